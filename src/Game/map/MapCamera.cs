@@ -9,9 +9,11 @@ public sealed record MapLimits(float MinHeight, float MaxHeight, Vector2 LowX, V
 {
     public Vector3 Clamp(Vector2 position, float height)
     {
-        float rate = (height - MinHeight) / (MaxHeight - MinHeight);
-        Vector2 x = Vector2.Lerp(LowX, HighX, rate), z = Vector2.Lerp(LowZ, HighZ, rate);
-        return new Vector3(Math.Clamp(position.X, x.X, x.Y), height, Math.Clamp(position.Y, z.X, z.Y));
+        float fraction = (height - MinHeight) / (MaxHeight - MinHeight);
+        Vector2 rangeX = Vector2.Lerp(LowX, HighX, fraction);
+        Vector2 rangeZ = Vector2.Lerp(LowZ, HighZ, fraction);
+        return new Vector3(
+            Math.Clamp(position.X, rangeX.X, rangeX.Y), height, Math.Clamp(position.Y, rangeZ.X, rangeZ.Y));
     }
 }
 
@@ -79,6 +81,7 @@ public abstract class MapCamera : Node
     public void InitGestures()
     {
         if (_gestures != null) return;
+
         _gestures = new Scope();
         Gestures gestures = App.Current.Gestures;
         Listen(gestures.TouchStarted, OnTouchStart);
@@ -89,13 +92,7 @@ public abstract class MapCamera : Node
         {
             if (AcceptsTaps) OnTap(tap);
         });
-        // Dragging a label moves the map, too.
-        Listen(gestures.UITouchHeld, touch =>
-        {
-            if (!IsLabel(touch.Target)) return;
-            if (_touchState == NewTouchStatus.None) OnTouchStart(touch);
-            else OnTouchDown(touch);
-        });
+        Listen(gestures.UITouchHeld, OnUITouchHeld);
         Listen(gestures.UITouchEnded, OnTouchUp);
 
         void Listen(Listeners<Gesture> gesture, Action<Gesture> handler)
@@ -135,12 +132,15 @@ public abstract class MapCamera : Node
     /// <summary>Moves toward the height set by the player, and keeps the ground between the fingers in place.</summary>
     protected override void OnUpdate(float seconds)
     {
-        if (_zoom is { Running: true } || MathF.Abs(_height - Distance) < 0.1f) return;
-        Vector3 before = WorldCamera.ToGround(_pinchCenter);
+        bool isAnimated = _zoom is { Running: true };
+        if (isAnimated || MathF.Abs(_height - Distance) < 0.1f) return;
+
+        Vector3 oldGround = WorldCamera.ToGround(_pinchCenter);
         _height += (Distance - _height) * Math.Min(1, seconds * ZoomSpeed);
         MoveTo(GroundPosition);
-        Vector3 way = before - WorldCamera.ToGround(_pinchCenter);
-        MoveTo(GroundPosition + new Vector2(way.X, way.Z));
+
+        Vector3 shift = oldGround - WorldCamera.ToGround(_pinchCenter);
+        MoveTo(GroundPosition + new Vector2(shift.X, shift.Z));
     }
 
     /// <summary>Returns the camera position that centers a point on the ground.</summary>
@@ -170,26 +170,43 @@ public abstract class MapCamera : Node
     {
         _flight?.Dispose();
         _hasCallback = callback != null;
-        _flight = Tween.To(GroundPosition, target, FlightSeconds, MoveTo).Ease(ease).OnComplete(() => callback?.Invoke()).OwnedBy(Scope);
+        _flight = Tween.To(GroundPosition, target, FlightSeconds, MoveTo)
+            .Ease(ease).OnComplete(() => callback?.Invoke()).OwnedBy(Scope);
     }
 
     private void OnTouchStart(Gesture touch)
     {
         if (touch.Fingers > 1 || !IsOnTop || IsFlightAwaited) return;
+
         _flight?.Dispose();
         _touchState = NewTouchStatus.Tag;
         _previousTouch = _currentTouch = touch.Position;
     }
 
+    /// <summary>Moves the map if a label is dragged, as if the finger were on the ground.</summary>
+    private void OnUITouchHeld(Gesture touch)
+    {
+        if (!IsLabel(touch.Target)) return;
+
+        if (_touchState == NewTouchStatus.None)
+            OnTouchStart(touch);
+        else
+            OnTouchDown(touch);
+    }
+
     private void OnTouchDown(Gesture touch)
     {
-        if (touch.Fingers > 1) _touchState = NewTouchStatus.None;
+        if (touch.Fingers > 1)
+            _touchState = NewTouchStatus.None;
         if (_touchState == NewTouchStatus.None) return;
+
         // The map doesn't glide on if the finger rests before it's lifted.
         _previousTouch = _currentTouch;
-        bool rests = _touchState == NewTouchStatus.Tag
-            ? Vector2.Distance(touch.Position, _currentTouch) < MinDragDistance : touch.Position == _currentTouch;
-        if (rests) return;
+        bool isResting = _touchState == NewTouchStatus.Tag
+            ? Vector2.Distance(touch.Position, _currentTouch) < MinDragDistance
+            : touch.Position == _currentTouch;
+        if (isResting) return;
+
         _touchState = NewTouchStatus.Moving;
         MoveTo(GroundPosition + GetGroundDistance(_currentTouch, touch.Position));
         _currentTouch = touch.Position;
@@ -198,15 +215,16 @@ public abstract class MapCamera : Node
     /// <summary>Ends a drag, and lets the map glide on at its last speed.</summary>
     private void OnTouchUp(Gesture touch)
     {
-        Vector2 way = GetGroundDistance(_previousTouch, touch.Position);
-        if (_touchState == NewTouchStatus.Moving && touch.Fingers == 1 && way != default)
-            FlyTo(GroundPosition + way * GlideFactor, Ease.OutQuad, null);
+        Vector2 lastStep = GetGroundDistance(_previousTouch, touch.Position);
+        if (_touchState == NewTouchStatus.Moving && touch.Fingers == 1 && lastStep != default)
+            FlyTo(GroundPosition + lastStep * GlideFactor, Ease.OutQuad, callback: null);
         _touchState = NewTouchStatus.None;
     }
 
     private void OnPinch(Gesture pinch)
     {
         if (!CanZoom || !IsOnTop || pinch.SpreadDelta == 0) return;
+
         _zoom?.Dispose();
         _pinchCenter = pinch.Position;
         Distance *= (pinch.Spread - pinch.SpreadDelta) / pinch.Spread;
@@ -214,7 +232,7 @@ public abstract class MapCamera : Node
 
     private Vector2 GetGroundDistance(Vector2 from, Vector2 to)
     {
-        Vector3 way = WorldCamera.ToGround(from) - WorldCamera.ToGround(to);
-        return new Vector2(way.X, way.Z);
+        Vector3 distance = WorldCamera.ToGround(from) - WorldCamera.ToGround(to);
+        return new Vector2(distance.X, distance.Z);
     }
 }

@@ -33,10 +33,13 @@ public sealed record MapPlan(
         {
             get
             {
-                float lower = Far - Near;
-                var (x, z) = (new Vector2(Left, Right), new Vector2(Bottom, Top) - new Vector2(MapCamera.CenterDistance * Far));
-                return new MapLimits(
-                    Near, Far, x + new Vector2(-SideDistance, SideDistance) * lower, z + new Vector2(NearDistance, FarDistance) * lower, x, z);
+                var highX = new Vector2(Left, Right);
+                Vector2 highZ = new Vector2(Bottom, Top) - new Vector2(MapCamera.CenterDistance * Far);
+
+                float descent = Far - Near;
+                Vector2 lowX = highX + new Vector2(-SideDistance, SideDistance) * descent;
+                Vector2 lowZ = highZ + new Vector2(NearDistance, FarDistance) * descent;
+                return new MapLimits(MinHeight: Near, MaxHeight: Far, lowX, lowZ, highX, highZ);
             }
         }
     }
@@ -53,13 +56,23 @@ public sealed record MapPlan(
         /// <summary>Returns whether a point on the ground is in the region.</summary>
         public bool Contains(Vector3 point)
         {
-            bool inside = false;
-            for (int i = 0, last = Polygon.Length - 1; i < Polygon.Length; last = i++)
+            bool isInside = false;
+            for (int i = 0; i < Polygon.Length; i++)
             {
-                (float x, float z, float lastX, float lastZ) = (Polygon[i][0], Polygon[i][1], Polygon[last][0], Polygon[last][1]);
-                if (z > point.Z != lastZ > point.Z && point.X < (lastX - x) * (point.Z - z) / (lastZ - z) + x) inside = !inside;
+                float[] previous = i == 0 ? Polygon[^1] : Polygon[i - 1];
+                if (IsLeftOfEdge(point, Polygon[i], previous))
+                    isInside = !isInside;
             }
-            return inside;
+            return isInside;
+        }
+
+        /// <summary>Returns whether a line from the point to the right crosses an edge of the polygon.</summary>
+        private static bool IsLeftOfEdge(Vector3 point, float[] start, float[] end)
+        {
+            (float startX, float startZ) = (start[0], start[1]);
+            (float endX, float endZ) = (end[0], end[1]);
+            bool isBetween = startZ > point.Z != endZ > point.Z;
+            return isBetween && point.X < (endX - startX) * (point.Z - startZ) / (endZ - startZ) + startX;
         }
     }
 }

@@ -16,15 +16,20 @@ public abstract class MapScene : Scene
         SetSize(App.CanvasWidth, App.CanvasHeight);
         Clip = true;
         Plan = plan;
-        var eye = new SceneCamera(65, 60);
-        Camera = new PVECamera(eye, plan.Eye);
-        _grounds = [.. plan.Grounds.Select(ground => new Ground(Pictures.Get(ground.Picture), ground.Land, eye, PixelsPerUnit))];
-        FlatObjects = new CityObjectLayer(eye, []);
+
+        var worldCamera = new SceneCamera(65, 60);
+        Camera = new PVECamera(worldCamera, plan.Eye);
+        _grounds = [.. plan.Grounds.Select(ground =>
+            new Ground(Pictures.Get(ground.Picture), ground.Land, worldCamera, PixelsPerUnit))];
+        FlatObjects = new CityObjectLayer(worldCamera, []);
+
         Add(new Graph { Shape = Shape.Rectangle, Color = SeaColor, Touchable = false }).SetSize(Width, Height);
         Add(Camera);
-        _grounds.ForEach(ground => Camera.Add(ground));
+        foreach (Ground ground in _grounds)
+            Camera.Add(ground);
         Camera.Add(FlatObjects);
-        Camera.Add(new CityObjectLayer(eye, plan.Props.Select(CityLife.CreateObject)));
+        Camera.Add(new CityObjectLayer(worldCamera, plan.Props.Select(CityLife.CreateObject)));
+
         App.Current.Updating += HideDuringFights;
         Scope.OnEnd(() => App.Current.Updating -= HideDuringFights);
     }

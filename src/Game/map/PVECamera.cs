@@ -43,9 +43,10 @@ public sealed class PVECamera : MapCamera
     /// <summary>Zooms out and flies back to where the camera was before, or to a different place.</summary>
     public void LocateBack(Action? onArrival = null, Vector3? target = null)
     {
-        if (_returnPoint is not { } before) return;
+        if (_returnPoint is not { } returnPoint) return;
+
         AnimateHeight(_view.Far);
-        FlyTo(GetPositionFacing(target ?? before), Ease.OutCubic, () =>
+        FlyTo(GetPositionFacing(target ?? returnPoint), Ease.OutCubic, () =>
         {
             _returnPoint = null;
             onArrival?.Invoke();

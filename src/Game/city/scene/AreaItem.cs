@@ -8,6 +8,9 @@ namespace VelkGame;
 /// </summary>
 public sealed class AreaItem : Node
 {
+    /// <summary>How much the viewing angle of 65° shortens depths and heights on the canvas.</summary>
+    internal const float DepthRatio = 0.9063f, HeightRatio = 0.4226f;
+
     private static readonly SKColor FreeColor = new(0x8F, 0xE3, 0x6B), OwnColor = new(0xF8, 0xD0, 0x6B);
 
     private readonly SceneCamera _camera;
@@ -17,7 +20,8 @@ public sealed class AreaItem : Node
     private BuildingSprite? _preview;
     private CityObject? _outline;
 
-    public AreaItem(AreaData area, CityPlan.Plot plan, SceneCamera camera, CityObjectLayer groundLayer, CityObjectLayer objectLayer)
+    public AreaItem(
+        AreaData area, CityPlan.Plot plan, SceneCamera camera, CityObjectLayer groundLayer, CityObjectLayer objectLayer)
     {
         Name = area.m_Node;
         m_Area = area;
@@ -25,10 +29,12 @@ public sealed class AreaItem : Node
         _camera = camera;
         _groundLayer = groundLayer;
         _objectLayer = objectLayer;
+
         _ground = new CityObject("plot", plan.X, plan.Z, plan.Scale);
         groundLayer.Add(_ground);
         Scope.OnEnd(() => groundLayer.Remove(_ground));
         Scope.OnEnd(ClearPreviewBuilding);
+
         Add(new TapArea(this) { Name = "Base" });
         Refresh();
         UpdatePosition();
@@ -47,45 +53,52 @@ public sealed class AreaItem : Node
     public float CanvasScale => _camera.ScaleAt(GroundCenter);
 
     /// <summary>Distance on the canvas from the plot's center down to its front corner.</summary>
-    public float FrontEdge => _plan.Footprint[1] / 2 * 0.9063f * CanvasScale;
+    public float FrontEdge => _plan.Footprint[1] / 2 * DepthRatio * CanvasScale;
 
     /// <summary>Adds the picture of a building to the plot. It's drawn together with the other objects of the city.</summary>
     public BuildingSprite AddBuilding(string picture)
     {
-        var thing = new BuildingSprite(_plan.X, _plan.Z, _plan.Scale);
-        thing.Show(Pictures.Get(picture));
-        _objectLayer.Add(thing);
-        return thing;
+        var building = new BuildingSprite(_plan.X, _plan.Z, _plan.Scale);
+        building.Show(Pictures.Get(picture));
+        _objectLayer.Add(building);
+        return building;
     }
 
     public void RemoveObject(CityObject item) => _objectLayer.Remove(item);
 
+    /// <summary>Returns the bounds of an object's picture, relative to the center of the plot.</summary>
     public SKRect GetBounds(CityObject item)
     {
-        SKRect box = item.GetBounds(_camera);
-        box.Offset(-X, -Y);
-        return box;
+        SKRect bounds = item.GetBounds(_camera);
+        bounds.Offset(-X, -Y);
+        return bounds;
     }
 
-    public void Refresh() => _ground.Picture = Pictures.Get(m_Area.m_AreaState switch
+    public void Refresh()
     {
-        EMAreaState.Locked => "plot-locked",
-        EMAreaState.Empty => "plot-empty",
-        _ => "plot",
-    });
+        string picture = m_Area.m_AreaState switch
+        {
+            EMAreaState.Locked => "plot-locked",
+            EMAreaState.Empty => "plot-empty",
+            _ => "plot",
+        };
+        _ground.Picture = Pictures.Get(picture);
+    }
 
     /// <summary>Shows a translucent preview of a building on the plot.</summary>
     public void PreViewBuilding(EMBuildingType type)
     {
         ClearPreviewBuilding();
         if (ConfigDataMgr.Instance.GetBuildingPrefabNameByID((int)type) is not { } picture) return;
+
         _preview = AddBuilding(picture);
         _preview.Look = PictureLook.Plain with { Alpha = 0.8f, Glow = 0.15f };
     }
 
     public void ClearPreviewBuilding()
     {
-        if (_preview != null) RemoveObject(_preview);
+        if (_preview != null)
+            RemoveObject(_preview);
         _preview = null;
     }
 
@@ -97,7 +110,8 @@ public sealed class AreaItem : Node
 
     public void HideOutline()
     {
-        if (_outline != null) _groundLayer.Remove(_outline);
+        if (_outline != null)
+            _groundLayer.Remove(_outline);
         _outline = null;
     }
 
@@ -105,7 +119,9 @@ public sealed class AreaItem : Node
     {
         UpdatePosition();
         if (_outline == null) return;
-        _outline.Look = _outline.Look with { Alpha = 0.7f + 0.3f * (float)Math.Sin(App.Current.Clock.FrameTime * 5) };
+
+        float pulse = (float)Math.Sin(App.Current.Clock.FrameTime * 5);
+        _outline.Look = _outline.Look with { Alpha = 0.7f + 0.3f * pulse };
     }
 
     /// <summary>Shows a colored highlight under the plot.</summary>
@@ -121,8 +137,8 @@ public sealed class AreaItem : Node
 
     private void UpdatePosition()
     {
-        Vector2 place = _camera.ToCanvas(GroundCenter);
-        SetPosition(place.X, place.Y);
+        Vector2 position = _camera.ToCanvas(GroundCenter);
+        SetPosition(position.X, position.Y);
     }
 
     /// <summary>The ground of the plot, which handles taps. The plot's picture also has empty space above the ground.</summary>
@@ -130,11 +146,12 @@ public sealed class AreaItem : Node
     {
         protected override void OnUpdate(float seconds)
         {
-            SKRect box = plot.GetBounds(plot._ground);
+            SKRect picture = plot.GetBounds(plot._ground);
+            float centerY = picture.Top + 0.74f * picture.Height;
             // The ground is a rhombus that's 10 units wide for every 6 units of height.
-            float depth = 0.6f * box.Width;
-            SetPosition(box.Left, box.Top + 0.74f * box.Height - depth / 2);
-            SetSize(box.Width, depth);
+            float height = 0.6f * picture.Width;
+            SetPosition(picture.Left, centerY - height / 2);
+            SetSize(picture.Width, height);
         }
 
         protected override bool AcceptsTouch(float x, float y) =>

@@ -11,7 +11,9 @@ public sealed class BuildCameraController : MapCamera
     private const float ShowInfoDistance = 270;
 
     private static readonly MapLimits Limits = new(
-        MinHeight: 180, MaxHeight: 450, LowX: new(-440, 490), LowZ: new(-676, 284), HighX: new(-307, 357), HighZ: new(-653, -102));
+        MinHeight: 180, MaxHeight: 450,
+        LowX: new(-440, 490), LowZ: new(-676, 284),
+        HighX: new(-307, 357), HighZ: new(-653, -102));
 
     public BuildCameraController(SceneCamera camera) : base(camera, Limits, DefaultDistance)
     {
@@ -57,7 +59,8 @@ public sealed class BuildCameraController : MapCamera
     }
 
     /// <summary>Zooms in on a building. It's placed above the center of the screen to leave room for a panel below.</summary>
-    public void MoveIn(BuildingItem building) => ZoomInOn(building.GroundCenter, building.m_ObserveHeight, 40, null);
+    public void MoveIn(BuildingItem building) =>
+        ZoomInOn(building.GroundCenter, building.m_ObserveHeight, distance: 40, callback: null);
 
     /// <summary>Zooms in on a plot.</summary>
     /// <param name="distance">Distance of the plot above the center of the screen, in world units.</param>
@@ -75,7 +78,7 @@ public sealed class BuildCameraController : MapCamera
     /// Moves to a building, and leaves room below it so that its buttons don't overlap those of the main screen.
     /// </summary>
     public void MoveTo(BuildingItem building) =>
-        FlyTo(GetPositionFacing(building.GroundCenter) - new Vector2(0, ButtonSpace), Ease.OutCubic, null);
+        FlyTo(GetPositionFacing(building.GroundCenter) - new Vector2(0, ButtonSpace), Ease.OutCubic, callback: null);
 
     public void MoveTo(AreaItem plot, Action? callback = null) => MoveTo(plot.GroundCenter, callback);
 
@@ -88,14 +91,18 @@ public sealed class BuildCameraController : MapCamera
     {
         EMCityCameraState state = Distance < ShowInfoDistance ? EMCityCameraState.Near : EMCityCameraState.Farthest;
         if (state == m_CameraState) return;
+
         m_CameraState = state;
         StateChanged?.Invoke(state);
     }
 
     protected override bool IsLabel(Node? node)
     {
-        for (; node != null; node = node.Parent)
+        while (node != null)
+        {
             if (node is BuildingDetailItem) return true;
+            node = node.Parent;
+        }
         return false;
     }
 

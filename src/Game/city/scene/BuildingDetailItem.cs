@@ -24,6 +24,7 @@ public sealed class BuildingDetailItem : Node
         Name = "BuildingTitle";
         _item = item;
         Add(_parts);
+
         _parts.m_CollectIcon.Icon = Building.m_BuildingType switch
         {
             EMBuildingType.Mine => "icon-ore",
@@ -32,15 +33,11 @@ public sealed class BuildingDetailItem : Node
             EMBuildingType.SoldierTrainingCamp => "icon-soldiers",
             _ => "icon-food",
         };
+
         _parts.m_Free.Clicked.Add(OnFreeClick);
         // This button can finish a removal, and may move under a finger that has just tapped the building.
         _parts.m_Free.IgnoresHastyClicks = true;
-        _parts.m_Help.Clicked.Add(() =>
-        {
-            Building.IsHelpRequested = true;
-            Model.RequestHelp?.Invoke(Building);
-            Refresh();
-        });
+        _parts.m_Help.Clicked.Add(OnHelpClick);
         _parts.m_Collect.Clicked.Add(() => Model.OnClickCollect(Building));
         _parts.m_Lock.Clicked.Add(() => Model.OnTap(_item));
     }
@@ -65,45 +62,12 @@ public sealed class BuildingDetailItem : Node
 
     public void Refresh()
     {
-        EMBuildingLockState state = Building.m_BuildingLockState;
         _job = Building.CurrentJob;
-        bool isOpen = state == EMBuildingLockState.Unlocked, runs = _job != null;
         Visible = Building.m_BuildingType != EMBuildingType.WorkShop;
-
-        _parts.m_Lock.Visible = !isOpen;
-        _parts.m_LockText.Text = state switch
-        {
-            EMBuildingLockState.Locked => Localize(Texts.OpensAtCastleLevel, Building.m_UnlockLevel),
-            EMBuildingLockState.NeedUnlock => Texts.ReadyToOpen,
-            _ => Texts.ComingSoon,
-        };
-        // Draw attention to a building that can be unlocked now.
-        Shake(state == EMBuildingLockState.NeedUnlock);
-
-        bool isNear = Model.m_CameraCtrl is { m_CameraState: EMCityCameraState.Near, m_IsInEnlarge: false };
-        // Resource buildings don't show their names, because there are several of each kind.
-        _showsName = _item.IsSelected || (isNear && !CityRules.IsResourceBuilding(Building.m_BuildingType));
-        _showsLevel = isNear && !_showsName;
-        _parts.m_NameLvGroup.Visible = isOpen && !runs;
-        _parts.m_InUpgrade.Visible = _parts.m_NameInUpgrade.Visible =
-            Building.m_BuildingBuildState == EMBuildingBuildState.Normal && Building.BuildingCanUpgrade;
-        _parts.m_Name.Text = Building.m_BuildingName;
-        _parts.m_NameLevel.PlainText = CityTexts.FormatLevel(Building.m_Level);
-        _parts.m_Level.PlainText = $"{Building.m_Level}";
-
-        _parts.m_BuildTime.Visible = runs;
-        _parts.m_Icon.Icon = Building switch
-        {
-            { Job.Kind: EMPropSpeedupType.Removing } => "icon-cross",
-            { Job: not null } => "icon-hammer",
-            ResearchInstituteData => "icon-scroll",
-            _ => "icon-sword",
-        };
-        _shownSeconds = -1;
-
-        _parts.m_Free.Visible = IsFree;
-        _parts.m_Help.Visible = !IsFree && CanRequestHelp;
-        _parts.m_Collect.Visible = !IsFree && !CanRequestHelp && Building.HasSomethingToCollect;
+        RefreshLock();
+        RefreshName();
+        RefreshJob();
+        RefreshBubbles();
     }
 
     /// <summary>
@@ -123,48 +87,127 @@ public sealed class BuildingDetailItem : Node
     {
         float swing = 4 * (float)Math.Sin(App.Current.Clock.FrameTime * 2 + Building.m_InstanceID);
         _parts.m_FloatGroup.SetPosition(0, _item.RoofY + swing);
-        float front = _item.Area.FrontEdge + 22;
-        _parts.m_NameLvGroup.Y = front;
-        _parts.m_BuildTime.Y = _parts.m_Lock.Y = front - 18;
+
+        float labelY = _item.Area.FrontEdge + 22;
+        _parts.m_NameLvGroup.Y = labelY;
+        _parts.m_BuildTime.Y = labelY - 18;
+        _parts.m_Lock.Y = labelY - 18;
+        _parts.m_Lock.X = -_parts.m_Lock.Width / 2;
         _parts.m_NameLvBG.X = -_parts.m_NameLvBG.Width / 2;
         Fade(_parts.m_NameLvBG, _showsName, seconds);
         Fade(_parts.m_LevelBG, _showsLevel, seconds);
-        _parts.m_Lock.X = -_parts.m_Lock.Width / 2;
-        if (_job != null && _job.SecondsLeft != _shownSeconds) ShowTime(_job);
+
+        if (_job != null && _job.SecondsLeft != _shownSeconds)
+            ShowTime(_job);
     }
 
-    private static void Fade(Node label, bool isShown, float seconds) =>
-        label.Alpha = Math.Clamp(label.Alpha + (isShown ? seconds : -seconds) / FadeSeconds, 0, 1);
+    private static void Fade(Node label, bool isShown, float seconds)
+    {
+        float change = seconds / FadeSeconds;
+        label.Alpha = Math.Clamp(label.Alpha + (isShown ? change : -change), 0, 1);
+    }
+
+    private void RefreshLock()
+    {
+        EMBuildingLockState state = Building.m_BuildingLockState;
+        _parts.m_Lock.Visible = state != EMBuildingLockState.Unlocked;
+        _parts.m_LockText.Text = state switch
+        {
+            EMBuildingLockState.Locked => Localize(Texts.OpensAtCastleLevel, Building.m_UnlockLevel),
+            EMBuildingLockState.NeedUnlock => Texts.ReadyToOpen,
+            _ => Texts.ComingSoon,
+        };
+        // Draw attention to a building that can be unlocked now.
+        Shake(state == EMBuildingLockState.NeedUnlock);
+    }
+
+    private void RefreshName()
+    {
+        bool isNear = Model.m_CameraCtrl is { m_CameraState: EMCityCameraState.Near, m_IsInEnlarge: false };
+        // Resource buildings don't show their names, because there are several of each kind.
+        _showsName = _item.IsSelected || (isNear && !CityRules.IsResourceBuilding(Building.m_BuildingType));
+        _showsLevel = isNear && !_showsName;
+
+        _parts.m_NameLvGroup.Visible = Building.m_BuildingLockState == EMBuildingLockState.Unlocked && _job == null;
+        _parts.m_Name.Text = Building.m_BuildingName;
+        _parts.m_NameLevel.PlainText = CityTexts.FormatLevel(Building.m_Level);
+        _parts.m_Level.PlainText = $"{Building.m_Level}";
+
+        bool canUpgrade = Building.m_BuildingBuildState == EMBuildingBuildState.Normal && Building.BuildingCanUpgrade;
+        _parts.m_InUpgrade.Visible = canUpgrade;
+        _parts.m_NameInUpgrade.Visible = canUpgrade;
+    }
+
+    private void RefreshJob()
+    {
+        _parts.m_BuildTime.Visible = _job != null;
+        _parts.m_Icon.Icon = Building switch
+        {
+            { Job.Kind: EMPropSpeedupType.Removing } => "icon-cross",
+            { Job: not null } => "icon-hammer",
+            ResearchInstituteData => "icon-scroll",
+            _ => "icon-sword",
+        };
+        _shownSeconds = -1;
+    }
+
+    /// <summary>Shows at most one bubble, the most important one.</summary>
+    private void RefreshBubbles()
+    {
+        _parts.m_Free.Visible = IsFree;
+        _parts.m_Help.Visible = !IsFree && CanRequestHelp;
+        _parts.m_Collect.Visible = !IsFree && !CanRequestHelp && Building.HasSomethingToCollect;
+    }
 
     private void ShowTime(TimedJob job)
     {
-        int rest = _shownSeconds = job.SecondsLeft;
-        _parts.m_Time.PlainText = rest >= 3600 ? Duration.Short(rest) : Duration.Clock(rest, hours: false);
+        int secondsLeft = job.SecondsLeft;
+        _shownSeconds = secondsLeft;
+        _parts.m_Time.PlainText =
+            secondsLeft >= 3600 ? Duration.Short(secondsLeft) : Duration.Clock(secondsLeft, hours: false);
         _parts.m_Done.Width = Math.Clamp(BarLength * (float)job.Progress, MinBarLength, BarLength);
-        int untilFree = rest - job.FreeTime;
-        _parts.m_FreeTime.Text = job.Name != "" ? job.Name
-            : untilFree is < 1 or > 3599 ? ""
-            : untilFree < 60 ? Duration.Full(untilFree)
-            : Localize(Texts.FreeIn, CityUtil.GetMinutes(untilFree));
+        _parts.m_FreeTime.Text = job.Name != "" ? job.Name : DescribeTimeUntilFree(secondsLeft - job.FreeTime);
+    }
+
+    /// <summary>Tells how soon the job can be finished for free, if that's in less than an hour.</summary>
+    private static string DescribeTimeUntilFree(int seconds)
+    {
+        if (seconds is < 1 or >= 3600) return "";
+        if (seconds < 60) return Duration.Full(seconds);
+        return Localize(Texts.FreeIn, CityUtil.GetMinutes(seconds));
     }
 
     private void OnFreeClick()
     {
-        Action? forced = _tutorialAction;
+        Action? tutorialAction = _tutorialAction;
         _tutorialAction = null;
         // Otherwise, the buttons around another building would stay open.
         Model.CloseAllItemFunctionBtn();
-        if (forced != null) forced();
-        else Model.OnClickFreeBtn(Building.m_InstanceID);
+
+        if (tutorialAction != null)
+            tutorialAction();
+        else
+            Model.OnClickFreeBtn(Building.m_InstanceID);
     }
 
+    private void OnHelpClick()
+    {
+        Building.IsHelpRequested = true;
+        Model.RequestHelp?.Invoke(Building);
+        Refresh();
+    }
+
+    /// <summary>Starts or stops shaking the lock.</summary>
     private void Shake(bool on)
     {
-        if (on == (_shake != null)) return;
+        bool isShaking = _shake != null;
+        if (on == isShaking) return;
+
         _shake?.Dispose();
         _shake = null;
         _parts.m_LockAnim.Rotation = 0;
         if (!on) return;
+
         _shake = Tween.Punch(new Vector2(45, 0), 2, value => _parts.m_LockAnim.Rotation = value.X, 3, 0.4f)
             .Loops(-1, LoopKind.Restart).OwnedBy(Scope);
     }

@@ -17,7 +17,7 @@ public sealed class BuildingItem : BuildingOnPlot
     {
         _title = new BuildingDetailItem(this);
         area.Add(_title);
-        UpdateEffect(CityUtil.GetSpecialFXNameByType(building.m_BuildingType), true, default);
+        UpdateEffect(CityUtil.GetSpecialFXNameByType(building.m_BuildingType), isRunning: true, offset: default);
         Refresh();
     }
 
@@ -41,9 +41,10 @@ public sealed class BuildingItem : BuildingOnPlot
     /// <summary>Vertical position of the roof, relative to the center of the plot.</summary>
     public float RoofY => Y + 0.12f * Height;
 
-    private bool IsIdle => m_Data.m_BuildingType is EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp
-        or EMBuildingType.ResearchInstitute && m_Data is { Job: null, m_BuildingLockState: EMBuildingLockState.Unlocked }
-        && !m_Data.IsWorking;
+    /// <summary>Whether this is a camp or the academy, and nothing is being trained, researched or built there.</summary>
+    private bool IsIdle => m_Data.m_BuildingType is
+            EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp or EMBuildingType.ResearchInstitute
+        && m_Data is { Job: null, IsWorking: false, m_BuildingLockState: EMBuildingLockState.Unlocked };
 
     /// <summary>Moves the building to another plot.</summary>
     public void SetArea(AreaItem area)
@@ -57,12 +58,14 @@ public sealed class BuildingItem : BuildingOnPlot
 
     public void Refresh()
     {
-        Sprite.Show(Pictures.Get(m_Data.m_BuildingBuildState == EMBuildingBuildState.InBuilding ? "scaffold" : Facade));
-        bool blinks = IsSelected || m_Data.m_BuildingLockState == EMBuildingLockState.NeedUnlock;
-        if (blinks != (_blink != null)) Blink(blinks);
+        bool isInConstruction = m_Data.m_BuildingBuildState == EMBuildingBuildState.InBuilding;
+        Sprite.Show(Pictures.Get(isInConstruction ? "scaffold" : Facade));
+        Blink(IsSelected || m_Data.m_BuildingLockState == EMBuildingLockState.NeedUnlock);
+
         UpdateWorkEffect(m_Data.Job != null);
         UpdateBoostEffect(m_Data.m_IncreaseRestTime > 0);
         UpdateEffect(ComDef.FX_BuildingFree, IsIdle, CityUtil.GetFreeFXPosScaleByType(m_Data.m_BuildingType)[0]);
+
         _title.Refresh();
     }
 
@@ -84,13 +87,15 @@ public sealed class BuildingItem : BuildingOnPlot
         Play(ComDef.FX_CollectResources, default);
         // The player has just heard the skald's song, so don't add another sound.
         if (m_Data.m_BuildingType == EMBuildingType.AdvBuilding) return;
-        SoundManager.Instance.Play2DSound(m_Data.m_BuildingType switch
+
+        string sound = m_Data.m_BuildingType switch
         {
             EMBuildingType.Farmland => "ui_resource-food",
             EMBuildingType.Mine => "ui_resource-stone",
             EMBuildingType.Citizenhouse => "ui_resource-people",
             _ => "ui_ok",
-        });
+        };
+        SoundManager.Instance.Play2DSound(sound);
     }
 
     public void SetFlash() => _title.SetFlash();
@@ -102,8 +107,10 @@ public sealed class BuildingItem : BuildingOnPlot
 
     public void OnClick()
     {
-        if (m_Data.m_BuildingType == EMBuildingType.WorkShop) TipsUtil.OpenTips(m_Data.m_BuildingDesc);
-        else PlayerContext.Instance.cityModel.OnClickBuildingItem(this);
+        if (m_Data.m_BuildingType == EMBuildingType.WorkShop)
+            TipsUtil.OpenTips(m_Data.m_BuildingDesc);
+        else
+            PlayerContext.Instance.cityModel.OnClickBuildingItem(this);
     }
 
     protected override void OnDispose()
@@ -112,12 +119,17 @@ public sealed class BuildingItem : BuildingOnPlot
         _title.Dispose();
     }
 
+    /// <summary>Starts or stops blinking.</summary>
     private void Blink(bool on)
     {
+        bool isBlinking = _blink != null;
+        if (on == isBlinking) return;
+
         _blink?.Dispose();
         _blink = null;
         Sprite.Look = PictureLook.Plain;
         if (!on) return;
+
         _blink = Tween.To(0, 0.2f, 0.7, value => Sprite.Look = PictureLook.Plain with { Glow = value })
             .Ease(Ease.InOutQuad).Loops(-1, LoopKind.Yoyo).OwnedBy(Scope);
     }

@@ -36,8 +36,8 @@ public abstract class BuildingOnPlot : Node
     /// <summary>Plays an effect once.</summary>
     public void Play(string effect, Vector3 offset)
     {
-        Vector2 place = GetEffectPosition(offset);
-        Effect.Show(this, effect, place.X, place.Y, EffectScale);
+        Vector2 position = GetEffectPosition(offset);
+        Effect.Show(this, effect, position.X, position.Y, EffectScale);
     }
 
     protected void PlaceOn(AreaItem area)
@@ -57,28 +57,32 @@ public abstract class BuildingOnPlot : Node
     protected void UpdateEffect(string name, bool isRunning, Vector3 offset)
     {
         if (Effect.IsNone(name) || isRunning == _effects.ContainsKey(name)) return;
+
         if (isRunning)
         {
-            _effects[name] = (new Effect(name), offset);
-            Add(_effects[name].Effect);
+            var effect = new Effect(name);
+            _effects[name] = (effect, offset);
+            Add(effect);
         }
         else
         {
-            _effects[name].Effect.RemovesItself = true;
-            _effects[name].Effect.Stop();
+            Effect effect = _effects[name].Effect;
+            effect.RemovesItself = true;
+            effect.Stop();
             _effects.Remove(name);
         }
     }
 
     protected override void OnUpdate(float seconds)
     {
-        SKRect box = Area.GetBounds(Sprite);
-        SetPosition(box.Left, box.Top);
-        SetSize(box.Width, box.Height);
+        SKRect bounds = Area.GetBounds(Sprite);
+        SetPosition(bounds.Left, bounds.Top);
+        SetSize(bounds.Width, bounds.Height);
+
         foreach ((Effect effect, Vector3 offset) in _effects.Values)
         {
-            Vector2 place = GetEffectPosition(offset);
-            effect.SetPosition(place.X, place.Y);
+            Vector2 position = GetEffectPosition(offset);
+            effect.SetPosition(position.X, position.Y);
             effect.SetScale(EffectScale, EffectScale);
         }
     }
@@ -86,8 +90,10 @@ public abstract class BuildingOnPlot : Node
     // Only an ellipse accepts taps, because the corners of the picture are mostly empty.
     protected override bool AcceptsTouch(float x, float y)
     {
-        float fromMiddle = x / Width - 0.5f, fromHeart = y / Height - 0.55f;
-        return fromMiddle * fromMiddle / (0.42f * 0.42f) + fromHeart * fromHeart / (0.45f * 0.45f) < 1;
+        const float radiusX = 0.42f, radiusY = 0.45f;
+        float fromCenterX = x / Width - 0.5f;
+        float fromCenterY = y / Height - 0.55f;
+        return fromCenterX * fromCenterX / (radiusX * radiusX) + fromCenterY * fromCenterY / (radiusY * radiusY) < 1;
     }
 
     protected override void OnDispose() => Area.RemoveObject(Sprite);
@@ -97,7 +103,8 @@ public abstract class BuildingOnPlot : Node
     /// </summary>
     private Vector2 GetEffectPosition(Vector3 offset)
     {
-        float unit = OffsetScale * Area.CanvasScale;
-        return new Vector2(offset.X * unit - X, -(offset.Y * 0.4226f + offset.Z * 0.9063f) * unit - Y);
+        float scale = OffsetScale * Area.CanvasScale;
+        float up = offset.Y * AreaItem.HeightRatio + offset.Z * AreaItem.DepthRatio;
+        return new Vector2(offset.X * scale - X, -up * scale - Y);
     }
 }

@@ -24,44 +24,57 @@ public sealed class BuildingSprite(float x, float z, float scale) : CityObject("
     {
         base.Draw(canvas, time);
         if (_parts.Count == 0) return;
+
         canvas.Save();
         canvas.Translate(-Picture.GroundPoint.X, -Picture.GroundPoint.Y);
         for (int i = 0; i < _parts.Count; i++)
         {
-            DetachedPart part = _parts[i];
-            canvas.Save();
-            canvas.Concat(part.Place);
             // Vary the timing, so that neighboring buildings don't move in sync.
-            double now = time + Position.X * 0.1 + i * 0.7;
-            if (part.Name == "smoke") DrawSmoke(canvas, now);
-            else if (part.Name == "torch") DrawTorch(canvas, part.Name, now);
-            else DrawFlag(canvas, part.Name, now);
-            canvas.Restore();
+            double partTime = time + Position.X * 0.1 + i * 0.7;
+            DrawPart(canvas, _parts[i], partTime);
         }
+        canvas.Restore();
+    }
+
+    private void DrawPart(SKCanvas canvas, DetachedPart part, double time)
+    {
+        canvas.Save();
+        canvas.Concat(part.Place);
+        if (part.Name == "smoke")
+            DrawSmoke(canvas, time);
+        else if (part.Name == "torch")
+            DrawTorch(canvas, part.Name, time);
+        else
+            DrawFlag(canvas, part.Name, time);
         canvas.Restore();
     }
 
     /// <summary>Draws a waving flag. The pole, at x = 0, doesn't move.</summary>
     private void DrawFlag(SKCanvas canvas, string name, double time)
     {
-        float beat = 0.14f * (float)Math.Sin(time * 5) + 0.06f * (float)Math.Sin(time * 8.3);
-        canvas.Concat(new SKMatrix(0.94f + 0.06f * (float)Math.Cos(time * 5), 0, 0, beat, 1, 0, 0, 0, 1));
+        float width = 0.94f + 0.06f * (float)Math.Cos(time * 5);
+        float slant = 0.14f * (float)Math.Sin(time * 5) + 0.06f * (float)Math.Sin(time * 8.3);
+        canvas.Concat(new SKMatrix { ScaleX = width, SkewY = slant, ScaleY = 1, Persp2 = 1 });
         DrawStanding(canvas, Pictures.Get(name), Look);
     }
 
     private void DrawTorch(SKCanvas canvas, string name, double time)
     {
         DrawStanding(canvas, Pictures.Get(name), Look);
-        CityLife.DrawGlow(canvas, 0, -22, 18, time);
+        CityLife.DrawGlow(canvas, x: 0, y: -22, radius: 18, time);
     }
 
     private static void DrawSmoke(SKCanvas canvas, double time)
     {
         for (int i = 0; i < PuffCount; i++)
         {
+            // From 0 to 1.
             float age = (float)((time / 4 + (double)i / PuffCount) % 1);
+            float x = 14 * age * age + 2 * MathF.Sin(age * 9 + i);
+            float y = -46 * age;
+            float radius = 4 + 9 * age;
             float alpha = 0.65f * (1 - age) * Math.Min(1, age * 6);
-            CityLife.DrawRound(canvas, Puff, 14 * age * age + 2 * MathF.Sin(age * 9 + i), -46 * age, 4 + 9 * age, alpha);
+            CityLife.DrawRound(canvas, Puff, x, y, radius, alpha);
         }
     }
 }

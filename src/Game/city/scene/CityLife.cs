@@ -10,23 +10,28 @@ public static class CityLife
 
     public static CityObject CreateObject(CityPlan.Prop prop) => prop.Kind switch
     {
-        "banner" or "banner-red" => new Swaying(prop, 0.05f, 1.7f),
-        "birch" or "tree" or "reeds" => new Swaying(prop, 0.02f, 1.1f),
+        "banner" or "banner-red" => new Swaying(prop, amplitude: 0.05f, speed: 1.7f),
+        "birch" or "tree" or "reeds" => new Swaying(prop, amplitude: 0.02f, speed: 1.1f),
         "rowboat" or "longship" or "serpent" or "lilies" => new Floating(prop),
-        "road-torch" => new Burning(prop, -44, 30),
-        "beacon" => new Burning(prop, -112, 80),
+        "road-torch" => new Burning(prop, flameY: -44, glowRadius: 30),
+        "beacon" => new Burning(prop, flameY: -112, glowRadius: 80),
         "waterfall" => new CityWater.Waterfall(prop),
         _ => new CityObject(prop.Kind, prop.X, prop.Z, prop.Scale),
     };
 
     public static IEnumerable<CityObject> CreateVillagers(CityPlan plan)
     {
-        int villager = 0;
+        const int portraitCount = 8;
+        int villagerCount = 0;
         foreach (CityPlan.WalkingPath walk in plan.Walks)
         {
-            var way = new GroundPath(walk.Way);
+            var path = new GroundPath(walk.Way);
             for (int i = 0; i < walk.Walkers; i++)
-                yield return new Villager($"portrait-{villager++ % 8 + 1}", way, (i + 0.4f) / walk.Walkers);
+            {
+                string figure = $"portrait-{villagerCount % portraitCount + 1}";
+                villagerCount++;
+                yield return new Villager(figure, path, start: (i + 0.4f) / walk.Walkers);
+            }
         }
     }
 
@@ -34,7 +39,8 @@ public static class CityLife
     public static void DrawGlow(SKCanvas canvas, float x, float y, float radius, double time)
     {
         float flicker = (float)(Math.Sin(time * 9 + x) + Math.Sin(time * 13.7 + 2 * x));
-        DrawRound(canvas, Glow, x, y, radius * (1 + 0.05f * flicker), 0.5f + 0.12f * flicker);
+        float alpha = 0.5f + 0.12f * flicker;
+        DrawRound(canvas, Glow, x, y, radius * (1 + 0.05f * flicker), alpha);
     }
 
     /// <summary>
@@ -45,14 +51,15 @@ public static class CityLife
         canvas.Save();
         canvas.Translate(x, y);
         canvas.Scale(2 * radius / picture.Width);
-        picture.Draw(canvas, SKRect.Create(-picture.Width / 2, -picture.Height / 2, picture.Width, picture.Height),
-            PictureLook.Plain with { Alpha = alpha });
+        SKRect centered = SKRect.Create(-picture.Width / 2, -picture.Height / 2, picture.Width, picture.Height);
+        picture.Draw(canvas, centered, PictureLook.Plain with { Alpha = alpha });
         canvas.Restore();
     }
 
     private static float GetPhase(CityPlan.Prop prop) => prop.X * 0.13f + prop.Z * 0.07f;
 
-    private sealed class Swaying(CityPlan.Prop prop, float amplitude, float speed) : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
+    private sealed class Swaying(CityPlan.Prop prop, float amplitude, float speed)
+        : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
     {
         private readonly float _phase = GetPhase(prop);
 
@@ -67,14 +74,17 @@ public static class CityLife
 
         protected override void Animate(double time)
         {
-            Position = _center + new Vector3(3 * (float)Math.Sin(time * 0.3 + _phase), 0.6f * (float)Math.Sin(time * 1.1 + _phase), 0);
+            float drift = 3 * (float)Math.Sin(time * 0.3 + _phase);
+            float bob = 0.6f * (float)Math.Sin(time * 1.1 + _phase);
+            Position = _center + new Vector3(drift, bob, 0);
             Lean = 0.03f * (float)Math.Sin(time * 0.8 + _phase);
         }
     }
 
     /// <param name="flameY">Vertical position of the flame, in units of the picture.</param>
     /// <param name="glowRadius">Radius of its glow, in units of the picture.</param>
-    private sealed class Burning(CityPlan.Prop prop, float flameY, float glowRadius) : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
+    private sealed class Burning(CityPlan.Prop prop, float flameY, float glowRadius)
+        : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
     {
         private readonly float _phase = GetPhase(prop);
 

@@ -29,21 +29,30 @@ public class CityObject(string picture, float x, float z, float scale)
     public SKRect GetBounds(SceneCamera camera)
     {
         Vector2 foot = camera.ToCanvas(Position);
-        float scale = Scale * camera.ScaleAt(Position) / CityPlan.PictureScale;
-        float left = foot.X - Picture.GroundPoint.X * scale, top = foot.Y - Picture.GroundPoint.Y * scale * HeightScale;
-        return SKRect.Create(left, top, Picture.Width * scale, Picture.Height * scale * HeightScale);
+        float scaleX = Scale * camera.ScaleAt(Position) / CityPlan.PictureScale;
+        float left = foot.X - Picture.GroundPoint.X * scaleX;
+        float top = foot.Y - Picture.GroundPoint.Y * scaleX * HeightScale;
+        return SKRect.Create(left, top, Picture.Width * scaleX, Picture.Height * scaleX * HeightScale);
     }
 
     public void Draw(SKCanvas canvas, SceneCamera camera, in SKRect visibleArea, double time)
     {
         Animate(time);
-        SKRect box = GetBounds(camera);
-        if (Look.Alpha <= 0 || !box.IntersectsWith(visibleArea)) return;
-        float scale = box.Width / Picture.Width, up = scale * HeightScale;
+        SKRect bounds = GetBounds(camera);
+        if (Look.Alpha <= 0 || !bounds.IntersectsWith(visibleArea)) return;
+
+        float scaleX = bounds.Width / Picture.Width;
+        float scaleY = scaleX * HeightScale;
         canvas.Save();
-        canvas.Translate(box.Left + Picture.GroundPoint.X * scale, box.Top + Picture.GroundPoint.Y * up);
+        canvas.Translate(bounds.Left + Picture.GroundPoint.X * scaleX, bounds.Top + Picture.GroundPoint.Y * scaleY);
         // Scale the canvas, not the picture. Otherwise, the picture would be rendered again for every camera movement.
-        canvas.Concat(new SKMatrix((IsMirrored ? -scale : scale) / Stretch, -Lean * scale, 0, 0, Stretch * up, 0, 0, 0, 1));
+        canvas.Concat(new SKMatrix
+        {
+            ScaleX = (IsMirrored ? -scaleX : scaleX) / Stretch,
+            SkewX = -Lean * scaleX,
+            ScaleY = Stretch * scaleY,
+            Persp2 = 1,
+        });
         Draw(canvas, time);
         canvas.Restore();
     }
@@ -56,6 +65,9 @@ public class CityObject(string picture, float x, float z, float scale)
     /// <summary>Draws the object in units of its picture, with its foot at (0, 0).</summary>
     protected virtual void Draw(SKCanvas canvas, double time) => DrawStanding(canvas, Picture, Look);
 
-    protected static void DrawStanding(SKCanvas canvas, Picture picture, PictureLook look) =>
-        picture.Draw(canvas, SKRect.Create(-picture.GroundPoint.X, -picture.GroundPoint.Y, picture.Width, picture.Height), look);
+    protected static void DrawStanding(SKCanvas canvas, Picture picture, PictureLook look)
+    {
+        SKRect target = SKRect.Create(-picture.GroundPoint.X, -picture.GroundPoint.Y, picture.Width, picture.Height);
+        picture.Draw(canvas, target, look);
+    }
 }

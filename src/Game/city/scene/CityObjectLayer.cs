@@ -15,7 +15,7 @@ public sealed class CityObjectLayer : Node
         SetSize(App.CanvasWidth, App.CanvasHeight);
         Touchable = false;
         _camera = camera;
-        _objects = [.. objects.OrderByDescending(thing => thing.Position.Z)];
+        _objects = [.. objects.OrderByDescending(item => item.Position.Z)];
     }
 
     public void Add(CityObject item) => _objects.Add(item);
@@ -26,7 +26,8 @@ public sealed class CityObjectLayer : Node
     {
         SortByDistance();
         double time = App.Current.Clock.FrameTime;
-        foreach (CityObject thing in _objects) thing.Draw(canvas, _camera, CanvasArea, time);
+        foreach (CityObject item in _objects)
+            item.Draw(canvas, _camera, CanvasArea, time);
     }
 
     /// <summary>
@@ -37,10 +38,14 @@ public sealed class CityObjectLayer : Node
     {
         for (int i = 1; i < _objects.Count; i++)
         {
-            CityObject thing = _objects[i];
-            int place = i;
-            for (; place > 0 && _objects[place - 1].Position.Z < thing.Position.Z; place--) _objects[place] = _objects[place - 1];
-            _objects[place] = thing;
+            CityObject moved = _objects[i];
+            int index = i;
+            while (index > 0 && _objects[index - 1].Position.Z < moved.Position.Z)
+            {
+                _objects[index] = _objects[index - 1];
+                index--;
+            }
+            _objects[index] = moved;
         }
     }
 }

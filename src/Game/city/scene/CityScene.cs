@@ -22,17 +22,19 @@ public sealed class CityScene : Scene
         Clip = true;
         PlayerContext.Instance.cityModel.StartCityModule();
 
-        var eye = new SceneCamera(65, 60);
+        var worldCamera = new SceneCamera(65, 60);
         CityPlan plan = CityPlan.Load();
-        var plots = new CityObjectLayer(eye, CityWater.CreateWaves(plan));
-        var land = new CityObjectLayer(eye, [.. plan.Props.Select(CityLife.CreateObject), .. CityLife.CreateVillagers(plan)]);
+        var groundLayer = new CityObjectLayer(worldCamera, CityWater.CreateWaves(plan));
+        IEnumerable<CityObject> objects = [.. plan.Props.Select(CityLife.CreateObject), .. CityLife.CreateVillagers(plan)];
+        var objectLayer = new CityObjectLayer(worldCamera, objects);
         var shadows = new Node { Name = "ShadowGroup" };
-        var view = new CityView(plan, eye, plots, land, shadows);
+        var view = new CityView(plan, worldCamera, groundLayer, objectLayer, shadows);
 
-        var camera = new BuildCameraController(eye);
-        _ground = new Ground(Pictures.Get("city-ground"), GroundArea, eye);
+        var camera = new BuildCameraController(worldCamera);
+        _ground = new Ground(Pictures.Get("city-ground"), GroundArea, worldCamera);
         Add(camera);
-        foreach (Node layer in (Node[])[_ground, plots, land, shadows, view]) camera.Add(layer);
+        foreach (Node layer in (Node[])[_ground, groundLayer, objectLayer, shadows, view])
+            camera.Add(layer);
         Add(new ConstructionController(this, view, camera));
     }
 

@@ -25,9 +25,11 @@ public sealed class CityShadow : Node
         _camera = camera;
         _land = land;
         GroundCenter = new Vector3(land.Polygon.Average(corner => corner[0]), 0, land.Polygon.Average(corner => corner[1]));
+
         var dusk = new Dusk(land.Polygon, light);
         Add(new Ground(dusk, dusk.Area, camera, pixelsPerUnit: 0.5f));
         Add(new Clouds(this));
+
         _text.Text = text;
         _text.SetPivot(0.5f, 0.5f, asAnchor: true);
         Add(_text);
@@ -47,8 +49,8 @@ public sealed class CityShadow : Node
 
     protected override void OnUpdate(float seconds)
     {
-        Vector2 place = _camera.ToCanvas(GroundCenter);
-        _text.SetPosition(place.X, place.Y);
+        Vector2 position = _camera.ToCanvas(GroundCenter);
+        _text.SetPosition(position.X, position.Y);
     }
 
     private sealed class Clouds(CityShadow shadow) : Node
@@ -61,12 +63,13 @@ public sealed class CityShadow : Node
             double time = App.Current.Clock.FrameTime;
             for (int i = 0; i < _clouds.Length; i++)
             {
-                float home = shadow._land.Mist[i][0];
+                CityObject cloud = _clouds[i];
+                float startX = shadow._land.Mist[i][0];
                 float drift = 5 * (float)Math.Sin(time * 0.12 + i * 1.7);
-                float parted = MathF.Sign(home - shadow.GroundCenter.X) * shadow._cloudShift * CloudDrift;
-                _clouds[i].Position = _clouds[i].Position with { X = home + drift + parted };
-                _clouds[i].Look = DrawnLook;
-                _clouds[i].Draw(canvas, shadow._camera, CityObjectLayer.CanvasArea, time);
+                float awayFromCenter = MathF.Sign(startX - shadow.GroundCenter.X) * shadow._cloudShift * CloudDrift;
+                cloud.Position = cloud.Position with { X = startX + drift + awayFromCenter };
+                cloud.Look = DrawnLook;
+                cloud.Draw(canvas, shadow._camera, CityObjectLayer.CanvasArea, time);
             }
         }
     }
@@ -90,9 +93,11 @@ public sealed class CityShadow : Node
             canvas.Translate(target.Left, target.Top);
             canvas.Scale(target.Width / part.Width, target.Height / part.Height);
             canvas.Translate(-part.Left, -part.Top);
+
             using var shape = new SKPathBuilder();
             shape.AddPoly([.. polygon.Select(corner => new SKPoint(corner[0] - Area.Left, Area.Top - corner[1]))], close: true);
             using SKPath path = shape.Detach();
+
             using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, EdgeWidth / 2);
             SKColor color = new SKColor(0x1B, 0x24, 0x4E).WithAlpha((byte)(255 * (1 - light)));
             using var paint = new SKPaint { Color = color, IsAntialias = true, MaskFilter = blur };

@@ -16,24 +16,14 @@ public sealed class CityView : Node
         Name = "AreaGroup";
         SetSize(App.CanvasWidth, App.CanvasHeight);
         CityData city = PlayerContext.Instance.cityData;
-        var areas = from area in city.m_AreaDataDic.Values
-                    join place in plan.Plots on area.m_Node equals place.Name
-                    orderby place.Z descending
-                    select (area, place);
-        foreach ((AreaData area, CityPlan.Plot place) in areas)
-            Add(_areas[area.m_AddressNumber] = new AreaItem(area, place, camera, groundLayer, objectLayer));
-        foreach (BuildingData building in city.m_BuildingDataDic.Values) UpdateBuilding(building);
-        foreach (CityPlan.LockedLand group in plan.Groups)
-        {
-            int castleLevel = ConfigDataMgr.Instance.GetBaseUnlockLvByName(group.Name);
-            if (castleLevel <= (city.m_MainCastleData?.m_Level ?? 0)) continue;
-            string words = Localize(Texts.LandOpensAtCastleLevel, castleLevel);
-            shadows.Add(_shadows[group.Name] = new CityShadow(group, words, camera));
-        }
+        AddPlots(city, plan, camera, groundLayer, objectLayer);
+        foreach (BuildingData building in city.m_BuildingDataDic.Values)
+            UpdateBuilding(building);
+        AddShadows(city, plan, camera, shadows);
 
         UIManager.Instance.SubscribeToRefresh(RefreshTitles, Scope);
         EventManager.AddListenerT(CityEvents.BuildingChanged, UpdateBuilding, Scope);
-        EventManager.AddListenerT(CityEvents.JobFinished, done => ItemOf(done)?.ShowUpgradeFinishAnim(), Scope);
+        EventManager.AddListenerT(CityEvents.JobFinished, building => ItemOf(building)?.ShowUpgradeFinishAnim(), Scope);
         EventManager.AddListenerT(CityEvents.JobSpedUp, building => ItemOf(building)?.SetFlash(), Scope);
         EventManager.AddListenerT(CityEvents.ResourcesCollected, building => ItemOf(building)?.CollectAnim(), Scope);
         EventManager.AddListenerT(CityEvents.PlotUnlocked, OnPlotUnlocked, Scope);
@@ -75,7 +65,8 @@ public sealed class CityView : Node
     /// <summary>Refreshes all buildings, for example because their titles depend on the camera's height.</summary>
     public void RefreshTitles()
     {
-        foreach (BuildingItem item in _buildings.Values) item.Refresh();
+        foreach (BuildingItem item in _buildings.Values)
+            item.Refresh();
     }
 
     /// <summary>
@@ -87,6 +78,7 @@ public sealed class CityView : Node
         CloseFunctionBtn();
         Selected = item;
         if (buttons.Count < 2) return;
+
         OpenRing(item.Area, [.. buttons.Select(button => new FunctionButtonItem(button.m_Type, item.m_Data, callback))]);
     }
 
@@ -112,71 +104,136 @@ public sealed class CityView : Node
     /// <summary>Removes previews from plots.</summary>
     public void ClearPreviews()
     {
-        foreach (AreaItem plot in _areas.Values) plot.ClearPreviewBuilding();
+        foreach (AreaItem plot in _areas.Values)
+            plot.ClearPreviewBuilding();
     }
 
     protected override void OnUpdate(float seconds)
     {
-        if (App.Current.Input.WasPressed(Key.RightMouse)) PlayerContext.Instance.cityModel.EndMoving();
-        bool isCalm = BuildCameraController.IsCityOnTop && Selected == null && !GuideManager.Instance.HasWorkingGuide()
-            && App.Current.Input is { Wheel: 0 } input && !input.Pointers.Any(pointer => pointer.Down)
-            && BuildCameraController.Instance is { IsFlightAwaited: false, m_IsInEnlarge: false };
-        IdleSeconds = isCalm ? IdleSeconds + seconds : 0;
+        if (App.Current.Input.WasPressed(Key.RightMouse))
+            PlayerContext.Instance.cityModel.EndMoving();
+
+        IdleSeconds = IsIdle() ? IdleSeconds + seconds : 0;
         RevealUnlockedLand();
+    }
+
+    private void AddPlots(
+        CityData city, CityPlan plan, SceneCamera camera, CityObjectLayer groundLayer, CityObjectLayer objectLayer)
+    {
+        // Near plots are drawn above those behind them.
+        var plots = from area in city.m_AreaDataDic.Values
+                    join plot in plan.Plots on area.m_Node equals plot.Name
+                    orderby plot.Z descending
+                    select (area, plot);
+        foreach ((AreaData area, CityPlan.Plot plot) in plots)
+        {
+            var item = new AreaItem(area, plot, camera, groundLayer, objectLayer);
+            _areas[area.m_AddressNumber] = item;
+            Add(item);
+        }
+    }
+
+    /// <summary>Adds shadows over the land that the castle's level hasn't unlocked yet.</summary>
+    private void AddShadows(CityData city, CityPlan plan, SceneCamera camera, Node shadows)
+    {
+        int castleLevel = city.m_MainCastleData?.m_Level ?? 0;
+        foreach (CityPlan.LockedLand land in plan.Groups)
+        {
+            int unlockLevel = ConfigDataMgr.Instance.GetBaseUnlockLvByName(land.Name);
+            if (unlockLevel <= castleLevel) continue;
+
+            var shadow = new CityShadow(land, Localize(Texts.LandOpensAtCastleLevel, unlockLevel), camera);
+            _shadows[land.Name] = shadow;
+            shadows.Add(shadow);
+        }
+    }
+
+    /// <summary>Returns whether the player is only looking at the city.</summary>
+    private bool IsIdle()
+    {
+        if (!BuildCameraController.IsCityOnTop || Selected != null || GuideManager.Instance.HasWorkingGuide()) return false;
+
+        Input input = App.Current.Input;
+        bool isTouched = input.Wheel != 0 || input.Pointers.Any(pointer => pointer.Down);
+        return !isTouched && BuildCameraController.Instance is { IsFlightAwaited: false, m_IsInEnlarge: false };
     }
 
     private void CloseRing()
     {
-        if (_ring?.Parent is { } plot) plot.SortingOrder = 0;
+        if (_ring?.Parent is { } plot)
+            plot.SortingOrder = 0;
         _ring?.Close();
         _ring = null;
     }
 
+    /// <summary>Adds, moves, refreshes or removes a building to match its data.</summary>
     private void UpdateBuilding(BuildingData building)
     {
         BuildingItem? item = ItemOf(building);
-        if (building.m_AreaData is not { } area || !_areas.TryGetValue(area.m_AddressNumber, out AreaItem? place))
+        AreaItem? plot = building.m_AreaData is { } area ? GetAreaItemByAddress(area.m_AddressNumber) : null;
+        if (plot == null)
         {
-            if (item == null) return;
-            if (Selected == item) CloseFunctionBtn();
-            _buildings.Remove(building.m_InstanceID);
-            item.Dispose();
-            item.Area.Refresh();
+            if (item != null)
+                RemoveBuilding(building, item);
             return;
         }
-        if (item == null) _buildings[building.m_InstanceID] = new BuildingItem(building, place);
-        else if (item.Area != place) item.SetArea(place);
-        else item.Refresh();
-        if (item != null && item == Selected && _ring?.HasFunctions(building.GetFunctionBtnData()) == false) CloseFunctionBtn();
-        foreach (AreaItem other in _areas.Values) other.Refresh();
+
+        if (item == null)
+            _buildings[building.m_InstanceID] = new BuildingItem(building, plot);
+        else if (item.Area != plot)
+            item.SetArea(plot);
+        else
+            item.Refresh();
+
+        bool isSelected = item != null && item == Selected;
+        if (isSelected && _ring?.HasFunctions(building.GetFunctionBtnData()) == false)
+            CloseFunctionBtn();
+        foreach (AreaItem other in _areas.Values)
+            other.Refresh();
+    }
+
+    private void RemoveBuilding(BuildingData building, BuildingItem item)
+    {
+        if (Selected == item)
+            CloseFunctionBtn();
+        _buildings.Remove(building.m_InstanceID);
+        item.Dispose();
+        item.Area.Refresh();
     }
 
     private void OnPlotUnlocked(AreaData plot)
     {
         GetAreaItemByAddress(plot.m_AddressNumber)?.Refresh();
-        if (_shadows.Remove(plot.m_ShadowTag, out CityShadow? shadow)) _unlockedShadows.Enqueue(shadow);
+        if (_shadows.Remove(plot.m_ShadowTag, out CityShadow? shadow))
+            _unlockedShadows.Enqueue(shadow);
     }
 
     /// <summary>Reveals unlocked land as soon as the city has been visible and idle for a moment.</summary>
     private void RevealUnlockedLand()
     {
         if (IdleSeconds < RevealDelay || _unlockedShadows.Count == 0) return;
+
         CityShadow shadow = _unlockedShadows.Dequeue();
         shadow.FadeOut();
         BuildCameraController.Instance?.MoveTo(shadow.GroundCenter);
         // Let the player watch before anything else happens.
-        if (_unlockedShadows.Count == 0) IdleSeconds = -CityShadow.FadeSeconds;
+        if (_unlockedShadows.Count == 0)
+            IdleSeconds = -CityShadow.FadeSeconds;
     }
 
+    /// <summary>Highlights the plots to which a building can be moved; null hides the highlights.</summary>
     private void ShowResourcesAreaOutline(BuildingData? moving)
     {
         Selected = moving == null ? null : ItemOf(moving);
-        foreach (AreaItem item in _areas.Values)
+        foreach (AreaItem plot in _areas.Values)
         {
-            item.HideOutline();
+            plot.HideOutline();
             if (moving == null) continue;
-            if (item.m_Address == moving.m_AddressNumber) item.ShowSelfOutline();
-            else if (item.m_Area.CanHoldResourceBuilding) item.ShowOutline();
+
+            if (plot.m_Address == moving.m_AddressNumber)
+                plot.ShowSelfOutline();
+            else if (plot.m_Area.CanHoldResourceBuilding)
+                plot.ShowOutline();
         }
     }
 }

@@ -9,12 +9,15 @@ public static class CityWater
 
     public static IEnumerable<CityObject> CreateWaves(CityPlan plan)
     {
-        foreach (float[] wave in plan.Waves) yield return new Wave(wave[0], wave[1]);
+        foreach (float[] wave in plan.Waves)
+            yield return new Wave(x: wave[0], z: wave[1]);
+
         foreach (float[][] points in plan.Streams)
         {
-            var way = new GroundPath(points);
-            int count = (int)(way.Length / WaveSpacing);
-            for (int i = 0; i < count; i++) yield return new RiverWave(way, (float)i / count);
+            var path = new GroundPath(points);
+            int count = (int)(path.Length / WaveSpacing);
+            for (int i = 0; i < count; i++)
+                yield return new RiverWave(path, start: (float)i / count);
         }
     }
 
@@ -27,9 +30,10 @@ public static class CityWater
 
         protected override void Animate(double time)
         {
-            float part = (float)((time / Seconds + _phase) % 1);
-            Position = Position with { X = _centerX + 7 * (part - 0.5f) };
-            Look = Look with { Alpha = 0.5f * MathF.Sin(part * MathF.PI) };
+            // From 0 to 1.
+            float age = (float)((time / Seconds + _phase) % 1);
+            Position = Position with { X = _centerX + 7 * (age - 0.5f) };
+            Look = Look with { Alpha = 0.5f * MathF.Sin(age * MathF.PI) };
         }
     }
 
@@ -40,9 +44,10 @@ public static class CityWater
 
         protected override void Animate(double time)
         {
-            float part = (float)((time * UnitsPerSecond / path.Length + start) % 1);
-            Position = path.GetPoint(part * path.Length);
-            Look = Look with { Alpha = Math.Min(0.9f, 8 * Math.Min(part, 1 - part)) };
+            float progress = (float)((time * UnitsPerSecond / path.Length + start) % 1);
+            Position = path.GetPoint(progress * path.Length);
+            // Fade in at the start of the river, and out at its end.
+            Look = Look with { Alpha = Math.Min(0.9f, 8 * Math.Min(progress, 1 - progress)) };
         }
     }
 
@@ -59,13 +64,27 @@ public static class CityWater
         protected override void Draw(SKCanvas canvas, double time)
         {
             base.Draw(canvas, time);
+            DrawRunningWater(canvas, time);
+            DrawFoam(canvas, time);
+        }
+
+        private void DrawRunningWater(SKCanvas canvas, double time)
+        {
             for (int i = 0; i < 7; i++)
             {
-                float x = -30 + 10 * i, y = Top + (float)((time * 90 + i * 47) % (Bottom - Top - DropLength));
+                float x = -30 + 10 * i;
+                float y = Top + (float)((time * 90 + i * 47) % (Bottom - Top - DropLength));
                 canvas.DrawLine(x, y, x, y + DropLength, _water);
             }
+        }
+
+        private void DrawFoam(SKCanvas canvas, double time)
+        {
             for (int i = 0; i < 6; i++)
-                canvas.DrawCircle(-38 + 15 * i, 4 - 5 * MathF.Abs(MathF.Sin((float)time * 3 + i * 1.9f)), 7, _water);
+            {
+                float height = 5 * MathF.Abs(MathF.Sin((float)time * 3 + i * 1.9f));
+                canvas.DrawCircle(-38 + 15 * i, 4 - height, 7, _water);
+            }
         }
     }
 }

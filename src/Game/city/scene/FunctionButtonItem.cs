@@ -26,21 +26,26 @@ public sealed class FunctionButtonItem : RingButton
 {
     private const string CommonBackground = ComDef.FunctionBtnBG_Common, SpecialBackground = ComDef.FunctionBtnBG_Diamond;
 
-    private readonly Func<int>? _price, _time;
+    private readonly Func<int>? _getPrice, _getSecondsLeft;
     private int _shownValue = -1;
 
     public FunctionButtonItem(EMFunctionBtnType type, BuildingData building, Action<EMFunctionBtnType, BuildingData> callback)
         : this(type, GetLook(type), () => callback(type, building))
     {
-        bool isPrice = type is BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin or HeroCampSpeedupByCoin
-            or SoldierCampSpeedupByCoin or ResearchSpeedupByCoin;
-        if (isPrice) _price = () => building.CurrentJob?.Price ?? 0;
         // Tapping may spend diamonds right away, and the ring may open under a finger that has just tapped the building.
         Parts.IgnoresHastyClicks = true;
-        if (type == InIncreaseing) _time = () => (int)building.m_IncreaseRestTime;
-        if (type == InAdvColdDown) _time = () => ((AdvBuildingData)building).m_ColdDownTimeEvent?.m_Time ?? 0;
-        Parts.m_Price.Visible = _price != null || _time != null;
-        Parts.m_Diamond.Visible = _price != null;
+
+        bool hasPrice = type is BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin or HeroCampSpeedupByCoin
+            or SoldierCampSpeedupByCoin or ResearchSpeedupByCoin;
+        if (hasPrice)
+            _getPrice = () => building.CurrentJob?.Price ?? 0;
+        else if (type == InIncreaseing)
+            _getSecondsLeft = () => (int)building.m_IncreaseRestTime;
+        else if (type == InAdvColdDown)
+            _getSecondsLeft = () => ((AdvBuildingData)building).m_ColdDownTimeEvent?.m_Time ?? 0;
+
+        Parts.m_Price.Visible = _getPrice != null || _getSecondsLeft != null;
+        Parts.m_Diamond.Visible = _getPrice != null;
         Parts.m_Ground.Grayed = type == UpgradeFullLevel;
     }
 
@@ -49,16 +54,22 @@ public sealed class FunctionButtonItem : RingButton
 
     protected override void OnUpdate(float seconds)
     {
-        int value = (_price ?? _time)?.Invoke() ?? 0;
+        Func<int>? getValue = _getPrice ?? _getSecondsLeft;
+        int value = getValue == null ? 0 : getValue();
         if (value == _shownValue) return;
+
         _shownValue = value;
-        if (_time != null)
-        {
+        if (_getSecondsLeft != null)
             Parts.m_Amount.PlainText = Duration.Full(value);
-            return;
-        }
-        Parts.m_Amount.Text = value == 0 ? Texts.Free : CityUtil.GetFixedResourcesNum(value);
-        Parts.m_Amount.Color = PlayerContext.UserBase.Diamond < value ? ComDef.RequirementRedColor : ComDef.RequirementWhiteColor;
+        else
+            ShowPrice(value);
+    }
+
+    private void ShowPrice(int diamonds)
+    {
+        bool canAfford = PlayerContext.UserBase.Diamond >= diamonds;
+        Parts.m_Amount.Text = diamonds == 0 ? Texts.Free : CityUtil.GetFixedResourcesNum(diamonds);
+        Parts.m_Amount.Color = canAfford ? ComDef.RequirementWhiteColor : ComDef.RequirementRedColor;
     }
 
     private static (string Background, string Symbol, string Name) GetLook(EMFunctionBtnType type) => type switch

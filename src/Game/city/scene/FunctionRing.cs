@@ -11,12 +11,17 @@ public sealed class FunctionRing : Node
     {
         Name = "FunctionRing";
         _plot = plot;
+
+        float centerIndex = (buttons.Count - 1) / 2f;
         for (int i = 0; i < buttons.Count; i++)
         {
-            float angle = DegreesBetweenButtons * (i - (buttons.Count - 1) / 2f) * MathF.PI / 180;
-            buttons[i].SetPosition(Radius * MathF.Sin(angle), Radius * (1 - VerticalCurve * (1 - MathF.Cos(angle))));
+            float angle = DegreesBetweenButtons * (i - centerIndex) * MathF.PI / 180;
+            float x = Radius * MathF.Sin(angle);
+            float y = Radius * (1 - VerticalCurve * (1 - MathF.Cos(angle)));
+            buttons[i].SetPosition(x, y);
             Add(buttons[i]);
         }
+
         Alpha = 0;
         this.FadeTo(1, FadeSeconds);
         SetScale(0.8f, 0.8f);
@@ -26,7 +31,7 @@ public sealed class FunctionRing : Node
 
     /// <summary>Returns whether the ring shows exactly these functions.</summary>
     public bool HasFunctions(List<FunctionBtnData> functions) =>
-        functions.Select(button => button.m_Type.ToString()).SequenceEqual(Children.Select(button => button.Name));
+        functions.Select(function => function.m_Type.ToString()).SequenceEqual(Children.Select(button => button.Name));
 
     public void Close()
     {

@@ -13,7 +13,8 @@ public sealed class GroundPath
     {
         _points = [.. points.Select(point => new Vector2(point[0], point[1]))];
         _distances = new float[_points.Length];
-        for (int i = 1; i < _points.Length; i++) _distances[i] = _distances[i - 1] + Vector2.Distance(_points[i - 1], _points[i]);
+        for (int i = 1; i < _points.Length; i++)
+            _distances[i] = _distances[i - 1] + Vector2.Distance(_points[i - 1], _points[i]);
     }
 
     public float Length => _distances[^1];
@@ -22,9 +23,12 @@ public sealed class GroundPath
     public Vector3 GetPoint(float distance)
     {
         int next = 1;
-        while (next < _points.Length - 1 && _distances[next] < distance) next++;
-        float part = Math.Clamp((distance - _distances[next - 1]) / (_distances[next] - _distances[next - 1]), 0, 1);
-        Vector2 point = Vector2.Lerp(_points[next - 1], _points[next], part);
+        while (next < _points.Length - 1 && _distances[next] < distance)
+            next++;
+
+        int previous = next - 1;
+        float progress = (distance - _distances[previous]) / (_distances[next] - _distances[previous]);
+        Vector2 point = Vector2.Lerp(_points[previous], _points[next], Math.Clamp(progress, 0, 1));
         return new Vector3(point.X, 0, point.Y);
     }
 }

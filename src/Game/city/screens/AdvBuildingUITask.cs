@@ -25,31 +25,33 @@ public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBui
     protected override void StartUpdateView()
     {
         Refresh();
-        if (GetStructParam<bool>("Watch")) StartSong();
+        if (GetStructParam<bool>("Watch"))
+            StartSong();
     }
 
     public override void Refresh()
     {
         List<int> ids = City.m_AdvBuildingData?.m_RewardList ?? [];
-        ItemListConfig[] gifts = [.. ids.Select(ConfigDataMgr.Instance.GetItemConfigByID).OfType<ItemListConfig>()];
+        ItemListConfig[] rewards = [.. ids.Select(ConfigDataMgr.Instance.GetItemConfigByID).OfType<ItemListConfig>()];
         panel.m_propItemContent.SetRowRenderer<UI_PanelPropItem>((index, cell) =>
         {
-            var gift = new PanelPropItem(cell);
-            gift.InitItem(gifts[index], clickAction: null);
-            gift.HideTotalCount();
-            gift.HideFunction();
+            var item = new PanelPropItem(cell);
+            item.InitItem(rewards[index], clickAction: null);
+            item.HideTotalCount();
+            item.HideFunction();
         });
-        panel.m_propItemContent.ItemCount = gifts.Length;
+        panel.m_propItemContent.ItemCount = rewards.Length;
     }
 
     /// <summary>Starts the song. Players who leave before the end get no reward.</summary>
     private void StartSong()
     {
         if (panel.m_Anim.Visible) return;
+
         panel.m_Anim.Visible = true;
         panel.m_btnWatchAdv.SetLockReason(Texts.CityListening);
         panel.m_SongBar.Value = 0;
-        Tween.Run(SongSeconds, part => panel.m_SongBar.Value = part).Ease(Ease.Linear).OwnedBy(Scope);
+        Tween.Run(SongSeconds, progress => panel.m_SongBar.Value = progress).Ease(Ease.Linear).OwnedBy(Scope);
         App.Current.After(SongSeconds, () =>
         {
             Model.OnWatchAdvFinish();

@@ -32,6 +32,7 @@ public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_Build
     {
         _building = GetClassParam<BuildingData>("Open") ?? _building;
         if (_building == null) return;
+
         _shownState = (_building.m_Level, _building.m_BuildingBuildState);
         Refresh();
         ScrollToCurrentLevel();
@@ -40,56 +41,80 @@ public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_Build
     public override void Refresh()
     {
         // Close if the player has just started or canceled something here, or if the building is gone.
-        if (_building is not { m_AreaData: not null } building
-            || building.m_Level == _shownState.Level && building.m_BuildingBuildState != _shownState.State)
+        if (_building?.m_AreaData == null || HasJobChanged(_building))
         {
             Close();
             return;
         }
-        _shownState = (building.m_Level, building.m_BuildingBuildState);
-        panel.m_txtName.Text = building.m_BuildingName;
-        panel.m_txtLevel.Text = CityTexts.FormatLevel(building.m_Level);
-        panel.m_txtBuildingDesc.Text = building.m_BuildingDesc;
-        panel.m_Picture.Icon = building.m_CurrLevelConfig?.Facade ?? building.m_BuildingIcon;
-        ShowActions(building);
-        ShowLevels(building);
+
+        _shownState = (_building.m_Level, _building.m_BuildingBuildState);
+        panel.m_txtName.Text = _building.m_BuildingName;
+        panel.m_txtLevel.Text = CityTexts.FormatLevel(_building.m_Level);
+        panel.m_txtBuildingDesc.Text = _building.m_BuildingDesc;
+        panel.m_Picture.Icon = _building.m_CurrLevelConfig?.Facade ?? _building.m_BuildingIcon;
+        ShowActions(_building);
+        ShowTitles(LevelTable.GetTitles(_building.m_BuildingType));
+        ShowLevels(_building);
     }
+
+    /// <summary>Returns whether a job has started or ended without changing the building's level.</summary>
+    private bool HasJobChanged(BuildingData building) =>
+        building.m_Level == _shownState.Level && building.m_BuildingBuildState != _shownState.State;
 
     private void ShowActions(BuildingData building)
     {
         EMBuildingBuildState state = building.m_BuildingBuildState;
         panel.m_btnUpgradeCancel.Visible = state == EMBuildingBuildState.InUpgrading;
         panel.m_btnRemoveCancel.Visible = state == EMBuildingBuildState.InRemoving;
-        panel.m_btnRemove.Visible = panel.m_btnMove.Visible =
-            state == EMBuildingBuildState.Normal && CityRules.IsResourceBuilding(building.m_BuildingType);
-        bool isIdle = state is EMBuildingBuildState.Normal or EMBuildingBuildState.InBuilding;
-        panel.m_actions.SelectedPage = isIdle && !panel.m_btnMove.Visible ? "none" : "some";
+
+        bool canMove = state == EMBuildingBuildState.Normal && CityRules.IsResourceBuilding(building.m_BuildingType);
+        panel.m_btnRemove.Visible = canMove;
+        panel.m_btnMove.Visible = canMove;
+
+        bool canCancel = state is not (EMBuildingBuildState.Normal or EMBuildingBuildState.InBuilding);
+        panel.m_actions.SelectedPage = canMove || canCancel ? "some" : "none";
+    }
+
+    private void ShowTitles(string[] titles)
+    {
+        panel.m_Title1.Text = Texts.Level;
+        panel.m_Title2.Text = titles[0];
+        panel.m_Title3.Text = titles.ElementAtOrDefault(1) ?? "";
+
+        // A single title is as wide as both columns.
+        float columnWidth = panel.m_Title3.Width;
+        float bothColumnsWidth = panel.m_Title3.X + columnWidth - panel.m_Title2.X;
+        panel.m_Title2.Width = titles.Length > 1 ? columnWidth : bothColumnsWidth;
     }
 
     private void ShowLevels(BuildingData building)
     {
-        string[] titles = LevelTable.GetTitles(building.m_BuildingType);
-        panel.m_Title1.Text = Texts.Level;
-        panel.m_Title2.Text = titles[0];
-        panel.m_Title3.Text = titles.ElementAtOrDefault(1) ?? "";
-        float end = titles.Length > 1 ? panel.m_Title2.X + panel.m_Title3.Width : panel.m_Title3.X + panel.m_Title3.Width;
-        panel.m_Title2.Width = end - panel.m_Title2.X;
-
         ConfigDataMgr config = ConfigDataMgr.Instance;
         CityBuildingLevelUpConfig[] levels = [.. (config.GetLevelConfigDicByID((int)building.m_BuildingType) ?? []).Values];
-        panel.m_BuildingInfoItemGroup.SetRowRenderer<UI_BuildingInfoItem>((index, row) => row.Show(
-            levels[index].BuildLv, building.m_Level, LevelTable.GetValues(building.m_BuildingType, levels[index]),
-            building is MainCastleData ? config.GetUnlockBuildingByLevel(levels[index].BuildLv) : []));
+        panel.m_BuildingInfoItemGroup.SetRowRenderer<UI_BuildingInfoItem>((index, row) =>
+        {
+            CityBuildingLevelUpConfig level = levels[index];
+            string[] values = LevelTable.GetValues(building.m_BuildingType, level);
+            List<CityBuildingBuildConfig> unlocked =
+                building is MainCastleData ? config.GetUnlockBuildingByLevel(level.BuildLv) : [];
+            row.Show(level.BuildLv, building.m_Level, values, unlocked);
+        });
         panel.m_BuildingInfoItemGroup.ItemCount = levels.Length;
     }
 
     private void ScrollToCurrentLevel()
     {
         List rows = panel.m_BuildingInfoItemGroup;
-        float above = 0;
-        for (int i = 0; i < _building!.m_Level - 1; i++) above += rows.Item(i)?.Height ?? 0;
-        float middle = above + (rows.Item(_building.m_Level - 1)?.Height ?? 0) / 2;
-        float end = Math.Clamp(middle - rows.Height / 2, 0, rows.ScrollEnd);
-        Tween.To(rows.ScrollPosition = 0, end, ScrollSeconds, position => rows.ScrollPosition = position).OwnedBy(Scope);
+        int currentRow = _building!.m_Level - 1;
+        float top = 0;
+        for (int i = 0; i < currentRow; i++)
+            top += GetHeight(i);
+
+        float center = top + GetHeight(currentRow) / 2;
+        float target = Math.Clamp(center - rows.Height / 2, 0, rows.ScrollEnd);
+        rows.ScrollPosition = 0;
+        Tween.To(0, target, ScrollSeconds, position => rows.ScrollPosition = position).OwnedBy(Scope);
+
+        float GetHeight(int row) => rows.Item(row)?.Height ?? 0;
     }
 }

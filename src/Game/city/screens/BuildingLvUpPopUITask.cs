@@ -11,8 +11,10 @@ public sealed class BuildingLvUpPopUITask(string name) : PanelTask<UI_BuildingUp
     protected override void StartUpdateView()
     {
         _currData = GetClassParam<BuildingData>("building");
-        if (GetClassParam<ResearchData>("tech") is { } research) panel.RefreshTechPanel(research);
-        else panel.Refresh(_currData);
+        if (GetClassParam<ResearchData>("tech") is { } research)
+            panel.RefreshTechPanel(research);
+        else
+            panel.Refresh(_currData);
     }
 
     protected override void Close()
@@ -20,6 +22,7 @@ public sealed class BuildingLvUpPopUITask(string name) : PanelTask<UI_BuildingUp
         BuildingData? building = _currData;
         _currData = null;
         base.Close();
-        if (building != null) PlayerContext.Instance.cityModel.ShowUpgradeFinishEffect(building);
+        if (building != null)
+            PlayerContext.Instance.cityModel.ShowUpgradeFinishEffect(building);
     }
 }

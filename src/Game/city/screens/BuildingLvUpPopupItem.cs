@@ -8,15 +8,18 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
     /// <summary>Returns what has changed with a building's new level.</summary>
     public static List<BuildingLvUpPopupItem> GetChanges(BuildingData building)
     {
-        List<BuildingLvUpPopupItem> rows = [CreateLevelRow(building.m_BuildingName, building.m_Level)];
-        int type = (int)building.m_BuildingType, level = building.m_Level;
-        string? old = Config.GetBuildingLevelConfigByIDLv(type, level - 1)?.Efficacy;
-        string? now = Config.GetBuildingLevelConfigByIDLv(type, level)?.Efficacy;
+        int type = (int)building.m_BuildingType;
+        int level = building.m_Level;
+        string? oldEffect = Config.GetBuildingLevelConfigByIDLv(type, level - 1)?.Efficacy;
+        string? newEffect = Config.GetBuildingLevelConfigByIDLv(type, level)?.Efficacy;
+
+        List<BuildingLvUpPopupItem> rows = [CreateLevelRow(building.m_BuildingName, level)];
         switch (building.m_BuildingType)
         {
             case EMBuildingType.MainCastle:
-                AddUnlocked(Texts.NewBuildings, PlayerContext.Instance.cityData.GetNeedUnlockBuilding()
-                    .Select(opened => GetIconUrl(opened.m_BuildingIcon) + opened.m_BuildingName));
+                List<BuildingData> unlocked = PlayerContext.Instance.cityData.GetNeedUnlockBuilding();
+                AddUnlocked(
+                    Texts.NewBuildings, unlocked.Select(other => GetIconUrl(other.m_BuildingIcon) + other.m_BuildingName));
                 break;
             case EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp:
                 AddUnlocked(Texts.UnlockedUnits, Config.GetUnlockTrainingByTypeLevel(type, level)
@@ -24,47 +27,49 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
                 break;
             case EMBuildingType.ResearchInstitute:
                 AddUnlocked(Texts.UnlockedResearch,
-                    Config.GetUnlockAcademyByLevel(level).Select(branch => Localize(branch.Name)));
+                    Config.GetUnlockAcademyByLevel(level).Select(technology => Localize(technology.Name)));
                 break;
             case EMBuildingType.Arena:
-                rows.Add(new(Localize(Texts.NewArenaBuffs), JoinLines(CityUtil.GetInt(now)
-                    .Select(id => Config.NewBuffListConfigs.Value?[id]).OfType<NewBuffListConfig>()
-                    .Select(buff => Localize(buff.Describe).Replace('|', ' ')))));
+                rows.Add(new(Localize(Texts.NewArenaBuffs), DescribeBuffs(newEffect)));
                 break;
             case EMBuildingType.Market:
-                AddNumbers((Texts.NewDailyLimit, 0, FormatNumber));
+                AddNumber(Texts.NewDailyLimit, index: 0, FormatNumber);
                 break;
             case EMBuildingType.AdvBuilding:
-                AddNumbers((Texts.NewCoolDown, 0, Duration.Full));
+                AddNumber(Texts.NewCoolDown, index: 0, Duration.Full);
                 break;
             case EMBuildingType.AllianceHall:
-                AddNumbers((Texts.NewHelps, 0, FormatNumber), (Texts.NewTimePerHelp, 1, Duration.Full));
+                AddNumber(Texts.NewHelps, index: 0, FormatNumber);
+                AddNumber(Texts.NewTimePerHelp, index: 1, Duration.Full);
                 break;
             case EMBuildingType.Farmland or EMBuildingType.Sawmill:
-                AddNumbers((Texts.NewOutput, 0, FormatNumber), (Texts.NewStorage, 1, FormatNumber));
+                AddNumber(Texts.NewOutput, index: 0, FormatNumber);
+                AddNumber(Texts.NewStorage, index: 1, FormatNumber);
                 break;
             case EMBuildingType.Citizenhouse:
-                AddNumbers((Texts.HouseOutput, 0, FormatNumber), (Texts.NewStorage, 1, FormatNumber));
+                AddNumber(Texts.HouseOutput, index: 0, FormatNumber);
+                AddNumber(Texts.NewStorage, index: 1, FormatNumber);
                 break;
-            case EMBuildingType.Warehouse
-                when CityUtil.GetIntFloat(old) is [var before, ..] && CityUtil.GetIntFloat(now) is [var after, ..]:
-                rows.Add(new(Localize(Texts.NewCapacity), $"{before.m_Key}", $"{after.m_Key}"));
-                rows.Add(new(Localize(Texts.NewProtected), FormatProtectedAmount(before), FormatProtectedAmount(after)));
+            case EMBuildingType.Warehouse:
+                rows.AddRange(GetStorageChanges(oldEffect, newEffect));
                 break;
         }
         return rows;
 
         void AddUnlocked(string title, IEnumerable<string> names)
         {
-            if (JoinLines(names) is { Length: > 0 } text) rows.Add(new(Localize(title), text));
+            string text = JoinLines(names);
+            if (text != "")
+                rows.Add(new(Localize(title), text));
         }
 
-        void AddNumbers(params ReadOnlySpan<(string Title, int Index, Func<long, string> Format)> numbers)
+        // Adds one of the numbers that describe the building's effect.
+        void AddNumber(string title, int index, Func<long, string> format)
         {
-            List<int> before = CityUtil.GetInt(old), after = CityUtil.GetInt(now);
-            foreach ((string title, int index, Func<long, string> write) in numbers)
-                if (index < before.Count && index < after.Count)
-                    rows.Add(new(Localize(title), write(before[index]), write(after[index])));
+            List<int> before = CityUtil.GetInt(oldEffect);
+            List<int> after = CityUtil.GetInt(newEffect);
+            if (index < before.Count && index < after.Count)
+                rows.Add(new(Localize(title), format(before[index]), format(after[index])));
         }
     }
 
@@ -72,25 +77,45 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
     public static List<BuildingLvUpPopupItem> GetChanges(ResearchData research) =>
     [
         CreateLevelRow(research.m_Name, research.m_Level),
-        new(Localize(Texts.Effect),
-            CityUtil.GetEffectValueString(research.m_lastConfig), research.m_CurrEffectValueStr),
+        new(Localize(Texts.Effect), CityUtil.GetEffectValueString(research.m_lastConfig), research.m_CurrEffectValueStr),
     ];
 
     /// <summary>Fills a row of the list and plays its animation.</summary>
     public void Init(UI_BuildingLvUpListItem view)
     {
-        view.m_SingleProp.Visible = After == null;
-        view.m_DoubleProp.Visible = After != null;
+        bool isComparison = After != null;
+        view.m_SingleProp.Visible = !isComparison;
+        view.m_DoubleProp.Visible = isComparison;
         view.m_Attribute1.Text = Title;
-        view.m_SingleProp.Text = view.m_Before.Text = Before;
+        view.m_SingleProp.Text = Before;
+        view.m_Before.Text = Before;
         view.m_After.Text = After ?? "";
+
         FXManager.ShowEffectAtPackage("FX_UI_VIP_01", view.m_Effect);
-        (After == null ? view.m_t1 : view.m_t0).Play();
+        Transition animation = isComparison ? view.m_t0 : view.m_t1;
+        animation.Play();
     }
 
     private static BuildingLvUpPopupItem CreateLevelRow(string name, int level) => new(name, $"Lv.{level - 1}", $"Lv.{level}");
 
     private static string GetIconUrl(string icon) => $"<img src='ui://CommonIcon/{icon}'width='60' height='60'/> ";
+
+    private static string DescribeBuffs(string? effect)
+    {
+        IEnumerable<NewBuffListConfig> buffs =
+            CityUtil.GetInt(effect).Select(id => Config.NewBuffListConfigs.Value?[id]).OfType<NewBuffListConfig>();
+        return JoinLines(buffs.Select(buff => Localize(buff.Describe).Replace('|', ' ')));
+    }
+
+    /// <summary>Compares the capacity of the warehouse, and the amount that's protected from plundering.</summary>
+    private static IEnumerable<BuildingLvUpPopupItem> GetStorageChanges(string? oldEffect, string? newEffect)
+    {
+        if (CityUtil.GetIntFloat(oldEffect) is not [var before, ..]) yield break;
+        if (CityUtil.GetIntFloat(newEffect) is not [var after, ..]) yield break;
+
+        yield return new(Localize(Texts.NewCapacity), $"{before.m_Key}", $"{after.m_Key}");
+        yield return new(Localize(Texts.NewProtected), FormatProtectedAmount(before), FormatProtectedAmount(after));
+    }
 
     private static string FormatProtectedAmount(IntFloat storage) => $"{(int)Math.Round(storage.m_Key * storage.m_Value)}";
 

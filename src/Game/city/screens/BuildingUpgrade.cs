@@ -30,14 +30,18 @@ public partial class UI_BuildingUpgrade : IClosablePanel
             closeAction?.Invoke();
             return;
         }
-        Show(data.m_CurrLevelConfig?.Facade ?? data.m_BuildingIcon, BuildingLvUpPopupItem.GetChanges(data));
+
+        string picture = data.m_CurrLevelConfig?.Facade ?? data.m_BuildingIcon;
+        Show(picture, BuildingLvUpPopupItem.GetChanges(data));
         SoundManager.Instance.Play2DSound("ui_building_levelup");
     }
 
     public void RefreshTechPanel(ResearchData? data)
     {
-        if (data == null) closeAction?.Invoke();
-        else Show(PathUtil.GetCommonIconURL(data.m_Icon), BuildingLvUpPopupItem.GetChanges(data));
+        if (data == null)
+            closeAction?.Invoke();
+        else
+            Show(PathUtil.GetCommonIconURL(data.m_Icon), BuildingLvUpPopupItem.GetChanges(data));
     }
 
     public void RefreshPlayerUpgrade(string? playerName, int beforeLevel, int afterLevel)
@@ -46,10 +50,11 @@ public partial class UI_BuildingUpgrade : IClosablePanel
         SoundManager.Instance.Play2DSound("ui-he_levelup");
         UserBase user = PlayerContext.UserBase;
         m_BeforeStar.Show(user.Avatar, user.AvatarFrame, afterLevel);
-        List<Action<UI_PlayerLvUp>> rows = [.. GetPlayerRows(playerName, beforeLevel, afterLevel)];
-        RevealRows<UI_PlayerLvUp>(m_ItemList3, rows.Count, FirstPlayerRowDelay, (index, row) =>
+
+        List<Action<UI_PlayerLvUp>> fillRow = [.. GetPlayerRows(playerName, beforeLevel, afterLevel)];
+        RevealRows<UI_PlayerLvUp>(m_ItemList3, fillRow.Count, FirstPlayerRowDelay, (index, row) =>
         {
-            rows[index](row);
+            fillRow[index](row);
             FXManager.ShowEffectAtPackage("FX_UI_VIP_01", row.m_Effect);
             row.m_t0.Play();
         });
@@ -70,8 +75,12 @@ public partial class UI_BuildingUpgrade : IClosablePanel
         _animationScope.Dispose();
         _animationScope = Scope.Own(new Scope());
         m_BG.IgnoreClicks(MinOpenSeconds);
-        m_Building.Visible = m_Dais.Visible = m_ItemList1.Visible = !forPlayer;
-        m_BeforeStar.Visible = m_ItemList3.Visible = forPlayer;
+
+        m_Building.Visible = !forPlayer;
+        m_Dais.Visible = !forPlayer;
+        m_ItemList1.Visible = !forPlayer;
+        m_BeforeStar.Visible = forPlayer;
+        m_ItemList3.Visible = forPlayer;
         m_anim.Play();
     }
 
@@ -108,27 +117,49 @@ public partial class UI_BuildingUpgrade : IClosablePanel
         };
 
         if (ConfigDataMgr.Instance.PlayerLevelUpConfigs.Value is not { } levels) yield break;
-        if (levels[beforeLevel] is { } old && levels[afterLevel] is { } now && old.StaminaTop != now.StaminaTop)
+
+        int? oldLimit = levels[beforeLevel]?.StaminaTop;
+        int? newLimit = levels[afterLevel]?.StaminaTop;
+        if (oldLimit != null && newLimit != null && oldLimit != newLimit)
         {
-            int extra = PlayerContext.Instance.vipData.PVEStaminaExtraTop;
+            int vipBonus = PlayerContext.Instance.vipData.PVEStaminaExtraTop;
             string title = Localize(Texts.VigorLimit) + "<img src='ui://CommonIcon/Icon_000000003' width='30' height='30' />";
-            yield return row => row.ShowChange(title, $"{old.StaminaTop + extra}", $"{now.StaminaTop + extra}");
+            yield return row => row.ShowChange(title, $"{oldLimit + vipBonus}", $"{newLimit + vipBonus}");
         }
 
         PlayerLevelUpConfig[] reached = [.. levels.Values.Where(row => row.Level > beforeLevel && row.Level <= afterLevel)];
-        IEnumerable<string> gifts = reached.SelectMany(row => CityUtil.GetIntInt(row.UpAward)).GroupBy(gift => gift.m_Key)
-            .Select(gift => $"<img src='{PathUtil.GetIconURLById(gift.Key)}' width='30' height='30' /> "
-                + gift.Sum(part => part.m_Value));
-        if (string.Join("   ", gifts) is { Length: > 0 } given)
-            yield return row => row.ShowUnlocked(Localize(Texts.LevelUpGift), given);
+        string rewards = DescribeRewards(reached);
+        if (rewards != "")
+            yield return row => row.ShowUnlocked(Localize(Texts.LevelUpGift), rewards);
 
-        IEnumerable<string> opened = reached.Where(row => row.UnlockFunction != "0")
-            .SelectMany(row => CityUtil.GetInt(row.UnlockFunction))
-            .Where(id => id != RookieActivityModel.FunctionId || !PlayerContext.Instance.rookieActivityModel.IsOver)
-            .Select(id => ConfigDataMgr.Instance.FunctionUnlockListConfigs.Value?[id]).OfType<FunctionUnlockListConfig>()
-            .Select(function => StringUtil.Concate(function.Name, ComDef.SpliteChar0));
-        if (string.Join('\n', opened) is { Length: > 0 } names)
-            yield return row => row.ShowUnlocked(Localize(Texts.NewFeatures), names);
+        string features = DescribeNewFeatures(reached);
+        if (features != "")
+            yield return row => row.ShowUnlocked(Localize(Texts.NewFeatures), features);
+    }
+
+    /// <summary>Returns the total rewards of the levels, as icons with amounts.</summary>
+    private static string DescribeRewards(PlayerLevelUpConfig[] levels)
+    {
+        IEnumerable<string> rewards =
+            from level in levels
+            from reward in CityUtil.GetIntInt(level.UpAward)
+            group reward.m_Value by reward.m_Key into amounts
+            select $"<img src='{PathUtil.GetIconURLById(amounts.Key)}' width='30' height='30' /> {amounts.Sum()}";
+        return string.Join("   ", rewards);
+    }
+
+    /// <summary>Returns the names of the features that the levels unlock, one per line.</summary>
+    private static string DescribeNewFeatures(PlayerLevelUpConfig[] levels)
+    {
+        IEnumerable<string> names =
+            from level in levels
+            where level.UnlockFunction != "0"
+            from id in CityUtil.GetInt(level.UnlockFunction)
+            where id != RookieActivityModel.FunctionId || !PlayerContext.Instance.rookieActivityModel.IsOver
+            let feature = ConfigDataMgr.Instance.FunctionUnlockListConfigs.Value?[id]
+            where feature != null
+            select StringUtil.Concate(feature.Name, ComDef.SpliteChar0);
+        return string.Join('\n', names);
     }
 }
 

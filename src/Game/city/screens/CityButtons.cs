@@ -11,8 +11,11 @@ namespace UIPrefab
             m_Cost.Text = CityTexts.FormatPrice(price);
             m_Lock.Visible = goToMissing != null;
             SetLockReason(goToMissing);
-            if (goToMissing == null) FXManager.ShowEffectAtPackage(ComDef.FX_Instant, m_Glow);
-            else FXManager.HideEffectAtPackage(m_Glow);
+
+            if (goToMissing == null)
+                FXManager.ShowEffectAtPackage(ComDef.FX_Instant, m_Glow);
+            else
+                FXManager.HideEffectAtPackage(m_Glow);
         }
     }
 
@@ -36,15 +39,24 @@ namespace VelkGame
     {
         private const string UnaffordableColor = "E74036";
 
+        private const int MaxStockLength = 15;
+
         /// <summary>Formats a price in diamonds. It's red if the player can't afford it.</summary>
-        public static string FormatPrice(int diamonds) =>
-            diamonds == 0 ? Texts.Free
-            : PlayerContext.UserBase.Diamond < diamonds ? ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(diamonds), UnaffordableColor)
-            : CityUtil.GetFixedResourcesNum(diamonds);
+        public static string FormatPrice(int diamonds)
+        {
+            if (diamonds == 0) return Texts.Free;
+
+            string price = CityUtil.GetFixedResourcesNum(diamonds);
+            bool canAfford = PlayerContext.UserBase.Diamond >= diamonds;
+            return canAfford ? price : ColorUtil.AddColorF(price, UnaffordableColor);
+        }
 
         /// <summary>Returns the owned and the needed amount, such as "500/2000". Long numbers are abbreviated.</summary>
-        public static string FormatStock(int owned, int required) => $"{owned}/{required}" is { Length: <= 15 } digits
-            ? digits : $"{owned / 1000}K/{(required + 999) / 1000}K";
+        public static string FormatStock(int owned, int required)
+        {
+            string stock = $"{owned}/{required}";
+            return stock.Length <= MaxStockLength ? stock : $"{owned / 1000}K/{(required + 999) / 1000}K";
+        }
 
         public static string FormatLevel(int level) => $"Lv.{level}";
     }

@@ -14,8 +14,10 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
     protected override void OnOpened()
     {
         // Pop-ups on top of the main screen don't hide its menus.
-        if (!UIManager.Instance.IsShowMainUI(false)) UIManager.Instance.MainUITask?.HideMenuAndBottom();
-        if (IsReturning) Model.RestoreCameraFor(Name);
+        if (!UIManager.Instance.IsShowMainUI(false))
+            UIManager.Instance.MainUITask?.HideMenuAndBottom();
+        if (IsReturning)
+            Model.RestoreCameraFor(Name);
     }
 
     /// <summary>Shows the current state of the city, or closes the screen if there's nothing left to decide.</summary>
@@ -35,6 +37,7 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
         {
             double now = App.Current.Clock.UnscaledTime;
             if (now - _lastRequest < RequestInterval) return;
+
             _lastRequest = now;
             sendRequest();
         });

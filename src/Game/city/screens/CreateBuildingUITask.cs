@@ -12,13 +12,20 @@ namespace UIPrefab
         internal void Show(EMBuildingType type, bool isSelected)
         {
             CityData city = PlayerContext.Instance.cityData;
-            int count = city.GetBuildingNumByType(type), limit = city.GetBuildingLimitByType(type);
+            int count = city.GetBuildingNumByType(type);
+            int limit = city.GetBuildingLimitByType(type);
             m_Text.Text = $"{ConfigDataMgr.Instance.GetBuildingNameByID((int)type)}   {count}/{limit}";
             m_Image.Icon = ConfigDataMgr.Instance.GetBuildingPrefabNameByID((int)type) ?? "";
-            m_Limit.Visible = m_Image.Grayed = count > 0 && count >= limit;
-            m_Lock.Visible = !m_Limit.Visible && (limit == 0 || IsLocked(type));
-            if (isSelected && !Selected) FXManager.ShowEffectAtPackage(ComDef.FX_BuildChoose, m_Chosen);
-            else if (!isSelected) FXManager.HideEffectAtPackage(m_Chosen);
+
+            bool isLimitReached = count > 0 && count >= limit;
+            m_Limit.Visible = isLimitReached;
+            m_Image.Grayed = isLimitReached;
+            m_Lock.Visible = !isLimitReached && (limit == 0 || IsLocked(type));
+
+            if (isSelected && !Selected)
+                FXManager.ShowEffectAtPackage(ComDef.FX_BuildChoose, m_Chosen);
+            else if (!isSelected)
+                FXManager.HideEffectAtPackage(m_Chosen);
             Selected = isSelected;
         }
 
@@ -48,7 +55,8 @@ namespace VelkGame
         {
             panel.m_btnClose.Clicked.Set(Close);
             panel.m_btnMaskBuild.Clicked.Set(Close);
-            foreach ((UI_ChooseBuildingItem card, EMBuildingType type) in Cards) card.Clicked.Set(() => Select(type));
+            foreach ((UI_ChooseBuildingItem card, EMBuildingType type) in Cards)
+                card.Clicked.Set(() => Select(type));
             SetUpRequestButton(panel.m_btnInstantlyBuild, () => Model.OnClickInstantBuild(_plot!, _selectedType));
             SetUpRequestButton(panel.m_btnNormalBuild, () => Model.OnClickStartBuild(_plot!, _selectedType));
             base.OnGameObjectCreate();
@@ -56,15 +64,18 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (GetClassParam<AreaData>("ChooseArea") is { } free)
+            if (GetClassParam<AreaData>("ChooseArea") is { } plot)
             {
-                (_plot, _selectedType) = (free, None);
+                _plot = plot;
+                _selectedType = None;
                 SoundManager.Instance.Play2DSound("ui_building_constructing");
             }
             else
             {
-                _selectedType = GetStructParam("ChooseBuilding", GetStructParam("OpenPanelWithBuilding", _selectedType));
+                _selectedType = GetStructParam("OpenPanelWithBuilding", _selectedType);
+                _selectedType = GetStructParam("ChooseBuilding", _selectedType);
             }
+
             _plot = GetClassParam<AreaData>("Area") ?? _plot;
             Refresh();
         }
@@ -76,25 +87,44 @@ namespace VelkGame
                 Close();
                 return;
             }
-            foreach ((UI_ChooseBuildingItem card, EMBuildingType type) in Cards) card.Show(type, type == _selectedType);
+
+            foreach ((UI_ChooseBuildingItem card, EMBuildingType type) in Cards)
+                card.Show(type, isSelected: type == _selectedType);
             panel.m_state.SelectedPage = _selectedType == None ? "choosing" : "chosen";
-            if (_selectedType == None || ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)_selectedType, 1) is not { } level) return;
+            if (_selectedType == None) return;
+
+            CityBuildingLevelUpConfig? firstLevel = ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)_selectedType, 1);
+            if (firstLevel == null) return;
+
             panel.m_txtName.Text = ConfigDataMgr.Instance.GetBuildingNameByID((int)_selectedType) ?? "";
             panel.m_txtLevel.Text = CityTexts.FormatLevel(1);
-            List<Requirement> needs = Requirement.ForLevel(level);
-            UI_UpgradeRequirementItem.ShowAll(panel.m_RequirementItemGroup, needs.OrderByDescending(need => need.IsMet), GoToMissing);
-            UI_UpgradeRequirementItem.ResizePanel(panel.m_RequirementItemGroup);
+            ShowRequirements(firstLevel);
+        }
+
+        private void ShowRequirements(CityBuildingLevelUpConfig level)
+        {
+            List<Requirement> requirements = Requirement.ForLevel(level);
+            List rows = panel.m_RequirementItemGroup;
+            UI_UpgradeRequirementItem.ShowAll(
+                rows, requirements.OrderByDescending(requirement => requirement.IsMet), GoToMissing);
+            UI_UpgradeRequirementItem.ResizePanel(rows);
             panel.m_ChooseMask.Y = panel.m_panel.Y - panel.m_ChooseMask.Height - CardSpacing;
-            Action? toMissing = UI_UpgradeRequirementItem.GetMissingAction(needs, GoToMissing);
-            panel.m_btnInstantlyBuild.Show(CityRules.GetInstantUpgradePrice(level, City.Bonuses), toMissing);
-            panel.m_btnNormalBuild.Show(CityRules.ApplyReduction(level.UpTime, City.Bonuses.BuildingTimeReduction), toMissing);
+
+            Action? goToMissing = UI_UpgradeRequirementItem.GetMissingAction(requirements, GoToMissing);
+            int instantPrice = CityRules.GetInstantUpgradePrice(level, City.Bonuses);
+            int seconds = CityRules.ApplyReduction(level.UpTime, City.Bonuses.BuildingTimeReduction);
+            panel.m_btnInstantlyBuild.Show(instantPrice, goToMissing);
+            panel.m_btnNormalBuild.Show(seconds, goToMissing);
         }
 
         private void Select(EMBuildingType type)
         {
             if (!Model.CheckCanBuild(type)) return;
-            if (UI_ChooseBuildingItem.IsLocked(type)) TipsUtil.OpenTips(Texts.CastleLevelTooLow);
-            else Model.OnClickBuildChooseBtn(_plot!, type);
+
+            if (UI_ChooseBuildingItem.IsLocked(type))
+                TipsUtil.OpenTips(Texts.CastleLevelTooLow);
+            else
+                Model.OnClickBuildChooseBtn(_plot!, type);
         }
     }
 }

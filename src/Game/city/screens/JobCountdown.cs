@@ -7,7 +7,11 @@ internal sealed class JobCountdown
     private int _shownSeconds;
 
     /// <summary>Sets the job to show. If it's null, nothing is updated.</summary>
-    public void SetJob(TimedJob? job) => (_job, _shownSeconds) = (job, -1);
+    public void SetJob(TimedJob? job)
+    {
+        _job = job;
+        _shownSeconds = -1;
+    }
 
     /// <summary>Updates these controls if a second has passed. Call it once per frame.</summary>
     /// <param name="time">Shows the time left.</param>
@@ -16,9 +20,12 @@ internal sealed class JobCountdown
     public void Update(Text time, Text? price = null, ProgressBar? progress = null)
     {
         if (_job == null || _job.SecondsLeft == _shownSeconds) return;
+
         _shownSeconds = _job.SecondsLeft;
         time.PlainText = Duration.Full(_shownSeconds);
-        if (price != null) price.Text = CityTexts.FormatPrice(_job.Price);
-        if (progress != null) progress.Value = _job.Progress;
+        if (price != null)
+            price.Text = CityTexts.FormatPrice(_job.Price);
+        if (progress != null)
+            progress.Value = _job.Progress;
     }
 }

@@ -10,23 +10,36 @@ namespace UIPrefab
         /// <summary>Shows the values of a level, or the buildings that it unlocks.</summary>
         internal void Show(int level, int currentLevel, string[] values, List<CityBuildingBuildConfig> unlocked)
         {
-            SkiaSharp.SKColor color = level == currentLevel ? ComDef.InfoCurrColor : ComDef.InfoLockedColor;
-            m_Here.Visible = level == currentLevel;
+            bool isCurrent = level == currentLevel;
+            SkiaSharp.SKColor color = isCurrent ? ComDef.InfoCurrColor : ComDef.InfoLockedColor;
+            m_Here.Visible = isCurrent;
             m_Value1.Text = CityTexts.FormatLevel(level);
-            m_Value2.Text = values is [{ Length: > 0 } value, ..] ? value : unlocked.Count == 0 ? Texts.NothingYet : "";
-            m_Value3.Text = values.ElementAtOrDefault(1) ?? "";
+            m_Value1.Color = color;
+
+            string firstValue = values.ElementAtOrDefault(0) ?? "";
+            bool isEmpty = firstValue == "" && unlocked.Count == 0;
+            m_Value2.Text = isEmpty ? Texts.NothingYet : firstValue;
             m_Value2.Width = values.Length > 1 ? ColumnWidth : TotalWidth;
-            m_Value1.Color = m_Value2.Color = m_Value3.Color = color;
-            m_ValueLvInfo.SetRowRenderer<UI_BuildingInfoUnlock>((index, building) =>
+            m_Value2.Color = color;
+            m_Value3.Text = values.ElementAtOrDefault(1) ?? "";
+            m_Value3.Color = color;
+
+            ShowUnlocked(unlocked, color);
+            int lineCount = values.Select(value => value.Count(letter => letter == '\n') + 1).DefaultIfEmpty().Max();
+            float textHeight = (lineCount + 1) * LineHeight;
+            Height = Math.Max(MinHeight, Math.Max(textHeight, m_ValueLvInfo.Height + 8));
+        }
+
+        private void ShowUnlocked(List<CityBuildingBuildConfig> buildings, SkiaSharp.SKColor color)
+        {
+            m_ValueLvInfo.SetRowRenderer<UI_BuildingInfoUnlock>((index, row) =>
             {
-                building.m_Icon.Icon = unlocked[index].Resource;
-                building.m_Name.Text = unlocked[index].Name;
-                building.m_Name.Color = color;
+                row.m_Icon.Icon = buildings[index].Resource;
+                row.m_Name.Text = buildings[index].Name;
+                row.m_Name.Color = color;
             });
-            m_ValueLvInfo.ItemCount = unlocked.Count;
+            m_ValueLvInfo.ItemCount = buildings.Count;
             m_ValueLvInfo.ResizeToFit();
-            int lines = values.Select(value => value.Count(letter => letter == '\n') + 1).DefaultIfEmpty().Max();
-            Height = Math.Max(MinHeight, Math.Max((lines + 1) * LineHeight, m_ValueLvInfo.Height + 8));
         }
     }
 }
@@ -63,27 +76,33 @@ namespace VelkGame
                     [Localize(Texts.CityCastleLimit, level.BuildLv)],
                 MainCastle or WorkShop => [],
                 Market => [.. CityUtil.GetInt(effect).Take(1).Select(limit => $"{limit}")],
-                AdvBuilding =>
-                    [.. CityUtil.GetIntIntInt(effect).Take(1).Select(rest => Duration.Full(rest.m_Key1))],
-                Arena => [JoinLines(CityUtil.GetInt(effect).Select(id => config.NewBuffListConfigs.Value?[id]?.Describe))],
+                AdvBuilding => [.. CityUtil.GetIntIntInt(effect).Take(1).Select(cooldown => Duration.Full(cooldown.m_Key1))],
+                Arena => [JoinTexts(CityUtil.GetInt(effect).Select(id => config.NewBuffListConfigs.Value?[id]?.Describe))],
                 HeroTrainingCamp or SoldierTrainingCamp =>
-                    [JoinLines(config.GetUnlockTrainingByTypeLevel((int)type, level.BuildLv).Select(unit => unit.TrainingName))],
-                ResearchInstitute => [JoinLines(config.GetUnlockAcademyByLevel(level.BuildLv).Select(technology => technology.Name))],
+                    [JoinTexts(config.GetUnlockTrainingByTypeLevel((int)type, level.BuildLv).Select(unit => unit.TrainingName))],
+                ResearchInstitute =>
+                    [JoinTexts(config.GetUnlockAcademyByLevel(level.BuildLv).Select(technology => technology.Name))],
                 Warehouse => [.. CityUtil.GetIntFloat(effect).Take(1).SelectMany(FormatStorage)],
-                _ => [.. CityUtil.GetIntInt(effect).Take(1)
-                    .SelectMany(pair => (string[])[$"{pair.m_Key}", $"{pair.m_Value}"])],
+                _ => [.. CityUtil.GetIntInt(effect).Take(1).SelectMany(FormatOutput)],
             };
         }
 
+        private static string[] FormatOutput(IntInt output) => [$"{output.m_Key}", $"{output.m_Value}"];
+
+        /// <summary>Returns the capacity of the warehouse and the protected amount, including bonuses.</summary>
         private static string[] FormatStorage(IntFloat storage)
         {
             CityBonuses bonuses = PlayerContext.Instance.cityData.Bonuses;
-            double held = (1.0 + bonuses.StorageBonus) * storage.m_Key;
-            double safe = ((double)storage.m_Value + bonuses.ProtectedStorageBonus) * storage.m_Key;
-            return [$"{held:F0}", $"{safe:F0}"];
+            double capacity = (1.0 + bonuses.StorageBonus) * storage.m_Key;
+            double protectedAmount = ((double)storage.m_Value + bonuses.ProtectedStorageBonus) * storage.m_Key;
+            return [$"{capacity:F0}", $"{protectedAmount:F0}"];
         }
 
-        private static string JoinLines(IEnumerable<string?> keys) => string.Join('\n',
-            from key in keys.OfType<string>() select ConfigDataMgr.Instance.GetLanguageSetting(key).Replace('|', ' '));
+        /// <summary>Returns the texts with these keys, one per line.</summary>
+        private static string JoinTexts(IEnumerable<string?> keys)
+        {
+            IEnumerable<string> texts = keys.OfType<string>().Select(ConfigDataMgr.Instance.GetLanguageSetting);
+            return string.Join('\n', texts.Select(text => text.Replace('|', ' ')));
+        }
     }
 }

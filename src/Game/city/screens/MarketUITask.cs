@@ -28,7 +28,8 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         });
         SetUpRequestButton(panel.m_btnConfirm, () =>
         {
-            if (SelectedAmount > 0) Model.OnClickMarkerExchange([new IntIntInt((int)_from, (int)_to, SelectedAmount)]);
+            if (SelectedAmount > 0)
+                Model.OnClickMarkerExchange([new IntIntInt((int)_from, (int)_to, SelectedAmount)]);
         });
         panel.m_BtnLock.Clicked.Set(() =>
             TipsUtil.OpenTips(panel.m_txtTips.Visible ? panel.m_txtTips.Text : Texts.CityChooseAmount));
@@ -38,19 +39,26 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
     protected override void StartUpdateView()
     {
         // Players who were sent here because they need ore can get it right away.
-        if (GetStructParam<int>("Open") == (int)Mineral) SetDirection(Foodstuff, Mineral);
-        else SetDirection(Mineral, Foodstuff);
+        bool needsOre = GetStructParam<int>("Open") == (int)Mineral;
+        if (needsOre)
+            SetDirection(from: Foodstuff, to: Mineral);
+        else
+            SetDirection(from: Mineral, to: Foodstuff);
         Refresh();
     }
 
     public override void Refresh()
     {
         if (Market is not { } market) return;
+
         // After an exchange, keep the direction but reset the amount.
-        if (market.m_DailyExchangeNum != _shownExchangeNum) panel.m_sliderNum.Value = 0;
-        UpdateLimit();
+        if (market.m_DailyExchangeNum != _shownExchangeNum)
+            panel.m_sliderNum.Value = 0;
         _shownExchangeNum = market.m_DailyExchangeNum;
-        string color = _shownExchangeNum < market.m_DailyExchangeLimit ? "#FFFFFFFF" : "#E84955FF";
+        UpdateLimit();
+
+        bool isLimitReached = _shownExchangeNum >= market.m_DailyExchangeLimit;
+        string color = isLimitReached ? "#E84955FF" : "#FFFFFFFF";
         panel.m_txtLimit.Text = Localize(Texts.ExchangedToday)
             + $"    [color={color}]{_shownExchangeNum}[/color]/{market.m_DailyExchangeLimit}";
         panel.m_txtRuleInfo.Text = Localize(Texts.ExchangeRate, $"{market.m_MarketExchangeRate}:1");
@@ -61,6 +69,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
     private void SubscribeToCountdown()
     {
         if (Market?.m_ColdDownTimeEvent is not { } untilReset || untilReset == _untilReset) return;
+
         _untilReset = untilReset;
         untilReset.AddUpdateAction(ShowResetTime, panel.Scope);
         ShowResetTime(untilReset.m_Time);
@@ -70,9 +79,14 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
 
     private void SetDirection(EMResourcesType from, EMResourcesType to)
     {
-        (_from, _to) = (from, to);
-        panel.m_togMineFood.Selected = panel.m_togMineFood_HightLight.Visible = from == Mineral;
-        panel.m_togFoodMine.Selected = panel.m_togFoodMine_HightLight.Visible = from == Foodstuff;
+        _from = from;
+        _to = to;
+
+        bool givesOre = from == Mineral;
+        panel.m_togMineFood.Selected = givesOre;
+        panel.m_togMineFood_HightLight.Visible = givesOre;
+        panel.m_togFoodMine.Selected = !givesOre;
+        panel.m_togFoodMine_HightLight.Visible = !givesOre;
         panel.m_imgFromResources.Icon = ConfigDataMgr.Instance.GetItemIconByID((int)from) ?? "";
         panel.m_imgToResources.Icon = ConfigDataMgr.Instance.GetItemIconByID((int)to) ?? "";
         panel.m_sliderNum.Value = 0;
@@ -83,18 +97,25 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
     private void UpdateLimit()
     {
         if (Market is not { } market || City.m_WarehouseData is not { } warehouse) return;
+
         int unit = Math.Max(market.m_MarketExchangeUnit, 1);
-        long payable = GetBalance(_from) / Math.Max(CityRules.GetExchangePrice(ConfigDataMgr.Instance, unit), 1);
+        int unitPrice = Math.Max(CityRules.GetExchangePrice(ConfigDataMgr.Instance, unit), 1);
+        long affordable = GetBalance(_from) / unitPrice;
         long storable = (warehouse.GetTotalLimitByType(_to) - GetBalance(_to)) / unit;
         long allowed = (market.m_DailyExchangeLimit - market.m_DailyExchangeNum) / unit;
-        int most = (int)Math.Min(Math.Min(payable, storable), allowed);
+        int max = (int)Math.Min(Math.Min(affordable, storable), allowed);
 
-        panel.m_txtTips.Visible = most < 1;
-        panel.m_txtTips.Text = allowed < 1 ? Texts.ExchangeLimitReached : payable < 1 ? Texts.NotEnoughToExchange
-            : Texts.StorageFull;
-        panel.m_sliderNum.Enabled = most > 0;
-        panel.m_sliderNum.Max = Math.Max(most, 1);
-        panel.m_sliderNum.Value = Math.Clamp(panel.m_sliderNum.Value, 0, Math.Max(most, 0));
+        panel.m_txtTips.Visible = max < 1;
+        if (allowed < 1)
+            panel.m_txtTips.Text = Texts.ExchangeLimitReached;
+        else if (affordable < 1)
+            panel.m_txtTips.Text = Texts.NotEnoughToExchange;
+        else
+            panel.m_txtTips.Text = Texts.StorageFull;
+
+        panel.m_sliderNum.Enabled = max > 0;
+        panel.m_sliderNum.Max = Math.Max(max, 1);
+        panel.m_sliderNum.Value = Math.Clamp(panel.m_sliderNum.Value, 0, Math.Max(max, 0));
         ShowAmounts();
     }
 

@@ -24,9 +24,13 @@ public sealed class PanelPropItem(UI_PanelPropItem cell) : CountedItem
         IsSelected = false;
         cell.m_Count.Visible = true;
         InitTotalCount(m_TotalCount);
-        for (int i = 0; i < cell.m_StarGroup.ChildCount; i++) cell.m_StarGroup.ChildAt(i).Visible = i < config.Star;
-        if (clickAction != null) cell.Clicked.Set(() => clickAction(this));
-        else cell.Clicked.Set(() => TipsUtil.OpenItemTips(config.ItemID, true, cell));
+        for (int i = 0; i < cell.m_StarGroup.ChildCount; i++)
+            cell.m_StarGroup.ChildAt(i).Visible = i < config.Star;
+
+        if (clickAction != null)
+            cell.Clicked.Set(() => clickAction(this));
+        else
+            cell.Clicked.Set(() => TipsUtil.OpenItemTips(config.ItemID, true, cell));
     }
 
     /// <summary>Shows the effect of a single item; an empty text hides it.</summary>

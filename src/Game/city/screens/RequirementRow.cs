@@ -23,19 +23,11 @@ public partial class UI_UpgradeRequirementItem
     /// Returns the action of a locked button, or null if all requirements are met. It takes the player to whatever is missing,
     /// and shows a message if the reason isn't obvious.
     /// </summary>
-    internal static Action? GetMissingAction(List<Requirement> requirements, Action<Requirement> goToMissing) =>
-        requirements.Find(need => !need.IsMet) is not { } missing ? null : () =>
-        {
-            // Offer items instead of diamonds, because the player didn't tap a button with a price.
-            if (missing.Job is { IsFree: false } job)
-                PlayerContext.Instance.cityModel.OnClickSpeedupByItem(job.Location, job.Kind);
-            else goToMissing(missing);
-            if (missing.Kind is EMRequirementType.BuildingLevel or EMRequirementType.TechLevel)
-                TipsUtil.OpenTips(Localize(Texts.CityLacks, missing.Name, missing.Amount));
-            // The player sees another building now, so explain why.
-            else if (missing.Job is { Name: "" } work && (!work.IsFree || work.Kind == EMPropSpeedupType.Removing))
-                TipsUtil.OpenTips(Texts.BuildersBusy);
-        };
+    internal static Action? GetMissingAction(List<Requirement> requirements, Action<Requirement> goToMissing)
+    {
+        Requirement? missing = requirements.Find(requirement => !requirement.IsMet);
+        return missing == null ? null : () => GoToMissing(missing, goToMissing);
+    }
 
     /// <summary>Adjusts the height of the panel around these rows. Its lower edge stays in place.</summary>
     internal static void ResizePanel(List rows)
@@ -53,6 +45,24 @@ public partial class UI_UpgradeRequirementItem
         _countdown.Update(m_Requirement);
     }
 
+    private static void GoToMissing(Requirement missing, Action<Requirement> goToMissing)
+    {
+        TimedJob? job = missing.Job;
+        // Offer items instead of diamonds, because the player didn't tap a button with a price.
+        if (job is { IsFree: false })
+            PlayerContext.Instance.cityModel.OnClickSpeedupByItem(job.Location, job.Kind);
+        else
+            goToMissing(missing);
+
+        // The player sees a different building now, so explain why.
+        bool isLevelTooLow = missing.Kind is EMRequirementType.BuildingLevel or EMRequirementType.TechLevel;
+        bool mustWaitForBuilder = job is { Name: "" } && (!job.IsFree || job.Kind == EMPropSpeedupType.Removing);
+        if (isLevelTooLow)
+            TipsUtil.OpenTips(Localize(Texts.CityLacks, missing.Name, missing.Amount));
+        else if (mustWaitForBuilder)
+            TipsUtil.OpenTips(Texts.BuildersBusy);
+    }
+
     private void Show(Requirement requirement, Action<Requirement> goToMissing)
     {
         _countdown.SetJob(requirement.Job);
@@ -60,10 +70,11 @@ public partial class UI_UpgradeRequirementItem
         m_Name.Text = requirement.Name;
         m_Requirement.PlainText = requirement.Amount;
         m_Name.Color = m_Requirement.Color = requirement.IsMet ? ComDef.RequirementWhiteColor : ComDef.RequirementRedColor;
+
         m_Yes.Visible = requirement.IsMet;
         m_No.Visible = !requirement.IsMet;
         m_Speedup.Visible = requirement.Job != null;
-        m_JumpTo.Visible = requirement is { IsMet: false, Job: null };
+        m_JumpTo.Visible = !requirement.IsMet && requirement.Job == null;
         m_Speedup.Clicked.Set(() => goToMissing(requirement));
         m_JumpTo.Clicked.Set(() => goToMissing(requirement));
     }

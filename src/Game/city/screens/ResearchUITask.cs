@@ -37,7 +37,8 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
     protected override void StartUpdateView()
     {
         // Keep everything as it was when the player returns from another screen.
-        if (!IsReturning) OpenRequestedPopup();
+        if (!IsReturning)
+            OpenRequestedPopup();
         Refresh();
     }
 
@@ -45,23 +46,13 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
     {
         panel.m_panelChooseTech.Refresh();
         if (_technology == null) return;
-        bool isRunning = Academy?.m_CurrResearchData == _technology;
+
         if (panel.m_panelTechResearchPopup.Visible)
-        {
-            // Once the research has started, there's nothing left to decide. If it was finished instantly, show the next level.
-            if (isRunning) ClosePopup();
-            else if (_technology.m_Level != _shownLevel) Model.OnClickResearchItem(_technology);
-            else panel.m_panelTechResearchPopup.Show(_technology, Model.JumpToTech);
-        }
+            RefreshResearchPopup(_technology);
         else if (panel.m_panelTechResearchingPopup.Visible)
-        {
-            if (isRunning) panel.m_panelTechResearchingPopup.Show(_technology, Academy!.Work!);
-            else ClosePopup();
-        }
+            RefreshResearchingPopup(_technology);
         else
-        {
             panel.m_panelTechFullLvPopup.Show(_technology);
-        }
     }
 
     /// <summary>Finds a technology by its tree and its position in it.</summary>
@@ -93,6 +84,27 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
         popup.m_FinishByCoin.IgnoresHastyClicks = true;
     }
 
+    private static bool IsRunning(ResearchData technology) => Academy?.m_CurrResearchData == technology;
+
+    private void RefreshResearchPopup(ResearchData technology)
+    {
+        // Once the research has started, there's nothing left to decide. If it was finished instantly, show the next level.
+        if (IsRunning(technology))
+            ClosePopup();
+        else if (technology.m_Level != _shownLevel)
+            Model.OnClickResearchItem(technology);
+        else
+            panel.m_panelTechResearchPopup.Show(technology, Model.JumpToTech);
+    }
+
+    private void RefreshResearchingPopup(ResearchData technology)
+    {
+        if (IsRunning(technology))
+            panel.m_panelTechResearchingPopup.Show(technology, Academy!.Work!);
+        else
+            ClosePopup();
+    }
+
     private void OpenRequestedPopup()
     {
         panel.m_panelTechInfoPopup.Visible = false;
@@ -101,9 +113,18 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
             panel.m_panelTechInfoPopup.Show(explained, GetClassParam<List<IntIntIntFloat>>("List") ?? []);
             panel.m_panelTechInfoPopup.Visible = true;
         }
-        else if (GetClassParam<ResearchData>("Research") is { } next) OpenPopup(next, panel.m_panelTechResearchPopup);
-        else if (GetClassParam<ResearchData>("Researching") is { } running) OpenPopup(running, panel.m_panelTechResearchingPopup);
-        else if (GetClassParam<ResearchData>("FullLv") is { } full) OpenPopup(full, panel.m_panelTechFullLvPopup);
+        else if (GetClassParam<ResearchData>("Research") is { } next)
+        {
+            OpenPopup(next, panel.m_panelTechResearchPopup);
+        }
+        else if (GetClassParam<ResearchData>("Researching") is { } running)
+        {
+            OpenPopup(running, panel.m_panelTechResearchingPopup);
+        }
+        else if (GetClassParam<ResearchData>("FullLv") is { } finished)
+        {
+            OpenPopup(finished, panel.m_panelTechFullLvPopup);
+        }
         else
         {
             ClosePopup();
@@ -113,13 +134,16 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
 
     private void OpenPopup(ResearchData technology, Node popup)
     {
-        (_technology, _shownLevel) = (technology, technology.m_Level);
-        foreach (Node other in Popups) other.Visible = other == popup;
+        _technology = technology;
+        _shownLevel = technology.m_Level;
+        foreach (Node other in Popups)
+            other.Visible = other == popup;
     }
 
     private void ClosePopup()
     {
         _technology = null;
-        foreach (Node popup in Popups) popup.Visible = false;
+        foreach (Node popup in Popups)
+            popup.Visible = false;
     }
 }

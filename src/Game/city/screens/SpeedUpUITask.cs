@@ -30,6 +30,9 @@ namespace VelkGame
         /// <summary>The job that the screen was opened for, or null if it's finished or can be finished for free.</summary>
         private TimedJob? Job => _building?.CurrentJob is { IsFree: false } job && job.Kind == _kind ? job : null;
 
+        /// <summary>Seconds that the job still needs before it can be finished for free.</summary>
+        private int SecondsUntilFree => Job is { } job ? job.SecondsLeft - job.FreeTime : 0;
+
         private int SelectedSeconds => _items.Sum(item => item.m_CurrCount * item.m_Value);
 
         protected override void OnGameObjectCreate()
@@ -42,8 +45,7 @@ namespace VelkGame
             panel.m_btnSpeedupByCoin.Clicked.Set(() => Model.OnClickSpeedupByCoin(_kind, _building!));
             panel.m_btnSpeedupByCoin.IgnoresHastyClicks = true;
             panel.m_btnInstantUse.Clicked.Set(SuggestItems);
-            SetUpRequestButton(panel.m_btnUseProp, () =>
-                UseItems(_items.Where(item => item.m_CurrCount > 0).Select(item => (item, item.m_CurrCount))));
+            SetUpRequestButton(panel.m_btnUseProp, () => UseItems(_items.Select(item => (item, item.m_CurrCount))));
             panel.m_btnCloseSuggest.Clicked.Set(CloseSuggestion);
             panel.m_btnCancelSuggest.Clicked.Set(CloseSuggestion);
             base.OnGameObjectCreate();
@@ -52,7 +54,11 @@ namespace VelkGame
         protected override void StartUpdateView()
         {
             if (GetClassParam<BuildingData>("Open") is { } building)
-                (_building, _kind) = (building, GetStructParam<EMPropSpeedupType>("Type"));
+            {
+                _building = building;
+                _kind = GetStructParam<EMPropSpeedupType>("Type");
+            }
+
             _items.Clear();
             _selectedItem = null;
             CloseSuggestion();
@@ -66,19 +72,23 @@ namespace VelkGame
                 Close();
                 return;
             }
+
             panel.Countdown.SetJob(job);
             panel.m_txtTitle.Text = job.Title;
             panel.m_txtCurrFreeTime.Visible = job.FreeTime > 0;
             panel.m_txtCurrFreeTime.Text = $"{Localize(Texts.FreeTime)}: {Duration.Short(job.FreeTime)}";
+
             // Keep the player's selection as long as the number of items is the same.
-            if (_items.Count == 0 || _items.Exists(item => item.m_TotalCount != GetOwnedCount(item.m_Config!))) ShowItems(job.SpeedUpItems);
+            bool hasCountChanged = _items.Exists(item => item.m_TotalCount != GetOwnedCount(item.m_Config!));
+            if (_items.Count == 0 || hasCountChanged)
+                ShowItems(job.SpeedUpItems);
         }
 
         private static int GetOwnedCount(ItemListConfig item) => PlayerContext.Instance.GetItemNumByConfigID(item.ItemID);
 
         private void ShowItems(List<ItemListConfig> items)
         {
-            int before = _selectedItem?.m_Config?.ItemID ?? 0;
+            int selectedId = _selectedItem?.m_Config?.ItemID ?? 0;
             _items.Clear();
             panel.m_PropItemGroup.SetRowRenderer<UI_PanelPropItem>((index, cell) =>
             {
@@ -89,21 +99,27 @@ namespace VelkGame
             });
             panel.m_PropItemGroup.ItemCount = items.Count;
             if (_items.Count == 0) return;
-            Select(_items.Find(item => item.m_Config!.ItemID == before)
-                ?? _items.Find(item => item.m_TotalCount > 0) ?? _items[0]);
+
+            PanelPropItem? previous = _items.Find(item => item.m_Config!.ItemID == selectedId);
+            PanelPropItem? firstOwned = _items.Find(item => item.m_TotalCount > 0);
+            Select(previous ?? firstOwned ?? _items[0]);
         }
 
         private void Select(PanelPropItem item)
         {
-            foreach (PanelPropItem other in _items) other.IsSelected = other == item;
+            foreach (PanelPropItem other in _items)
+                other.IsSelected = other == item;
             _selectedItem = item;
-            bool isHeld = item.m_TotalCount > 0;
-            panel.m_Amount.Visible = panel.m_btnUseProp.Visible = isHeld;
-            panel.m_btnGetProp.Visible = !isHeld;
-            int others = SelectedSeconds - item.m_CurrCount * item.m_Value;
-            int missing = Job is { } job ? job.SecondsLeft - job.FreeTime - others : 0;
-            _maxCount = Math.Max(
-                Math.Min(SpeedUpAdvice.GetMaxUsefulCount(missing, item.m_Value), item.m_TotalCount), item.m_CurrCount);
+
+            bool isOwned = item.m_TotalCount > 0;
+            panel.m_Amount.Visible = isOwned;
+            panel.m_btnUseProp.Visible = isOwned;
+            panel.m_btnGetProp.Visible = !isOwned;
+
+            int otherSeconds = SelectedSeconds - item.m_CurrCount * item.m_Value;
+            int missingSeconds = Job == null ? 0 : SecondsUntilFree - otherSeconds;
+            int usefulCount = Math.Min(SpeedUpAdvice.GetMaxUsefulCount(missingSeconds, item.m_Value), item.m_TotalCount);
+            _maxCount = Math.Max(usefulCount, item.m_CurrCount);
             ShowCount();
         }
 
@@ -115,9 +131,11 @@ namespace VelkGame
 
         private void ShowCount()
         {
+            int count = _selectedItem!.m_CurrCount;
             panel.m_sliderAmont.Max = Math.Max(_maxCount, 1);
-            panel.m_sliderAmont.Value = _selectedItem!.m_CurrCount;
-            panel.m_txtAmont.PlainText = $"{_selectedItem.m_CurrCount}";
+            panel.m_sliderAmont.Value = count;
+            panel.m_txtAmont.PlainText = $"{count}";
+
             int seconds = SelectedSeconds;
             panel.m_txtCurrSpeedupTime.PlainText = Duration.Full(seconds);
             panel.m_TimeShowGroup.Visible = seconds > 0;
@@ -130,15 +148,17 @@ namespace VelkGame
         /// </summary>
         private void UseItems(IEnumerable<(PanelPropItem Item, int Count)> items)
         {
-            if (Job is not { } job)
+            if (Job == null)
             {
                 Close();
                 return;
             }
-            Model.OnClickUseItemSpeedUp(
-                _building!, _kind,
-                SpeedUpAdvice.Choose(job.SecondsLeft - job.FreeTime, items, use => use.Item.m_Value, use => use.Count)
-                    .ToDictionary(use => use.Item.Item.m_Data!.InstanceId, use => use.Count));
+
+            var needed = SpeedUpAdvice.Choose(
+                SecondsUntilFree, items, selection => selection.Item.m_Value, selection => selection.Count);
+            Dictionary<int, int> counts = needed.ToDictionary(
+                choice => choice.Item.Item.m_Data!.InstanceId, choice => choice.Count);
+            Model.OnClickUseItemSpeedUp(_building!, _kind, counts);
             CloseSuggestion();
         }
 
@@ -146,24 +166,29 @@ namespace VelkGame
         private void SuggestItems()
         {
             if (Job is not { } job) return;
-            List<(PanelPropItem Item, int Count)> advice =
-                SpeedUpAdvice.Choose(job.SecondsLeft - job.FreeTime, _items, item => item.m_Value, item => item.m_TotalCount);
-            if (advice.Count == 0)
-            {
+
+            List<(PanelPropItem Item, int Count)> suggestion =
+                SpeedUpAdvice.Choose(SecondsUntilFree, _items, item => item.m_Value, item => item.m_TotalCount);
+            if (suggestion.Count > 0)
+                ShowSuggestion(suggestion);
+            else
                 PopUpUtil.Confirm(
                     Localize(Texts.AskFinishWithoutItems, job.Price), () => Model.OnClickSpeedupByCoin(_kind, _building!));
-                return;
-            }
+        }
+
+        private void ShowSuggestion(List<(PanelPropItem Item, int Count)> suggestion)
+        {
             panel.m_SuggestGroup.SetRowRenderer<UI_PanelPropItem>((index, cell) =>
             {
                 var item = new PanelPropItem(cell);
-                item.InitItem(advice[index].Item.m_Config!, clickAction: null);
-                item.InitTotalCount(advice[index].Count);
+                item.InitItem(suggestion[index].Item.m_Config!, clickAction: null);
+                item.InitTotalCount(suggestion[index].Count);
             });
-            panel.m_SuggestGroup.ItemCount = advice.Count;
-            panel.m_txtSuggestSpeedUpTime.PlainText =
-                Duration.Full(advice.Sum(part => part.Count * part.Item.m_Value));
-            SetUpRequestButton(panel.m_btnUseSuggest, () => UseItems(advice));
+            panel.m_SuggestGroup.ItemCount = suggestion.Count;
+
+            int seconds = suggestion.Sum(part => part.Count * part.Item.m_Value);
+            panel.m_txtSuggestSpeedUpTime.PlainText = Duration.Full(seconds);
+            SetUpRequestButton(panel.m_btnUseSuggest, () => UseItems(suggestion));
             panel.m_panel.Visible = false;
             panel.m_panelSuggest.Visible = true;
         }

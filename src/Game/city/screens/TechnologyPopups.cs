@@ -6,13 +6,16 @@ namespace UIPrefab
         internal void Show(ResearchData technology, Action<Requirement> goToMissing)
         {
             TechnologyPopup.Show(this, technology);
-            List<Requirement> needs = Requirement.ForResearch(technology);
-            UI_UpgradeRequirementItem.ShowAll(m_Content, needs.OrderBy(need => need.IsMet), goToMissing);
+
+            List<Requirement> requirements = Requirement.ForResearch(technology);
+            UI_UpgradeRequirementItem.ShowAll(m_Content, requirements.OrderBy(requirement => requirement.IsMet), goToMissing);
             UI_UpgradeRequirementItem.ResizePanel(m_Content);
-            Action? toMissing = UI_UpgradeRequirementItem.GetMissingAction(needs, goToMissing);
+
+            Action? lockedAction = UI_UpgradeRequirementItem.GetMissingAction(requirements, goToMissing);
             int seconds = technology.m_CurrReserachTime;
-            m_ResearchInstantly.Show(ConfigDataMgr.Instance.GetResearchSpeedupNeeds(technology.m_ID, seconds), toMissing);
-            m_StartResearch.Show(seconds, toMissing);
+            int instantPrice = ConfigDataMgr.Instance.GetResearchSpeedupNeeds(technology.m_ID, seconds);
+            m_ResearchInstantly.Show(instantPrice, lockedAction);
+            m_StartResearch.Show(seconds, lockedAction);
         }
     }
 
@@ -25,8 +28,12 @@ namespace UIPrefab
         {
             TechnologyPopup.Show(this, technology);
             _countdown.SetJob(research);
-            if (PlayerContext.UserBase.Diamond >= research.Price) FXManager.ShowEffectAtPackage(ComDef.FX_Instant, m_Glow);
-            else FXManager.HideEffectAtPackage(m_Glow);
+
+            bool canAfford = PlayerContext.UserBase.Diamond >= research.Price;
+            if (canAfford)
+                FXManager.ShowEffectAtPackage(ComDef.FX_Instant, m_Glow);
+            else
+                FXManager.HideEffectAtPackage(m_Glow);
         }
 
         protected override void OnUpdate(float seconds)
@@ -53,22 +60,23 @@ namespace UIPrefab
         /// <param name="levels">Level, format of the effect (0 for a number, otherwise a percentage), power, effect.</param>
         internal void Show(ResearchData technology, List<IntIntIntFloat> levels)
         {
-            string level = Localize(Texts.Lv);
-            m_NameLevel.Text = $"{technology.m_Name} {level} {technology.m_Level}";
+            m_NameLevel.Text = $"{technology.m_Name} {Localize(Texts.Lv)} {technology.m_Level}";
             m_Desc.Text = technology.m_Desc;
+
             IntIntIntFloat[] rows = [.. levels.Where(level => level.m_Key1 > 0)];
             m_Content.SetRowRenderer<UI_TechInfoItem>((index, row) =>
-            {
-                IntIntIntFloat gain = rows[index];
-                bool isPresent = gain.m_Key1 == technology.m_Level;
-                row.m_Level.Text = CityTexts.FormatLevel(gain.m_Key1);
-                row.m_Increase.PlainText = gain.m_Key2 == 0
-                    ? gain.m_Value.ToString("G7")
-                    : (gain.m_Value * 100).ToString("G5") + "%";
-                row.m_Level.Color = row.m_Increase.Color = isPresent ? ComDef.InfoCurrColor : ComDef.InfoUnlockedColor;
-                row.m_Here.Visible = isPresent;
-            });
+                ShowLevel(row, rows[index], isCurrent: rows[index].m_Key1 == technology.m_Level));
             m_Content.ItemCount = rows.Length;
+        }
+
+        private static void ShowLevel(UI_TechInfoItem row, IntIntIntFloat level, bool isCurrent)
+        {
+            bool isPercentage = level.m_Key2 != 0;
+            row.m_Level.Text = CityTexts.FormatLevel(level.m_Key1);
+            row.m_Increase.PlainText =
+                isPercentage ? (level.m_Value * 100).ToString("G5") + "%" : level.m_Value.ToString("G7");
+            row.m_Level.Color = row.m_Increase.Color = isCurrent ? ComDef.InfoCurrColor : ComDef.InfoUnlockedColor;
+            row.m_Here.Visible = isCurrent;
         }
     }
 }

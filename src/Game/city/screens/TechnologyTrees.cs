@@ -3,25 +3,39 @@ namespace UIPrefab;
 /// <summary>A technology in one of the academy's trees.</summary>
 public partial class UI_ResearchItem
 {
+    private const string White = "FFFFFFFF", Red = "FF6A5CFF", Gray = "9AB3C3FF", Yellow = "FFE300FF";
+
     private readonly JobCountdown _countdown = new();
 
     /// <summary>Shows the technology's level, and whether it can be researched.</summary>
     internal void Show(ResearchData technology)
     {
-        bool isFull = technology.m_Level >= technology.m_TopLevel, isReady = technology.RequirementAllQualified;
         ResearchInstituteData? academy = PlayerContext.Instance.cityData.m_ResearchInstituteData;
         bool isRunning = academy?.m_CurrResearchData == technology;
         _countdown.SetJob(isRunning ? academy!.Work : null);
-        string level = $"{technology.m_Level}/{technology.m_TopLevel}";
+
+        string state = GetState(technology, isRunning);
+        m_state.SelectedPage = state;
         m_Icon.Icon = technology.m_Icon;
-        m_state.SelectedPage = technology.m_Islocked ? "locked" : isRunning ? "researching" : isFull ? "full"
-            : isReady ? "ready" : "waiting";
         m_IconBG.Grayed = technology.m_Islocked;
-        m_LevelText.Text =
-            technology.m_Islocked ? $"[color=#9AB3C3FF]{level}[/color]"
-            : isFull ? $"[color=#FFE300FF]{Localize(Texts.CityTopLevel)}[/color]"
-            : $"[color=#{(isReady || isRunning ? "FFFFFFFF" : "FF6A5CFF")}]{technology.m_Level}[/color]"
-                + $"/[color=#FFE300FF]{technology.m_TopLevel}[/color]";
+        m_LevelText.Text = FormatLevel(technology, levelColor: state == "waiting" ? Red : White);
+    }
+
+    /// <summary>Returns the name of the layout's page for the technology's state.</summary>
+    private static string GetState(ResearchData technology, bool isRunning)
+    {
+        if (technology.m_Islocked) return "locked";
+        if (isRunning) return "researching";
+        if (technology.m_Level >= technology.m_TopLevel) return "full";
+        return technology.RequirementAllQualified ? "ready" : "waiting";
+    }
+
+    private static string FormatLevel(ResearchData technology, string levelColor)
+    {
+        int level = technology.m_Level, maxLevel = technology.m_TopLevel;
+        if (technology.m_Islocked) return $"[color=#{Gray}]{level}/{maxLevel}[/color]";
+        if (level >= maxLevel) return $"[color=#{Yellow}]{Localize(Texts.CityTopLevel)}[/color]";
+        return $"[color=#{levelColor}]{level}[/color]/[color=#{Yellow}]{maxLevel}[/color]";
     }
 
     protected override void OnUpdate(float seconds)
@@ -40,22 +54,25 @@ public partial class UI_UIPanelChooseTech
     private const double LightUpSeconds = 0.6;
 
     private readonly List<(ResearchData Technology, UI_ResearchItem Item)> _items = [];
-    private readonly List<(Image Light, int Technology, int Level)> _lines = [];
+    private readonly List<(Image Light, int Technology, int RequiredLevel)> _lines = [];
 
     /// <summary>Called with the technology that the player taps.</summary>
     internal Action<ResearchData> TechnologyTapped { get; set; } = _ => { };
 
     /// <summary>Finds the item at a position in a tree.</summary>
-    internal Node? FindItem(EMResearchType tree, string position) => GetPositions(tree).Child(position)?.Children.FirstOrDefault();
+    internal Node? FindItem(EMResearchType tree, string position) =>
+        GetPositions(tree).Child(position)?.Children.FirstOrDefault();
 
     internal void Refresh()
     {
-        foreach ((ResearchData technology, UI_ResearchItem item) in _items) item.Show(technology);
-        foreach ((Image light, int technology, int level) in _lines)
+        foreach ((ResearchData technology, UI_ResearchItem item) in _items)
+            item.Show(technology);
+
+        foreach ((Image light, int technology, int requiredLevel) in _lines)
         {
-            bool isLit = PlayerContext.Instance.cityData.GetResearchLevelByID(technology) >= level;
-            if (isLit && light.Fill == 0)
-                Tween.To(light.Fill = 0.01f, 1, LightUpSeconds, fill => light.Fill = fill).OwnedBy(Scope);
+            bool isReached = PlayerContext.Instance.cityData.GetResearchLevelByID(technology) >= requiredLevel;
+            if (isReached && light.Fill == 0)
+                LightUp(light);
         }
     }
 
@@ -66,6 +83,15 @@ public partial class UI_UIPanelChooseTech
         CreateItems(EMResearchType.Development, m_DevelopTree);
     }
 
+    private void LightUp(Image light)
+    {
+        // Not 0, so that the animation doesn't start again.
+        const float start = 0.01f;
+        light.Fill = start;
+        Tween.To(start, 1, LightUpSeconds, fill => light.Fill = fill).OwnedBy(Scope);
+    }
+
+    /// <summary>Returns the node that contains all positions of a tree.</summary>
     private Node GetPositions(EMResearchType tree) => tree == EMResearchType.Military ? m_MilitaryNodeGroup : m_DevelopNodeGroup;
 
     /// <summary>Creates the items of a tree. The line between two of them is named after their positions.</summary>
@@ -74,17 +100,24 @@ public partial class UI_UIPanelChooseTech
         List<ResearchData> technologies = PlayerContext.Instance.cityData.GetResearchDataListByType(type);
         foreach (ResearchData technology in technologies)
         {
-            if (GetPositions(type).Child($"{technology.m_Node}") is not { } place) continue;
+            if (GetPositions(type).Child($"{technology.m_Node}") is not { } position) continue;
+
             var item = UI_ResearchItem.CreateInstance();
             item.Clicked.Set(() => TechnologyTapped(technology));
-            place.Add(item);
+            position.Add(item);
             _items.Add((technology, item));
-            foreach (IntInt need in technology.m_PreNodeLevel)
-            {
-                int foot = technologies.Find(other => other.m_ID == need.m_Key)?.m_Node ?? 0;
-                if (tree.Child($"Line{foot}_{technology.m_Node}") is Image light)
-                    _lines.Add((light, need.m_Key, need.m_Value));
-            }
+            FindLines(technology, technologies, tree);
+        }
+    }
+
+    /// <summary>Finds the lines from a technology's prerequisites. They're named after the positions that they connect.</summary>
+    private void FindLines(ResearchData technology, List<ResearchData> technologies, Node tree)
+    {
+        foreach (IntInt prerequisite in technology.m_PreNodeLevel)
+        {
+            int position = technologies.Find(other => other.m_ID == prerequisite.m_Key)?.m_Node ?? 0;
+            if (tree.Child($"Line{position}_{technology.m_Node}") is Image light)
+                _lines.Add((light, prerequisite.m_Key, prerequisite.m_Value));
         }
     }
 }

@@ -22,8 +22,9 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
     {
         get
         {
-            int own = _rows.FindIndex(unit => unit != null && unit == _camp!.m_CurrTrainingData);
-            return own >= 0 ? own : _rows.FindLastIndex(unit => unit != null && unit.m_UnlockLevel <= _camp!.m_Level);
+            int current = _rows.FindIndex(unit => unit != null && unit == _camp!.m_CurrTrainingData);
+            if (current >= 0) return current;
+            return _rows.FindLastIndex(unit => unit != null && unit.m_UnlockLevel <= _camp!.m_Level);
         }
     }
 
@@ -41,17 +42,21 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
             Model.OnClickStartTrain(Type, _dialogUnit!.m_Config.TrainingItem);
             CloseDialogs();
         });
+
+        // A row without a unit is a dividing line.
         panel.m_TrainingItemContent.ItemProvider = index => _rows[index] == null ? UI_TrainingLine.URL : "";
         panel.m_TrainingItemContent.ItemRenderer = (index, row) =>
         {
-            if (_rows[index] is { } unit) SetUpRow((UI_TrainingItem)row, unit);
+            if (_rows[index] is { } unit)
+                SetUpRow((UI_TrainingItem)row, unit);
         };
         base.OnGameObjectCreate();
     }
 
     protected override void StartUpdateView()
     {
-        _camp = City.GetBuildingByType(GetStructParam("Open", _camp?.m_BuildingType ?? default)) as TrainingCampData;
+        EMBuildingType type = GetStructParam("Open", _camp?.m_BuildingType ?? default);
+        _camp = City.GetBuildingByType(type) as TrainingCampData;
         CloseDialogs();
         Refresh();
         panel.m_TrainingItemContent.ScrollToTop();
@@ -65,19 +70,17 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
             Close();
             return;
         }
-        panel.m_txtTrainTitle.Text = _camp.m_BuildingName;
-        ILookup<bool, TrainData> units = _camp.m_TrainDataDic.Values.ToLookup(unit => unit.m_UnlockLevel <= _camp.m_Level);
-        _rows.Clear();
-        _rows.AddRange(units[true]);
-        _rows.AddRange(units[false].Take(ShownLockedUnits));
-        if (units[false].Count() > ShownLockedUnits) _rows.AddRange([null, units[false].Last()]);
-        panel.m_TrainingItemContent.ItemCount = _rows.Count;
 
+        panel.m_txtTrainTitle.Text = _camp.m_BuildingName;
         panel.m_CollectBG.Visible = _camp.m_FinishedTrainCount > 0;
         panel.m_txtCollectCount.Text = $"[color=#7CCD7CFF]{_camp.m_FinishedTrainCount}[/color]/{_camp.m_TotalTrainCount}";
+        ShowUnits(_camp);
+
         if (_dialogUnit == null) return;
-        if (panel.m_panelTrainConfirm.Visible) ShowConfirmation(_dialogUnit);
-        else ShowMissingCosts(_dialogUnit);
+        if (panel.m_panelTrainConfirm.Visible)
+            ShowConfirmation(_dialogUnit);
+        else
+            ShowMissingCosts(_dialogUnit);
     }
 
     /// <summary>
@@ -87,9 +90,24 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
     {
         if (funcStrEx == "IdxItem") return panel.m_TrainingItemContent.Item(Focus);
-        return funcStrEx == "IdxItemByName" && paramStr.Split(';') is [var index, var part] && int.TryParse(index, out int row)
-            ? panel.m_TrainingItemContent.Item(row)?.FindDeep(part)
-            : null;
+
+        bool isPartOfRow = funcStrEx == "IdxItemByName";
+        if (isPartOfRow && paramStr.Split(';') is [var index, var part] && int.TryParse(index, out int row))
+            return panel.m_TrainingItemContent.Item(row)?.FindDeep(part);
+        return null;
+    }
+
+    private void ShowUnits(TrainingCampData camp)
+    {
+        List<TrainData> unlocked = [.. camp.m_TrainDataDic.Values.Where(unit => unit.m_UnlockLevel <= camp.m_Level)];
+        List<TrainData> locked = [.. camp.m_TrainDataDic.Values.Where(unit => unit.m_UnlockLevel > camp.m_Level)];
+
+        _rows.Clear();
+        _rows.AddRange(unlocked);
+        _rows.AddRange(locked.Take(ShownLockedUnits));
+        if (locked.Count > ShownLockedUnits)
+            _rows.AddRange([null, locked[^1]]);
+        panel.m_TrainingItemContent.ItemCount = _rows.Count;
     }
 
     private void SetUpRow(UI_TrainingItem row, TrainData unit)
@@ -98,23 +116,28 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         row.Show(unit, _camp!);
         row.m_Train.Clicked.Set(() => ShowConfirmation(unit));
         row.m_Finish.Clicked.Set(() => Model.OnClickCollectTrain(Type));
-        row.m_Minus.Clicked.Set(() => Model.OnClickMinusTrain(Type, id));
         row.m_SpeedUp.Clicked.Set(() => Model.OnClickSpeedUpTrainByDiamond(Type));
         row.m_SpeedUp.IgnoresHastyClicks = true;
         row.m_ItemSpeedUp.Clicked.Set(() => Model.OnClickSpeedupByItem(_camp!, _camp!.Work!.Kind));
+
+        row.m_Minus.Clicked.Set(() => Model.OnClickMinusTrain(Type, id));
         row.m_Add.Clicked.Set(() =>
         {
-            if (unit.CanTrainNum == 0) ShowMissingCosts(unit);
+            if (unit.CanTrainNum == 0)
+                ShowMissingCosts(unit);
             Model.OnClickAddTrain(Type, id);
         });
+
         // Holding a button repeats its action as long as possible, but never opens a message.
-        row.m_Add.Held.Set(() =>
-        {
-            if (unit.CanTrainNum > 0) Model.OnClickAddTrain(Type, id);
-        });
         row.m_Minus.Held.Set(() =>
         {
-            if (_camp!.m_RestTrainCount > 1) Model.OnClickMinusTrain(Type, id);
+            if (_camp!.m_RestTrainCount > 1)
+                Model.OnClickMinusTrain(Type, id);
+        });
+        row.m_Add.Held.Set(() =>
+        {
+            if (unit.CanTrainNum > 0)
+                Model.OnClickAddTrain(Type, id);
         });
     }
 
@@ -127,13 +150,14 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         panel.m_txtDesc.Text = unit.m_Desc;
         panel.m_imgIcon.Icon = unit.m_Config.Icon;
         panel.m_imgIconOutline.Icon = "train_frame" + unit.m_Config.Element;
-        panel.m_txtTime.Text = Localize(Texts.Time)
-            + $": [color=#EDD897FF]{Duration.Full(unit.m_Time)}[/color]";
+        panel.m_txtTime.Text = $"{Localize(Texts.Time)}: [color=#EDD897FF]{Duration.Full(unit.m_Time)}[/color]";
+
+        bool canAfford = unit.AllNeedEnough;
         panel.m_btnTrainConfirm.Title = _camp!.TrainButtonText;
-        panel.m_btnTrainConfirm.SetLockReason(unit.AllNeedEnough ? null : () => OpenMissingItem(unit));
-        panel.m_ConfirmLock.Visible = !unit.AllNeedEnough;
-        ShowCosts(unit, panel.m_TrainConfirmItemGroup, panel.m_TrainConfirmResourcesGroup, panel.m_TrainConfirmNoMaterial,
-            amount => CityUtil.GetFixedResourcesNum(amount));
+        panel.m_btnTrainConfirm.SetLockReason(canAfford ? null : () => OpenMissingItem(unit));
+        panel.m_ConfirmLock.Visible = !canAfford;
+        ShowItemCosts(unit, panel.m_TrainConfirmItemGroup, panel.m_TrainConfirmNoMaterial);
+        ShowCurrencyCosts(unit, panel.m_TrainConfirmResourcesGroup, amount => CityUtil.GetFixedResourcesNum(amount));
     }
 
     /// <summary>Shows what's missing for another unit.</summary>
@@ -142,48 +166,64 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         _dialogUnit = unit;
         panel.m_panelLackResources.Visible = true;
         panel.m_btnLackResourcesConfirm.Clicked.Set(() => OpenMissingItem(unit));
-        ShowCosts(unit, panel.m_LackResourcesItemGroup, panel.m_LackResourcesResourcesGroup, panel.m_LackResourcesNoMaterial,
-            amount => $"{amount}");
+        ShowItemCosts(unit, panel.m_LackResourcesItemGroup, panel.m_LackResourcesNoMaterial);
+        ShowCurrencyCosts(unit, panel.m_LackResourcesResourcesGroup, amount => $"{amount}");
     }
 
     /// <summary>Shows where to get the first thing that's missing for another unit.</summary>
     private void OpenMissingItem(TrainData unit)
     {
         CloseDialogs();
-        if (unit.m_TrainNeeds.Values.FirstOrDefault(need => need.m_Key2 < need.m_Value) is { } missing)
+        IntIntInt? missing = unit.m_TrainNeeds.Values.FirstOrDefault(cost => cost.m_Key2 < cost.m_Value);
+        if (missing != null)
             Model.OpenGetItem(ConfigDataMgr.Instance.GetItemConfigByID(missing.m_Key1)!);
     }
 
     private void CloseDialogs()
     {
         _dialogUnit = null;
-        panel.m_panelTrainConfirm.Visible = panel.m_panelLackResources.Visible = false;
+        panel.m_panelTrainConfirm.Visible = false;
+        panel.m_panelLackResources.Visible = false;
     }
 
-    private static void ShowCosts(TrainData unit, List items, List resources, Node noItems, Func<int, string> format)
+    /// <summary>Shows the items that a unit costs, or a message if there are none.</summary>
+    private static void ShowItemCosts(TrainData unit, List list, Node noItems)
     {
-        ILookup<bool, (ItemListConfig Item, int Held, int Need)> needs = (
-            from need in unit.m_TrainNeeds.Values
-            let item = ConfigDataMgr.Instance.GetItemConfigByID(need.m_Key1)
-            where item != null
-            select (item, need.m_Key2, need.m_Value)).ToLookup(need => need.item.Type == (int)ItemBase.ItemType.Coin);
-        var things = needs[false].ToArray();
-        var stock = needs[true].ToArray();
-        noItems.Visible = things.Length == 0;
-        items.SetRowRenderer<UI_PanelPropItem>((index, cell) =>
+        List<(ItemListConfig Item, int Owned, int Required)> costs = GetCosts(unit, isCurrency: false);
+        noItems.Visible = costs.Count == 0;
+        list.SetRowRenderer<UI_PanelPropItem>((index, cell) =>
         {
             var item = new PanelPropItem(cell);
-            item.InitItem(things[index].Item, clickAction: null);
-            item.SetNeedHas(things[index].Held, things[index].Need);
+            item.InitItem(costs[index].Item, clickAction: null);
+            item.SetNeedHas(costs[index].Owned, costs[index].Required);
             item.HideFunction();
         });
-        items.ItemCount = things.Length;
-        resources.SetRowRenderer<UI_TrainResNeedItem>((index, row) =>
+        list.ItemCount = costs.Count;
+    }
+
+    /// <summary>Shows the food, ore and other currencies that a unit costs.</summary>
+    private static void ShowCurrencyCosts(TrainData unit, List list, Func<int, string> format)
+    {
+        List<(ItemListConfig Item, int Owned, int Required)> costs = GetCosts(unit, isCurrency: true);
+        list.SetRowRenderer<UI_TrainResNeedItem>((index, row) =>
         {
-            var (item, held, need) = stock[index];
-            row.m_Icon.Icon = item.Icon;
-            row.m_Text.Text = $"[color={(held < need ? "#FF3030FF" : "#7CCD7CFF")}]{format(held)}[/color]/{format(need)}";
+            (ItemListConfig currency, int owned, int required) = costs[index];
+            string color = owned < required ? "#FF3030FF" : "#7CCD7CFF";
+            row.m_Icon.Icon = currency.Icon;
+            row.m_Text.Text = $"[color={color}]{format(owned)}[/color]/{format(required)}";
         });
-        resources.ItemCount = stock.Length;
+        list.ItemCount = costs.Count;
+    }
+
+    private static List<(ItemListConfig Item, int Owned, int Required)> GetCosts(TrainData unit, bool isCurrency)
+    {
+        List<(ItemListConfig Item, int Owned, int Required)> costs = [];
+        foreach (IntIntInt cost in unit.m_TrainNeeds.Values)
+        {
+            ItemListConfig? item = ConfigDataMgr.Instance.GetItemConfigByID(cost.m_Key1);
+            if (item != null && item.Type == (int)ItemBase.ItemType.Coin == isCurrency)
+                costs.Add((item, cost.m_Key2, cost.m_Value));
+        }
+        return costs;
     }
 }

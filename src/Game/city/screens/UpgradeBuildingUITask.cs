@@ -52,22 +52,30 @@ namespace VelkGame
                 Close();
                 return;
             }
+
             panel.m_txtTitleName.Text = Building.m_BuildingName;
             panel.m_txtBuildingFunction.Text = Building.m_BuildingDesc;
-            panel.m_txtTitleLv.Text = panel.m_txtCurrLv.Text = CityTexts.FormatLevel(Building.m_Level);
+            panel.m_txtTitleLv.Text = CityTexts.FormatLevel(Building.m_Level);
+            panel.m_txtCurrLv.Text = CityTexts.FormatLevel(Building.m_Level);
             panel.m_txtNextLv.Text = CityTexts.FormatLevel(Building.m_Level + 1);
             panel.m_Before.Icon = Building.m_CurrLevelConfig?.Facade ?? "";
             panel.m_After.Icon = next.Facade;
             ShowBenefits(Building);
+            ShowRequirements(Building, Requirement.ForLevel(next, Building));
 
-            List<Requirement> needs = Requirement.ForLevel(next, Building);
-            UI_UpgradeRequirementItem.ShowAll(panel.m_RequirementItemGroup, needs.OrderBy(need => need.IsMet), GoToMissing);
-            UI_UpgradeRequirementItem.ResizePanel(panel.m_RequirementItemGroup);
-            Action? toMissing = UI_UpgradeRequirementItem.GetMissingAction(needs, GoToMissing);
-            panel.m_btnInstantFinish.Show(Building.InstantUpgradePrice, toMissing);
-            panel.m_btnStartUpgrade.Show(Building.m_FixedUpgradeTotalTime, toMissing);
             panel.m_txtFreeTime.Visible = City.FreeTime > 0;
             panel.m_txtFreeTime.Text = Localize(Texts.FreeWhenLeft, Duration.Full(City.FreeTime));
+        }
+
+        private void ShowRequirements(BuildingData building, List<Requirement> requirements)
+        {
+            List rows = panel.m_RequirementItemGroup;
+            UI_UpgradeRequirementItem.ShowAll(rows, requirements.OrderBy(requirement => requirement.IsMet), GoToMissing);
+            UI_UpgradeRequirementItem.ResizePanel(rows);
+
+            Action? goToMissing = UI_UpgradeRequirementItem.GetMissingAction(requirements, GoToMissing);
+            panel.m_btnInstantFinish.Show(building.InstantUpgradePrice, goToMissing);
+            panel.m_btnStartUpgrade.Show(building.m_FixedUpgradeTotalTime, goToMissing);
         }
 
         /// <summary>
@@ -75,27 +83,44 @@ namespace VelkGame
         /// </summary>
         private void ShowBenefits(BuildingData building)
         {
-            if (GetNextUnlocks(building, out int level) is { Count: > 0 } opened)
-            {
-                string? frame = building switch
-                {
-                    HeroTrainingCampData => "train_frame0",
-                    ResearchInstituteData => "icon-fr",
-                    _ => null,
-                };
-                panel.m_gains.SelectedPage = "opens";
-                panel.m_txtUnlockLevel.Text = Localize(Texts.UnlocksAtLevel, level);
-                panel.m_UnlockItemGroup.SetRowRenderer<UI_UnlockItem>((index, item) => item.Show(opened[index], frame));
-                panel.m_UnlockItemGroup.ItemCount = opened.Count;
-                return;
-            }
-            CityUtil.GetEffectByTypeLevel(building.m_Level, CurrentColor, out string label, out string value, building);
-            (panel.m_txtCurrLevelInfo.Text, panel.m_txtCurrLevelData.Text) = (label, value);
-            CityUtil.GetEffectByTypeLevel(building.m_Level + 1, NextColor, out label, out value, building);
-            (panel.m_txtNextLevelInfo.Text, panel.m_txtNextLevelData.Text) = (label, value);
-            panel.m_gains.SelectedPage = value != "" ? "more" : label != "" ? "words" : "none";
+            List<StringString> unlocked = GetNextUnlocks(building, out int level) ?? [];
+            if (unlocked.Count > 0)
+                ShowUnlocked(building, unlocked, level);
+            else
+                CompareValues(building);
         }
 
+        private void ShowUnlocked(BuildingData building, List<StringString> unlocked, int level)
+        {
+            string? frame = building switch
+            {
+                HeroTrainingCampData => "train_frame0",
+                ResearchInstituteData => "icon-fr",
+                _ => null,
+            };
+            panel.m_gains.SelectedPage = "opens";
+            panel.m_txtUnlockLevel.Text = Localize(Texts.UnlocksAtLevel, level);
+            panel.m_UnlockItemGroup.SetRowRenderer<UI_UnlockItem>((index, item) => item.Show(unlocked[index], frame));
+            panel.m_UnlockItemGroup.ItemCount = unlocked.Count;
+        }
+
+        private void CompareValues(BuildingData building)
+        {
+            CityUtil.GetEffectByTypeLevel(building.m_Level, CurrentColor, out string label, out string value, building);
+            panel.m_txtCurrLevelInfo.Text = label;
+            panel.m_txtCurrLevelData.Text = value;
+
+            CityUtil.GetEffectByTypeLevel(building.m_Level + 1, NextColor, out label, out value, building);
+            panel.m_txtNextLevelInfo.Text = label;
+            panel.m_txtNextLevelData.Text = value;
+
+            if (value != "")
+                panel.m_gains.SelectedPage = "more";
+            else
+                panel.m_gains.SelectedPage = label != "" ? "words" : "none";
+        }
+
+        /// <summary>Returns what the next level with something new unlocks, as names and icons.</summary>
         private static List<StringString>? GetNextUnlocks(BuildingData building, out int level)
         {
             level = 0;

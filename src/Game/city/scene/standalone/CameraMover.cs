@@ -27,8 +27,10 @@ public sealed class CameraMover : Node
     /// <summary>Ignores touches while a window is open.</summary>
     public void OnWindowStatusChanged(bool anyWindowShowing)
     {
-        if (anyWindowShowing) OnHidden();
-        else OnShown();
+        if (anyWindowShowing)
+            OnHidden();
+        else
+            OnShown();
     }
 
     public void SaveCameraPosition() => _savedPosition = _camera.Position;
@@ -38,9 +40,10 @@ public sealed class CameraMover : Node
     public void moveCameraTo(Vector3 place, bool anim, Action? arrived)
     {
         CameraMoving = true;
-        bool isAsDeep = place.Z == _camera.Position.Z;
+        bool keepsDepth = place.Z == _camera.Position.Z;
         controller.moveTo(place, anim ? null : arrived);
-        if (isAsDeep) SaveCameraPositionPref();
+        if (keepsDepth)
+            SaveCameraPositionPref();
     }
 
     public void SaveCameraPositionPref()
@@ -74,18 +77,23 @@ public sealed class CameraMover : Node
 
     protected override void OnUpdate(float seconds)
     {
-        bool glided = controller.TouchState == NewTouchStatus.Anim;
+        bool wasGliding = controller.TouchState == NewTouchStatus.Anim;
         controller.Update();
-        if (glided && controller.TouchState == NewTouchStatus.None) SaveCameraPositionPref();
+        bool hasStopped = wasGliding && controller.TouchState == NewTouchStatus.None;
+        if (hasStopped)
+            SaveCameraPositionPref();
+
         CameraMoving = _camera.Position != _lastPosition;
         _lastPosition = _camera.Position;
     }
 
     private void RestoreCameraPositionByPref(CameraTouchInfo touchInfo)
     {
-        float x = ReadCoordinate(CommonDefine.StoreInnerCityCameraX), y = ReadCoordinate(CommonDefine.StoreInnerCityCameraY);
+        float x = ReadCoordinate(CommonDefine.StoreInnerCityCameraX);
+        float y = ReadCoordinate(CommonDefine.StoreInnerCityCameraY);
         float z = ReadCoordinate(CommonDefine.StoreInnerCityCameraZ);
-        _camera.Position = float.IsNaN(x + y + z) ? new Vector3(0, 0, touchInfo.cameraZ_Area[2]) : new Vector3(x, y, z);
+        bool isMissing = float.IsNaN(x + y + z);
+        _camera.Position = isMissing ? new Vector3(0, 0, touchInfo.cameraZ_Area[2]) : new Vector3(x, y, z);
 
         static float ReadCoordinate(string key) => App.Current.Store.GetFloat(key, float.NaN);
     }

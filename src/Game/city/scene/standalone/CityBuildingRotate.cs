@@ -11,9 +11,12 @@ public sealed class CityBuildingRotate(AreaItem plot, CityObject item, Func<floa
 
     protected override void OnUpdate(float seconds)
     {
-        float x = plot.X / App.CanvasWidth, height = 1 - plot.Y / App.CanvasHeight;
+        float x = plot.X / App.CanvasWidth;
+        float height = 1 - plot.Y / App.CanvasHeight;
         if (x is < -0.2f or > 1.2f || height is < 0.2f or > 1.2f) return;
-        item.HeightScale = GetVisibleHeight(getTilt?.Invoke(height) ?? DefaultTilt) / GetVisibleHeight(DefaultTilt);
+
+        float tilt = getTilt == null ? DefaultTilt : getTilt(height);
+        item.HeightScale = GetVisibleHeight(tilt) / GetVisibleHeight(DefaultTilt);
     }
 
     private static float GetVisibleHeight(float tilt) => MathF.Cos((CameraPitch + tilt) * MathF.PI / 180);

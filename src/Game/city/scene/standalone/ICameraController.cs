@@ -33,6 +33,7 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
     public void onTouchStart(Gesture touch)
     {
         if (touch.Fingers != 1 || TouchState is NewTouchStatus.Tag or NewTouchStatus.Moving) return;
+
         TouchState = NewTouchStatus.Tag;
         _velocity = default;
         _lastPos = _curPos = touch.Position;
@@ -47,17 +48,22 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
             TouchState = NewTouchStatus.None;
             return;
         }
-        if (TouchState == NewTouchStatus.Tag && Vector2.Distance(touch.Position, _lastPos) < touchInfo.tapThreshold) return;
+
+        bool isStillTap =
+            TouchState == NewTouchStatus.Tag && Vector2.Distance(touch.Position, _lastPos) < touchInfo.tapThreshold;
+        if (isStillTap) return;
+
         TouchState = NewTouchStatus.Moving;
         if (touch.Position == _curPos)
         {
-            if (_curIdleCount++ < touchInfo.maxIdleCount) return;
+            _curIdleCount++;
+            if (_curIdleCount <= touchInfo.maxIdleCount) return;
             _lastPos = _curPos;
         }
         else
         {
-            Vector3 way = ToWorld(_curPos) - ToWorld(touch.Position);
-            camera.Position = validCameraPos(camera.Position + way with { Z = 0 });
+            Vector3 movement = ToWorld(_curPos) - ToWorld(touch.Position);
+            camera.Position = validCameraPos(camera.Position + movement with { Z = 0 });
             _lastPos = _curPos;
             _curPos = touch.Position;
         }
@@ -83,9 +89,7 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
         else if (TouchState == NewTouchStatus.Moving && _isEnableCameraMove)
         {
             IncludeLastMovement(touch.Position);
-            Vector3 way = ToWorld(_lastPos) - ToWorld(_curPos);
-            _velocity = _deltaTime > 0 ? new Vector2(way.X, way.Y) / _deltaTime : default;
-            if (_velocity.Length() > touchInfo.maxSpeed) _velocity *= touchInfo.maxSpeed / _velocity.Length();
+            StartGlide();
             TouchState = NewTouchStatus.Anim;
         }
     }
@@ -102,19 +106,22 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
             _originPos = ToWorld(pinch.Position);
             return;
         }
-        Vector3 away = _originCameraPos - _originPos;
-        float depth = Math.Clamp(away.Z * _originDistance / pinch.Spread, touchInfo.cameraZ_Area[0], touchInfo.cameraZ_Area[^1]);
-        camera.Position = validCameraPos(_originPos + away * (depth / away.Z));
+
+        Vector3 fromPinch = _originCameraPos - _originPos;
+        float requestedDepth = fromPinch.Z * _originDistance / pinch.Spread;
+        float depth = Math.Clamp(requestedDepth, touchInfo.cameraZ_Area[0], touchInfo.cameraZ_Area[^1]);
+        camera.Position = validCameraPos(_originPos + fromPinch * (depth / fromPinch.Z));
     }
 
     /// <summary>Updates gliding and springing back. Call it once per frame.</summary>
     public void Update()
     {
         if (TouchState != NewTouchStatus.Anim) return;
+
         Vector3 position = camera.Position;
         Vector2 step = _velocity * FrameTime;
-        bool moves = step.Length() >= Epsilon;
-        if (moves)
+        bool isGliding = step.Length() >= Epsilon;
+        if (isGliding)
         {
             position += new Vector3(step, 0);
             _velocity *= Math.Max(0, 1 - touchInfo.speedFriction * FrameTime);
@@ -123,11 +130,15 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
         {
             _velocity = default;
         }
-        float inner = Math.Clamp(position.Z, touchInfo.cameraZ_Area[1], touchInfo.cameraZ_Area[^2]);
-        float beyond = (position.Z - inner) * touchInfo.zFriction;
-        if (MathF.Abs(beyond) < Epsilon) beyond = 0;
-        camera.Position = validCameraPos(position with { Z = inner + beyond });
-        if (!moves && beyond == 0) TouchState = NewTouchStatus.None;
+
+        float innerDepth = Math.Clamp(position.Z, touchInfo.cameraZ_Area[1], touchInfo.cameraZ_Area[^2]);
+        float excess = (position.Z - innerDepth) * touchInfo.zFriction;
+        if (MathF.Abs(excess) < Epsilon)
+            excess = 0;
+        camera.Position = validCameraPos(position with { Z = innerDepth + excess });
+
+        if (!isGliding && excess == 0)
+            TouchState = NewTouchStatus.None;
     }
 
     public void moveTo(Vector3 position, Action? callback = null)
@@ -140,7 +151,8 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
     public void enableTouchMove(bool enable)
     {
         _isEnableCameraMove = enable;
-        if (!enable && TouchState != NewTouchStatus.None) TouchState = NewTouchStatus.Anim;
+        if (!enable && TouchState != NewTouchStatus.None)
+            TouchState = NewTouchStatus.Anim;
     }
 
     /// <summary>Returns the point of the map that's shown at a point of the canvas.</summary>
@@ -152,10 +164,12 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
     /// </summary>
     private void IncludeLastMovement(Vector2 release)
     {
-        Vector2 last = release - _curPos, step = _curPos - _lastPos;
-        if (last.Length() < touchInfo.tapThreshold) return;
-        float angle = MathF.Acos(Math.Clamp(Vector2.Dot(last, step) / (last.Length() * step.Length()), -1, 1)) * 180 / MathF.PI;
-        if (last.Length() < 0.5f * step.Length() && angle < MaxSameDirectionAngle)
+        Vector2 movement = release - _curPos;
+        if (movement.Length() < touchInfo.tapThreshold) return;
+
+        Vector2 step = _curPos - _lastPos;
+        bool isShort = movement.Length() < 0.5f * step.Length();
+        if (isShort && GetAngle(movement, step) < MaxSameDirectionAngle)
         {
             _deltaTime += FrameTime;
         }
@@ -165,5 +179,22 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
             _deltaTime = FrameTime;
         }
         _curPos = release;
+    }
+
+    /// <summary>Returns the angle between two vectors, in degrees.</summary>
+    private static float GetAngle(Vector2 a, Vector2 b)
+    {
+        float cosine = Vector2.Dot(a, b) / (a.Length() * b.Length());
+        return MathF.Acos(Math.Clamp(cosine, -1, 1)) * 180 / MathF.PI;
+    }
+
+    /// <summary>Sets the speed of the glide to that of the last step.</summary>
+    private void StartGlide()
+    {
+        Vector3 step = ToWorld(_lastPos) - ToWorld(_curPos);
+        _velocity = _deltaTime > 0 ? new Vector2(step.X, step.Y) / _deltaTime : default;
+        float speed = _velocity.Length();
+        if (speed > touchInfo.maxSpeed)
+            _velocity *= touchInfo.maxSpeed / speed;
     }
 }

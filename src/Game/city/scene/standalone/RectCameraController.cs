@@ -8,8 +8,12 @@ public sealed class RectCameraController(CameraTouchInfo touchInfo, SceneCamera 
     public override Vector3 validCameraPos(Vector3 position)
     {
         position = base.validCameraPos(position);
-        Vector3 corner = (ToWorld(default) - Camera.Position) * (position.Z / Camera.Position.Z);
-        float halfWidth = MathF.Abs(corner.X), halfHeight = MathF.Abs(corner.Y);
+
+        // Half of what the camera would see at the new depth.
+        Vector3 toCorner = (ToWorld(default) - Camera.Position) * (position.Z / Camera.Position.Z);
+        float halfWidth = MathF.Abs(toCorner.X);
+        float halfHeight = MathF.Abs(toCorner.Y);
+
         CameraTouchInfo.Border border = TouchInfo.border;
         return position with
         {

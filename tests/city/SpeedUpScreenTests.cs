@@ -1,0 +1,98 @@
+using Common;
+using UIPrefab;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>Selecting items on the screen that speeds up an upgrade.</summary>
+[Collection("Game")]
+public sealed class SpeedUpScreenTests : CityScreens
+{
+    private const int SecondsPerItem = 300;
+
+    private readonly UI_Canvas_ItemSpeedUp _screen;
+
+    public SpeedUpScreenTests()
+    {
+        Model.OnClickUpgradeBuilding(Academy);
+        WaitUntil(() => Academy.Job != null);
+        // The last five minutes are free, so two items are enough.
+        SetSecondsLeft(800);
+        Model.OnClickSpeedupByItem(Academy, EMPropSpeedupType.Upgrading);
+        _screen = Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask);
+        Game.App.Step();
+    }
+
+    private static BuildingData Academy => City.m_ResearchInstituteData!;
+
+    private UI_PanelPropItem[] Items => [.. _screen.m_PropItemGroup.Children.Cast<UI_PanelPropItem>()];
+
+    [Fact]
+    public void Player_cannot_select_more_items_than_the_job_needs()
+    {
+        for (int i = 0; i < 3; i++) _screen.m_btnAdd.Press();
+        Assert.Equal("2", _screen.m_txtAmont.Text);
+    }
+
+    [Fact]
+    public void Looking_at_another_item_does_not_lower_the_limit()
+    {
+        _screen.m_btnAdd.Press();
+        int selected = Array.FindIndex(Items, item => item.m_Mark.Visible);
+        Items[selected + 1].Press();
+        Items[selected].Press();
+        _screen.m_btnAdd.Press();
+        Assert.Equal("2", _screen.m_txtAmont.Text);
+    }
+
+    [Fact]
+    public void Using_an_item_shortens_the_job_and_resets_the_selection()
+    {
+        int secondsLeft = Academy.Job!.SecondsLeft;
+        Assert.Equal(Duration.Full(secondsLeft), _screen.m_txtRestTime.Text);
+        Assert.Equal("Last minutes free: 5m", _screen.m_txtCurrFreeTime.Text);
+        Assert.False(_screen.m_btnUseProp.Enabled);
+
+        _screen.m_btnAdd.Press();
+        _screen.m_btnAdd.Press();
+        _screen.m_btnMinus.Press();
+        _screen.m_btnUseProp.Press();
+        WaitUntil(() => Academy.Job.SecondsLeft < secondsLeft - SecondsPerItem / 2);
+        Assert.InRange(Academy.Job.SecondsLeft, secondsLeft - SecondsPerItem - 5, secondsLeft - SecondsPerItem);
+        Assert.Equal("0", _screen.m_txtAmont.Text);
+    }
+
+    [Fact]
+    public void Items_can_be_selected_with_the_slider()
+    {
+        _screen.m_sliderAmont.Value = 1;
+        _screen.m_sliderAmont.Changed.Raise(_screen.m_sliderAmont);
+        Assert.Equal(("1", "5m"), (_screen.m_txtAmont.Text, _screen.m_txtCurrSpeedupTime.Text));
+    }
+
+    [Fact]
+    public void Screen_shows_where_to_get_items_that_the_player_lacks()
+    {
+        UI_PanelPropItem missing = Items.Last(item => item.m_Count.Text.Contains("]0["));
+        missing.Press();
+        _screen.m_btnGetProp.Press();
+        Assert.Equal(missing.m_Name.Text, Panel<UI_AccessPanel>(ComDef.GetItemUITask).m_ItemName.Text);
+    }
+
+    [Fact]
+    public void Screen_closes_when_the_job_is_finished()
+    {
+        Academy.SpeedUpToFinish();
+        Game.App.Step();
+        Assert.False(IsOpen(ComDef.SpeedUpUITask));
+    }
+
+    /// <summary>Shortens the upgrade on both server and client.</summary>
+    private void SetSecondsLeft(int seconds)
+    {
+        int skippedSeconds = Academy.Job!.SecondsLeft - seconds;
+        Game.Online.Server.Edit(server =>
+            server.Save.City.Buildings.Single(saved => saved.id == Academy.m_InstanceID).endTime -= skippedSeconds);
+        Academy.SpeedUp(skippedSeconds);
+    }
+}

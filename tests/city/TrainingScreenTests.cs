@@ -1,0 +1,134 @@
+using Common;
+using UIPrefab;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The screen of the training camps.</summary>
+[Collection("Game")]
+public sealed class TrainingScreenTests : CityScreens
+{
+    private readonly UI_Canvas_Training _screen;
+    private readonly UI_TrainingItem _firstUnit;
+
+    public TrainingScreenTests()
+    {
+        Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.SoldierCampTrain, Camp);
+        _screen = Panel<UI_Canvas_Training>(ComDef.TrainingUITask);
+        _firstUnit = GetUnit(0);
+    }
+
+    private static SoldierTrainingCampData Camp => City.m_SoldierCampData!;
+    private static int Food => PlayerContext.Instance.GetCurrencyNumById((int)EMResourcesType.Foodstuff);
+
+    [Fact]
+    public void Locked_units_show_the_required_level()
+    {
+        Assert.Equal(
+            [true, true, true, false, false],
+            _screen.m_TrainingItemContent.Children.OfType<UI_TrainingItem>().Take(5).Select(unit => unit.m_Train.Visible));
+        Assert.Equal($"Unlocks at {Camp.m_BuildingName} level 6", GetUnit(3).m_UnlockInfo.Text);
+    }
+
+    [Fact]
+    public void Training_starts_after_a_confirmation()
+    {
+        _firstUnit.m_Train.Press();
+        _screen.m_btnTrainConfirmClose.Press();
+        Assert.False(_screen.m_panelTrainConfirm.Visible);
+
+        _firstUnit.m_Train.Press();
+        Assert.Equal(_firstUnit.m_TrainingName.Text, _screen.m_txtTrainName.Text);
+        _screen.m_btnTrainConfirm.Press();
+        WaitUntil(() => Camp.IsWorking);
+        Assert.True(_firstUnit.m_Training.Visible);
+        Assert.False(_firstUnit.m_Info.Visible);
+        Assert.False(_screen.m_panelTrainConfirm.Visible);
+    }
+
+    [Fact]
+    public void Tutorial_finds_the_current_unit_and_its_buttons()
+    {
+        var task = (UITaskBase)UIManager.Instance.GetTaskBaseByName(ComDef.TrainingUITask)!;
+        Assert.Same(_firstUnit.m_Train, task.GetUIByFunc("IdxItemByName", "0;Train"));
+        StartTraining();
+        Assert.Same(_firstUnit, task.GetUIByFunc("IdxItem", ""));
+    }
+
+    [Fact]
+    public void Holding_the_buttons_changes_the_number_of_units_and_refunds_removed_ones()
+    {
+        int foodBefore = Food;
+        StartTraining();
+        int price = foodBefore - Food;
+        _firstUnit.m_Add.Press();
+        WaitUntil(() => Camp.m_RestTrainCount == 2);
+        Hold(_firstUnit.m_Add, untilCount: 4);
+        // Removing the last unit would need a confirmation.
+        Hold(_firstUnit.m_Minus, untilCount: 1);
+        Assert.False(IsOpen(ComDef.PopUpPanel));
+
+        Hold(_firstUnit.m_Add, untilCount: 5);
+        Assert.Equal(5 * price, foodBefore - Food);
+        Game.App.Step(1);
+        Assert.Contains("]5[", _firstUnit.m_Num.Text);
+        Assert.Equal($"{Food / price}", _firstUnit.m_CanAdd.Text);
+    }
+
+    [Fact]
+    public void Training_can_be_sped_up_with_items()
+    {
+        StartTraining();
+        _firstUnit.m_ItemSpeedUp.Press();
+        Assert.Equal("Soldier Training", Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask).m_txtTitle.Text);
+    }
+
+    [Fact]
+    public void Screen_shows_where_to_get_food_for_another_unit()
+    {
+        StartTraining();
+        SetAmount(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 0);
+        Game.App.Step(1);
+        _firstUnit.m_Add.Press();
+        Assert.True(_screen.m_panelLackResources.Visible);
+        _screen.m_btnLackResourcesClose.Press();
+        Assert.False(_screen.m_panelLackResources.Visible);
+
+        _firstUnit.m_Add.Press();
+        _screen.m_btnLackResourcesConfirm.Press();
+        Assert.False(_screen.m_panelLackResources.Visible);
+        Assert.Equal("Food", Panel<UI_AccessPanel>(ComDef.GetItemUITask).m_ItemName.Text);
+    }
+
+    [Fact]
+    public void Other_units_are_blocked_until_finished_ones_are_collected()
+    {
+        StartTraining();
+        Camp.MinusTrainTime(Camp.m_TrainRestTime);
+        Game.App.Step();
+        Assert.True(_firstUnit.m_Finish.Visible);
+        Assert.True(_screen.m_CollectBG.Visible);
+        Assert.EndsWith("/1", _screen.m_txtCollectCount.Text);
+        Assert.True(GetUnit(1).m_Mask.Visible);
+
+        _firstUnit.m_Finish.Press();
+        WaitUntil(() => !Camp.HasSomethingToCollect);
+    }
+
+    private UI_TrainingItem GetUnit(int index) => (UI_TrainingItem)_screen.m_TrainingItemContent.Item(index)!;
+
+    private void StartTraining()
+    {
+        Model.OnClickStartTrain(Camp.m_BuildingType, GetFirstUnit(Camp));
+        WaitUntil(() => Camp.IsWorking);
+    }
+
+    private void Hold(Button button, int untilCount)
+    {
+        (float x, float y) = button.LocalToGlobal(20, 20);
+        Game.App.App.Input.Touch(0, new(x, y), down: true);
+        WaitUntil(() => Camp.m_RestTrainCount == untilCount);
+        Game.App.App.Input.Touch(0, new(x, y), down: false);
+        Game.App.Step();
+    }
+}

@@ -121,12 +121,12 @@ public sealed class CityButtonTests : CityScreens
         Model.OnClickStartBuild(City.GetFreeArea()!, Mine);
         WaitUntil(() => City.GetBuildingByType(Mine) != null);
         BuildingData mine = City.GetBuildingByType(Mine)!;
-        Model.OnTap(View.ItemOf(mine));
+        Model.OnTap(View.FindItem(mine));
         WaitUntil(() => mine.m_Level == 1);
 
         Model.OnClickUpgradeBuilding(mine);
         WaitUntil(() => mine.Job != null);
-        Model.OnTap(View.ItemOf(mine));
+        Model.OnTap(View.FindItem(mine));
         Assert.Null(View.Selected);
         WaitUntil(() => mine.m_Level == 2);
     }

@@ -26,7 +26,7 @@ public sealed class CityPlotTests : CityScreens
         AreaData minePlot = mine.m_AreaData!;
         AreaData farmPlot = farm.m_AreaData!;
         OpenInfo(mine).m_btnMove.Press();
-        Model.OnTap(View.ItemOf(farm));
+        Model.OnTap(View.FindItem(farm));
         WaitUntil(() => mine.m_AreaData == farmPlot);
         Assert.Equal((minePlot, mine, farm), (farm.m_AreaData, farmPlot.m_BuildingData, minePlot.m_BuildingData));
     }

@@ -131,10 +131,10 @@ public sealed class CitySceneTests : IDisposable
         foreach (BuildingData mine in mines)
         {
             mine.m_CanCollect = true;
-            View.ItemOf(mine)!.Refresh();
+            View.FindItem(mine)!.Refresh();
         }
-        Node bubble = View.ItemOf(mines[0])!.Area.FindDeep("Collect")!;
-        Camera.LookAt(View.ItemOf(mines[0])!.GroundCenter);
+        Node bubble = View.FindItem(mines[0])!.Area.FindDeep("Collect")!;
+        Camera.LookAt(View.FindItem(mines[0])!.GroundCenter);
         App.Step();
         Tap(bubble);
         WaitUntil(() => !mines[1].m_CanCollect);
@@ -148,7 +148,7 @@ public sealed class CitySceneTests : IDisposable
         Model.OnClickMoveBuilding(mine);
         ShowAndTap(GetPlot(FirstPlot));
         WaitUntil(() => mine.m_AddressNumber == FirstPlot);
-        Assert.Same(GetPlot(FirstPlot), View.ItemOf(mine)!.Area);
+        Assert.Same(GetPlot(FirstPlot), View.FindItem(mine)!.Area);
         Assert.Equal(EMAreaState.Empty, City.GetAreaByAddress(MinePlot)!.m_AreaState);
 
         ShowAndTap(GetPlot(MinePlot));
@@ -172,7 +172,7 @@ public sealed class CitySceneTests : IDisposable
     public void Pictures_disappear_when_a_building_or_preview_leaves_its_plot()
     {
         AreaItem plot = GetPlot(FirstPlot);
-        BuildingItem mine = View.ItemOf(Mine)!;
+        BuildingItem mine = View.FindItem(Mine)!;
         AreaItem home = mine.Area;
         Camera.LookAt(plot.GroundCenter);
         SKColor emptyColor = GetColor(plot);
@@ -208,7 +208,7 @@ public sealed class CitySceneTests : IDisposable
     [Fact]
     public void Locked_building_shows_the_required_castle_level()
     {
-        BuildingItem arena = View.ItemOf(City.m_ArenaData!)!;
+        BuildingItem arena = View.FindItem(City.m_ArenaData!)!;
         arena.Refresh();
         Assert.Equal("Opens at castle level 5", ((Text)arena.Area.FindDeep("LockText")!).Text);
         ShowAndTap(arena.Area);
@@ -227,14 +227,14 @@ public sealed class CitySceneTests : IDisposable
     [Fact]
     public void Tapping_a_building_or_its_sign_unlocks_it()
     {
-        BuildingItem arena = View.ItemOf(City.m_ArenaData!)!;
+        BuildingItem arena = View.FindItem(City.m_ArenaData!)!;
         arena.m_Data.SetLockState(EMBuildingLockState.NeedUnlock);
         arena.Refresh();
         ShowAndTap(arena.Area);
         Assert.Equal(EMBuildingLockState.Unlocked, arena.m_Data.m_BuildingLockState);
         Assert.NotNull(FindRingButton(EMFunctionBtnType.Arena));
 
-        BuildingItem hall = View.ItemOf(City.m_AllianceHallData!)!;
+        BuildingItem hall = View.FindItem(City.m_AllianceHallData!)!;
         hall.m_Data.SetLockState(EMBuildingLockState.NeedUnlock);
         hall.Refresh();
         Camera.LookAt(hall.GroundCenter);
@@ -246,7 +246,7 @@ public sealed class CitySceneTests : IDisposable
     [Fact]
     public void Workshop_only_shows_a_message()
     {
-        ShowAndTap(View.ItemOf(City.m_WorkShopData!)!.Area);
+        ShowAndTap(View.FindItem(City.m_WorkShopData!)!.Area);
         Assert.StartsWith("The smith is still setting up.", MainScreenGame.Tip);
     }
 
@@ -275,7 +275,7 @@ public sealed class CitySceneTests : IDisposable
         Model.OnClickMoveBuilding(mines[0]);
         Model.JumpToBuilding(EMBuildingType.Mine);
         App.Step(1);
-        Assert.Same(View.ItemOf(mines[1]), View.Selected);
+        Assert.Same(View.FindItem(mines[1]), View.Selected);
         Assert.Equal(MinePlot, mines[0].m_AddressNumber);
     }
 
@@ -292,7 +292,7 @@ public sealed class CitySceneTests : IDisposable
     public void Upgrade_mark_appears_when_the_castle_allows_it_and_the_player_can_pay()
     {
         BuildingData mine = Mine, castle = City.m_MainCastleData!;
-        AreaItem plot = View.ItemOf(mine)!.Area;
+        AreaItem plot = View.FindItem(mine)!.Area;
         Node mark = plot.FindDeep("InUpgrade")!;
         mine.m_Level = castle.m_Level;
         EventManager.BrocastT(CityEvents.BuildingChanged, mine);
@@ -315,10 +315,10 @@ public sealed class CitySceneTests : IDisposable
     public void Camera_moves_to_a_job_that_is_finished_for_free()
     {
         Mine.StartUpgrade(total: 30, rest: 20);
-        Camera.LookAt(View.ItemOf(City.m_MainCastleData!)!.GroundCenter);
+        Camera.LookAt(View.FindItem(City.m_MainCastleData!)!.GroundCenter);
         Model.OnClickFreeBtn(Mine.m_InstanceID);
         App.Step(1);
-        Vector2 position = Camera.WorldCamera.ToCanvas(View.ItemOf(Mine)!.GroundCenter);
+        Vector2 position = Camera.WorldCamera.ToCanvas(View.FindItem(Mine)!.GroundCenter);
         Assert.True(Vector2.Distance(position, new Vector2(375, 667)) < 100);
     }
 
@@ -327,7 +327,7 @@ public sealed class CitySceneTests : IDisposable
     {
         Mine.StartRemove(total: 30, rest: 20);
         Assert.True(Mine.IsFreeToFinish);
-        ShowAndTap(View.ItemOf(Mine)!.Area);
+        ShowAndTap(View.FindItem(Mine)!.Area);
         Assert.NotNull(FindRingButton(EMFunctionBtnType.Info));
 
         // The same happens if another building needs the builder.
@@ -352,7 +352,7 @@ public sealed class CitySceneTests : IDisposable
         foreach (string screen in (string[])[ComDef.GuideUI, ComDef.ShopUI]) screens.RegisterUITaskWithGroup(screen, 4);
         screens.StartUITask(new UIIntent(ComDef.MainUI, typeof(TransparentScreen)), pushIntentToStack: true);
         screens.StartUITask(new UIIntent(ComDef.GuideUI, typeof(TransparentScreen)));
-        BuildingItem castle = View.ItemOf(City.m_MainCastleData!)!;
+        BuildingItem castle = View.FindItem(City.m_MainCastleData!)!;
         ShowAndTap(castle.Area);
         Assert.Same(castle, View.Selected);
         Model.CloseAllItemFunctionBtn();
@@ -366,7 +366,7 @@ public sealed class CitySceneTests : IDisposable
     [Fact]
     public void Hidden_city_ignores_taps()
     {
-        BuildingItem castle = View.ItemOf(City.m_MainCastleData!)!;
+        BuildingItem castle = View.FindItem(City.m_MainCastleData!)!;
         ConstructionController.Instance!.ShowOrHideCity(false);
         ShowAndTap(castle.Area);
         Assert.Null(View.Selected);

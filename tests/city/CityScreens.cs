@@ -105,7 +105,7 @@ public abstract class CityScreens : IDisposable
     /// <summary>Taps a building, and returns the names of the buttons around it.</summary>
     protected string Select(BuildingData building)
     {
-        Model.OnTap(View.ItemOf(building));
+        Model.OnTap(View.FindItem(building));
         Game.App.Step(0.5);
         return string.Join(", ", RingButtons.Select(button => button.m_Name.Text));
     }
@@ -114,7 +114,7 @@ public abstract class CityScreens : IDisposable
     protected static void PressButton(string name) => RingButtons.Single(button => button.m_Name.Text == name).Press();
 
     /// <summary>Returns something that floats above a building, such as "Free" or "Collect".</summary>
-    protected static Node GetBubble(BuildingData building, string name) => View.ItemOf(building)!.Area.FindDeep(name)!;
+    protected static Node GetBubble(BuildingData building, string name) => View.FindItem(building)!.Area.FindDeep(name)!;
 
     protected static bool IsOpen(string screen) => UIManager.Instance.IsUIShow(screen);
 

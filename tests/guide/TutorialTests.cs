@@ -216,7 +216,7 @@ public class TutorialTests
 
         castle.SpeedUpToFinish();
         castle.StartUpgrade(total: 10_000, rest: 10_000);
-        city.ItemOf(castle)!.Refresh();
+        city.FindItem(castle)!.Refresh();
         Assert.False(freeButton.Visible);
     }
 

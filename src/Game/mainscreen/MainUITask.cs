@@ -160,7 +160,7 @@ namespace VelkGame
         {
             Node? target = ResourceLabTask.GetResItemByBuildingType(building.m_BuildingType);
             CityView? city = ConstructionController.Instance?.m_CityView;
-            if (target == null || city?.ItemOf(building) is not { } source) return;
+            if (target == null || city?.FindItem(building) is not { } source) return;
 
             if (!_collectQueue.TryDequeue(out UI_MainUIResources? icon)) icon = UI_MainUIResources.CreateInstance();
             panel.Add(icon);

@@ -208,14 +208,14 @@ public abstract class MapCamera : Node
         if (isResting) return;
 
         _touchState = NewTouchStatus.Moving;
-        MoveTo(GroundPosition + GetGroundDistance(_currentTouch, touch.Position));
+        MoveTo(GroundPosition + GetGroundOffset(_currentTouch, touch.Position));
         _currentTouch = touch.Position;
     }
 
     /// <summary>Ends a drag, and lets the map glide on at its last speed.</summary>
     private void OnTouchUp(Gesture touch)
     {
-        Vector2 lastStep = GetGroundDistance(_previousTouch, touch.Position);
+        Vector2 lastStep = GetGroundOffset(_previousTouch, touch.Position);
         if (_touchState == NewTouchStatus.Moving && touch.Fingers == 1 && lastStep != default)
             FlyTo(GroundPosition + lastStep * GlideFactor, Ease.OutQuad, callback: null);
         _touchState = NewTouchStatus.None;
@@ -230,7 +230,7 @@ public abstract class MapCamera : Node
         Distance *= (pinch.Spread - pinch.SpreadDelta) / pinch.Spread;
     }
 
-    private Vector2 GetGroundDistance(Vector2 from, Vector2 to)
+    private Vector2 GetGroundOffset(Vector2 from, Vector2 to)
     {
         Vector3 distance = WorldCamera.ToGround(from) - WorldCamera.ToGround(to);
         return new Vector2(distance.X, distance.Z);

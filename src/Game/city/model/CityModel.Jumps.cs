@@ -65,7 +65,7 @@ public sealed partial class CityModel
     public void SelectBuilding(BuildingData building)
     {
         EndMoving();
-        if (m_CityView?.ItemOf(building) is not { } item) return;
+        if (m_CityView?.FindItem(building) is not { } item) return;
 
         m_CameraCtrl?.MoveTo(item);
         item.OnClick();
@@ -82,7 +82,7 @@ public sealed partial class CityModel
 
         bool isCityVisible = TryShowCity(retry: () => JumpToBuilding4Upgrade(type, screen: null));
         if (!isCityVisible) return true;
-        if (m_CityView?.ItemOf(building) == null) return false;
+        if (m_CityView?.FindItem(building) == null) return false;
 
         if (building.m_Level == building.m_TopLevel)
         {
@@ -102,7 +102,7 @@ public sealed partial class CityModel
     }
 
     /// <summary>Plays a building's animation for a finished upgrade.</summary>
-    public void ShowUpgradeFinishEffect(BuildingData building) => m_CityView?.ItemOf(building)?.ShowUpgradeFinishAnim();
+    public void ShowUpgradeFinishEffect(BuildingData building) => m_CityView?.FindItem(building)?.ShowUpgradeFinishAnim();
 
     /// <summary>Shows where to get an item or a resource.</summary>
     public void OpenGetItem(ItemListConfig item) =>
@@ -139,7 +139,7 @@ public sealed partial class CityModel
     /// </summary>
     private void MoveToUpgrade(BuildingData building)
     {
-        if (m_CityView?.ItemOf(building) is not { } item) return;
+        if (m_CityView?.FindItem(building) is not { } item) return;
 
         EndMoving();
         m_CameraCtrl?.MoveTo(item);
@@ -153,7 +153,7 @@ public sealed partial class CityModel
     {
         if (City.GetBuildingDataByInstanceID(instanceId) is not { Job: not null } building) return;
 
-        m_CityView?.ItemOf(building)?.ShowFreeBtn(Finish, tutorialStep);
+        m_CityView?.FindItem(building)?.ShowFreeBtn(Finish, tutorialStep);
 
         void Finish()
         {

@@ -17,13 +17,13 @@ public sealed partial class CityModel
         SoundManager.Instance.PlayCityBgSound();
         SoundManager.Instance.PlayAmbienceSound("am_field");
 
-        camera.StateChanged += _ => view.RefreshTitles();
+        camera.StateChanged += _ => view.RefreshBuildings();
         camera.Tapped += OnTap;
         EventManager.AddListener(EventNameConstant.EventOnMainFunctionAni, _ => OnReturnToMainScreen(), view.Scope);
         App.Current.Root.BackPressed.Add(OnBackPressed);
         view.Scope.OnEnd(() => App.Current.Root.BackPressed.Remove(OnBackPressed));
 
-        view.RefreshTitles();
+        view.RefreshBuildings();
 
         void OnReturnToMainScreen()
         {
@@ -193,7 +193,7 @@ public sealed partial class CityModel
     {
         m_CameraCtrl?.MoveOut();
         m_CityView?.ClearPreviews();
-        m_CityView?.RefreshTitles();
+        m_CityView?.RefreshBuildings();
     }
 
     public void CloseAllItemFunctionBtn() => m_CityView?.CloseFunctionBtn();
@@ -244,7 +244,7 @@ public sealed partial class CityModel
     /// <summary>Opens a building's screen and zooms in on the building.</summary>
     private void OpenWithCloseUp(BuildingData building, string screen, object parameter)
     {
-        if (m_CityView?.ItemOf(building) is { } item)
+        if (m_CityView?.FindItem(building) is { } item)
             MoveCameraFor(screen, () => m_CameraCtrl?.MoveIn(item));
         Open(screen, push: true, ("Open", parameter));
     }
@@ -263,7 +263,7 @@ public sealed partial class CityModel
 
         moveCamera();
         // The names of other buildings are hidden while the camera is close.
-        m_CityView?.RefreshTitles();
+        m_CityView?.RefreshBuildings();
     }
 
     private static void Open(string screen, bool push, params ReadOnlySpan<(string Key, object? Value)> parameters) =>

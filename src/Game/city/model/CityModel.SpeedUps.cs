@@ -17,7 +17,7 @@ public sealed partial class CityModel
     public void OnClickFreeBtn(int instanceId)
     {
         if (City.GetBuildingDataByInstanceID(instanceId) is not { Job: not null } building) return;
-        if (m_CityView?.ItemOf(building) is { } item) m_CameraCtrl?.MoveTo(item);
+        if (m_CityView?.FindItem(building) is { } item) m_CameraCtrl?.MoveTo(item);
         SpeedUpJob(building, PayWithDiamonds, []);
     }
 

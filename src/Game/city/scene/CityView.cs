@@ -21,11 +21,11 @@ public sealed class CityView : Node
             UpdateBuilding(building);
         AddShadows(city, plan, camera, shadows);
 
-        UIManager.Instance.SubscribeToRefresh(RefreshTitles, Scope);
+        UIManager.Instance.SubscribeToRefresh(RefreshBuildings, Scope);
         EventManager.AddListenerT(CityEvents.BuildingChanged, UpdateBuilding, Scope);
-        EventManager.AddListenerT(CityEvents.JobFinished, building => ItemOf(building)?.ShowUpgradeFinishAnim(), Scope);
-        EventManager.AddListenerT(CityEvents.JobSpedUp, building => ItemOf(building)?.SetFlash(), Scope);
-        EventManager.AddListenerT(CityEvents.ResourcesCollected, building => ItemOf(building)?.CollectAnim(), Scope);
+        EventManager.AddListenerT(CityEvents.JobFinished, building => FindItem(building)?.ShowUpgradeFinishAnim(), Scope);
+        EventManager.AddListenerT(CityEvents.JobSpedUp, building => FindItem(building)?.SetFlash(), Scope);
+        EventManager.AddListenerT(CityEvents.ResourcesCollected, building => FindItem(building)?.CollectAnim(), Scope);
         EventManager.AddListenerT(CityEvents.PlotUnlocked, OnPlotUnlocked, Scope);
         EventManager.AddListenerT(CityEvents.MovingChanged, ShowResourcesAreaOutline, Scope);
     }
@@ -52,7 +52,7 @@ public sealed class CityView : Node
 
     public AreaItem? GetAreaItemByAddress(int address) => _areas.GetValueOrDefault(address);
 
-    public BuildingItem? ItemOf(BuildingData building) => GetBuildingItemByInstanceID(building.m_InstanceID);
+    public BuildingItem? FindItem(BuildingData building) => GetBuildingItemByInstanceID(building.m_InstanceID);
 
     /// <summary>Makes a building's resources ready to collect ahead of time, for the tutorial.</summary>
     public void ShowCollectBtnByAddress(int address)
@@ -63,7 +63,7 @@ public sealed class CityView : Node
     }
 
     /// <summary>Refreshes all buildings, for example because their titles depend on the camera's height.</summary>
-    public void RefreshTitles()
+    public void RefreshBuildings()
     {
         foreach (BuildingItem item in _buildings.Values)
             item.Refresh();
@@ -169,7 +169,7 @@ public sealed class CityView : Node
     /// <summary>Adds, moves, refreshes or removes a building to match its data.</summary>
     private void UpdateBuilding(BuildingData building)
     {
-        BuildingItem? item = ItemOf(building);
+        BuildingItem? item = FindItem(building);
         AreaItem? plot = building.m_AreaData is { } area ? GetAreaItemByAddress(area.m_AddressNumber) : null;
         if (plot == null)
         {
@@ -224,7 +224,7 @@ public sealed class CityView : Node
     /// <summary>Highlights the plots to which a building can be moved; null hides the highlights.</summary>
     private void ShowResourcesAreaOutline(BuildingData? moving)
     {
-        Selected = moving == null ? null : ItemOf(moving);
+        Selected = moving == null ? null : FindItem(moving);
         foreach (AreaItem plot in _areas.Values)
         {
             plot.HideOutline();

@@ -62,11 +62,11 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         panel.m_txtLimit.Text = Localize(Texts.ExchangedToday)
             + $"    [color={color}]{_shownExchangeNum}[/color]/{market.m_DailyExchangeLimit}";
         panel.m_txtRuleInfo.Text = Localize(Texts.ExchangeRate, $"{market.m_MarketExchangeRate}:1");
-        SubscribeToCountdown();
+        ShowCountdown();
     }
 
     /// <summary>Shows the time until the daily limit is reset. The market has a new countdown every day.</summary>
-    private void SubscribeToCountdown()
+    private void ShowCountdown()
     {
         if (Market?.m_ColdDownTimeEvent is not { } untilReset || untilReset == _untilReset) return;
 

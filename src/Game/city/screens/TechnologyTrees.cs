@@ -61,7 +61,7 @@ public partial class UI_UIPanelChooseTech
 
     /// <summary>Finds the item at a position in a tree.</summary>
     internal Node? FindItem(EMResearchType tree, string position) =>
-        GetPositions(tree).Child(position)?.Children.FirstOrDefault();
+        GetTreeNode(tree).Child(position)?.Children.FirstOrDefault();
 
     internal void Refresh()
     {
@@ -92,7 +92,7 @@ public partial class UI_UIPanelChooseTech
     }
 
     /// <summary>Returns the node that contains all positions of a tree.</summary>
-    private Node GetPositions(EMResearchType tree) => tree == EMResearchType.Military ? m_MilitaryNodeGroup : m_DevelopNodeGroup;
+    private Node GetTreeNode(EMResearchType tree) => tree == EMResearchType.Military ? m_MilitaryNodeGroup : m_DevelopNodeGroup;
 
     /// <summary>Creates the items of a tree. The line between two of them is named after their positions.</summary>
     private void CreateItems(EMResearchType type, Node tree)
@@ -100,7 +100,7 @@ public partial class UI_UIPanelChooseTech
         List<ResearchData> technologies = PlayerContext.Instance.cityData.GetResearchDataListByType(type);
         foreach (ResearchData technology in technologies)
         {
-            if (GetPositions(type).Child($"{technology.m_Node}") is not { } position) continue;
+            if (GetTreeNode(type).Child($"{technology.m_Node}") is not { } position) continue;
 
             var item = UI_ResearchItem.CreateInstance();
             item.Clicked.Set(() => TechnologyTapped(technology));

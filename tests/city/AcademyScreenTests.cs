@@ -36,6 +36,8 @@ public sealed class AcademyScreenTests : CityScreens
         Assert.Equal("full", GetState(1));
         Assert.True(_screen.m_panelTechFullLvPopup.Visible);
         Assert.Equal("10%", _screen.m_panelTechFullLvPopup.m_EffectValue.Text);
+        _screen.m_panelTechFullLvPopup.m_Close.Press();
+        Assert.False(_screen.m_panelTechFullLvPopup.Visible);
     }
 
     [Fact]

@@ -65,14 +65,17 @@ public sealed class StandaloneBuildingTests : IDisposable
     public void Resource_buildings_tilt_less_in_the_lower_half_of_the_screen()
     {
         var farm = new ResourcesBuildingItem(City.m_MainCastleData!, _plot);
-        // In the upper half of the screen, in the lower half, and below the screen.
-        float[] shapes = [.. new[] { 0f, 70, 400 }.Select(down =>
+        float shapeInUpperHalf = GetShape(offset: 0);
+        float shapeInLowerHalf = GetShape(offset: 70);
+        float shapeBelowScreen = GetShape(offset: 400);
+        Assert.True(shapeInUpperHalf > shapeInLowerHalf * 1.1f);
+        Assert.Equal(shapeInLowerHalf, shapeBelowScreen, 3);
+
+        float GetShape(float offset)
         {
-            LookAtPlot(down);
+            LookAtPlot(offset);
             return farm.Height / farm.Width;
-        })];
-        Assert.True(shapes[0] > shapes[1] * 1.1f);
-        Assert.Equal(shapes[1], shapes[2], 3);
+        }
     }
 
     [Fact]
@@ -97,6 +100,7 @@ public sealed class StandaloneBuildingTests : IDisposable
         plot.SetMoveAction();
         plot.ShowAreaState();
         Assert.Null(city.m_currFocusArea);
+
         plot.ResetMoveAction();
         plot.ShowAreaState();
         Assert.Same(plot, city.m_currFocusArea);

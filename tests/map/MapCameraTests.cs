@@ -14,12 +14,14 @@ public sealed class MapCameraTests : IDisposable
     public MapCameraTests()
     {
         _map.SetSize(App.CanvasWidth, App.CanvasHeight);
-        _map.Add(_camera = new PVECamera(new SceneCamera(65, 60), _plan.Eye));
+        _camera = new PVECamera(new SceneCamera(65, 60), _plan.Eye);
         _camera.LookAt(_plan.Chapters[4].CenterPoint);
+        _map.Add(_camera);
         _app.App.Root.Add(_map);
         _app.Step();
     }
 
+    /// <summary>The point on the ground in the center of the screen.</summary>
     private Vector3 ScreenCenter => _camera.WorldCamera.ToGround(new Vector2(App.CanvasWidth, App.CanvasHeight) / 2);
 
     public void Dispose() => _app.Dispose();
@@ -28,54 +30,76 @@ public sealed class MapCameraTests : IDisposable
     public void Each_dungeon_is_in_its_own_region_only()
     {
         foreach (MapPlan.Region region in _plan.Chapters)
+        {
             foreach (float[] place in region.Places)
-                Assert.Equal([region], _plan.Chapters.Where(land => land.Contains(new Vector3(place[0], 0, place[1]))));
+            {
+                var point = new Vector3(place[0], 0, place[1]);
+                Assert.Equal([region], _plan.Chapters.Where(other => other.Contains(point)));
+            }
+        }
     }
 
     [Fact]
     public void Map_can_be_dragged_and_tapped_only_while_it_is_visible()
     {
-        var taps = new List<Vector3>();
+        List<Vector3> taps = [];
         _camera.Tapped += taps.Add;
-        for (int visit = 1; visit <= 2; visit++)
+        CheckTap();
+        CheckDrag();
+
+        _map.Visible = false;
+        _app.Step();
+        Vector3 center = ScreenCenter;
+        _app.Click(200, 900).Drag(375, 900, 375, 840).Step(2);
+        Assert.Single(taps);
+        Assert.Equal(center, ScreenCenter);
+
+        _map.Visible = true;
+        _app.Step();
+        CheckTap();
+        Assert.Equal(2, taps.Count);
+        CheckDrag();
+
+        void CheckTap()
         {
             Vector3 ground = _camera.WorldCamera.ToGround(new Vector2(200, 900));
             _app.Click(200, 900);
-            Assert.Equal(visit, taps.Count);
             Assert.True(Vector3.Distance(ground, taps[^1]) < 1);
+        }
+
+        void CheckDrag()
+        {
             Vector3 before = ScreenCenter;
             _app.Drag(375, 900, 375, 840).Step(2);
             Assert.NotEqual(before, ScreenCenter);
-
-            _map.Visible = false;
-            _app.Step();
-            before = ScreenCenter;
-            _app.Click(200, 900).Drag(375, 900, 375, 840).Step(2);
-            Assert.Equal((visit, before), (taps.Count, ScreenCenter));
-            _map.Visible = true;
-            _app.Step();
         }
     }
 
     [Fact]
     public void Camera_flies_to_a_place_and_back()
     {
-        Vector3 before = ScreenCenter, place = _plan.Chapters[1].CenterPoint;
-        int arrived = 0;
-        _camera.LocateTo(place, () => arrived++);
+        Vector3 start = ScreenCenter, place = _plan.Chapters[1].CenterPoint;
+        int arrivals = 0;
+        _camera.LocateTo(place, () => arrivals++);
+        // Dragging doesn't interrupt the visit.
         _app.Step(1).Drag(375, 900, 375, 700).Step(1);
-        Assert.Equal(1, arrived);
+        Assert.Equal(1, arrivals);
         Assert.True(Vector3.Distance(place, ScreenCenter) < 1);
-        _camera.LocateBack(() => arrived++);
-        _app.Step(1);
-        Assert.Equal(2, arrived);
-        Assert.True(Vector3.Distance(before, ScreenCenter) < 1);
 
-        // It can also return to a different place.
-        _camera.LocateTo(place);
+        _camera.LocateBack(() => arrivals++);
         _app.Step(1);
-        _camera.LocateBack(target: _plan.Chapters[2].CenterPoint);
+        Assert.Equal(2, arrivals);
+        Assert.True(Vector3.Distance(start, ScreenCenter) < 1);
+    }
+
+    [Fact]
+    public void Camera_can_return_to_a_different_place()
+    {
+        _camera.LocateTo(_plan.Chapters[1].CenterPoint);
         _app.Step(1);
-        Assert.Equal(_plan.Chapters[2].CenterPoint.Z, ScreenCenter.Z, 1f);
+        Vector3 target = _plan.Chapters[2].CenterPoint;
+        _camera.LocateBack(target: target);
+        _app.Step(1);
+        Assert.Equal(target.Z, ScreenCenter.Z, 1f);
     }
 }

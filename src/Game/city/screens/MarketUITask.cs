@@ -19,8 +19,8 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
     protected override void OnGameObjectCreate()
     {
         panel.m_btnClose.Clicked.Set(Close);
-        panel.m_togMineFood.Clicked.Set(() => SetDirection(Mineral, Foodstuff));
-        panel.m_togFoodMine.Clicked.Set(() => SetDirection(Foodstuff, Mineral));
+        panel.m_togMineFood.Clicked.Set(() => SetDirection(from: Mineral, to: Foodstuff));
+        panel.m_togFoodMine.Clicked.Set(() => SetDirection(from: Foodstuff, to: Mineral));
         panel.m_sliderNum.Changed.Add(_ =>
         {
             ShowAmounts();

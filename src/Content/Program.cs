@@ -53,7 +53,7 @@ foreach (FieldInfo text in typeof(Texts).GetFields())
 var art = new ArtLibrary(Path.Combine(content, "art"));
 // The game composes these pictures from parts. Any name with such a prefix or suffix is valid.
 var composed = new Regex("^(hero|soldier|monster|portrait|draug)-|-cracked$");
-bool HasPicture(string name) => art.Find(name) != null || art.Alias(name) != null || composed.IsMatch(name);
+bool HasPicture(string name) => art.Find(name) != null || art.FindAlias(name) != null || composed.IsMatch(name);
 // Fights show these messages as pictures. Their texts are the names of the pictures.
 foreach (string shout in (string[])["STRONG!", "WEAK", "IMMUNE!", "ABSORB!", "BLOCK", "CRITCAL", "RETURN", "HERO-MISSING"])
     foreach (string word in texts.GetTranslations(shout).Where(word => !HasPicture(word)))

@@ -33,7 +33,7 @@ internal sealed partial class ArtLibrary
     /// Returns what an alias refers to: a drawing, which can be followed by a color, or a box with letters. Returns null if
     /// there's no such alias.
     /// </summary>
-    public string? Alias(string name) => _aliases.GetValueOrDefault(name);
+    public string? FindAlias(string name) => _aliases.GetValueOrDefault(name);
 
     private void Index(string text)
     {
@@ -43,7 +43,7 @@ internal sealed partial class ArtLibrary
             string attributes = match.Groups[2].Value;
             Match box = ViewBox().Match(attributes);
             _drawings[match.Groups[1].Value] = new Entry(file, match.Groups[1].Value,
-                box.Success ? SvgFile.Frame(box.Groups[1].Value) : SKRect.Empty, attributes.Contains("overflow=\"visible\""));
+                box.Success ? SvgFile.ParseViewBox(box.Groups[1].Value) : SKRect.Empty, attributes.Contains("overflow=\"visible\""));
         }
     }
 
@@ -54,5 +54,5 @@ internal sealed partial class ArtLibrary
     private static partial Regex ViewBox();
 
     /// <summary>A drawing in a file. If it has no frame, its foot is at 0, 0.</summary>
-    internal sealed record Entry(Lazy<SvgFile> File, string Id, SKRect Frame, bool ReachesOver);
+    internal sealed record Entry(Lazy<SvgFile> File, string Id, SKRect Frame, bool HasOverflow);
 }

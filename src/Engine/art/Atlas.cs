@@ -8,10 +8,10 @@ namespace VelkGame.Engine;
 /// </summary>
 internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposable
 {
-    private const int Side = 1024, Gap = 1, MostPages = 10;
+    private const int PageSize = 1024, Gap = 1, BasePages = 10;
 
     // Pictures have more pixels in larger windows.
-    private readonly int _mostPages = (int)(MostPages * Math.Max(scale * scale, 1));
+    private readonly int _maxPages = (int)(BasePages * Math.Max(scale * scale, 1));
     private readonly List<Page> _pages = [];
 
     public GRRecordingContext Context => context;
@@ -19,24 +19,24 @@ internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposab
     /// <summary>
     /// Whether the atlas is so full that it's better to replace it with a new one, which only contains what's still in use.
     /// </summary>
-    public bool Full => _pages.Count > _mostPages;
+    public bool IsFull => _pages.Count > _maxPages;
 
-    public static bool Takes(SKImage image) => image.Width <= Side / 2 && image.Height <= Side / 2;
+    public static bool Fits(SKImage image) => image.Width <= PageSize / 2 && image.Height <= PageSize / 2;
 
     public void Add(IEnumerable<Sprite> sprites)
     {
         // Adding tall sprites first wastes less space in the rows.
         foreach (Sprite sprite in sprites.OrderByDescending(s => s.Image!.Height))
         {
-            if (_pages.Exists(page => page.TryTake(sprite))) continue;
+            if (_pages.Exists(page => page.TryAdd(sprite))) continue;
             // If there's no memory for another page, the remaining sprites keep their own images.
-            if (SKSurface.Create(context, true, new SKImageInfo(Side, Side, SKColorType.Rgba8888)) is not { } surface) break;
+            if (SKSurface.Create(context, true, new SKImageInfo(PageSize, PageSize, SKColorType.Rgba8888)) is not { } surface) break;
             surface.Canvas.Clear(SKColors.Transparent);
             var added = new Page(surface);
             _pages.Add(added);
-            added.TryTake(sprite);
+            added.TryAdd(sprite);
         }
-        foreach (Page page in _pages) page.Refresh();
+        foreach (Page page in _pages) page.UpdateImage();
     }
 
     public void Dispose()
@@ -53,26 +53,26 @@ internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposab
         private SKImage? _image;
         private int _x, _y, _rowHeight;
 
-        public bool TryTake(Sprite sprite)
+        public bool TryAdd(Sprite sprite)
         {
             SKImage image = sprite.Image!;
             int x = _x, y = _y, row = _rowHeight;
-            if (x + image.Width > Side) (x, y, row) = (0, y + row, 0);
-            if (y + image.Height > Side) return false;
+            if (x + image.Width > PageSize) (x, y, row) = (0, y + row, 0);
+            if (y + image.Height > PageSize) return false;
 
             // Dispose the snapshot before changing the surface. Otherwise, Skia copies the whole page.
             _image?.Dispose();
             _image = null;
             surface.Canvas.DrawImage(image, x, y, SKSamplingOptions.Default);
-            sprite.At = new SKPointI(x, y);
-            sprite.InAtlas = true;
+            sprite.ImagePosition = new SKPointI(x, y);
+            sprite.IsInAtlas = true;
             _sprites.Add(sprite);
             (_x, _y, _rowHeight) = (x + image.Width + Gap, y, Math.Max(row, image.Height + Gap));
             image.Dispose();
             return true;
         }
 
-        public void Refresh()
+        public void UpdateImage()
         {
             if (_image != null) return;
             _image = surface.Snapshot();

@@ -7,7 +7,7 @@ namespace VelkGame.Engine;
 /// </summary>
 internal static class LookPaint
 {
-    private const int MostFilters = 256;
+    private const int MaxFilters = 256;
 
     [ThreadStatic] private static SKPaint? _paint;
     [ThreadStatic] private static Dictionary<(SKColor, bool, byte, byte), SKColorFilter>? _filters;
@@ -19,23 +19,23 @@ internal static class LookPaint
     {
         SKPaint paint = _paint ??= new SKPaint();
         paint.Color = SKColors.White.WithAlpha((byte)(Math.Clamp(look.Alpha, 0, 1) * 255 + .5f));
-        paint.ColorFilter = look.Tint == SKColors.White && !look.Grayed && look.Glow <= 0 && look.Dim <= 0 ? null : Filter(look);
+        paint.ColorFilter = look.Tint == SKColors.White && !look.Grayed && look.Glow <= 0 && look.Dim <= 0 ? null : GetFilter(look);
         return paint;
     }
 
-    private static SKColorFilter Filter(in PictureLook look)
+    private static SKColorFilter GetFilter(in PictureLook look)
     {
         var key = (look.Tint, look.Grayed, (byte)(Math.Clamp(look.Glow, 0, 1) * 63), (byte)(Math.Clamp(look.Dim, 0, 1) * 63));
         Dictionary<(SKColor, bool, byte, byte), SKColorFilter> filters = _filters ??= [];
         if (filters.TryGetValue(key, out SKColorFilter? filter)) return filter;
-        if (filters.Count >= MostFilters) filters.Clear();
+        if (filters.Count >= MaxFilters) filters.Clear();
         // Without a graphics card, this is twice as fast for large pictures as using a matrix.
         return filters[key] = key is (_, false, 0, 0)
             ? SKColorFilter.CreateBlendMode(look.Tint, SKBlendMode.Modulate)
-            : SKColorFilter.CreateColorMatrix(Matrix(look.Tint, look.Grayed, key.Item3 / 63f, key.Item4 / 63f));
+            : SKColorFilter.CreateColorMatrix(CreateColorMatrix(look.Tint, look.Grayed, key.Item3 / 63f, key.Item4 / 63f));
     }
 
-    private static float[] Matrix(SKColor tint, bool grayed, float glow, float dim)
+    private static float[] CreateColorMatrix(SKColor tint, bool grayed, float glow, float dim)
     {
         var matrix = new float[20];
         ReadOnlySpan<float> luma = [.3f, .59f, .11f], tints = [tint.Red / 255f, tint.Green / 255f, tint.Blue / 255f],

@@ -15,17 +15,17 @@ public abstract class Picture
     /// <summary>Separates drawings with these names from the picture, so that parts such as flags and smoke can move.</summary>
     public virtual (Picture Body, IReadOnlyList<DetachedPart> Parts) DetachParts(params string[] names) => (this, []);
 
-    public void Draw(SKCanvas canvas, SKRect place) => Draw(canvas, place, PictureLook.Plain);
+    public void Draw(SKCanvas canvas, SKRect target) => Draw(canvas, target, PictureLook.Plain);
 
-    public void Draw(SKCanvas canvas, SKRect place, PictureLook look) =>
-        DrawPart(canvas, new SKRect(0, 0, Width, Height), place, look);
+    public void Draw(SKCanvas canvas, SKRect target, PictureLook look) =>
+        DrawPart(canvas, new SKRect(0, 0, Width, Height), target, look);
 
     /// <summary>Draws a section of the picture, such as a tile or a part of a nine-slice.</summary>
-    /// <param name="part">The section, in picture units.</param>
-    /// <param name="place">The area of the canvas to fill.</param>
-    public abstract void DrawPart(SKCanvas canvas, SKRect part, SKRect place, PictureLook look);
+    /// <param name="section">The section, in picture units.</param>
+    /// <param name="target">The area of the canvas to fill.</param>
+    public abstract void DrawPart(SKCanvas canvas, SKRect section, SKRect target, PictureLook look);
 }
 
 /// <summary>A part that was separated from a picture.</summary>
-/// <param name="Place">Converts the part's units to those of the picture.</param>
-public readonly record struct DetachedPart(string Name, SKMatrix Place);
+/// <param name="Matrix">Converts the part's units to those of the picture.</param>
+public readonly record struct DetachedPart(string Name, SKMatrix Matrix);

@@ -15,39 +15,39 @@ internal sealed class Sprite(float scale)
     public float Scale => scale;
 
     /// <summary>The area that the pixels cover, relative to the upper left corner of the picture's frame.</summary>
-    public SKRectI Place { get; set; }
+    public SKRectI Area { get; set; }
 
     /// <summary>The image that contains the pixels; null until they have been rendered.</summary>
     public SKImage? Image { get => _image; set => _image = value; }
 
     /// <summary>Position of the pixels in the image.</summary>
-    public SKPointI At { get; set; }
+    public SKPointI ImagePosition { get; set; }
 
-    public bool InAtlas { get; set; }
+    public bool IsInAtlas { get; set; }
 
     /// <summary>Whether the sprite is no longer needed. Another thread may still be rendering it.</summary>
-    public bool Dropped { get; private set; }
+    public bool IsDropped { get; private set; }
 
     /// <summary>The last frame in which the sprite was used.</summary>
-    public int Seen { get; set; } = Sprites.Frame;
+    public int LastUsedFrame { get; set; } = Sprites.Frame;
 
     /// <summary>Whether the sprite hasn't been used for a while and dropping it would free memory.</summary>
-    public bool Idle =>
-        !InAtlas && _image is { } image && Sprites.Frame - Seen > (Atlas.Takes(image) ? SmallIdleFrames : IdleFrames);
+    public bool IsIdle =>
+        !IsInAtlas && _image is { } image && Sprites.Frame - LastUsedFrame > (Atlas.Fits(image) ? SmallIdleFrames : IdleFrames);
 
     /// <summary>Frees the pixels, unless they are in the atlas, which is freed as a whole.</summary>
     public void Drop()
     {
-        if (InAtlas) return;
-        Dropped = true;
+        if (IsInAtlas) return;
+        IsDropped = true;
         Image?.Dispose();
         Image = null;
     }
 
-    /// <summary>Converts an area with the same origin as <see cref="Place"/> to one in the image.</summary>
-    public SKRect Source(SKRect pixels)
+    /// <summary>Converts an area with the same origin as <see cref="Area"/> to one in the image.</summary>
+    public SKRect GetImageArea(SKRect pixels)
     {
-        pixels.Offset(At.X - Place.Left, At.Y - Place.Top);
+        pixels.Offset(ImagePosition.X - Area.Left, ImagePosition.Y - Area.Top);
         return pixels;
     }
 }

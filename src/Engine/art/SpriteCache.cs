@@ -12,38 +12,38 @@ namespace VelkGame.Engine;
 /// </summary>
 internal sealed class SpriteCache
 {
-    private const int MostFiles = 8000, LongestSide = 8192;
+    private const int MaxFiles = 8000, MaxSideLength = 8192;
 
     // Reading all art takes longer than opening a window, so do it in the background.
     private readonly Task<string> _folder;
-    private volatile bool _unwritable;
+    private volatile bool _hasFailed;
 
     public SpriteCache(string folder)
     {
-        _folder = Task.Run(() => Path.Combine(folder, Version()));
-        _folder.ContinueWith(own => Guard.Call(() => Tidy(folder, own.Result), "Tidying the drawn pictures"));
+        _folder = Task.Run(() => Path.Combine(folder, GetVersion()));
+        _folder.ContinueWith(own => Guard.Call(() => DeleteOldFiles(folder, own.Result), "Tidying the drawn pictures"));
     }
 
     /// <summary>Loads the pixels of a sprite. Returns false if they haven't been saved or are damaged.</summary>
     public bool TryRead(DrawnPicture picture, Sprite sprite)
     {
-        if (picture.Key == null) return false;
+        if (picture.CacheKey == null) return false;
         string file = "";
         try
         {
-            file = FileOf(picture, sprite);
+            file = GetPath(picture, sprite);
             if (!File.Exists(file)) return false;
             // The zlib format has a checksum at the end, so damaged files are detected.
             using var stream = new ZLibStream(File.OpenRead(file), CompressionMode.Decompress);
             var place = new SKRectI[1];
             stream.ReadExactly(MemoryMarshal.AsBytes(place.AsSpan()));
             var info = new SKImageInfo(place[0].Width, place[0].Height);
-            if (info.Width is < 1 or > LongestSide || info.Height is < 1 or > LongestSide)
+            if (info.Width is < 1 or > MaxSideLength || info.Height is < 1 or > MaxSideLength)
                 throw new InvalidDataException($"no picture is {info.Width} by {info.Height} pixels large");
             using SKData pixels = SKData.Create(info.BytesSize);
             stream.ReadExactly(pixels.Span);
             if (stream.ReadByte() >= 0) throw new InvalidDataException("it is too long");
-            sprite.Place = place[0];
+            sprite.Area = place[0];
             sprite.Image = SKImage.FromPixels(info, pixels);
             return true;
         }
@@ -57,9 +57,9 @@ internal sealed class SpriteCache
 
     public void Write(DrawnPicture picture, Sprite sprite, ReadOnlySpan<byte> pixels)
     {
-        if (_unwritable || picture.Key == null) return;
-        string file = FileOf(picture, sprite);
-        SKRectI place = sprite.Place;
+        if (_hasFailed || picture.CacheKey == null) return;
+        string file = GetPath(picture, sprite);
+        SKRectI place = sprite.Area;
         // Don't copy to an array, because the garbage collector keeps large arrays in memory for a long time.
         SKData copy = SKData.CreateCopy(pixels);
         Task.Run(() =>
@@ -69,8 +69,8 @@ internal sealed class SpriteCache
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
                 // Log this only once, because all other files would fail for the same reason.
-                if (!_unwritable) EngineLog.Warn($"Drawn pictures can't be kept: {e.Message}");
-                _unwritable = true;
+                if (!_hasFailed) EngineLog.Warn($"Drawn pictures can't be kept: {e.Message}");
+                _hasFailed = true;
             }
         });
     }
@@ -87,20 +87,20 @@ internal sealed class SpriteCache
         File.Move(draft, file, overwrite: true);
     }
 
-    private string FileOf(DrawnPicture picture, Sprite sprite)
+    private string GetPath(DrawnPicture picture, Sprite sprite)
     {
-        byte[] hash = SHA256.HashData(Encoding.UTF8.GetBytes($"{picture.Key} {picture.Width * sprite.Scale:f0}"));
+        byte[] hash = SHA256.HashData(Encoding.UTF8.GetBytes($"{picture.CacheKey} {picture.Width * sprite.Scale:f0}"));
         return Path.Combine(_folder.Result, Convert.ToHexString(hash, 0, 10));
     }
 
-    private static void Tidy(string folder, string own)
+    private static void DeleteOldFiles(string folder, string own)
     {
         if (!Directory.Exists(folder)) return;
         foreach (string other in Directory.EnumerateDirectories(folder))
-            if (other != own || Directory.EnumerateFiles(other).Skip(MostFiles).Any()) Directory.Delete(other, recursive: true);
+            if (other != own || Directory.EnumerateFiles(other).Skip(MaxFiles).Any()) Directory.Delete(other, recursive: true);
     }
 
-    private static string Version()
+    private static string GetVersion()
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(typeof(SpriteCache).Module.ModuleVersionId.ToByteArray());

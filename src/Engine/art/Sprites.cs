@@ -12,23 +12,23 @@ internal static class Sprites
 {
     private const double FrameBudgetMilliseconds = 4;
     private const float ZoomStep = 1.15f;
-    private const int MostPixels = 4096, SteadyFrames = 10, OldFrames = 60, SweepFrames = 300;
+    private const int MaxWidth = 4096, FramesAfterResize = 10, FramesToKeepOld = 60, FramesBetweenCleanups = 300;
 
-    private static readonly HashSet<DrawnPicture> drawn = [];
-    private static readonly ConcurrentQueue<Sprite> finished = new();
-    private static readonly List<DrawnPicture> old = [];
+    private static readonly HashSet<DrawnPicture> RenderedPictures = [];
+    private static readonly ConcurrentQueue<Sprite> FinishedSprites = new();
+    private static readonly List<DrawnPicture> OldPictures = [];
     private static Atlas? _atlas, _oldAtlas;
     private static SpriteCache? _cache;
-    private static double _spent;
+    private static double _spentMilliseconds;
     private static float _newScale;
-    private static int _newScaleFrames, _oldFrames, _underWay;
+    private static int _newScaleFrames, _oldFrames, _pendingTasks;
 
     // Headless apps can run on several threads, each at a different scale.
     [ThreadStatic] private static float _windowScale;
     [ThreadStatic] private static bool _inWindow;
 
     /// <summary>Whether other threads are still drawing pictures that the window needs.</summary>
-    public static bool IsDrawing => Volatile.Read(ref _underWay) > 0 || !finished.IsEmpty;
+    public static bool IsDrawing => Volatile.Read(ref _pendingTasks) > 0 || !FinishedSprites.IsEmpty;
 
     /// <summary>Pixels per canvas unit.</summary>
     public static float WindowScale => _windowScale > 0 ? _windowScale : 1;
@@ -58,17 +58,17 @@ internal static class Sprites
             return;
         }
         GRRecordingContext? context = canvas.Context;
-        _spent = 0;
-        if (++Frame % SweepFrames == 0) DropIdle();
-        if (!Steady(scale) || _atlas is { Full: true } || _atlas?.Context != context) BeginAnew(context, scale);
-        else if (old.Count > 0 && ++_oldFrames == OldFrames) DropOld();
-        if (finished.IsEmpty) return;
+        _spentMilliseconds = 0;
+        if (++Frame % FramesBetweenCleanups == 0) DropIdle();
+        if (!Steady(scale) || _atlas is { IsFull: true } || _atlas?.Context != context) Restart(context, scale);
+        else if (OldPictures.Count > 0 && ++_oldFrames == FramesToKeepOld) DropOld();
+        if (FinishedSprites.IsEmpty) return;
         var ready = new List<Sprite>();
-        while (finished.TryDequeue(out Sprite? sprite))
+        while (FinishedSprites.TryDequeue(out Sprite? sprite))
         {
-            if (sprite.Dropped) sprite.Drop();
+            if (sprite.IsDropped) sprite.Drop();
             if (context == null || sprite.Image is not { } image) continue;
-            if (Atlas.Takes(image)) ready.Add(sprite);
+            if (Atlas.Fits(image)) ready.Add(sprite);
             // Without a copy in main memory, it takes up half the space.
             else if (context is GRContext card && image.ToTextureImage(card) is { } texture)
             {
@@ -83,58 +83,58 @@ internal static class Sprites
     /// Returns the scale at which a picture should be rendered, in pixels per picture unit. Small changes of its size, such as
     /// those by tweens, don't affect it.
     /// </summary>
-    public static float ScaleFor(in SKMatrix matrix, float stretch, float width)
+    public static float GetScale(in SKMatrix matrix, float stretch, float width)
     {
         float actual = stretch * MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
         float resting = _windowScale > 0 ? stretch * _windowScale : actual;
         float ratio = actual / resting;
         if (ratio is < .8f or > 1.15f) resting *= MathF.Pow(ZoomStep, MathF.Ceiling(MathF.Log(ratio, ZoomStep) - .01f));
-        return Math.Clamp(MathF.Round(width * resting), 1, MostPixels) / width;
+        return Math.Clamp(MathF.Round(width * resting), 1, MaxWidth) / width;
     }
 
     /// <summary>Renders a sprite, either now or, if there's no time left in this frame, on another thread.</summary>
-    /// <param name="aside">Whether a window should always use another thread.</param>
-    public static void Make(DrawnPicture picture, Sprite sprite, bool aside)
+    /// <param name="inBackground">Whether a window should always use another thread.</param>
+    public static void Request(DrawnPicture picture, Sprite sprite, bool inBackground)
     {
-        lock (drawn) drawn.Add(picture);
-        if (!_inWindow) Paint(picture, sprite);
-        else if (aside || _spent >= FrameBudgetMilliseconds) Watch(Task.Run(() => Finish(picture, sprite)));
+        lock (RenderedPictures) RenderedPictures.Add(picture);
+        if (!_inWindow) Render(picture, sprite);
+        else if (inBackground || _spentMilliseconds >= FrameBudgetMilliseconds) TrackTask(Task.Run(() => LoadOrRender(picture, sprite)));
         else
         {
             long start = Stopwatch.GetTimestamp();
-            Finish(picture, sprite);
-            _spent += Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            LoadOrRender(picture, sprite);
+            _spentMilliseconds += Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
     }
 
     /// <summary>Counts a task as <see cref="IsDrawing"/> until it has ended.</summary>
-    public static T Watch<T>(T drawing) where T : Task
+    public static T TrackTask<T>(T drawing) where T : Task
     {
-        Interlocked.Increment(ref _underWay);
-        drawing.ContinueWith(_ => Interlocked.Decrement(ref _underWay), TaskContinuationOptions.ExecuteSynchronously);
+        Interlocked.Increment(ref _pendingTasks);
+        drawing.ContinueWith(_ => Interlocked.Decrement(ref _pendingTasks), TaskContinuationOptions.ExecuteSynchronously);
         return drawing;
     }
 
-    private static void Finish(DrawnPicture picture, Sprite sprite) => Guard.Call(() =>
+    private static void LoadOrRender(DrawnPicture picture, Sprite sprite) => Guard.Call(() =>
     {
-        if (_cache?.TryRead(picture, sprite) != true) Paint(picture, sprite);
-        finished.Enqueue(sprite);
+        if (_cache?.TryRead(picture, sprite) != true) Render(picture, sprite);
+        FinishedSprites.Enqueue(sprite);
     }, "Drawing a picture");
 
-    private static void Paint(DrawnPicture picture, Sprite sprite)
+    private static void Render(DrawnPicture picture, Sprite sprite)
     {
         using var recorder = new SKPictureRecorder();
-        picture.Paint(recorder.BeginRecording(picture.Reach, useRTree: true));
+        picture.Paint(recorder.BeginRecording(picture.PaintArea, useRTree: true));
         using SKPicture shapes = recorder.EndRecording();
 
         SKRect frame = picture.Frame, ink = shapes.CullRect;
         ink.Offset(-frame.Left, -frame.Top);
         float scale = sprite.Scale;
-        sprite.Place = new SKRectI((int)MathF.Floor(ink.Left * scale) - 1, (int)MathF.Floor(ink.Top * scale) - 1,
+        sprite.Area = new SKRectI((int)MathF.Floor(ink.Left * scale) - 1, (int)MathF.Floor(ink.Top * scale) - 1,
             (int)MathF.Ceiling(ink.Right * scale) + 1, (int)MathF.Ceiling(ink.Bottom * scale) + 1);
-        using SKSurface surface = SKSurface.Create(new SKImageInfo(sprite.Place.Width, sprite.Place.Height));
+        using SKSurface surface = SKSurface.Create(new SKImageInfo(sprite.Area.Width, sprite.Area.Height));
         SKCanvas canvas = surface.Canvas;
-        canvas.Translate(-sprite.Place.Left, -sprite.Place.Top);
+        canvas.Translate(-sprite.Area.Left, -sprite.Area.Top);
         canvas.Scale(scale);
         canvas.Translate(-frame.Left, -frame.Top);
         canvas.DrawPicture(shapes);
@@ -152,10 +152,10 @@ internal static class Sprites
         if (scale == _windowScale) return true;
         _newScaleFrames = scale == _newScale ? _newScaleFrames + 1 : 0;
         _newScale = scale;
-        return _windowScale > 0 && _newScaleFrames < SteadyFrames;
+        return _windowScale > 0 && _newScaleFrames < FramesAfterResize;
     }
 
-    private static void BeginAnew(GRRecordingContext? context, float scale)
+    private static void Restart(GRRecordingContext? context, float scale)
     {
         // Keep the old pictures on the screen until they have been rendered again.
         DropOld();
@@ -163,12 +163,12 @@ internal static class Sprites
         _oldFrames = 0;
         _atlas = context == null ? null : new Atlas(context, scale);
         _windowScale = scale;
-        finished.Clear();
-        lock (drawn)
+        FinishedSprites.Clear();
+        lock (RenderedPictures)
         {
-            foreach (DrawnPicture picture in drawn) picture.DropSprites(keepLast: true);
-            old.AddRange(drawn);
-            drawn.Clear();
+            foreach (DrawnPicture picture in RenderedPictures) picture.DropSprites(keepLast: true);
+            OldPictures.AddRange(RenderedPictures);
+            RenderedPictures.Clear();
         }
     }
 
@@ -177,14 +177,14 @@ internal static class Sprites
     /// </summary>
     private static void DropIdle()
     {
-        lock (drawn)
-            foreach (DrawnPicture picture in drawn) picture.DropIdle();
+        lock (RenderedPictures)
+            foreach (DrawnPicture picture in RenderedPictures) picture.DropIdleSprites();
     }
 
     private static void DropOld()
     {
-        foreach (DrawnPicture picture in old) picture.DropOld();
-        old.Clear();
+        foreach (DrawnPicture picture in OldPictures) picture.DropOldSprite();
+        OldPictures.Clear();
         _oldAtlas?.Dispose();
         _oldAtlas = null;
     }

@@ -4,14 +4,14 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>A drawing from the art files, in its original colors or in others.</summary>
-internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colors, string[]? without = null) : DrawnPicture
+internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colors, string[]? omittedIds = null) : DrawnPicture
 {
-    private readonly Lazy<SKRect> _frame = new(() => drawing.Frame.IsEmpty ? Ink(drawing) : drawing.Frame);
-    private readonly ConcurrentDictionary<string, (Picture, IReadOnlyList<DetachedPart>)> _loosened = new();
+    private readonly Lazy<SKRect> _frame = new(() => drawing.Frame.IsEmpty ? MeasureShapes(drawing) : drawing.Frame);
+    private readonly ConcurrentDictionary<string, (Picture, IReadOnlyList<DetachedPart>)> _detached = new();
 
-    public override string Key => $"{drawing.Id} {colors} {string.Join(' ', without ?? [])}".TrimEnd();
+    public override string CacheKey => $"{drawing.Id} {colors} {string.Join(' ', omittedIds ?? [])}".TrimEnd();
     public override SKRect Frame => _frame.Value;
-    public override SKRect Reach => drawing.ReachesOver ? Anywhere : Frame;
+    public override SKRect PaintArea => drawing.HasOverflow ? Unlimited : Frame;
 
     // Drawings without a frame stand on the ground at 0, 0. The frames of buildings leave some space below the ground.
     public override SKPoint GroundPoint =>
@@ -19,12 +19,12 @@ internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colors, st
 
     public override void Paint(SKCanvas canvas)
     {
-        canvas.ClipRect(Reach);
-        drawing.File.Value.Draw(canvas, drawing.Id, colors, without);
+        canvas.ClipRect(PaintArea);
+        drawing.File.Value.Draw(canvas, drawing.Id, colors, omittedIds);
     }
 
     public override (Picture Body, IReadOnlyList<DetachedPart> Parts) DetachParts(params string[] names) =>
-        _loosened.GetOrAdd(string.Join(' ', names), _ =>
+        _detached.GetOrAdd(string.Join(' ', names), _ =>
         {
             var parts = new List<DetachedPart>();
             using var recorder = new SKPictureRecorder();
@@ -34,7 +34,7 @@ internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colors, st
             return (parts.Count == 0 ? this : new SymbolPicture(drawing, colors, names), parts);
         });
 
-    private static SKRect Ink(ArtLibrary.Entry drawing)
+    private static SKRect MeasureShapes(ArtLibrary.Entry drawing)
     {
         using var recorder = new SKPictureRecorder();
         drawing.File.Value.Draw(recorder.BeginRecording(new SKRect(-2048, -2048, 2048, 2048), useRTree: true), drawing.Id, null);

@@ -8,20 +8,20 @@ namespace VelkGame.Engine;
 /// </summary>
 public sealed class Effect : Node
 {
-    private const float Room = 320, ComesIn = .25f, GoesOut = .35f;
+    private const float Size = 320, FadeInSeconds = .25f, FadeOutSeconds = .35f;
 
     private readonly EffectLook _look;
-    private readonly Emission[] _emissions;
-    private Action? _ended;
-    private float _time, _stopping = -1;
+    private readonly Particles[] _particles;
+    private Action? _onComplete;
+    private float _time, _fadeOut = -1;
 
     public Effect(string name)
     {
         Name = name;
         _look = EffectBook.Find(name);
-        _emissions = [.. _look.Emitters.Select((emitter, i) =>
-            new Emission(emitter, _look.Loops, ArtNames.Hash(name) + (uint)i))];
-        SetSize(Room, Room);
+        _particles = [.. _look.Emitters.Select((emitter, i) =>
+            new Particles(emitter, _look.Loops, ArtNames.Hash(name) + (uint)i))];
+        SetSize(Size, Size);
         SetPivot(.5f, .5f, asAnchor: true);
         Touchable = false;
     }
@@ -32,7 +32,7 @@ public sealed class Effect : Node
     public bool Loops => _look.Loops;
 
     /// <summary>Duration in seconds. For looping effects, it's the duration of a loop.</summary>
-    public float Length => _look.Length;
+    public float Duration => _look.Duration;
     public bool Running { get; private set; } = true;
 
     /// <summary>Whether the effect has started since it became visible.</summary>
@@ -47,34 +47,34 @@ public sealed class Effect : Node
 
     /// <summary>Plays an effect at a point of a node and removes it when it has ended.</summary>
     /// <returns>The effect, or null if the name is empty or "0".</returns>
-    public static Effect? Show(Node parent, string? name, float x = 0, float y = 0, float scale = 1, Action? ended = null)
+    public static Effect? Show(Node parent, string? name, float x = 0, float y = 0, float scale = 1, Action? onComplete = null)
     {
         if (IsNone(name)) return null;
         var effect = new Effect(name!) { RemovesItself = true };
         effect.SetPosition(x, y);
         effect.SetScale(scale, scale);
-        effect._ended = ended;
+        effect._onComplete = onComplete;
         parent.Add(effect);
         return effect;
     }
 
     /// <summary>Starts the effect from the beginning.</summary>
-    /// <param name="ended">Called when the effect has ended. A looping effect ends after it has been stopped.</param>
-    public void Play(Action? ended = null)
+    /// <param name="onComplete">Called when the effect has ended. A looping effect ends after it has been stopped.</param>
+    public void Play(Action? onComplete = null)
     {
         _time = 0;
-        _stopping = -1;
-        _ended = ended;
+        _fadeOut = -1;
+        _onComplete = onComplete;
         Running = HasStarted = true;
     }
 
     /// <summary>Stops the effect.</summary>
-    /// <param name="atOnce">Whether to skip the fade-out.</param>
-    public void Stop(bool atOnce = false)
+    /// <param name="immediately">Whether to skip the fade-out.</param>
+    public void Stop(bool immediately = false)
     {
         if (!Running) return;
-        if (atOnce) End();
-        else if (_stopping < 0) _stopping = 0;
+        if (immediately) End();
+        else if (_fadeOut < 0) _fadeOut = 0;
     }
 
     protected override void OnHidden()
@@ -87,26 +87,26 @@ public sealed class Effect : Node
     {
         if (!Running) return;
         _time += seconds * Speed;
-        if (_stopping >= 0) _stopping += seconds / GoesOut;
-        if (_stopping >= 1 || (!Loops && _time >= Length)) End();
+        if (_fadeOut >= 0) _fadeOut += seconds / FadeOutSeconds;
+        if (_fadeOut >= 1 || (!Loops && _time >= Duration)) End();
     }
 
     protected override void OnDraw(SKCanvas canvas)
     {
         if (!Running) return;
         float alpha = DrawnLook.Alpha;
-        if (Loops) alpha *= Math.Min(1, _time / ComesIn);
-        if (_stopping > 0) alpha *= 1 - _stopping;
-        canvas.Translate(Room / 2, Room / 2);
-        foreach (Emission emission in _emissions) emission.Draw(canvas, _time, alpha);
-        canvas.Translate(-Room / 2, -Room / 2);
+        if (Loops) alpha *= Math.Min(1, _time / FadeInSeconds);
+        if (_fadeOut > 0) alpha *= 1 - _fadeOut;
+        canvas.Translate(Size / 2, Size / 2);
+        foreach (Particles emission in _particles) emission.Draw(canvas, _time, alpha);
+        canvas.Translate(-Size / 2, -Size / 2);
     }
 
     private void End()
     {
         Running = false;
-        Action? ended = _ended;
-        _ended = null;
+        Action? ended = _onComplete;
+        _onComplete = null;
         if (RemovesItself) Dispose();
         ended?.Invoke();
     }

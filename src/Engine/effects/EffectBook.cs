@@ -8,7 +8,7 @@ internal static class EffectBook
     /// <summary>
     /// The first entry with a word that the name contains is used, so special words have to come before common ones.
     /// </summary>
-    private static readonly (string[] Words, Func<Hue, EffectLook> Look)[] looks =
+    private static readonly (string[] Words, Func<Hue, EffectLook> Look)[] Looks =
     [
         // This has to come before "special".
         (["specialitem"], hue => Aura(hue, 66)),
@@ -75,13 +75,13 @@ internal static class EffectBook
             hue => Frame(hue))
     ];
 
-    public static IEnumerable<string> Names => looks.Select(look => look.Words[0]);
+    public static IEnumerable<string> Names => Looks.Select(look => look.Words[0]);
 
     public static EffectLook Find(string name)
     {
         string lower = name.ToLowerInvariant();
-        Hue hue = Hue.Of(lower);
-        foreach ((string[] words, Func<Hue, EffectLook> look) in looks)
+        Hue hue = Hue.FromName(lower);
+        foreach ((string[] words, Func<Hue, EffectLook> look) in Looks)
             if (words.Any(lower.Contains)) return look(hue);
         return Burst(hue);
     }

@@ -10,12 +10,12 @@ internal sealed record Emitter(string Shape, int Count = 1)
 {
     /// <summary>Seconds until the first comes, between the first and the last, and of each one's life.</summary>
     public float Start { get; init; }
-    public float Spread { get; init; }
+    public float EmitTime { get; init; }
     public float Life { get; init; } = .6f;
 
     /// <summary>Distance from the middle at birth and at death.</summary>
-    public float From { get; init; }
-    public float To { get; init; }
+    public float StartRadius { get; init; }
+    public float EndRadius { get; init; }
 
     /// <summary>The direction in which they fly, and how far they scatter around it.</summary>
     public float Angle { get; init; }
@@ -28,11 +28,11 @@ internal sealed record Emitter(string Shape, int Count = 1)
     public float Orbit { get; init; }
 
     /// <summary>Squeezes all distances upright: .4 lies on the ground.</summary>
-    public float Flat { get; init; } = 1;
+    public float ScaleY { get; init; } = 1;
 
     /// <summary>A box around the middle in which they are born.</summary>
-    public float Wide { get; init; }
-    public float High { get; init; }
+    public float Width { get; init; }
+    public float Height { get; init; }
     public float X { get; init; }
     public float Y { get; init; }
 
@@ -44,12 +44,12 @@ internal sealed record Emitter(string Shape, int Count = 1)
     /// <summary>Width at birth and at death; up to a third less by chance.</summary>
     public float Size { get; init; } = 20;
     public float EndSize { get; init; } = -1;
-    public bool SameSize { get; init; }
+    public bool Uniform { get; init; }
 
     /// <summary>How they turn in their life; those that point fly head first.</summary>
     public float Spin { get; init; }
-    public float Turned { get; init; }
-    public bool Points { get; init; }
+    public float Rotation { get; init; }
+    public bool FacesForward { get; init; }
 
     /// <summary>Colors over the particle's lifetime. White leaves the shape as it was drawn.</summary>
     public SKColor[] Colors { get; init; } = [SKColors.White];
@@ -60,7 +60,7 @@ internal sealed record Emitter(string Shape, int Count = 1)
     public float FadeOut { get; init; } = .4f;
 
     /// <summary>Adds its light to what is below; without it covers.</summary>
-    public bool Shines { get; init; } = true;
+    public bool Glows { get; init; } = true;
 
-    public float End => Start + Spread + Life;
+    public float End => Start + EmitTime + Life;
 }

@@ -6,21 +6,21 @@ namespace VelkGame.Engine;
 /// <summary>A trail of light behind a moving node. It can be added to the tree in front of the node or behind it.</summary>
 public sealed class Trail : Node
 {
-    private const int Points = 18;
+    private const int MaxPoints = 18;
 
-    private static readonly SKPaint paint = new() { IsAntialias = true, IsStroke = true, StrokeCap = SKStrokeCap.Round };
+    private static readonly SKPaint Paint = new() { IsAntialias = true, IsStroke = true, StrokeCap = SKStrokeCap.Round };
 
-    private readonly Node _head;
+    private readonly Node _node;
     private readonly (float Time, SKColor Color)[] _colors;
-    private readonly Vector2[] _points = new Vector2[Points];
-    private float _sinceLast;
+    private readonly Vector2[] _points = new Vector2[MaxPoints];
+    private float _secondsSinceLastPoint;
     private int _count;
 
-    /// <param name="head">The node to follow.</param>
+    /// <param name="node">The node to follow.</param>
     /// <param name="colors">Colors along the trail, from 0 at the node to 1 at the end.</param>
-    public Trail(Node head, params (float Time, SKColor Color)[] colors)
+    public Trail(Node node, params (float Time, SKColor Color)[] colors)
     {
-        _head = head;
+        _node = node;
         _colors = colors;
         Touchable = false;
         SetSize(App.CanvasWidth, App.CanvasHeight);
@@ -34,13 +34,13 @@ public sealed class Trail : Node
 
     protected override void OnUpdate(float seconds)
     {
-        (float x, float y) = _head.LocalToNode(this, _head.Width / 2, _head.Height / 2);
-        _sinceLast += seconds;
-        if (_count == 0 || _sinceLast >= Seconds / Points)
+        (float x, float y) = _node.LocalToNode(this, _node.Width / 2, _node.Height / 2);
+        _secondsSinceLastPoint += seconds;
+        if (_count == 0 || _secondsSinceLastPoint >= Seconds / MaxPoints)
         {
-            _sinceLast = 0;
-            Array.Copy(_points, 0, _points, 1, Points - 1);
-            _count = Math.Min(_count + 1, Points);
+            _secondsSinceLastPoint = 0;
+            Array.Copy(_points, 0, _points, 1, MaxPoints - 1);
+            _count = Math.Min(_count + 1, MaxPoints);
         }
         _points[0] = new Vector2(x, y);
     }
@@ -49,21 +49,21 @@ public sealed class Trail : Node
     {
         for (int i = _count - 1; i > 0; i--)
         {
-            float place = (float)i / Points;
-            SKColor color = ColorAt(place);
-            paint.Color = color.WithAlpha((byte)(color.Alpha * (1 - place) * DrawnLook.Alpha));
-            paint.StrokeWidth = Thickness * (1 - place);
-            canvas.DrawLine(_points[i].X, _points[i].Y, _points[i - 1].X, _points[i - 1].Y, paint);
+            float place = (float)i / MaxPoints;
+            SKColor color = GetColor(place);
+            Paint.Color = color.WithAlpha((byte)(color.Alpha * (1 - place) * DrawnLook.Alpha));
+            Paint.StrokeWidth = Thickness * (1 - place);
+            canvas.DrawLine(_points[i].X, _points[i].Y, _points[i - 1].X, _points[i - 1].Y, Paint);
         }
     }
 
-    private SKColor ColorAt(float place)
+    private SKColor GetColor(float place)
     {
         for (int i = 1; i < _colors.Length; i++)
         {
             (float from, SKColor start) = _colors[i - 1];
             (float to, SKColor end) = _colors[i];
-            if (place < to) return Tween.Mix(start, end, Math.Clamp((place - from) / (to - from), 0, 1));
+            if (place < to) return Tween.Lerp(start, end, Math.Clamp((place - from) / (to - from), 0, 1));
         }
         return _colors.Length == 0 ? SKColors.White : _colors[^1].Color;
     }

@@ -7,10 +7,10 @@ internal sealed class FigurePart(string tones, string[] parts, float width = 1, 
 {
     public const int FrameWidth = 240, FrameHeight = 280;
 
-    public override string Key => $"{tones} {string.Join(' ', parts)} {width} {mirrored}";
+    public override string CacheKey => $"{tones} {string.Join(' ', parts)} {width} {mirrored}";
     public override SKRect Frame => new(0, 0, FrameWidth, FrameHeight);
 
-    public bool Empty => parts.Length == 0;
+    public bool IsEmpty => parts.Length == 0;
 
     public override void Paint(SKCanvas canvas)
     {

@@ -5,17 +5,17 @@ namespace VelkGame.Engine;
 /// </summary>
 internal sealed class Outfit
 {
-    private static readonly string[] elements = ["red", "purple", "green", "yellow", "blue"];
-    private static readonly string[] tones =
+    private static readonly string[] Elements = ["red", "purple", "green", "yellow", "blue"];
+    private static readonly string[] AllTones =
     [
-        .. elements, "fair", "tan", "brown", "undead", "frost", "moss", "copper", "golden", "black", "walnut", "white", "grey",
+        .. Elements, "fair", "tan", "brown", "undead", "frost", "moss", "copper", "golden", "black", "walnut", "white", "grey",
         "iron", "bronze", "steel"
     ];
-    private static readonly string[] weapons = ["sword", "axe", "hammer", "spear", "bow", "staff", "dagger"];
-    private static readonly string[] back = ["hair-long-back", "cape", "quiver"];
-    private static readonly string[] body = ["legs", "torso"];
-    private static readonly string[] offHand = ["shield", "harp", "lantern"];
-    private static readonly string[] head =
+    private static readonly string[] Weapons = ["sword", "axe", "hammer", "spear", "bow", "staff", "dagger"];
+    private static readonly string[] BackKinds = ["hair-long-back", "cape", "quiver"];
+    private static readonly string[] BodyKinds = ["legs", "torso"];
+    private static readonly string[] OffHandKinds = ["shield", "harp", "lantern"];
+    private static readonly string[] HeadKinds =
     [
         "scarf", "fur", "head", "face", "patch", "beard", "moustache", "hair", "braids", "circlet", "crown", "helm", "hood",
         "cap", "pelt", "antlers"
@@ -26,21 +26,21 @@ internal sealed class Outfit
     {
         string[] all = words.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         Words = words;
-        Tones = string.Join(' ', all.Where(tones.Contains));
+        Tones = string.Join(' ', all.Where(AllTones.Contains));
         Width = all.Contains("slim") ? .88f : all.Contains("stout") ? 1.2f : 1;
-        Back = Group(all, back);
-        Body = Group(all, body);
-        OffHand = Group(all, offHand);
-        Head = Group(all, head);
-        Weapon = [.. all.Where(weapons.Contains)];
-        Arm = all.FirstOrDefault(word => word.StartsWith("arm-")) ?? ArmOf(Body.LastOrDefault());
+        Back = SelectParts(all, BackKinds);
+        Body = SelectParts(all, BodyKinds);
+        OffHand = SelectParts(all, OffHandKinds);
+        Head = SelectParts(all, HeadKinds);
+        Weapon = [.. all.Where(Weapons.Contains)];
+        Arm = all.FirstOrDefault(word => word.StartsWith("arm-")) ?? GetArm(Body.LastOrDefault());
     }
 
     public string Words { get; }
 
     /// <summary>The classes that color clothes, skin, hair and metal.</summary>
     public string Tones { get; }
-    public string Element => Array.Find(elements, Tones.Contains) ?? "blue";
+    public string Element => Array.Find(Elements, Tones.Contains) ?? "blue";
 
     /// <summary>Width of the body; 1 is normal.</summary>
     public float Width { get; }
@@ -59,33 +59,33 @@ internal sealed class Outfit
         .Select(part => part.StartsWith("face-") && part != "face-void" ? "face-hurt" : part)];
 
     /// <summary>Returns the same outfit in the colors of another element.</summary>
-    public Outfit InElement(string element) =>
-        new(string.Join(' ', Words.Split(' ').Where(word => !elements.Contains(word)).Append(element)));
+    public Outfit WithElement(string element) =>
+        new(string.Join(' ', Words.Split(' ').Where(word => !Elements.Contains(word)).Append(element)));
 
     /// <summary>Finds an element in a name, either by its color or by its symbol, such as "flame".</summary>
-    public static string? ElementIn(string name)
+    public static string? FindElement(string name)
     {
         string[] signs = ["flame", "rune", "leaf", "sun", "drop"];
         string[] words = name.Split('-', '_');
-        for (int i = 0; i < elements.Length; i++)
-            if (words.Contains(elements[i]) || words.Contains(signs[i])) return elements[i];
+        for (int i = 0; i < Elements.Length; i++)
+            if (words.Contains(Elements[i]) || words.Contains(signs[i])) return Elements[i];
         return null;
     }
 
-    private static string[] Group(string[] words, string[] order) =>
+    private static string[] SelectParts(string[] words, string[] order) =>
     [
-        .. words.Select(word => (word, place: Place(word, order))).Where(part => part.place >= 0).OrderBy(part => part.place)
+        .. words.Select(word => (word, place: FindKind(word, order))).Where(part => part.place >= 0).OrderBy(part => part.place)
             .Select(part => part.word)
     ];
 
     // "hair-long-back" belongs to the back, but all other hair to the head.
-    private static int Place(string word, string[] order)
+    private static int FindKind(string word, string[] order)
     {
-        if (order != back && back.Contains(word)) return -1;
+        if (order != BackKinds && BackKinds.Contains(word)) return -1;
         return Array.FindIndex(order, kind => word == kind || word.StartsWith(kind + "-"));
     }
 
-    private static string ArmOf(string? torso) => torso switch
+    private static string GetArm(string? torso) => torso switch
     {
         "torso-plate" or "torso-mail" => "arm-plate",
         "torso-robe" => "arm-robe",

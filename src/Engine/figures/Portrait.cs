@@ -23,7 +23,7 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
 {
     private const float Size = 96;
 
-    public override string Key => $"{kind} {Wardrobe.GetOutfit(name).Words}";
+    public override string CacheKey => $"{kind} {Wardrobe.GetOutfit(name).Words}";
     public override SKRect Frame =>
         kind == PortraitKind.Whole ? new(0, 0, FigurePart.FrameWidth, FigurePart.FrameHeight) : new(0, 0, Size, Size);
     public override SKPoint GroundPoint => kind == PortraitKind.Whole ? new(120, 264) : base.GroundPoint;
@@ -38,9 +38,9 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
             parts.Paint(canvas);
             return;
         }
-        using SKPath frame = Cut();
+        using SKPath frame = CreateOutline();
         using var paint = new SKPaint { IsAntialias = true };
-        if (kind != PortraitKind.Bust) PaintGround(canvas, frame, outfit.Element, paint);
+        if (kind != PortraitKind.Bust) PaintBackground(canvas, frame, outfit.Element, paint);
 
         canvas.Save();
         canvas.ClipPath(frame, SKClipOperation.Intersect, true);
@@ -55,7 +55,7 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
         if (kind == PortraitKind.Medal) Theme.Get("medal-ring").Paint(canvas, Frame, BoxState.Normal);
     }
 
-    private static void PaintGround(SKCanvas canvas, SKPath frame, string element, SKPaint paint)
+    private static void PaintBackground(SKCanvas canvas, SKPath frame, string element, SKPaint paint)
     {
         paint.Color = Theme.Color("ground-" + element);
         canvas.DrawPath(frame, paint);
@@ -66,7 +66,7 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
         canvas.DrawPath(frame, paint);
     }
 
-    private SKPath Cut()
+    private SKPath CreateOutline()
     {
         using var outline = new SKPathBuilder();
         if (kind == PortraitKind.Card) outline.AddRoundRect(Frame, 8, 8, SKPathDirection.Clockwise);

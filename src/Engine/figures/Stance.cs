@@ -7,14 +7,14 @@ namespace VelkGame.Engine;
 internal readonly record struct Stance()
 {
     /// <summary>Rotation of the whole figure around the point between its feet.</summary>
-    public float Turn { get; init; }
+    public float Rotation { get; init; }
     public float X { get; init; }
     public float Y { get; init; }
 
-    public float Near { get; init; }
+    public float NearArm { get; init; }
     public float Weapon { get; init; }
-    public float Far { get; init; }
-    public float Shield { get; init; }
+    public float FarArm { get; init; }
+    public float OffHand { get; init; }
     public float Head { get; init; }
     public float HeadY { get; init; }
 
@@ -25,14 +25,14 @@ internal readonly record struct Stance()
     /// <summary>Opacity of the streak behind a swinging weapon.</summary>
     public float Slash { get; init; }
 
-    public static Stance Mix(in Stance a, in Stance b, float share)
+    public static Stance Lerp(in Stance a, in Stance b, float share)
     {
         float Mix(float from, float to) => from + (to - from) * share;
         return new Stance
         {
-            Turn = Mix(a.Turn, b.Turn), X = Mix(a.X, b.X), Y = Mix(a.Y, b.Y),
-            Near = Mix(a.Near, b.Near), Weapon = Mix(a.Weapon, b.Weapon), Far = Mix(a.Far, b.Far),
-            Shield = Mix(a.Shield, b.Shield), Head = Mix(a.Head, b.Head), HeadY = Mix(a.HeadY, b.HeadY),
+            Rotation = Mix(a.Rotation, b.Rotation), X = Mix(a.X, b.X), Y = Mix(a.Y, b.Y),
+            NearArm = Mix(a.NearArm, b.NearArm), Weapon = Mix(a.Weapon, b.Weapon), FarArm = Mix(a.FarArm, b.FarArm),
+            OffHand = Mix(a.OffHand, b.OffHand), Head = Mix(a.Head, b.Head), HeadY = Mix(a.HeadY, b.HeadY),
             Height = Mix(a.Height, b.Height), Alpha = Mix(a.Alpha, b.Alpha), Slash = Mix(a.Slash, b.Slash)
         };
     }

@@ -5,28 +5,28 @@ namespace VelkGame.Engine;
 /// <summary>Finds the outfits of figures. Figures that aren't listed in the art files get one based on their name.</summary>
 internal static class Wardrobe
 {
-    private static readonly string[] kinds = ["hero", "soldier", "monster", "draug", "portrait"];
-    private static readonly Lazy<Dictionary<string, Outfit>> listed = new(Read);
-    private static readonly ConcurrentDictionary<string, Outfit> dressed = new();
+    private static readonly string[] Kinds = ["hero", "soldier", "monster", "draug", "portrait"];
+    private static readonly Lazy<Dictionary<string, Outfit>> ListedOutfits = new(ReadListedOutfits);
+    private static readonly ConcurrentDictionary<string, Outfit> KnownOutfits = new();
 
     /// <summary>Returns whether this is the name of a figure.</summary>
     public static bool HasOutfit(string name) =>
-        kinds.Any(kind => name.StartsWith(kind) && (name.Length == kind.Length || name[kind.Length] is '-' or '_'));
+        Kinds.Any(kind => name.StartsWith(kind) && (name.Length == kind.Length || name[kind.Length] is '-' or '_'));
 
-    public static IEnumerable<string> Names => listed.Value.Keys;
+    public static IEnumerable<string> Names => ListedOutfits.Value.Keys;
 
-    public static Outfit GetOutfit(string name) => dressed.GetOrAdd(name.ToLowerInvariant(), Choose);
+    public static Outfit GetOutfit(string name) => KnownOutfits.GetOrAdd(name.ToLowerInvariant(), FindOrGenerate);
 
-    private static Outfit Choose(string name)
+    private static Outfit FindOrGenerate(string name)
     {
-        if (listed.Value.TryGetValue(name, out Outfit? outfit)) return outfit;
-        string? element = Outfit.ElementIn(name);
+        if (ListedOutfits.Value.TryGetValue(name, out Outfit? outfit)) return outfit;
+        string? element = Outfit.FindElement(name);
         int end = name.LastIndexOf('-');
-        if (element != null && end > 0 && listed.Value.TryGetValue(name[..end], out outfit)) return outfit.InElement(element);
-        return Compose(name, element);
+        if (element != null && end > 0 && ListedOutfits.Value.TryGetValue(name[..end], out outfit)) return outfit.WithElement(element);
+        return Generate(name, element);
     }
 
-    private static Outfit Compose(string name, string? element)
+    private static Outfit Generate(string name, string? element)
     {
         uint seed = ArtNames.Hash(name);
         string Pick(params string[] choices)
@@ -37,7 +37,7 @@ internal static class Wardrobe
 
         element ??= Pick("red", "purple", "green", "yellow", "blue");
         if (name.StartsWith("monster"))
-            return listed.Value[Pick("monster-wolf", "monster-draug", "monster-wraith", "monster-troll")].InElement(element);
+            return ListedOutfits.Value[Pick("monster-wolf", "monster-draug", "monster-wraith", "monster-troll")].WithElement(element);
 
         bool soldier = name.StartsWith("soldier");
         string torso = soldier ? Pick("tunic", "leather", "mail") : Pick("tunic", "leather", "mail", "plate", "robe", "pelt");
@@ -65,7 +65,7 @@ internal static class Wardrobe
             Pick("face-bold", "face-bright", "face-calm", "face-fierce", "face-merry"), hair, gear));
     }
 
-    private static Dictionary<string, Outfit> Read()
+    private static Dictionary<string, Outfit> ReadListedOutfits()
     {
         var outfits = new Dictionary<string, Outfit>();
         string file = Path.Combine(ArtLibrary.Folder, "figures.txt");

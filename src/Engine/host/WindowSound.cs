@@ -75,7 +75,7 @@ internal sealed class WindowSound : ISoundDevice
     private Lazy<SoundClip> GetClip(string key, string? file)
     {
         if (!_clips.TryGetValue(key, out Lazy<SoundClip>? clip))
-            _clips[key] = clip = new Lazy<SoundClip>(() => file == null ? Tone.Make(key) : SoundClip.Read(file));
+            _clips[key] = clip = new Lazy<SoundClip>(() => file == null ? Tone.Create(key) : SoundClip.Read(file));
         return clip;
     }
 }

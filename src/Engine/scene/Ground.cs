@@ -31,7 +31,7 @@ public sealed class Ground : Node
         _pixelsPerUnit = pixelsPerUnit;
         var all = new SKRectI(0, 0, (int)Math.Abs(area.Width * pixelsPerUnit), (int)Math.Abs(area.Height * pixelsPerUnit));
         var shapes = new Lazy<SKPicture>(() => Record(picture, all));
-        string? key = (picture as DrawnPicture)?.Key;
+        string? key = (picture as DrawnPicture)?.CacheKey;
         _whole = new Tile(shapes, all, key);
         for (int y = 0; y < all.Height; y += TilePixels)
             for (int x = 0; x < all.Width; x += TilePixels)
@@ -58,13 +58,13 @@ public sealed class Ground : Node
     {
         bool all = true;
         foreach (Tile tile in _tiles)
-            if (area.IntersectsWith(tile.Frame)) all &= tile.SpriteAt(1) != null;
+            if (area.IntersectsWith(tile.Frame)) all &= tile.GetSpriteAtScale(1) != null;
         return all;
     }
 
     private void Draw(SKCanvas canvas, Tile tile, float scale)
     {
-        if (tile.SpriteAt(scale) is not { } sprite) return;
+        if (tile.GetSpriteAtScale(scale) is not { } sprite) return;
         if (canvas.Context == null)
         {
             DrawStrips(canvas, tile.Frame, sprite);
@@ -73,7 +73,7 @@ public sealed class Ground : Node
         canvas.Save();
         canvas.Concat(_camera.GetGroundMatrix(new(Place.Left, 0, Place.Top), _pixelsPerUnit));
         var all = new SKRect(0, 0, tile.Width * sprite.Scale, tile.Height * sprite.Scale);
-        canvas.DrawImage(sprite.Image, sprite.Source(all), tile.Frame, Sampling, Plain);
+        canvas.DrawImage(sprite.Image, sprite.GetImageArea(all), tile.Frame, Sampling, Plain);
         canvas.Restore();
     }
 
@@ -90,7 +90,7 @@ public sealed class Ground : Node
         {
             float bottom = Math.Min(top + StripHeight, end), to = CanvasToRow(bottom);
             float z = Place.Top - (from + to) / 2 / _pixelsPerUnit;
-            canvas.DrawImage(sprite.Image, sprite.Source(
+            canvas.DrawImage(sprite.Image, sprite.GetImageArea(
                     new SKRect(0, (from - frame.Top) * sprite.Scale, width, (to - frame.Top) * sprite.Scale)),
                 new SKRect(ColumnToCanvas(frame.Left, z), top, ColumnToCanvas(frame.Right, z), bottom), Sampling, Plain);
             from = to;
@@ -138,11 +138,11 @@ public sealed class Ground : Node
 
     private sealed class Tile(Lazy<SKPicture> ground, SKRectI area, string? key) : DrawnPicture
     {
-        public override string? Key { get; } = key == null ? null : $"{key} {area}";
+        public override string? CacheKey { get; } = key == null ? null : $"{key} {area}";
         public override SKRect Frame => area;
 
         // Overlap neighboring tiles by a pixel to hide the seams.
-        public override SKRect Reach => SKRect.Inflate(area, 1, 1);
+        public override SKRect PaintArea => SKRect.Inflate(area, 1, 1);
 
         public override void Paint(SKCanvas canvas) => canvas.DrawPicture(ground.Value);
     }

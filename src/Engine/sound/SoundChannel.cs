@@ -5,12 +5,12 @@ namespace VelkGame.Engine;
 /// </summary>
 public sealed class SoundChannel : IDisposable
 {
-    private sealed class Voice(IPlayback? playback, float ownVolume)
+    private sealed class Voice(IPlayback? playback, float soundVolume)
     {
         public IPlayback? Playback => playback;
-        public float OwnVolume => ownVolume;
-        public float Level = 1, FadePerSecond;
-        public bool Ended => (FadePerSecond < 0 && Level == 0) || playback is { Playing: false };
+        public float SoundVolume => soundVolume;
+        public float FadeLevel = 1, FadePerSecond;
+        public bool Ended => (FadePerSecond < 0 && FadeLevel == 0) || playback is { Playing: false };
     }
 
     private readonly SoundPlayer _player;
@@ -33,8 +33,8 @@ public sealed class SoundChannel : IDisposable
         Stop(fade);
         if (key == "") return;
         Playing = key;
-        var voice = new Voice(_player.Start(key, 0, _loops), _player.OwnVolume(key));
-        if (fade > 0) (voice.Level, voice.FadePerSecond) = (0, 1 / fade);
+        var voice = new Voice(_player.Start(key, 0, _loops), _player.GetSoundVolume(key));
+        if (fade > 0) (voice.FadeLevel, voice.FadePerSecond) = (0, 1 / fade);
         _voices.Add(voice);
         Update(0);
     }
@@ -61,10 +61,10 @@ public sealed class SoundChannel : IDisposable
         for (int i = _voices.Count - 1; i >= 0; i--)
         {
             Voice voice = _voices[i];
-            voice.Level = Math.Clamp(voice.Level + voice.FadePerSecond * seconds, 0, 1);
+            voice.FadeLevel = Math.Clamp(voice.FadeLevel + voice.FadePerSecond * seconds, 0, 1);
             if (!voice.Ended)
             {
-                if (voice.Playback != null) voice.Playback.Volume = voice.OwnVolume * voice.Level * _player.Loudness(_music);
+                if (voice.Playback != null) voice.Playback.Volume = voice.SoundVolume * voice.FadeLevel * _player.GetVolume(_music);
                 continue;
             }
             voice.Playback?.Dispose();

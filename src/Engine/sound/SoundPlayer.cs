@@ -11,14 +11,14 @@ public sealed class SoundPlayer : IDisposable
     internal sealed record Entry(string File, float Volume, bool Loop, float Varies = 0);
 
     // If the same sound is started several times at once, it gets too loud and distorted.
-    private const double TogetherWithin = 0.02;
-    private const float FurtherVolume = 0.25f;
+    private const double SimultaneousSeconds = 0.02;
+    private const float RepeatVolume = 0.25f;
 
     private readonly Assets _assets;
     private readonly ISoundDevice _device;
     private readonly Dictionary<string, Entry> _entries;
     private readonly List<SoundChannel> _channels = [];
-    private readonly Dictionary<string, double> _lastFull = [];
+    private readonly Dictionary<string, double> _lastStarts = [];
     private double _now;
 
     public SoundPlayer(Assets assets, ISoundDevice device)
@@ -42,16 +42,16 @@ public sealed class SoundPlayer : IDisposable
     public void Prepare()
     {
         foreach (var (key, entry) in _entries)
-            if (!entry.Loop) _device.Prepare(key, FileOf(key));
+            if (!entry.Loop) _device.Prepare(key, FindFile(key));
     }
 
     /// <summary>Plays a short sound once. It can overlap with others.</summary>
     public void Play(string key, float volume = 1)
     {
         if (key == "") return;
-        if (_now - _lastFull.GetValueOrDefault(key, double.MinValue) < TogetherWithin) volume *= FurtherVolume;
-        else _lastFull[key] = _now;
-        Start(key, volume * Loudness(music: false), loops: false);
+        if (_now - _lastStarts.GetValueOrDefault(key, double.MinValue) < SimultaneousSeconds) volume *= RepeatVolume;
+        else _lastStarts[key] = _now;
+        Start(key, volume * GetVolume(music: false), loops: false);
     }
 
     /// <summary>Adds a channel for something that plays one at a time, such as music or voices.</summary>
@@ -78,13 +78,13 @@ public sealed class SoundPlayer : IDisposable
         Started?.Invoke(key);
         float varies = _entries.GetValueOrDefault(key)?.Varies ?? 0;
         float pitch = 1 + varies * (2 * Random.Shared.NextSingle() - 1);
-        return _device.Play(key, FileOf(key), volume * OwnVolume(key), pitch, loops);
+        return _device.Play(key, FindFile(key), volume * GetSoundVolume(key), pitch, loops);
     }
 
-    internal float Loudness(bool music) => Muted ? 0 : music ? MusicVolume : EffectVolume;
+    internal float GetVolume(bool music) => Muted ? 0 : music ? MusicVolume : EffectVolume;
 
     /// <summary>Returns how loud a sound is compared to others.</summary>
-    internal float OwnVolume(string key) => _entries.GetValueOrDefault(key)?.Volume ?? 0.5f;
+    internal float GetSoundVolume(string key) => _entries.GetValueOrDefault(key)?.Volume ?? 0.5f;
 
-    private string? FileOf(string key) => _assets.Find("sound/" + (_entries.GetValueOrDefault(key)?.File ?? key));
+    private string? FindFile(string key) => _assets.Find("sound/" + (_entries.GetValueOrDefault(key)?.File ?? key));
 }

@@ -9,7 +9,7 @@ internal static class Tone
     // Semitones of a pentatonic scale, in which all notes sound good together.
     private static readonly int[] Steps = [0, 2, 4, 7, 9, 12, 14, 16];
 
-    public static SoundClip Make(string key)
+    public static SoundClip Create(string key)
     {
         uint hash = 2166136261;
         foreach (char letter in key) hash = (hash ^ letter) * 16777619;

@@ -6,7 +6,7 @@ public sealed class Assets(string folder)
     private readonly Lazy<Dictionary<string, string>> _files = new(() => Index(folder));
 
     /// <summary>Returns the full path of a file, or null if it doesn't exist.</summary>
-    public string? Find(string path) => _files.Value.GetValueOrDefault(Normal(path));
+    public string? Find(string path) => _files.Value.GetValueOrDefault(Normalize(path));
 
     private static Dictionary<string, string> Index(string folder)
     {
@@ -14,12 +14,12 @@ public sealed class Assets(string folder)
         if (!Directory.Exists(folder)) return files;
         foreach (string file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
-            string path = Normal(Path.GetRelativePath(folder, file));
+            string path = Normalize(Path.GetRelativePath(folder, file));
             files[path] = file;
             files.TryAdd(Path.ChangeExtension(path, null), file);
         }
         return files;
     }
 
-    private static string Normal(string path) => path.Replace('\\', '/').Trim('/').ToLowerInvariant();
+    private static string Normalize(string path) => path.Replace('\\', '/').Trim('/').ToLowerInvariant();
 }

@@ -9,13 +9,13 @@ namespace VelkGame.Engine;
 /// </summary>
 public sealed class KeyValueStore
 {
-    private const double SaveAfter = 1;
+    private const double SaveDelay = 1;
 
     private readonly string _file;
     private readonly Dictionary<string, string> _values = [];
     private readonly Lock _writing = new();
-    private int _version, _begun, _written;
-    private double _unsaved;
+    private int _version, _savingVersion, _savedVersion;
+    private double _unsavedSeconds;
 
     public KeyValueStore(string file)
     {
@@ -38,7 +38,7 @@ public sealed class KeyValueStore
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             // The file may be fine, so don't overwrite it.
-            _written = int.MaxValue;
+            _savedVersion = int.MaxValue;
             EngineLog.Error($"{file} can't be read; settings last until the end", e);
         }
     }
@@ -75,11 +75,11 @@ public sealed class KeyValueStore
     /// <summary>Saves changes in the background after a while, because writing a file can take longer than a frame.</summary>
     internal void Step(double seconds)
     {
-        if (_begun == _version) return;
-        _unsaved += seconds;
-        if (_unsaved < SaveAfter) return;
-        _unsaved = 0;
-        _begun = _version;
+        if (_savingVersion == _version) return;
+        _unsavedSeconds += seconds;
+        if (_unsavedSeconds < SaveDelay) return;
+        _unsavedSeconds = 0;
+        _savingVersion = _version;
         (int version, byte[] content) =
             (_version, JsonSerializer.SerializeToUtf8Bytes(_values, EngineJson.Default.DictionaryStringString));
         Task.Run(() => Write(version, content));
@@ -89,11 +89,11 @@ public sealed class KeyValueStore
     {
         lock (_writing)
         {
-            if (version <= _written) return;
+            if (version <= _savedVersion) return;
             try
             {
                 SafeFile.Write(_file, content);
-                _written = version;
+                _savedVersion = version;
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {

@@ -7,7 +7,7 @@ public sealed class Clock : TimeProvider
     public const double FixedStep = 0.02;
 
     // Long frames, such as after a breakpoint or when the computer wakes up, shouldn't make moving objects jump.
-    private const double LongestDelta = 0.25;
+    private const double MaxDelta = 0.25;
 
     private readonly TimeZoneInfo? _zone;
     private DateTimeOffset? _steppedFrom;
@@ -57,7 +57,7 @@ public sealed class Clock : TimeProvider
     internal void Advance(double elapsed)
     {
         UnscaledTime += elapsed;
-        Delta = Math.Min(elapsed, LongestDelta) * TimeScale;
+        Delta = Math.Min(elapsed, MaxDelta) * TimeScale;
         FrameTime += Delta;
         FrameCount++;
     }

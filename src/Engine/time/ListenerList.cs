@@ -8,7 +8,7 @@ namespace VelkGame.Engine;
 public sealed class ListenerList<T>(bool callsAdded = false) where T : Delegate
 {
     private readonly List<T?> _items = [];
-    private int _walks;
+    private int _enumerations;
     private bool _hasGaps;
 
     public int Count { get; private set; }
@@ -29,7 +29,7 @@ public sealed class ListenerList<T>(bool callsAdded = false) where T : Delegate
         int index = _items.LastIndexOf(listener);
         if (index < 0) return false;
         Count--;
-        if (_walks == 0) _items.RemoveAt(index);
+        if (_enumerations == 0) _items.RemoveAt(index);
         else LeaveGap(index);
         return true;
     }
@@ -37,7 +37,7 @@ public sealed class ListenerList<T>(bool callsAdded = false) where T : Delegate
     public void Clear()
     {
         Count = 0;
-        if (_walks == 0) _items.Clear();
+        if (_enumerations == 0) _items.Clear();
         else for (int i = 0; i < _items.Count; i++) LeaveGap(i);
     }
 
@@ -47,19 +47,19 @@ public sealed class ListenerList<T>(bool callsAdded = false) where T : Delegate
         _hasGaps = true;
     }
 
-    public Walk GetEnumerator() => new(this);
+    public Enumerator GetEnumerator() => new(this);
 
-    public struct Walk : IDisposable
+    public struct Enumerator : IDisposable
     {
         private readonly ListenerList<T> _list;
         private readonly int _count;
         private int _index;
 
-        internal Walk(ListenerList<T> list)
+        internal Enumerator(ListenerList<T> list)
         {
             _list = list;
             _count = list._items.Count;
-            list._walks++;
+            list._enumerations++;
             _index = -1;
         }
 
@@ -74,7 +74,7 @@ public sealed class ListenerList<T>(bool callsAdded = false) where T : Delegate
 
         public readonly void Dispose()
         {
-            if (--_list._walks > 0 || !_list._hasGaps) return;
+            if (--_list._enumerations > 0 || !_list._hasGaps) return;
             _list._items.RemoveAll(item => item == null);
             _list._hasGaps = false;
         }

@@ -22,14 +22,14 @@ public sealed class Routines(Clock clock)
 {
     private readonly List<Routine> _running = [];
 
-    /// <param name="firstSliceNow">Whether to run the routine up to its first yield now, and not in the next frame.</param>
-    public Routine Start(IEnumerator steps, Scope? owner = null, bool firstSliceNow = true)
+    /// <param name="startNow">Whether to run the routine up to its first yield now, and not in the next frame.</param>
+    public Routine Start(IEnumerator steps, Scope? owner = null, bool startNow = true)
     {
-        var routine = new Routine(steps, owner) { Frame = clock.FrameCount };
+        var routine = new Routine(steps, owner) { LastFrame = clock.FrameCount };
         owner?.Own(routine);
         if (routine.Done) return routine;
         _running.Add(routine);
-        if (firstSliceNow) Advance(routine);
+        if (startNow) Advance(routine);
         return routine;
     }
 
@@ -45,10 +45,10 @@ public sealed class Routines(Clock clock)
 
     private bool IsReady(Routine routine, bool endOfFrame)
     {
-        if (routine.Done || routine.Waiting is WaitForEndOfFrame != endOfFrame) return false;
+        if (routine.Done || routine.WaitsFor is WaitForEndOfFrame != endOfFrame) return false;
         if (endOfFrame) return true;
-        if (routine.Frame == clock.FrameCount) return false;
-        return routine.Waiting switch
+        if (routine.LastFrame == clock.FrameCount) return false;
+        return routine.WaitsFor switch
         {
             WaitForSeconds wait => (wait.Unscaled ? clock.UnscaledTime : clock.FrameTime) >= routine.WakeAt,
             Routine other => other.Done,
@@ -61,7 +61,7 @@ public sealed class Routines(Clock clock)
     {
         while (routine.MoveNext())
         {
-            switch (routine.Waiting)
+            switch (routine.WaitsFor)
             {
                 case Routine { Done: true }:
                     continue;
@@ -69,11 +69,11 @@ public sealed class Routines(Clock clock)
                     routine.WakeAt = (wait.Unscaled ? clock.UnscaledTime : clock.FrameTime) + wait.Seconds;
                     break;
             }
-            routine.Frame = clock.FrameCount;
+            routine.LastFrame = clock.FrameCount;
             return;
         }
         for (int i = 0; i < _running.Count; i++)
-            if (!_running[i].Done && _running[i].Waiting == routine) Advance(_running[i]);
+            if (!_running[i].Done && _running[i].WaitsFor == routine) Advance(_running[i]);
     }
 }
 
@@ -91,10 +91,10 @@ public sealed class Routine : IDisposable
 
     public bool Done { get; private set; }
 
-    internal object? Waiting { get; private set; }
+    internal object? WaitsFor { get; private set; }
     internal double WakeAt { get; set; }
     /// <summary>The last frame in which the routine ran. It continues in a later one.</summary>
-    internal int Frame { get; set; }
+    internal int LastFrame { get; set; }
 
     /// <summary>Runs the routine up to its next yield. Returns false if it has ended.</summary>
     internal bool MoveNext()
@@ -106,8 +106,8 @@ public sealed class Routine : IDisposable
             {
                 if (steps.MoveNext())
                 {
-                    Waiting = steps.Current;
-                    if (Waiting is not IEnumerator inner) return !Done;
+                    WaitsFor = steps.Current;
+                    if (WaitsFor is not IEnumerator inner) return !Done;
                     _steps.Push(inner);
                     continue;
                 }

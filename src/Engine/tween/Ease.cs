@@ -29,14 +29,14 @@ public static class Easing
         int family = ((int)ease - 1) / 3;
         return (((int)ease - 1) % 3) switch
         {
-            0 => In(family, time),
-            1 => 1 - In(family, 1 - time),
-            _ => time < 0.5f ? In(family, time * 2) / 2 : 1 - In(family, 2 - time * 2) / 2,
+            0 => GetEaseIn(family, time),
+            1 => 1 - GetEaseIn(family, 1 - time),
+            _ => time < 0.5f ? GetEaseIn(family, time * 2) / 2 : 1 - GetEaseIn(family, 2 - time * 2) / 2,
         };
     }
 
     // There's one curve for each family. "Out" is the same curve backward, and "in-out" combines both.
-    private static float In(int family, float t) => family switch
+    private static float GetEaseIn(int family, float t) => family switch
     {
         0 => 1 - MathF.Cos(t * MathF.PI / 2),
         1 => t * t,
@@ -47,10 +47,10 @@ public static class Easing
         6 => 1 - MathF.Sqrt(1 - t * t),
         7 => t * t * ((Overshoot + 1) * t - Overshoot),
         8 => -MathF.Pow(2, 10 * (t - 1)) * MathF.Sin((t - 1 - ElasticPeriod / 4) * MathF.Tau / ElasticPeriod),
-        _ => 1 - Bounce(1 - t),
+        _ => 1 - GetBounceOut(1 - t),
     };
 
-    private static float Bounce(float t)
+    private static float GetBounceOut(float t)
     {
         const float height = 7.5625f, width = 2.75f;
         return t switch

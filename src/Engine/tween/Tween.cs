@@ -14,15 +14,15 @@ public sealed class Tween : IDisposable
 {
     private readonly Tweens _runner;
     private readonly Action<float> _apply;
-    private readonly double _seconds;
+    private readonly double _loopSeconds;
     private Action? _begin, _onComplete;
     private Ease _ease = Engine.Ease.OutQuad;
     private LoopKind _loopKind;
     private int _loops = 1;
     private double _delay, _startedAt, _position = -1;
     private bool _unscaled;
-    private int _turn;
-    private Action? _leaveOwners;
+    private int _loop;
+    private Action? _releaseFromOwners;
     private Tween[] _parts = [];
 
     private Tween(double seconds, Action<float> apply, Action? begin = null)
@@ -30,15 +30,15 @@ public sealed class Tween : IDisposable
         _runner = App.Current.Tweens;
         _apply = apply;
         _begin = begin;
-        _seconds = Math.Max(seconds, 0);
-        _startedAt = _runner.Now(false);
+        _loopSeconds = Math.Max(seconds, 0);
+        _startedAt = _runner.GetTime(false);
         _runner.Add(this);
     }
 
     public bool Running { get; private set; } = true;
 
     /// <summary>Duration in seconds, including the delay and all loops. Infinite for endless tweens.</summary>
-    private double Total => _delay + (_loops < 0 ? double.PositiveInfinity : _seconds * _loops);
+    private double TotalSeconds => _delay + (_loops < 0 ? double.PositiveInfinity : _loopSeconds * _loops);
 
     /// <summary>Calls an action in each frame with the eased progress, from 0 to 1.</summary>
     public static Tween Run(double seconds, Action<float> apply) => new(seconds, apply);
@@ -50,7 +50,7 @@ public sealed class Tween : IDisposable
         new(seconds, part => set(from + (to - from) * part));
 
     public static Tween To(SKColor from, SKColor to, double seconds, Action<SKColor> set) =>
-        new(seconds, part => set(Mix(from, to, part)));
+        new(seconds, part => set(Lerp(from, to, part)));
 
     /// <summary>Animates a value from what it is at the first step.</summary>
     public static Tween To(Func<Vector2> get, Vector2 to, double seconds, Action<Vector2> set)
@@ -116,10 +116,10 @@ public sealed class Tween : IDisposable
         double seconds = 0;
         for (int i = 0; i < parts.Length; i++)
         {
-            if (double.IsInfinity(parts[i].Total)) throw new ArgumentException("An endless tween can't be a part of another.");
+            if (double.IsInfinity(parts[i].TotalSeconds)) throw new ArgumentException("An endless tween can't be a part of another.");
             parts[i]._runner.Remove(parts[i]);
             starts[i] = seconds;
-            seconds += parts[i].Total;
+            seconds += parts[i].TotalSeconds;
         }
         Tween[] children = parts.ToArray();
         double last = 0;
@@ -158,7 +158,7 @@ public sealed class Tween : IDisposable
     public Tween Unscaled()
     {
         _unscaled = true;
-        _startedAt = _runner.Now(true);
+        _startedAt = _runner.GetTime(true);
         return this;
     }
 
@@ -172,7 +172,7 @@ public sealed class Tween : IDisposable
     public Tween OwnedBy(Scope? scope)
     {
         if (scope == null) return this;
-        _leaveOwners += () => scope.Release(this);
+        _releaseFromOwners += () => scope.Release(this);
         scope.Own(this);
         return this;
     }
@@ -181,14 +181,14 @@ public sealed class Tween : IDisposable
     {
         if (!Running) return;
         Running = false;
-        _leaveOwners?.Invoke();
+        _releaseFromOwners?.Invoke();
         _runner.Remove(this);
         foreach (Tween part in _parts) part.Dispose();
     }
 
     internal void Step()
     {
-        if (Seek(_runner.Now(_unscaled) - _startedAt)) Dispose();
+        if (Seek(_runner.GetTime(_unscaled) - _startedAt)) Dispose();
     }
 
     /// <summary>Applies the value for a time since the start. Returns whether the tween has ended.</summary>
@@ -199,18 +199,18 @@ public sealed class Tween : IDisposable
         // yet must not change anything.
         bool before = time < _delay;
         if (before && _position < 0) return false;
-        time = Math.Min(time, Total);
-        if (time == _position) return time == Total;
+        time = Math.Min(time, TotalSeconds);
+        if (time == _position) return time == TotalSeconds;
         _position = before ? -1 : time;
 
         _begin?.Invoke();
         _begin = null;
-        bool atEnd = !before && time == Total;
-        double turns = _seconds > 0 ? Math.Max(time - _delay, 0) / _seconds : 0;
+        bool atEnd = !before && time == TotalSeconds;
+        double turns = _loopSeconds > 0 ? Math.Max(time - _delay, 0) / _loopSeconds : 0;
         int turn = atEnd ? _loops - 1 : (int)turns;
         // If a loop ended between two frames, apply its final value first.
-        if (turn > _turn) Apply(_turn, 1);
-        _turn = turn;
+        if (turn > _loop) Apply(_loop, 1);
+        _loop = turn;
         Apply(turn, atEnd ? 1 : (float)(turns - turn));
         if (atEnd && _onComplete != null) Guard.Call(_onComplete, "A tween's end");
         return atEnd;
@@ -219,7 +219,7 @@ public sealed class Tween : IDisposable
     private void Apply(int turn, float part) =>
         _apply(_ease.At(_loopKind == LoopKind.Yoyo && turn % 2 == 1 ? 1 - part : part));
 
-    internal static SKColor Mix(SKColor a, SKColor b, float part)
+    internal static SKColor Lerp(SKColor a, SKColor b, float part)
     {
         byte Channel(byte from, byte to) => (byte)Math.Clamp(from + (to - from) * part + 0.5f, 0, 255);
         return new SKColor(Channel(a.Red, b.Red), Channel(a.Green, b.Green), Channel(a.Blue, b.Blue), Channel(a.Alpha, b.Alpha));

@@ -6,7 +6,7 @@ public sealed class Tweens(Clock clock)
     private readonly List<Tween?> _running = [];
     private bool _stepping;
 
-    internal double Now(bool unscaled) => unscaled ? clock.UnscaledTime : clock.FrameTime;
+    internal double GetTime(bool unscaled) => unscaled ? clock.UnscaledTime : clock.FrameTime;
 
     internal void Add(Tween tween) => _running.Add(tween);
 

@@ -25,7 +25,7 @@ public sealed class FXManager : Singleton<FXManager>
     {
         if (effect == null || effect.Disposed || isInPool(effect)) return;
 
-        effect.Stop(atOnce: true);
+        effect.Stop(immediately: true);
         effect.RemoveFromParent();
         if (!m_Pool.TryGetValue(effect.Name, out Stack<Effect>? pooled))
         {
@@ -82,7 +82,7 @@ public sealed class FXManager : Singleton<FXManager>
     public static void HideEffectAtPackage(Graph packageGraph)
     {
         if (packageGraph.Content is not Effect effect) return;
-        effect.Stop(atOnce: true);
+        effect.Stop(immediately: true);
         effect.Visible = false;
     }
 

@@ -133,13 +133,13 @@ public sealed class PictureTests
         {
             var picture = (DrawnPicture)Pictures.Get("icon-sword");
             var cache = new SpriteCache(folder);
-            var drawn = new Sprite(.5f) { Place = new SKRectI(-1, -2, 3, 4) };
+            var drawn = new Sprite(.5f) { Area = new SKRectI(-1, -2, 3, 4) };
             byte[] pixels = [.. Enumerable.Range(0, 4 * 6 * 4).Select(i => (byte)i)];
             cache.Write(picture, drawn, pixels);
 
             var read = new Sprite(.5f);
             Assert.True(SpinWait.SpinUntil(() => cache.TryRead(picture, read), TimeSpan.FromSeconds(20)));
-            Assert.Equal(drawn.Place, read.Place);
+            Assert.Equal(drawn.Area, read.Area);
             using (SKPixmap kept = read.Image!.PeekPixels()) Assert.Equal(pixels, kept.GetPixelSpan().ToArray());
             Assert.False(cache.TryRead(picture, new Sprite(.75f)));
 
@@ -170,7 +170,7 @@ public sealed class PictureTests
     public void Dropped_sprite_has_no_image()
     {
         var picture = (DrawnPicture)Pictures.Get("icon-coin");
-        Sprite sprite = picture.SpriteFor(SKMatrix.Identity, 1.37f)!;
+        Sprite sprite = picture.GetSprite(SKMatrix.Identity, 1.37f)!;
         Assert.NotNull(sprite.Image);
         picture.DropSprites();
         Assert.Null(sprite.Image);

@@ -23,8 +23,8 @@ public sealed class EffectTests : IDisposable
     public void Effect_is_removed_when_it_has_ended()
     {
         int ended = 0;
-        Effect effect = Effect.Show(_app.App.Root, "fx_UI_unlock", 200, 200, ended: () => ended++)!;
-        _app.Step(effect.Length - .05);
+        Effect effect = Effect.Show(_app.App.Root, "fx_UI_unlock", 200, 200, onComplete: () => ended++)!;
+        _app.Step(effect.Duration - .05);
         Assert.Equal((0, 1), (ended, _app.App.Root.ChildCount));
         _app.Step(.1);
         Assert.Equal((1, 0), (ended, _app.App.Root.ChildCount));
@@ -34,7 +34,7 @@ public sealed class EffectTests : IDisposable
     public void Looping_effect_runs_until_it_is_stopped()
     {
         bool ended = false;
-        Effect effect = Effect.Show(_app.App.Root, "fx_UI_build_ZZZ", ended: () => ended = true)!;
+        Effect effect = Effect.Show(_app.App.Root, "fx_UI_build_ZZZ", onComplete: () => ended = true)!;
         _app.Step(20);
         Assert.True(effect.Running);
         effect.Stop();
@@ -50,7 +50,7 @@ public sealed class EffectTests : IDisposable
             var effect = new Effect(name);
             effect.SetPosition(375, 600);
             _app.App.Root.Add(effect);
-            _app.Step(effect.Length * .4);
+            _app.Step(effect.Duration * .4);
             using SKImage image = _app.Draw(.4f);
             using SKBitmap bitmap = SKBitmap.FromImage(image);
             Assert.False(Pixels.IsEmpty(bitmap), name);

@@ -15,7 +15,7 @@ public sealed class FigureTests : IDisposable
         Figure figure = Show();
         int ended = 0;
         figure.Play("Attack", 2, () => ended++);
-        _app.Step(Pose.Find("Attack")!.Length / 2 - .05);
+        _app.Step(Pose.Find("Attack")!.Duration / 2 - .05);
         Assert.Equal(("Attack", 0), (figure.PoseName, ended));
         _app.Step(.1);
         Assert.Equal(("Idle", 1), (figure.PoseName, ended));
@@ -28,7 +28,7 @@ public sealed class FigureTests : IDisposable
     {
         Figure figure = Show();
         bool ended = false;
-        figure.Play("Skill", ended: () => ended = true);
+        figure.Play("Skill", onComplete: () => ended = true);
         figure.Play("Die");
         _app.Step(5);
         Assert.Equal(("Die", false), (figure.PoseName, ended));
@@ -38,7 +38,7 @@ public sealed class FigureTests : IDisposable
     public void Callback_can_start_the_next_pose()
     {
         Figure figure = Show();
-        figure.Play("Hit", ended: () => figure.Play("Victory"));
+        figure.Play("Hit", onComplete: () => figure.Play("Victory"));
         _app.Step(1);
         Assert.Equal("Victory", figure.PoseName);
     }

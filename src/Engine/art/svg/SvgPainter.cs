@@ -4,33 +4,33 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>Draws the elements of a drawing onto a canvas.</summary>
-internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? without, Action<string, SKMatrix>? leftOut)
+internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? omittedIds, Action<string, SKMatrix>? onOmitted)
 {
     /// <summary>
     /// Draws an element's shape or children with the element's colors, but without its transform, opacity, clip path and filter.
     /// </summary>
-    public void DrawContent(XElement element, SvgInk ink)
+    public void DrawContent(XElement element, SvgStyle ink)
     {
-        ink = Ink(element, ink, out _);
-        if (SvgShapes.Outline(element, ink.EvenOdd) is { } path) DrawShape(path, ink, 1);
+        ink = GetStyle(element, ink, out _);
+        if (SvgShapes.GetOutline(element, ink.EvenOdd) is { } path) DrawShape(path, ink, 1);
         else foreach (XElement child in element.Elements()) Draw(child, ink);
     }
 
-    private void Draw(XElement element, SvgInk ink)
+    private void Draw(XElement element, SvgStyle ink)
     {
         string kind = element.Name.LocalName;
         if (kind is not ("g" or "use" or "path" or "rect" or "circle" or "ellipse")) return;
-        ink = Ink(element, ink, out float opacity);
+        ink = GetStyle(element, ink, out float opacity);
         int before = canvas.SaveCount;
         if (element.Attribute("transform") is { } transform)
         {
             canvas.Save();
             canvas.Concat(SvgTransform.Parse(transform.Value));
         }
-        if (Reference(element, "clip-path") is { } clip) ClipTo(clip);
-        if (Reference(element, "filter") is { } filter) PushBlur(filter);
+        if (FindReference(element, "clip-path") is { } clip) ClipTo(clip);
+        if (FindReference(element, "filter") is { } filter) PushBlur(filter);
 
-        if (SvgShapes.Outline(element, ink.EvenOdd) is { } path) DrawShape(path, ink, opacity);
+        if (SvgShapes.GetOutline(element, ink.EvenOdd) is { } path) DrawShape(path, ink, opacity);
         else
         {
             if (opacity < 1) PushLayer(opacity);
@@ -40,15 +40,15 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? withou
         canvas.RestoreToCount(before);
     }
 
-    private void DrawUse(XElement use, SvgInk ink)
+    private void DrawUse(XElement use, SvgStyle ink)
     {
         string name = use.Attribute("href")!.Value[1..];
         if (file.Find(name) is not { } target) return;
         canvas.Save();
-        canvas.Translate(SvgShapes.Length(use, "x"), SvgShapes.Length(use, "y"));
-        if (without != null && without.Contains(name))
+        canvas.Translate(SvgShapes.GetNumber(use, "x"), SvgShapes.GetNumber(use, "y"));
+        if (omittedIds != null && omittedIds.Contains(name))
         {
-            leftOut?.Invoke(name, canvas.TotalMatrix);
+            onOmitted?.Invoke(name, canvas.TotalMatrix);
             canvas.Restore();
             return;
         }
@@ -57,8 +57,8 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? withou
         {
             if (target.Attribute("viewBox") is { } box)
             {
-                SKRect frame = SvgFile.Frame(box.Value);
-                float width = SvgShapes.Length(use, "width", frame.Width), height = SvgShapes.Length(use, "height", frame.Height);
+                SKRect frame = SvgFile.ParseViewBox(box.Value);
+                float width = SvgShapes.GetNumber(use, "width", frame.Width), height = SvgShapes.GetNumber(use, "height", frame.Height);
                 float scale = Math.Min(width / frame.Width, height / frame.Height);
                 canvas.Translate((width - frame.Width * scale) / 2, (height - frame.Height * scale) / 2);
                 canvas.Scale(scale);
@@ -70,22 +70,22 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? withou
         canvas.Restore();
     }
 
-    private void DrawShape(SKPath path, SvgInk ink, float opacity)
+    private void DrawShape(SKPath path, SvgStyle ink, float opacity)
     {
         using (path)
         {
-            bool both = ink.Fills && ink.Strokes;
+            bool both = ink.HasFill && ink.HasStroke;
             if (both && opacity < 1) PushLayer(opacity);
             float alpha = both ? 1 : opacity;
             using var paint = new SKPaint { IsAntialias = true };
-            if (ink.Fills && SvgPaints.Set(paint, file, ink.Fill, ink.FillOpacity * alpha, path)) canvas.DrawPath(path, paint);
-            if (ink.Strokes && SvgPaints.Set(paint, file, ink.Stroke, ink.StrokeOpacity * alpha, path))
+            if (ink.HasFill && SvgPaints.TrySet(paint, file, ink.Fill, ink.FillOpacity * alpha, path)) canvas.DrawPath(path, paint);
+            if (ink.HasStroke && SvgPaints.TrySet(paint, file, ink.Stroke, ink.StrokeOpacity * alpha, path))
             {
                 paint.IsStroke = true;
                 paint.StrokeWidth = ink.StrokeWidth;
                 paint.StrokeCap = ink.Cap;
                 paint.StrokeJoin = ink.Join;
-                using SKPathEffect? dash = ink.Dash is { } lengths ? Dash(SvgInk.Numbers(lengths)) : null;
+                using SKPathEffect? dash = ink.Dash is { } lengths ? CreateDash(SvgStyle.ParseNumbers(lengths)) : null;
                 paint.PathEffect = dash;
                 canvas.DrawPath(path, paint);
             }
@@ -93,7 +93,7 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? withou
         }
     }
 
-    private SvgInk Ink(XElement element, SvgInk ink, out float opacity)
+    private SvgStyle GetStyle(XElement element, SvgStyle ink, out float opacity)
     {
         opacity = 1;
         string? classes = null;
@@ -101,16 +101,16 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? withou
         {
             string name = attribute.Name.LocalName;
             if (name == "class") classes = attribute.Value;
-            else if (name == "opacity") opacity = SvgInk.Number(attribute.Value);
+            else if (name == "opacity") opacity = SvgStyle.ParseNumber(attribute.Value);
             else ink = ink.With(name, attribute.Value);
         }
         if (classes == null) return ink;
-        IEnumerable<SvgSheet.Rule> rules = file.Sheet.For(classes);
+        IEnumerable<SvgSheet.Rule> rules = file.StyleSheet.GetRules(classes);
         foreach (SvgSheet.Rule rule in rules)
             if (rule.Name.StartsWith("--")) ink = ink.With(rule.Name, rule.Value);
         foreach (SvgSheet.Rule rule in rules)
         {
-            if (rule.Name == "opacity") opacity = SvgInk.Number(rule.Value);
+            if (rule.Name == "opacity") opacity = SvgStyle.ParseNumber(rule.Value);
             else if (!rule.Name.StartsWith("--")) ink = ink.With(rule.Name, rule.Value);
         }
         return ink;
@@ -118,14 +118,14 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? withou
 
     private void ClipTo(XElement clip)
     {
-        using SKPath outline = SvgShapes.Clip(clip);
+        using SKPath outline = SvgShapes.GetClipOutline(clip);
         canvas.Save();
         canvas.ClipPath(outline, SKClipOperation.Intersect, true);
     }
 
     private void PushBlur(XElement filter)
     {
-        float size = SvgShapes.Length(filter.Elements().First(), "stdDeviation");
+        float size = SvgShapes.GetNumber(filter.Elements().First(), "stdDeviation");
         using var paint = new SKPaint();
         using SKImageFilter blur = SKImageFilter.CreateBlur(size, size);
         paint.ImageFilter = blur;
@@ -139,9 +139,9 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? withou
         canvas.SaveLayer(paint);
     }
 
-    private XElement? Reference(XElement element, string name) =>
+    private XElement? FindReference(XElement element, string name) =>
         element.Attribute(name)?.Value is { } value && value.StartsWith("url(#") ? file.Find(value[5..^1]) : null;
 
-    private static SKPathEffect Dash(float[] lengths) =>
+    private static SKPathEffect CreateDash(float[] lengths) =>
         SKPathEffect.CreateDash(lengths.Length % 2 == 0 ? lengths : [.. lengths, .. lengths], 0);
 }

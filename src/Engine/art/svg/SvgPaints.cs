@@ -7,7 +7,7 @@ namespace VelkGame.Engine;
 internal static class SvgPaints
 {
     /// <returns>False if the color or gradient can't be used.</returns>
-    public static bool Set(SKPaint paint, SvgFile file, string value, float opacity, SKPath shape)
+    public static bool TrySet(SKPaint paint, SvgFile file, string value, float opacity, SKPath shape)
     {
         paint.Shader = null;
         if (!value.StartsWith("url(#"))
@@ -17,14 +17,14 @@ internal static class SvgPaints
             return true;
         }
         if (file.Find(value[5..^1]) is not { } gradient) return false;
-        using SKShader? shader = Gradient(gradient, shape.TightBounds);
+        using SKShader? shader = CreateGradient(gradient, shape.TightBounds);
         if (shader == null) return false;
         paint.Color = SKColors.Black.WithAlpha((byte)MathF.Round(opacity * 255));
         paint.Shader = shader;
         return true;
     }
 
-    private static SKShader? Gradient(XElement gradient, SKRect box)
+    private static SKShader? CreateGradient(XElement gradient, SKRect box)
     {
         SKMatrix place = SKMatrix.Identity;
         if (gradient.Attribute("gradientUnits")?.Value != "userSpaceOnUse")
@@ -41,18 +41,18 @@ internal static class SvgPaints
         for (int i = 0; i < stops.Length; i++)
         {
             SKColor color = SKColor.Parse(stops[i].Attribute("stop-color")?.Value ?? "#000");
-            colors[i] = color.WithAlpha((byte)MathF.Round(SvgShapes.Length(stops[i], "stop-opacity", 1) * 255));
-            offsets[i] = SvgShapes.Length(stops[i], "offset", 0);
+            colors[i] = color.WithAlpha((byte)MathF.Round(SvgShapes.GetNumber(stops[i], "stop-opacity", 1) * 255));
+            offsets[i] = SvgShapes.GetNumber(stops[i], "offset", 0);
         }
 
         if (gradient.Name.LocalName == "radialGradient")
         {
-            var center = new SKPoint(SvgShapes.Length(gradient, "cx", .5f), SvgShapes.Length(gradient, "cy", .5f));
-            return SKShader.CreateRadialGradient(center, SvgShapes.Length(gradient, "r", .5f), colors, offsets,
+            var center = new SKPoint(SvgShapes.GetNumber(gradient, "cx", .5f), SvgShapes.GetNumber(gradient, "cy", .5f));
+            return SKShader.CreateRadialGradient(center, SvgShapes.GetNumber(gradient, "r", .5f), colors, offsets,
                 SKShaderTileMode.Clamp, place);
         }
-        var from = new SKPoint(SvgShapes.Length(gradient, "x1", 0), SvgShapes.Length(gradient, "y1", 0));
-        var to = new SKPoint(SvgShapes.Length(gradient, "x2", 1), SvgShapes.Length(gradient, "y2", 0));
+        var from = new SKPoint(SvgShapes.GetNumber(gradient, "x1", 0), SvgShapes.GetNumber(gradient, "y1", 0));
+        var to = new SKPoint(SvgShapes.GetNumber(gradient, "x2", 1), SvgShapes.GetNumber(gradient, "y2", 0));
         return SKShader.CreateLinearGradient(from, to, colors, offsets, SKShaderTileMode.Clamp, place);
     }
 }

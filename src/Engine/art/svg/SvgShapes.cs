@@ -7,7 +7,7 @@ namespace VelkGame.Engine;
 internal static class SvgShapes
 {
     /// <summary>Returns the outline of a path, rectangle, circle or ellipse, or null for any other element.</summary>
-    public static SKPath? Outline(XElement element, bool evenOdd = false)
+    public static SKPath? GetOutline(XElement element, bool evenOdd = false)
     {
         if (element.Name.LocalName == "path")
         {
@@ -19,18 +19,18 @@ internal static class SvgShapes
         switch (element.Name.LocalName)
         {
             case "rect":
-                float corner = Length(element, "rx");
+                float corner = GetNumber(element, "rx");
                 builder.AddRoundRect(
-                    SKRect.Create(Length(element, "x"), Length(element, "y"), Length(element, "width"),
-                        Length(element, "height")),
-                    corner, Length(element, "ry", corner), SKPathDirection.Clockwise);
+                    SKRect.Create(GetNumber(element, "x"), GetNumber(element, "y"), GetNumber(element, "width"),
+                        GetNumber(element, "height")),
+                    corner, GetNumber(element, "ry", corner), SKPathDirection.Clockwise);
                 break;
             case "circle":
-                builder.AddCircle(Length(element, "cx"), Length(element, "cy"), Length(element, "r"), SKPathDirection.Clockwise);
+                builder.AddCircle(GetNumber(element, "cx"), GetNumber(element, "cy"), GetNumber(element, "r"), SKPathDirection.Clockwise);
                 break;
             case "ellipse":
-                float x = Length(element, "cx"), y = Length(element, "cy"), rx = Length(element, "rx"),
-                    ry = Length(element, "ry");
+                float x = GetNumber(element, "cx"), y = GetNumber(element, "cy"), rx = GetNumber(element, "rx"),
+                    ry = GetNumber(element, "ry");
                 builder.AddOval(new SKRect(x - rx, y - ry, x + rx, y + ry), SKPathDirection.Clockwise);
                 break;
             default:
@@ -40,12 +40,12 @@ internal static class SvgShapes
     }
 
     /// <summary>Returns the combined outlines of all shapes in a clip path.</summary>
-    public static SKPath Clip(XElement clip)
+    public static SKPath GetClipOutline(XElement clip)
     {
         using var builder = new SKPathBuilder();
         foreach (XElement child in clip.Elements())
         {
-            using SKPath? path = Outline(child);
+            using SKPath? path = GetOutline(child);
             if (path == null) continue;
             SKMatrix place = child.Attribute("transform") is { } transform ? SvgTransform.Parse(transform.Value)
                 : SKMatrix.Identity;
@@ -54,6 +54,6 @@ internal static class SvgShapes
         return builder.Detach();
     }
 
-    public static float Length(XElement element, string name, float otherwise = 0) =>
-        element.Attribute(name) is { } attribute ? SvgInk.Number(attribute.Value) : otherwise;
+    public static float GetNumber(XElement element, string name, float fallback = 0) =>
+        element.Attribute(name) is { } attribute ? SvgStyle.ParseNumber(attribute.Value) : fallback;
 }

@@ -25,7 +25,7 @@ internal sealed partial class SvgSheet
         }
     }
 
-    public IEnumerable<Rule> For(string classes)
+    public IEnumerable<Rule> GetRules(string classes)
     {
         if (_byClass.TryGetValue(classes, out List<Rule>? rules)) return rules;
         if (!classes.Contains(' ')) return [];

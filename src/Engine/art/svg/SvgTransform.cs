@@ -11,7 +11,7 @@ internal static partial class SvgTransform
         SKMatrix all = SKMatrix.Identity;
         foreach (Match step in Steps().Matches(text))
         {
-            float[] n = SvgInk.Numbers(step.Groups[2].Value);
+            float[] n = SvgStyle.ParseNumbers(step.Groups[2].Value);
             all = all.PreConcat(step.Groups[1].Value switch
             {
                 "translate" => SKMatrix.CreateTranslation(n[0], n.Length > 1 ? n[1] : 0),

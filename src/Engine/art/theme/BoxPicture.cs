@@ -5,7 +5,7 @@ namespace VelkGame.Engine;
 /// <summary>The box of a style in a certain state and size.</summary>
 internal sealed class BoxPicture(Style style, BoxState state, float width, float height) : DrawnPicture
 {
-    public override string Key => $"{style.Name} {state} {width} {height}";
+    public override string CacheKey => $"{style.Name} {state} {width} {height}";
     public override SKRect Frame { get; } = new(0, 0, width, height);
     public override void Paint(SKCanvas canvas) => style.Paint(canvas, Frame, state);
 }

@@ -11,38 +11,38 @@ public enum BoxState { Normal, Over, Pressed, Selected, Disabled }
 /// </summary>
 public sealed class Style
 {
-    private const int MostPictures = 48;
+    private const int MaxPictures = 48;
     // The stretched part in the middle must not vanish in a small window.
-    private const float Middle = 8;
+    private const float MiddleWidth = 8;
 
-    private readonly Style?[] _others = new Style?[5];
+    private readonly Style?[] _stateStyles = new Style?[5];
     private readonly ThemeLayer[] _layers;
     private readonly Dictionary<(BoxState, int, int), BoxPicture> _pictures = [];
     private readonly Lock _lock = new();
     private readonly TextLook _text;
-    private readonly float _drawnHeight, _end, _sink;
+    private readonly float _designHeight, _endWidth, _pressedOffset;
     private readonly bool _whole;
 
     internal Style(string name, Dictionary<string, string> attributes, ThemeLayer[] layers, ThemeFile theme)
     {
         Name = name;
         _layers = layers;
-        _text = theme.Text(attributes.GetValueOrDefault("text") ?? "text")!;
+        _text = theme.FindText(attributes.GetValueOrDefault("text") ?? "text")!;
         _whole = attributes.ContainsKey("whole");
         Solid = attributes.ContainsKey("solid");
-        _end = MathF.Ceiling(layers.Max(layer => layer.End)) + 1;
-        float Number(string attribute) => attributes.TryGetValue(attribute, out string? value) ? SvgInk.Number(value) : 0;
-        _drawnHeight = Number("drawn");
-        _sink = Number("sink");
+        _endWidth = MathF.Ceiling(layers.Max(layer => layer.EndWidth)) + 1;
+        float Number(string attribute) => attributes.TryGetValue(attribute, out string? value) ? SvgStyle.ParseNumber(value) : 0;
+        _designHeight = Number("drawn");
+        _pressedOffset = Number("sink");
         Height = Number("height");
         if (attributes.TryGetValue("inside", out string? inside))
         {
-            var edges = ThemeFile.Edges(inside);
+            var edges = ThemeFile.ParseEdges(inside);
             Padding = new SKRect(edges.Left, edges.Top, edges.Right, edges.Bottom ?? 0);
         }
         foreach (BoxState state in Enum.GetValues<BoxState>())
             if (attributes.TryGetValue(state.ToString().ToLowerInvariant(), out string? other) && other != "")
-                _others[(int)state] = theme.Style(other);
+                _stateStyles[(int)state] = theme.FindStyle(other);
     }
 
     public string Name { get; }
@@ -57,12 +57,12 @@ public sealed class Style
     public SKRect Padding { get; }
 
     /// <summary>Whether the style looks different in this state.</summary>
-    public bool HasState(BoxState state) => _others[(int)state] != null;
+    public bool HasState(BoxState state) => _stateStyles[(int)state] != null;
 
-    public TextLook Text(BoxState state = BoxState.Normal) => _others[(int)state]?.Text() ?? _text;
+    public TextLook Text(BoxState state = BoxState.Normal) => _stateStyles[(int)state]?.Text() ?? _text;
 
     /// <summary>Returns how far the content moves down in this state.</summary>
-    public float GetContentOffset(BoxState state) => state == BoxState.Pressed ? _sink : 0;
+    public float GetContentOffset(BoxState state) => state == BoxState.Pressed ? _pressedOffset : 0;
 
     public void Draw(SKCanvas canvas, SKRect box, BoxState state = BoxState.Normal) =>
         Draw(canvas, box, state, PictureLook.Plain);
@@ -70,24 +70,24 @@ public sealed class Style
     public void Draw(SKCanvas canvas, SKRect box, BoxState state, PictureLook look)
     {
         if (box.Width <= 0 || box.Height <= 0 || look.Alpha <= 0) return;
-        if (_others[(int)state] is { } other)
+        if (_stateStyles[(int)state] is { } other)
         {
             other.Draw(canvas, box, BoxState.Normal, look);
             return;
         }
-        float scale = _drawnHeight > 0 ? box.Height / _drawnHeight : 1;
+        float scale = _designHeight > 0 ? box.Height / _designHeight : 1;
         float width = box.Width / scale, height = box.Height / scale;
-        bool grows = !_whole && width > 2 * _end + Middle;
-        BoxPicture picture = Picture(state, grows ? 2 * _end + Middle : width, height);
-        if (grows) picture.DrawWide(canvas, box, _end, look);
+        bool grows = !_whole && width > 2 * _endWidth + MiddleWidth;
+        BoxPicture picture = GetPicture(state, grows ? 2 * _endWidth + MiddleWidth : width, height);
+        if (grows) picture.DrawStretched(canvas, box, _endWidth, look);
         else picture.Draw(canvas, box, look);
     }
 
     /// <summary>Returns the box as a picture, in the height that it's designed for.</summary>
     internal Picture AsPicture()
     {
-        float height = _drawnHeight > 0 ? _drawnHeight : Height > 0 ? Height : 100;
-        return Picture(BoxState.Normal, _whole || _drawnHeight > 0 ? height : Math.Max(height, 2 * _end + 2), height);
+        float height = _designHeight > 0 ? _designHeight : Height > 0 ? Height : 100;
+        return GetPicture(BoxState.Normal, _whole || _designHeight > 0 ? height : Math.Max(height, 2 * _endWidth + 2), height);
     }
 
     internal void Paint(SKCanvas canvas, SKRect box, BoxState state)
@@ -95,13 +95,13 @@ public sealed class Style
         foreach (ThemeLayer layer in _layers) layer.Paint(canvas, box, state);
     }
 
-    private BoxPicture Picture(BoxState state, float width, float height)
+    private BoxPicture GetPicture(BoxState state, float width, float height)
     {
         var key = (state, (int)MathF.Round(width * 4), (int)MathF.Round(height * 4));
         lock (_lock)
         {
             if (_pictures.TryGetValue(key, out BoxPicture? picture)) return picture;
-            if (_pictures.Count >= MostPictures)
+            if (_pictures.Count >= MaxPictures)
             {
                 foreach (BoxPicture old in _pictures.Values) old.DropSprites();
                 _pictures.Clear();

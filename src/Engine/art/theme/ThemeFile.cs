@@ -18,9 +18,9 @@ internal sealed class ThemeFile
             switch (entry.Name.LocalName)
             {
                 case "color": _paints[name] = new ThemePaint(SKColor.Parse(entry.Attribute("value")!.Value)); break;
-                case "paint": _paints[name] = Gradient(entry); break;
+                case "paint": _paints[name] = ReadGradient(entry); break;
                 case "text":
-                    _texts[name] = new TextLook(Number(entry, "size"), (int)Number(entry, "weight"), Color("cream"));
+                    _texts[name] = new TextLook(ReadNumber(entry, "size"), (int)ReadNumber(entry, "weight"), GetColor("cream"));
                     break;
                 case "style": _styles[name] = entry; break;
             }
@@ -32,20 +32,20 @@ internal sealed class ThemeFile
     public bool HasStyle(string name) => _styles.ContainsKey(name);
 
     /// <summary>Returns a text style, such as "label gold outlined", or null if it's invalid.</summary>
-    public TextLook? Text(string description)
+    public TextLook? FindText(string description)
     {
         string[] words = description.Split(' ');
         if (!_texts.TryGetValue(words[0], out TextLook? look)) return null;
         foreach (string word in words.Skip(1))
         {
             if (word is "outlined" or "over-scene") look = look with { Outline = word == "outlined" ? 4 : 6 };
-            else if (_paints.ContainsKey(word) || SKColor.TryParse(word, out _)) look = look with { Color = Color(word) };
+            else if (_paints.ContainsKey(word) || SKColor.TryParse(word, out _)) look = look with { Color = GetColor(word) };
             else return null;
         }
         return look;
     }
 
-    public Style? Style(string name)
+    public Style? FindStyle(string name)
     {
         if (!_styles.TryGetValue(name, out XElement? element)) return null;
         // A style inherits the attributes of the style that "like" refers to. It also inherits the layers if it has none of its
@@ -57,10 +57,10 @@ internal sealed class ThemeFile
             foreach (XAttribute attribute in from.Attributes()) attributes.TryAdd(attribute.Name.LocalName, attribute.Value);
             if (layers == null && from.HasElements) layers = from;
         }
-        return new Style(name, attributes, [.. (layers ?? element).Elements().Select(layer => Layer(layer, attributes))], this);
+        return new Style(name, attributes, [.. (layers ?? element).Elements().Select(layer => CreateLayer(layer, attributes))], this);
     }
 
-    private ThemeLayer Layer(XElement element, Dictionary<string, string> style)
+    private ThemeLayer CreateLayer(XElement element, Dictionary<string, string> style)
     {
         string? Value(string name)
         {
@@ -68,31 +68,31 @@ internal sealed class ThemeFile
             return value?.StartsWith('$') == true ? style[value[1..]] : value;
         }
 
-        float? Length(string name) => Value(name) is { } value ? SvgInk.Number(value) : null;
+        float? Length(string name) => Value(name) is { } value ? SvgStyle.ParseNumber(value) : null;
 
         var layer = new ThemeLayer
         {
             Left = Length("left"), Top = Length("top"), Right = Length("right"), Bottom = Length("bottom"),
             Width = Length("width"),
-            Picture = Value("name"), Count = (int)(Length("count") ?? 1), Step = Length("step") ?? 0,
+            Picture = Value("name"), PictureCount = (int)(Length("count") ?? 1), PictureSpacing = Length("step") ?? 0,
             Clip = Value("clip") != null, Mirrored = Value("mirrored") != null
         };
-        if (Value("at") is { } at) (layer.Left, layer.Top, layer.Right, layer.Bottom) = Edges(at);
+        if (Value("at") is { } at) (layer.Left, layer.Top, layer.Right, layer.Bottom) = ParseEdges(at);
         if (Value("height") is { } height)
         {
-            if (height.EndsWith('%')) layer.HeightShare = SvgInk.Number(height[..^1]) / 100;
-            else layer.Height = SvgInk.Number(height);
+            if (height.EndsWith('%')) layer.RelativeHeight = SvgStyle.ParseNumber(height[..^1]) / 100;
+            else layer.Height = SvgStyle.ParseNumber(height);
         }
         if (Value("corner") is { } corner)
         {
-            float[] corners = SvgInk.Numbers(corner);
+            float[] corners = SvgStyle.ParseNumbers(corner);
             layer.Corners = corners.Length == 4 ? corners : [corners[0], corners[0], corners[0], corners[0]];
         }
-        if (Value("fill") is { } fill) layer.Fill = Paint(fill);
-        if (Value("line") is { } line) (layer.Line, layer.LineWidth) = (Paint(line), Length("thick") ?? 2);
+        if (Value("fill") is { } fill) layer.Fill = GetPaint(fill);
+        if (Value("line") is { } line) (layer.Line, layer.LineWidth) = (GetPaint(line), Length("thick") ?? 2);
         if (Value("when") is { } when)
-            layer.When = [.. when.Split(' ').Select(state => Enum.Parse<BoxState>(state, ignoreCase: true))];
-        layer.Inside = [.. element.Elements().Select(inner => Layer(inner, style))];
+            layer.States = [.. when.Split(' ').Select(state => Enum.Parse<BoxState>(state, ignoreCase: true))];
+        layer.Children = [.. element.Elements().Select(inner => CreateLayer(inner, style))];
         return layer;
     }
 
@@ -100,9 +100,9 @@ internal sealed class ThemeFile
     /// Parses the distances from the left, top, right and bottom edge. One number applies to all edges, and two are for the sides
     /// and for top and bottom. With three numbers, there's no distance from the bottom.
     /// </summary>
-    public static (float Left, float Top, float Right, float? Bottom) Edges(string text)
+    public static (float Left, float Top, float Right, float? Bottom) ParseEdges(string text)
     {
-        float[] n = SvgInk.Numbers(text);
+        float[] n = SvgStyle.ParseNumbers(text);
         return n.Length switch
         {
             1 => (n[0], n[0], n[0], n[0]),
@@ -112,22 +112,22 @@ internal sealed class ThemeFile
         };
     }
 
-    public SKColor Color(string name) => Paint(name).Colors[0];
+    public SKColor GetColor(string name) => GetPaint(name).Colors[0];
 
-    public ThemePaint Paint(string text)
+    public ThemePaint GetPaint(string text)
     {
         string[] parts = text.Split('/');
         ThemePaint paint = _paints.GetValueOrDefault(parts[0]) ?? new ThemePaint(SKColor.Parse(parts[0]));
-        return parts.Length > 1 ? paint.Faded(SvgInk.Number(parts[1])) : paint;
+        return parts.Length > 1 ? paint.WithOpacity(SvgStyle.ParseNumber(parts[1])) : paint;
     }
 
-    private ThemePaint Gradient(XElement entry)
+    private ThemePaint ReadGradient(XElement entry)
     {
         string[][] stops = [.. entry.Attribute("stops")!.Value.Split(',', StringSplitOptions.TrimEntries)
             .Select(stop => stop.Split(' '))];
-        return new ThemePaint([.. stops.Select(stop => Color(stop[0]))], [.. stops.Select(stop => SvgInk.Number(stop[1]))],
+        return new ThemePaint([.. stops.Select(stop => GetColor(stop[0]))], [.. stops.Select(stop => SvgStyle.ParseNumber(stop[1]))],
             entry.Attribute("across") != null, entry.Attribute("round") != null);
     }
 
-    private static float Number(XElement element, string name) => SvgInk.Number(element.Attribute(name)!.Value);
+    private static float ReadNumber(XElement element, string name) => SvgStyle.ParseNumber(element.Attribute(name)!.Value);
 }

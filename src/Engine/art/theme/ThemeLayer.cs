@@ -16,7 +16,7 @@ internal sealed class ThemeLayer
     public float? Width, Height;
 
     /// <summary>Height relative to that of the surrounding box. It replaces <see cref="Height"/>.</summary>
-    public float? HeightShare;
+    public float? RelativeHeight;
 
     /// <summary>Radii of the corners, clockwise from the upper left.</summary>
     public float[] Corners = [0, 0, 0, 0];
@@ -25,28 +25,28 @@ internal sealed class ThemeLayer
     public float LineWidth;
     public string? Picture;
     public bool Mirrored, Clip;
-    public int Count = 1;
-    public float Step;
+    public int PictureCount = 1;
+    public float PictureSpacing;
 
     /// <summary>States in which the layer is visible; null for all.</summary>
-    public BoxState[]? When;
-    public ThemeLayer[] Inside = [];
+    public BoxState[]? States;
+    public ThemeLayer[] Children = [];
 
     /// <summary>Width of the left and right end of the box that this layer needs without stretching.</summary>
-    public float End
+    public float EndWidth
     {
         get
         {
             float width = Width ?? Math.Max(Math.Max(Corners[0], Corners[1]), Math.Max(Corners[2], Corners[3])) + LineWidth;
             float inset = Math.Max(Left ?? 0, Right ?? 0);
-            return inset + Math.Max(width, Inside.Length == 0 ? 0 : Inside.Max(layer => layer.End));
+            return inset + Math.Max(width, Children.Length == 0 ? 0 : Children.Max(layer => layer.EndWidth));
         }
     }
 
     public void Paint(SKCanvas canvas, SKRect around, BoxState state)
     {
-        if (When != null && !When.Contains(state)) return;
-        SKRect box = Place(around);
+        if (States != null && !States.Contains(state)) return;
+        SKRect box = GetBox(around);
         if (box.Width <= 0 || box.Height <= 0) return;
         if (Picture != null)
         {
@@ -58,35 +58,35 @@ internal sealed class ThemeLayer
         using var paint = new SKPaint { IsAntialias = true };
         if (Fill != null)
         {
-            Fill.Set(paint, box);
+            Fill.ApplyTo(paint, box);
             canvas.DrawRoundRect(outline, paint);
         }
         if (Line != null)
         {
             paint.Shader = null;
-            Line.Set(paint, box);
+            Line.ApplyTo(paint, box);
             paint.IsStroke = true;
             paint.StrokeWidth = LineWidth;
             canvas.DrawRoundRect(outline, paint);
         }
-        if (Inside.Length == 0) return;
+        if (Children.Length == 0) return;
         if (Clip)
         {
             canvas.Save();
             canvas.ClipRect(box);
         }
-        foreach (ThemeLayer layer in Inside) layer.Paint(canvas, box, state);
+        foreach (ThemeLayer layer in Children) layer.Paint(canvas, box, state);
         if (Clip) canvas.Restore();
     }
 
     private void PaintPictures(SKCanvas canvas, SKRect box)
     {
         if (Pictures.Get(Picture) is not DrawnPicture picture) return;
-        float first = -Step * (Count - 1) / 2;
-        for (int i = 0; i < Count; i++)
+        float first = -PictureSpacing * (PictureCount - 1) / 2;
+        for (int i = 0; i < PictureCount; i++)
         {
             canvas.Save();
-            canvas.Translate(box.Left + first + i * Step, box.Top);
+            canvas.Translate(box.Left + first + i * PictureSpacing, box.Top);
             if (Mirrored) canvas.Scale(-1, 1, box.Width / 2, 0);
             canvas.Scale(box.Width / picture.Width, box.Height / picture.Height);
             canvas.Translate(-picture.Frame.Left, -picture.Frame.Top);
@@ -95,15 +95,15 @@ internal sealed class ThemeLayer
         }
     }
 
-    private SKRect Place(SKRect around)
+    private SKRect GetBox(SKRect around)
     {
-        (float left, float right) = Span(around.Left, around.Right, Left, Right, Width);
-        (float top, float bottom) = Span(around.Top, around.Bottom, Top, Bottom, HeightShare * around.Height ?? Height);
+        (float left, float right) = GetSpan(around.Left, around.Right, Left, Right, Width);
+        (float top, float bottom) = GetSpan(around.Top, around.Bottom, Top, Bottom, RelativeHeight * around.Height ?? Height);
         return new SKRect(left, top, right, bottom);
     }
 
     // A layer with a length is aligned to the given edge, or centered if there's none.
-    private static (float, float) Span(float from, float to, float? start, float? end, float? length)
+    private static (float, float) GetSpan(float from, float to, float? start, float? end, float? length)
     {
         if (length is not { } size) return (from + (start ?? 0), to - (end ?? 0));
         if (start is { } s) return (from + s, from + s + size);

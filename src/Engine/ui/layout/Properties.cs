@@ -98,7 +98,7 @@ internal static class Properties
         new Property<bool>(name, AttributeParser.Flag, get, set);
 
     private static Property Color(string name, Func<Node, SKColor> get, Action<Node, SKColor> set) =>
-        new Property<SKColor>(name, AttributeParser.Color, get, set, Tween.Mix);
+        new Property<SKColor>(name, AttributeParser.Color, get, set, Tween.Lerp);
 
     private static Property Word(string name, Func<Node, string> get, Action<Node, string> set) =>
         new Property<string>(name, text => text, get, set);

@@ -39,7 +39,7 @@ public sealed class BuildingSprite(float x, float z, float scale) : CityObject("
     private void DrawPart(SKCanvas canvas, DetachedPart part, double time)
     {
         canvas.Save();
-        canvas.Concat(part.Place);
+        canvas.Concat(part.Matrix);
         if (part.Name == "smoke")
             DrawSmoke(canvas, time);
         else if (part.Name == "torch")

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>The style that elements of a drawing inherit from their parents: fill, stroke and color variables.</summary>
-internal readonly record struct SvgInk()
+internal readonly record struct SvgStyle()
 {
     public string Fill { get; init; } = "#000";
     public string Stroke { get; init; } = "none";
@@ -17,22 +17,22 @@ internal readonly record struct SvgInk()
     public bool EvenOdd { get; init; }
 
     /// <summary>Color variables that classes have set, such as "--lit". The innermost one comes first.</summary>
-    public Tone? Tones { get; init; }
+    public Variable? Variables { get; init; }
 
-    public bool Fills => Fill != "none" && FillOpacity > 0;
-    public bool Strokes => Stroke != "none" && StrokeWidth > 0 && StrokeOpacity > 0;
+    public bool HasFill => Fill != "none" && FillOpacity > 0;
+    public bool HasStroke => Stroke != "none" && StrokeWidth > 0 && StrokeOpacity > 0;
 
-    public SvgInk With(string name, string value)
+    public SvgStyle With(string name, string value)
     {
-        if (name.StartsWith("--")) return this with { Tones = new Tone(name, value, Tones) };
-        if (value.StartsWith("var(")) value = Resolve(value);
+        if (name.StartsWith("--")) return this with { Variables = new Variable(name, value, Variables) };
+        if (value.StartsWith("var(")) value = ResolveVariable(value);
         return name switch
         {
             "fill" => this with { Fill = value },
             "stroke" => this with { Stroke = value },
-            "fill-opacity" => this with { FillOpacity = Number(value) },
-            "stroke-opacity" => this with { StrokeOpacity = Number(value) },
-            "stroke-width" => this with { StrokeWidth = Number(value) },
+            "fill-opacity" => this with { FillOpacity = ParseNumber(value) },
+            "stroke-opacity" => this with { StrokeOpacity = ParseNumber(value) },
+            "stroke-width" => this with { StrokeWidth = ParseNumber(value) },
             "stroke-linecap" => this with
             {
                 Cap = value switch { "round" => SKStrokeCap.Round, "square" => SKStrokeCap.Square, _ => SKStrokeCap.Butt }
@@ -47,20 +47,20 @@ internal readonly record struct SvgInk()
         };
     }
 
-    public static float Number(string value) =>
+    public static float ParseNumber(string value) =>
         float.Parse(value.EndsWith("px") ? value.AsSpan()[..^2] : value, NumberStyles.Float, CultureInfo.InvariantCulture);
 
-    public static float[] Numbers(string values) =>
-        [.. values.Split([' ', ',', '\n'], StringSplitOptions.RemoveEmptyEntries).Select(Number)];
+    public static float[] ParseNumbers(string values) =>
+        [.. values.Split([' ', ',', '\n'], StringSplitOptions.RemoveEmptyEntries).Select(ParseNumber)];
 
     // In "var(--fur, #D9C6B2)", the color after the comma is the default for drawings without a class that sets the variable.
-    private string Resolve(string value)
+    private string ResolveVariable(string value)
     {
         string[] parts = value[4..^1].Split(',', 2, StringSplitOptions.TrimEntries);
-        for (Tone? tone = Tones; tone != null; tone = tone.Outer)
+        for (Variable? tone = Variables; tone != null; tone = tone.Outer)
             if (tone.Name == parts[0]) return tone.Value;
         return parts.Length > 1 ? parts[1] : "none";
     }
 
-    internal sealed record Tone(string Name, string Value, Tone? Outer);
+    internal sealed record Variable(string Name, string Value, Variable? Outer);
 }

@@ -93,38 +93,11 @@ public sealed class ActivitiesModel
     public void Register()
     {
         App.Current.Every(1, SendScheduledRequests, PlayerContext.Instance.Session);
-        ServerMessages.On<GetActivityCheckInStatusReply>(reply =>
-        {
-            UpdateSignIn(reply.receiveStatus, reply.dayNum, reply.nextTime);
-            RaiseEvents(EventNameConstant.EventOnRefreshSignin, SignInTab);
-        });
-        ServerMessages.On<GetActivityGodsStatusReply>(reply =>
-        {
-            (sunStatus, sunTime, moonStatus, moonTime) = (reply.sunStatus, reply.sunTime, reply.moonStatus, reply.moonTime);
-            ScheduleFreeVigorRequest();
-            RaiseEvents(EventNameConstant.EventOnGodsStatus, FreeVigorTab);
-        });
-        ServerMessages.On<GetActivityContractStatusReply>(reply =>
-        {
-            (Recharge1, SurplusDays1, Recharge2, SurplusDays2) = (reply.elfMoney, reply.elfDay, reply.angleMoney, reply.angleDay);
-            RaiseEvents(EventNameConstant.EventOnRefreshActivityTab, CardsTab);
-        });
-        ServerMessages.On<GetActivityDiamondStatusReply>(reply =>
-        {
-            int type = (int)reply.boxType;
-            actBoxListDic[type] = reply.boxList?.ActBox ?? [];
-            UpdatePeriod(type, reply.startTime, reply.endTime, () => LoadChests(type));
-            RaiseEvents(EventNameConstant.EventOnRefreshRechargeAct, type + TabOffset);
-        });
-        ServerMessages.On<GetUrlRewardReply>(reply =>
-        {
-            int type = reply.urlType == urlTypes[0] ? Community : Survey;
-            if (type == Community) fbStatus = reply.status;
-            else qaStatus = reply.status;
-            UpdatePeriod(type, reply.startTime, reply.endTime, () => SendLinkAction(type, URL_ACT.STATUS_LOGIN));
-            if (reply.urlAct == URL_ACT.STATUS_REWARD) RewardPopups.Show(reply.itemList?.item ?? []);
-            RaiseEvents(EventNameConstant.EventOnRefreshFBAndQAReward, type + TabOffset);
-        }, result => Debug.Log(result));
+        ServerMessages.On<GetActivityCheckInStatusReply>(UpdateFrom);
+        ServerMessages.On<GetActivityGodsStatusReply>(UpdateFrom);
+        ServerMessages.On<GetActivityContractStatusReply>(UpdateFrom);
+        ServerMessages.On<GetActivityDiamondStatusReply>(UpdateFrom);
+        ServerMessages.On<GetUrlRewardReply>(UpdateFrom, result => Debug.Log(result));
     }
 
     public void GetActivityCheckInStatus() => Send(new() { getActivityCheckInStatus = new() });
@@ -136,7 +109,8 @@ public sealed class ActivitiesModel
     public void LoadChests(int type) => Send(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)type } });
 
     /// <summary>Reports what the player did with the community page or the survey.</summary>
-    public void SendLinkAction(int type, URL_ACT act) => Send(new() { getUrlReward = new() { urlType = urlTypes[type - Community], urlAct = act } });
+    public void SendLinkAction(int type, URL_ACT act) =>
+        Send(new() { getUrlReward = new() { urlType = urlTypes[type - Community], urlAct = act } });
 
     /// <param name="onSignedIn">Called when the server has confirmed the sign-in.</param>
     public void SignIn(Action onSignedIn) => NetworkManager.Instance.Send<GetActivityCheckInRewardReply>(
@@ -145,9 +119,9 @@ public sealed class ActivitiesModel
         {
             UpdateSignIn(RECEIVE_STATUS.STATUS_RECEIVE, reply.dayNum, reply.nextTime);
             RaiseEvents(EventNameConstant.EventOnSigninSuc, SignInTab);
-            var days = ConfigDataMgr.Instance.BuiltInSignConfigs.Value?.Values;
-            if (days?.FirstOrDefault(day => day.Time == signinDayNum) is { } day)
-                RewardPopups.Show(CityUtil.GetItems(day.Award));
+            BuiltInSignConfig? day =
+                ConfigDataMgr.Instance.BuiltInSignConfigs.Value?.Values.FirstOrDefault(day => day.Time == signinDayNum);
+            if (day != null) RewardPopups.Show(CityUtil.GetItems(day.Award));
             onSignedIn();
         });
 
@@ -155,63 +129,133 @@ public sealed class ActivitiesModel
         new ClientMessage { getActivityGodsReward = new() { godType = type } },
         reply =>
         {
-            if (type == ACT_GOD_TYPE.GOD_SUN) (sunStatus, sunTime) = (RECEIVE_STATUS.STATUS_RECEIVE, reply.nextTime);
-            else (moonStatus, moonTime) = (RECEIVE_STATUS.STATUS_RECEIVE, reply.nextTime);
+            if (type == ACT_GOD_TYPE.GOD_SUN)
+            {
+                sunStatus = RECEIVE_STATUS.STATUS_RECEIVE;
+                sunTime = reply.nextTime;
+            }
+            else
+            {
+                moonStatus = RECEIVE_STATUS.STATUS_RECEIVE;
+                moonTime = reply.nextTime;
+            }
             ScheduleFreeVigorRequest();
             RaiseEvents(EventNameConstant.EventOnGodsStatus, FreeVigorTab);
+
+            List<Item> items = reply.itemList?.item ?? [];
+            List<Currency> currencies = reply.currencyList?.currency ?? [];
             RewardPopups.Show(
-            [
-                .. reply.itemList?.item ?? [],
-                .. (reply.currencyList?.currency ?? []).Select(gain => new Item { configId = (int)gain.type, count = gain.num }),
-            ]);
+                [.. items, .. currencies.Select(currency => new Item { configId = (int)currency.type, count = currency.num })]);
         });
 
     public void OpenChest(int type, int boxId) => NetworkManager.Instance.Send<GetActivityDiamondRewardReply>(
         new ClientMessage { getActivityDiamondReward = new() { boxType = (ACT_BOX_TYPE)type, boxId = boxId } },
         _ =>
         {
-            if (actBoxListDic.GetValueOrDefault(type, []).Find(box => box.boxId == boxId) is { } opened)
-                opened.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
+            ActBox? chest = actBoxListDic.GetValueOrDefault(type, []).Find(box => box.boxId == boxId);
+            if (chest != null)
+                chest.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
             else
                 Debug.LogError("没有找到宝箱 id=" + boxId);
             RaiseEvents(EventNameConstant.EventOnRefreshRechargeAct, type + TabOffset);
             RewardPopups.Show(CityUtil.GetItems(getRechargeActConfig(type, boxId)?.Award));
         });
 
-    private void UpdateSignIn(RECEIVE_STATUS status, int days, long next)
+    private void UpdateFrom(GetActivityCheckInStatusReply reply)
     {
-        (signinStatus, signinDayNum, nextTime) = (status, days, next);
-        Schedule(SignInTab, next, GetActivityCheckInStatus);
+        UpdateSignIn(reply.receiveStatus, reply.dayNum, reply.nextTime);
+        RaiseEvents(EventNameConstant.EventOnRefreshSignin, SignInTab);
     }
 
-    private void ScheduleFreeVigorRequest() => Schedule(FreeVigorTab, Math.Min(
-        sunTime >= EngineUtil.GetServerTime() ? sunTime : int.MaxValue,
-        moonTime >= EngineUtil.GetServerTime() ? moonTime : int.MaxValue),
-        GetActivityGodsStatus);
+    private void UpdateFrom(GetActivityGodsStatusReply reply)
+    {
+        sunStatus = reply.sunStatus;
+        sunTime = reply.sunTime;
+        moonStatus = reply.moonStatus;
+        moonTime = reply.moonTime;
+        ScheduleFreeVigorRequest();
+        RaiseEvents(EventNameConstant.EventOnGodsStatus, FreeVigorTab);
+    }
 
-    private void UpdatePeriod(int type, int start, int end, Action ask)
+    private void UpdateFrom(GetActivityContractStatusReply reply)
+    {
+        Recharge1 = reply.elfMoney;
+        SurplusDays1 = reply.elfDay;
+        Recharge2 = reply.angleMoney;
+        SurplusDays2 = reply.angleDay;
+        RaiseEvents(EventNameConstant.EventOnRefreshActivityTab, CardsTab);
+    }
+
+    private void UpdateFrom(GetActivityDiamondStatusReply reply)
+    {
+        int type = (int)reply.boxType;
+        actBoxListDic[type] = reply.boxList?.ActBox ?? [];
+        UpdatePeriod(type, reply.startTime, reply.endTime, () => LoadChests(type));
+        RaiseEvents(EventNameConstant.EventOnRefreshRechargeAct, type + TabOffset);
+    }
+
+    private void UpdateFrom(GetUrlRewardReply reply)
+    {
+        int type = reply.urlType == urlTypes[0] ? Community : Survey;
+        if (type == Community)
+            fbStatus = reply.status;
+        else
+            qaStatus = reply.status;
+
+        UpdatePeriod(type, reply.startTime, reply.endTime, () => SendLinkAction(type, URL_ACT.STATUS_LOGIN));
+        if (reply.urlAct == URL_ACT.STATUS_REWARD) RewardPopups.Show(reply.itemList?.item ?? []);
+        RaiseEvents(EventNameConstant.EventOnRefreshFBAndQAReward, type + TabOffset);
+    }
+
+    private void UpdateSignIn(RECEIVE_STATUS status, int dayCount, long nextSignIn)
+    {
+        signinStatus = status;
+        signinDayNum = dayCount;
+        nextTime = nextSignIn;
+        Schedule(SignInTab, nextSignIn, GetActivityCheckInStatus);
+    }
+
+    private void ScheduleFreeVigorRequest()
+    {
+        long now = EngineUtil.GetServerTime();
+        int nextSun = sunTime >= now ? sunTime : int.MaxValue;
+        int nextMoon = moonTime >= now ? moonTime : int.MaxValue;
+        Schedule(FreeVigorTab, Math.Min(nextSun, nextMoon), GetActivityGodsStatus);
+    }
+
+    /// <summary>Updates the period of a limited event, and schedules a request for its start or end.</summary>
+    private void UpdatePeriod(int type, int start, int end, Action sendRequest)
     {
         long now = EngineUtil.GetServerTime();
         // If the end time has already passed, the event has no end, unless the server repeats the end of an event that has just
         // ended.
-        if (endTimeDic.GetValueOrDefault(type, -1) != end) _closingTimes[type] = end > now ? end : long.MaxValue;
+        bool isNewPeriod = endTimeDic.GetValueOrDefault(type, -1) != end;
+        if (isNewPeriod) _closingTimes[type] = end > now ? end : long.MaxValue;
         endTimeDic[type] = end;
+
         // The next event may begin as soon as this one ends.
-        Schedule(type + TabOffset, now < start ? start : end, ask);
+        Schedule(type + TabOffset, now < start ? start : end, sendRequest);
     }
 
     /// <summary>Schedules a request for a certain time. It replaces an earlier one for the same tab.</summary>
-    private void Schedule(int tab, long time, Action act)
+    private void Schedule(int tab, long time, Action sendRequest)
     {
-        if (time >= EngineUtil.GetServerTime()) _scheduledRequests[tab] = (time, act);
-        else _scheduledRequests.Remove(tab);
+        if (time >= EngineUtil.GetServerTime())
+            _scheduledRequests[tab] = (time, sendRequest);
+        else
+            _scheduledRequests.Remove(tab);
     }
 
     private void SendScheduledRequests()
     {
         long now = EngineUtil.GetServerTime();
-        foreach ((int tab, (long time, Action act)) in _scheduledRequests.ToArray())
-            if (time < now && _scheduledRequests.Remove(tab)) act();
+        foreach ((int tab, (long time, Action sendRequest)) in _scheduledRequests.ToArray())
+        {
+            if (time >= now) continue;
+
+            _scheduledRequests.Remove(tab);
+            sendRequest();
+        }
     }
 
     private static void RaiseEvents(string change, int tab)

@@ -51,26 +51,17 @@ namespace Activities
 
         public void Refresh()
         {
-            int chosen = Selection.SelectedIndex;
+            int selectedTab = Selection.SelectedIndex;
             // When the selected event ends, return to the daily sign-in.
-            if (!IsOpen(chosen))
+            if (!IsOpen(selectedTab))
             {
                 ServerMessages.ShowError(RESULT.ACTIVITY_FAIL_ISEND);
                 Selection.SelectedIndex = ActivitiesModel.SignInTab;
                 return;
             }
-            for (int i = 0; i < tabs.Length; i++)
-            {
-                var tab = (UI_ActivityTab)Tabs.ChildAt(i);
-                // The monthly cards are opened from a banner instead.
-                tab.Visible = i != ActivitiesModel.CardsTab && IsOpen(i);
-                tab.m_Title.Text = tabs[i].Title;
-                tab.m_Icon.Url = $"ui://Activities/Tab{tabs[i].Icon}{(i == chosen ? "On" : "")}";
-                tab.m_Red.Visible = Model.HasBadge(i);
-                if (i == chosen) FXManager.EnsureEffectAtPackage("fx_UI_activity01", tab.m_Effect);
-                else FXManager.HideEffectAtPackage(tab.m_Effect);
-            }
-            ShowPage(chosen);
+
+            for (int i = 0; i < tabs.Length; i++) RefreshTab(i, isSelected: i == selectedTab);
+            ShowPage(selectedTab);
         }
 
         public void Tick() => ((IActivityPage?)_currentPage)?.Tick();
@@ -85,11 +76,31 @@ namespace Activities
         private static bool IsOpen(int tab) =>
             tab <= ActivitiesModel.TabOffset || Model.GetActIsOpen(tab - ActivitiesModel.TabOffset);
 
+        private void RefreshTab(int index, bool isSelected)
+        {
+            var tab = (UI_ActivityTab)Tabs.ChildAt(index);
+            // The monthly cards are opened from a banner instead.
+            tab.Visible = index != ActivitiesModel.CardsTab && IsOpen(index);
+            tab.m_Title.Text = tabs[index].Title;
+            tab.m_Icon.Url = $"ui://Activities/Tab{tabs[index].Icon}{(isSelected ? "On" : "")}";
+            tab.m_Red.Visible = Model.HasBadge(index);
+            if (isSelected)
+                FXManager.EnsureEffectAtPackage("fx_UI_activity01", tab.m_Effect);
+            else
+                FXManager.HideEffectAtPackage(tab.m_Effect);
+        }
+
         /// <summary>Shows the page of a tab. Tabs of the same kind share a page.</summary>
         private void ShowPage(int tab)
         {
-            Type kind = tabs[tab].CreatePage.Method.ReturnType;
-            if (!_pages.TryGetValue(kind, out Component? page)) Add(_pages[kind] = page = tabs[tab].CreatePage());
+            Type pageType = tabs[tab].CreatePage.Method.ReturnType;
+            if (!_pages.TryGetValue(pageType, out Component? page))
+            {
+                page = tabs[tab].CreatePage();
+                _pages.Add(pageType, page);
+                Add(page);
+            }
+
             if (_currentPage != page)
             {
                 if (_currentPage != null) _currentPage.Visible = false;

@@ -21,17 +21,17 @@ public partial class UI_DailySignin : IActivityPage
 
     void IActivityPage.Refresh(int type)
     {
-        bool signed = Model.signinStatus == RECEIVE_STATUS.STATUS_RECEIVE;
-        m_Btn_SingIn.Visible = !signed;
-        m_CountDown.Visible = m_Btn_Received.Visible = signed;
+        bool isSignedIn = Model.signinStatus == RECEIVE_STATUS.STATUS_RECEIVE;
+        m_Btn_SingIn.Visible = !isSignedIn;
+        m_CountDown.Visible = m_Btn_Received.Visible = isSignedIn;
         m_DailySigninList.m_IconList.ItemCount = Rewards.Count;
         Tick();
     }
 
     public void Tick()
     {
-        long rest = Model.nextTime - EngineUtil.GetServerTime();
-        if (rest >= 0) m_CountDown.Text = Localize(Texts.NextSignInIn, Duration.Clock(rest));
+        long secondsLeft = Model.nextTime - EngineUtil.GetServerTime();
+        if (secondsLeft >= 0) m_CountDown.Text = Localize(Texts.NextSignInIn, Duration.Clock(secondsLeft));
     }
 
     /// <summary>Plays the animation of the reward that was just claimed.</summary>
@@ -45,9 +45,13 @@ public partial class UI_DailySignin : IActivityPage
     /// <summary>Returns the status of a day in the calendar, which starts over after the last day.</summary>
     private static SignInDayState GetDayState(int day)
     {
-        bool signed = Model.signinStatus == RECEIVE_STATUS.STATUS_RECEIVE;
-        int done = Model.signinDayNum == CalendarLength && signed ? 0 : Model.signinDayNum;
-        return day <= done ? SignInDayState.Claimed : day == Model.signinDayNum + 1 && !signed ? SignInDayState.Today : SignInDayState.Upcoming;
+        bool isSignedInToday = Model.signinStatus == RECEIVE_STATUS.STATUS_RECEIVE;
+        bool isCalendarComplete = isSignedInToday && Model.signinDayNum == CalendarLength;
+        int claimedDays = isCalendarComplete ? 0 : Model.signinDayNum;
+        if (day <= claimedDays) return SignInDayState.Claimed;
+
+        bool isToday = !isSignedInToday && day == Model.signinDayNum + 1;
+        return isToday ? SignInDayState.Today : SignInDayState.Upcoming;
     }
 }
 
@@ -57,20 +61,27 @@ public partial class UI_SignCell
 {
     private const int IsSpecial = 1;
 
-    internal void Show(BuiltInSignConfig gift, SignInDayState state)
+    internal void Show(BuiltInSignConfig day, SignInDayState state)
     {
-        m_ReceivedGroup.Visible = state == SignInDayState.Claimed;
-        m_Days.Visible = state != SignInDayState.Claimed;
-        m_Days.Text = Localize(Texts.DayN, gift.Time);
-        ShowReward(CityUtil.GetFirstIntInt(gift.Award));
-        if (state == SignInDayState.Today) FXManager.ShowEffectAtPackage("fx_UI_everyday01", m_Effect, scale: 1.2f);
-        else FXManager.HideEffectAtPackage(m_Effect);
-        if (state != SignInDayState.Claimed && gift.IsHint == IsSpecial) FXManager.EnsureEffectAtPackage("fx_UI_saoguang01", m_Effect2);
-        else FXManager.HideEffectAtPackage(m_Effect2);
+        bool isClaimed = state == SignInDayState.Claimed;
+        m_ReceivedGroup.Visible = isClaimed;
+        m_Days.Visible = !isClaimed;
+        m_Days.Text = Localize(Texts.DayN, day.Time);
+        ShowReward(CityUtil.GetFirstIntInt(day.Award));
+
+        if (state == SignInDayState.Today)
+            FXManager.ShowEffectAtPackage("fx_UI_everyday01", m_Effect, scale: 1.2f);
+        else
+            FXManager.HideEffectAtPackage(m_Effect);
+
+        if (!isClaimed && day.IsHint == IsSpecial)
+            FXManager.EnsureEffectAtPackage("fx_UI_saoguang01", m_Effect2);
+        else
+            FXManager.HideEffectAtPackage(m_Effect2);
     }
 
-    public void ShowReward(IntInt gift) =>
-        m_ItemCell.m_Btn_ItemCell.Refresh(gift.m_Key, gift.m_Value, showCount: true, showName: false);
+    public void ShowReward(IntInt reward) =>
+        m_ItemCell.m_Btn_ItemCell.Refresh(reward.m_Key, reward.m_Value, showCount: true, showName: false);
 }
 
 /// <summary>Free vigor, twice a day.</summary>
@@ -98,11 +109,14 @@ public partial class UI_GiveEnergy : IActivityPage
         Show(Model.moonStatus, Model.moonTime, m_Btn_yellow2, m_Activated2Bg, m_AvailableTime2);
     }
 
-    private static void Show(RECEIVE_STATUS status, int next, Button take, Image box, Text time)
+    private static void Show(RECEIVE_STATUS status, int nextTime, Button claimButton, Image countdownBox, Text countdown)
     {
-        take.Visible = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
-        box.Visible = time.Visible = !take.Visible;
-        time.Text = Localize(Texts.ReadyIn, Duration.Clock(Math.Max(next - EngineUtil.GetServerTime(), 0)));
+        bool isClaimable = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
+        claimButton.Visible = isClaimable;
+        countdownBox.Visible = countdown.Visible = !isClaimable;
+
+        long secondsLeft = Math.Max(nextTime - EngineUtil.GetServerTime(), 0);
+        countdown.Text = Localize(Texts.ReadyIn, Duration.Clock(secondsLeft));
     }
 }
 
@@ -116,22 +130,26 @@ public partial class UI_MonthlyCard : IActivityPage
     protected override void OnBuilt()
     {
         m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.MonthlyCardsHelp));
-        foreach (Button way in (Button[])[m_Btn_yellow1, m_Btn_yellow2])
-            way.Clicked.Set(() => VelkUtil.Goto(ShopLink, ComDef.Activityies));
-        m_PrizeIcon2.Clicked.Set(
-            () => TipsUtil.OpenStringTipsX(Texts.DailyDiamonds, Texts.DailyDiamondsHelp, "", true, false, m_PrizeIcon2));
-        m_PrizeIcon4.Clicked.Set(
-            () => TipsUtil.OpenStringTipsX(Texts.DailySupplies, Texts.DailySuppliesHelp, "", true, false, m_PrizeIcon4));
+        m_Btn_yellow1.Clicked.Set(OpenShop);
+        m_Btn_yellow2.Clicked.Set(OpenShop);
+        m_PrizeIcon2.Clicked.Set(() => ShowTooltip(Texts.DailyDiamonds, Texts.DailyDiamondsHelp, m_PrizeIcon2));
+        m_PrizeIcon4.Clicked.Set(() => ShowTooltip(Texts.DailySupplies, Texts.DailySuppliesHelp, m_PrizeIcon4));
+
+        static void OpenShop() => VelkUtil.Goto(ShopLink, ComDef.Activityies);
+
+        static void ShowTooltip(string title, string text, Node target) =>
+            TipsUtil.OpenStringTipsX(title, text, "", true, false, target);
     }
 
     void IActivityPage.Refresh(int type)
     {
-        Show(1, Model.Recharge1, Model.SurplusDays1, Texts.DiamondsEveryDay, m_Prize1, m_ReminderText1, m_RemainingTime1,
-            m_Btn_yellow1);
+        ShowCard(1, Model.SurplusDays1, Texts.DiamondsEveryDay, m_Prize1, m_RemainingTime1);
+        ShowOffer(1, Model.Recharge1, Model.SurplusDays1, m_ReminderText1, m_Btn_yellow1);
         m_Activated1Bg.Visible = m_Activated1.Visible = Model.CardStatus1;
         m_PrizeIcon1.Visible = !Model.CardStatus1;
-        Show(2, Model.Recharge2, Model.SurplusDays2, Texts.DiamondsFragment, m_Prize2, m_ReminderText2, m_RemainingTime2,
-            m_Btn_yellow2);
+
+        ShowCard(2, Model.SurplusDays2, Texts.DiamondsFragment, m_Prize2, m_RemainingTime2);
+        ShowOffer(2, Model.Recharge2, Model.SurplusDays2, m_ReminderText2, m_Btn_yellow2);
         m_Activated2Bg.Visible = m_Activated2.Visible = Model.CardStatus2;
         m_PrizeIcon3.Visible = !Model.CardStatus2;
     }
@@ -140,18 +158,28 @@ public partial class UI_MonthlyCard : IActivityPage
     {
     }
 
-    private static void Show(int card, int spent, int days, string gift, Text prize, Text reminder, Text time, Button shop)
+    /// <summary>Shows a card's daily rewards and how long it lasts.</summary>
+    private static void ShowCard(int card, int daysLeft, string rewardText, Text rewards, Text time)
     {
         if (ConfigDataMgr.Instance.BuiltInMonthCardConfigs.Value?[card] is not { } row) return;
-        prize.Text = Localize(gift, [.. CityUtil.GetIntInt(row.EverydayAward).Select(item => (object)item.m_Value)]);
-        reminder.Visible = shop.Visible = days == 0;
-        reminder.Text = Localize(Texts.SpendMoreDiamonds, row.PayValue - spent);
-        time.Text = days switch
+
+        object[] amounts = [.. CityUtil.GetIntInt(row.EverydayAward).Select(reward => reward.m_Value)];
+        rewards.Text = Localize(rewardText, amounts);
+        time.Text = daysLeft switch
         {
             0 => Localize(Texts.LastsDays, row.Indate),
             1 => Texts.LastDay,
-            _ => Localize(Texts.DaysLeft, days),
+            _ => Localize(Texts.DaysLeft, daysLeft),
         };
+    }
+
+    /// <summary>Shows how many diamonds the player has to spend for a card, unless it's active.</summary>
+    private static void ShowOffer(int card, int spentDiamonds, int daysLeft, Text reminder, Button shopButton)
+    {
+        if (ConfigDataMgr.Instance.BuiltInMonthCardConfigs.Value?[card] is not { } row) return;
+
+        reminder.Visible = shopButton.Visible = daysLeft == 0;
+        reminder.Text = Localize(Texts.SpendMoreDiamonds, row.PayValue - spentDiamonds);
     }
 }
 
@@ -191,12 +219,12 @@ public partial class UI_ActivityAward
     public void Show(int type, ActBox box)
     {
         BuiltInActivityContentConfig? row = ActivitiesModel.getRechargeActConfig(type, box.boxId);
-        List<IntInt> gifts = CityUtil.GetIntInt(row?.Award);
+        List<IntInt> rewards = CityUtil.GetIntInt(row?.Award);
         m_SingleRecharge.Text = row?.Title ?? "";
         m_Schedule.Text = Localize(Texts.ProgressN, box.boxValue);
         m_IconList.SetRowRenderer<UI_ItemCell>((index, cell) =>
-            cell.Refresh(gifts[index].m_Key, gifts[index].m_Value, showCount: true, showName: false));
-        m_IconList.ItemCount = gifts.Count;
+            cell.Refresh(rewards[index].m_Key, rewards[index].m_Value, showCount: true, showName: false));
+        m_IconList.ItemCount = rewards.Count;
 
         m_Btn_blues.Visible = box.isReward == RECEIVE_STATUS.STATUS_UNRECEIVE && row is { Trace: not "0" };
         m_Btn_yellows.Visible = box.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE;
@@ -218,14 +246,7 @@ public partial class UI_FacebookAndQuest : IActivityPage
 
     protected override void OnBuilt()
     {
-        m_BtnBlue.Clicked.Set(() =>
-        {
-            string address = ConfigDataMgr.Instance.BuiltInActivitySummaryConfigs.Value?[_type]?.Banner ?? "";
-            if (!address.StartsWith(SecureScheme, StringComparison.Ordinal)) return;
-            PlatformTools.NqOpenUrl(address);
-            if (_type == ActivitiesModel.Survey || Model.fbStatus == RECEIVE_STATUS.STATUS_UNRECEIVE)
-                Model.SendLinkAction(_type, URL_ACT.STATUS_JUMP);
-        });
+        m_BtnBlue.Clicked.Set(OpenLink);
         m_BtnOrange.Clicked.Set(() => Model.SendLinkAction(_type, URL_ACT.STATUS_REWARD));
     }
 
@@ -233,19 +254,35 @@ public partial class UI_FacebookAndQuest : IActivityPage
     {
         _type = type;
         bool isSurvey = type == ActivitiesModel.Survey;
-        RECEIVE_STATUS status = Model.GetLinkStatus(type);
         m_Bg.Url = isSurvey ? "ui://Activities/SurveyScene" : "ui://Activities/CommunityScene";
         m_Test.Text = isSurvey ? Texts.PlayerSurvey : Texts.JoinTheCommunity;
         m_Des.Text = isSurvey ? Texts.SurveyHint : Texts.CommunityHint;
-        m_BtnBlue.Visible = isSurvey ? status == RECEIVE_STATUS.STATUS_UNRECEIVE : status != RECEIVE_STATUS.STATUS_RECEIVABLE;
-        m_BtnOrange.Visible = status == RECEIVE_STATUS.STATUS_RECEIVABLE || (isSurvey && status == RECEIVE_STATUS.STATUS_RECEIVE);
-        m_BtnOrange.Enabled = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
-        m_BtnOrange.Text = m_BtnOrange.Enabled ? Texts.Claim : Texts.Claimed;
-        m_ItemCell.m_ReceivedGroup.Visible = status == RECEIVE_STATUS.STATUS_RECEIVE;
+
+        RECEIVE_STATUS status = Model.GetLinkStatus(type);
+        bool isClaimable = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
+        bool isClaimed = status == RECEIVE_STATUS.STATUS_RECEIVE;
+        // Unlike the survey, the community page can be visited again after the reward was claimed.
+        m_BtnBlue.Visible = !isClaimable && !(isSurvey && isClaimed);
+        m_BtnOrange.Visible = isClaimable || (isSurvey && isClaimed);
+        m_BtnOrange.Enabled = isClaimable;
+        m_BtnOrange.Text = isClaimable ? Texts.Claim : Texts.Claimed;
+
+        int diamonds = ConfigDataMgr.Instance.GetCoefficient(isSurvey ? "SurveyReward" : "FBReward");
+        m_ItemCell.ShowReward(new(DiamondId, diamonds));
+        m_ItemCell.m_ReceivedGroup.Visible = isClaimed;
         m_ItemCell.m_Days.Visible = m_ItemCell.m_Received.Visible = false;
-        m_ItemCell.ShowReward(new(DiamondId, ConfigDataMgr.Instance.GetCoefficient(isSurvey ? "SurveyReward" : "FBReward")));
         FXManager.EnsureEffectAtPackage("fx_UI_saoguang01", m_ItemCell.m_Effect2);
         Tick();
+    }
+
+    private void OpenLink()
+    {
+        string address = ConfigDataMgr.Instance.BuiltInActivitySummaryConfigs.Value?[_type]?.Banner ?? "";
+        if (!address.StartsWith(SecureScheme, StringComparison.Ordinal)) return;
+
+        PlatformTools.NqOpenUrl(address);
+        if (_type == ActivitiesModel.Survey || Model.fbStatus == RECEIVE_STATUS.STATUS_UNRECEIVE)
+            Model.SendLinkAction(_type, URL_ACT.STATUS_JUMP);
     }
 
     public void Tick() => m_RemainingTime.ShowTimeLeft(_type);
@@ -256,8 +293,9 @@ internal static class ActivityTextExtensions
     /// <summary>Shows the time until a limited event ends, or hides the text if it's over.</summary>
     public static void ShowTimeLeft(this Text text, int type)
     {
-        long rest = PlayerContext.Instance.activitiesModel.endTimeDic.GetValueOrDefault(type) - EngineUtil.GetServerTime();
-        text.Visible = rest >= 0;
-        if (rest >= 0) text.Text = Localize(Texts.TimeLeft, Duration.Full(rest));
+        int endTime = PlayerContext.Instance.activitiesModel.endTimeDic.GetValueOrDefault(type);
+        long secondsLeft = endTime - EngineUtil.GetServerTime();
+        text.Visible = secondsLeft >= 0;
+        if (secondsLeft >= 0) text.Text = Localize(Texts.TimeLeft, Duration.Full(secondsLeft));
     }
 }

@@ -34,17 +34,33 @@ public sealed class RookieActivityModel
     public bool IsShowRed() => activitylist.Exists(day => day.IsOpen && (day.isRedByWelfare || day.isRedByActivity));
 
     /// <summary>Returns the time when a day is unlocked.</summary>
-    private long GetUnlockTime(int day) => starttime
-        + (ConfigDataMgr.Instance.NewbieActivityInfoConfigs.Value?[EventId]?.GetValueOrDefault(day)?.UnlockTime ?? 0);
+    private long GetUnlockTime(int day)
+    {
+        NewbieActivityInfoConfig? row =
+            ConfigDataMgr.Instance.NewbieActivityInfoConfigs.Value?[EventId]?.GetValueOrDefault(day);
+        return starttime + (row?.UnlockTime ?? 0);
+    }
 
     /// <summary>Whether it's time to unlock a day that the server hasn't unlocked yet.</summary>
-    public bool HasNewDay => EngineUtil.GetServerTime() is var now && now < endTime
-        && activitylist.Where((day, index) => !day.IsOpen && GetUnlockTime(index + 1) < now).Any();
+    public bool HasNewDay
+    {
+        get
+        {
+            long now = EngineUtil.GetServerTime();
+            if (now >= endTime) return false;
+
+            return activitylist.Where((day, index) => !day.IsOpen && GetUnlockTime(index + 1) < now).Any();
+        }
+    }
 
     /// <summary>Returns the text that explains why a day is locked.</summary>
-    public string GetLockReason(int day) => GetUnlockTime(day) - EngineUtil.GetServerTime() is > 0 and var rest
-        ? Localize(Texts.ReadyIn, Duration.Short(rest))
-        : nameof(RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT);
+    public string GetLockReason(int day)
+    {
+        long secondsLeft = GetUnlockTime(day) - EngineUtil.GetServerTime();
+        return secondsLeft > 0
+            ? Localize(Texts.ReadyIn, Duration.Short(secondsLeft))
+            : nameof(RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT);
+    }
 
     public RookieActivityData? GetCurrData() => activitylist.ElementAtOrDefault(currSelectDay - 1);
 
@@ -53,7 +69,8 @@ public sealed class RookieActivityModel
     {
         List<NewbieActivityIntegralConfig> tiers =
             ConfigDataMgr.Instance.NewbieActivityIntegralConfigs.Value?[EventId]?.Values.ToList() ?? [];
-        return CityUtil.GetFirstIntInt((tiers.Find(tier => tier.Integral >= score) ?? tiers.LastOrDefault())?.Award);
+        NewbieActivityIntegralConfig? reachedTier = tiers.Find(tier => tier.Integral >= score) ?? tiers.LastOrDefault();
+        return CityUtil.GetFirstIntInt(reachedTier?.Award);
     }
 
     /// <summary>Removes the notification badge from a day's offers after the player has seen them.</summary>
@@ -73,14 +90,23 @@ public sealed class RookieActivityModel
         RaiseEvents();
     }
 
-    public void Claim(RookieActivityListData task) => Send<GetDaysActivityRewardReply>(
-        new() { getDaysActivityReward = new() { instanceId = task.instanceId } }, reply => ShowRewards(task, reply.score));
+    public void Claim(RookieActivityListData task)
+    {
+        var request = new ClientMessage { getDaysActivityReward = new() { instanceId = task.instanceId } };
+        Send<GetDaysActivityRewardReply>(request, reply => ShowRewards(task, reply.score));
+    }
 
-    public void Buy(RookieActivityListData offer) => PopUpUtil.Confirm(
-        Localize(Texts.AskBuyOffer, CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value),
-        () => Send<SetDaysSaleReply>(
-            new() { setDaysSale = new() { instanceId = offer.instanceId } }, reply => ShowRewards(offer, reply.score)),
-        Texts.BuyOffer);
+    public void Buy(RookieActivityListData offer)
+    {
+        int price = CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value;
+        PopUpUtil.Confirm(Localize(Texts.AskBuyOffer, price), SendPurchase, Texts.BuyOffer);
+
+        void SendPurchase()
+        {
+            var request = new ClientMessage { setDaysSale = new() { instanceId = offer.instanceId } };
+            Send<SetDaysSaleReply>(request, reply => ShowRewards(offer, reply.score));
+        }
+    }
 
     public void ClaimFinalReward()
     {
@@ -92,12 +118,15 @@ public sealed class RookieActivityModel
         });
     }
 
+    /// <summary>Applies the reply to a claimed task or a bought offer, and shows what the player gets.</summary>
     private void ShowRewards(RookieActivityListData entry, int newScore)
     {
         score = newScore;
         // The list may have been replaced while the request was pending.
-        foreach (RookieActivityListData present in activitylist.SelectMany(day => day.All))
-            present.isGet |= present.instanceId == entry.instanceId;
+        foreach (RookieActivityListData current in activitylist.SelectMany(day => day.All))
+        {
+            if (current.instanceId == entry.instanceId) current.isGet = true;
+        }
         RewardPopups.Show(entry.items);
     }
 
@@ -146,8 +175,11 @@ public sealed class RookieActivityListData
     public RookieActivityListData(Welfare state, bool isShop)
     {
         _state = state;
-        if (isShop) shopConfig = ConfigDataMgr.Instance.NewbieActivityContentCommodityConfigs.Value?[state.configId];
-        else config = ConfigDataMgr.Instance.NewbieActivityContentTaskConfigs.Value?[state.configId];
+        if (isShop)
+            shopConfig = ConfigDataMgr.Instance.NewbieActivityContentCommodityConfigs.Value?[state.configId];
+        else
+            config = ConfigDataMgr.Instance.NewbieActivityContentTaskConfigs.Value?[state.configId];
+
         IntInt goal = CityUtil.GetFirstIntInt(config?.Value);
         configValue = goal.m_Value;
         currType = goal.m_Key == PlayingTimeKind ? EmActivityType.Time : EmActivityType.Progress;
@@ -163,8 +195,15 @@ public sealed class RookieActivityListData
     public EmActivityType currType { get; }
 
     /// <summary>Current progress. Playing time is counted from the last reply, but not while the computer sleeps.</summary>
-    public int Progress =>
-        _state.progress + (currType == EmActivityType.Time ? (int)(App.Current.Clock.FrameTime - _loadTime) : 0);
+    public int Progress
+    {
+        get
+        {
+            if (currType != EmActivityType.Time) return _state.progress;
+
+            return _state.progress + (int)(App.Current.Clock.FrameTime - _loadTime);
+        }
+    }
 
     /// <summary>Whether the reward was claimed or the offer was bought.</summary>
     public bool isGet { get; set; }

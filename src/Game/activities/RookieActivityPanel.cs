@@ -18,43 +18,24 @@ namespace NoviceActivities
         private static RookieActivityModel Model => PlayerContext.Instance.rookieActivityModel;
 
         /// <summary>ID of the hero that the final reward contains, either whole or as fragments.</summary>
-        private static int FinalRewardHeroId =>
-            ConfigDataMgr.Instance.GetRoleId4DebrisId(Model.GetItem4Score().m_Key) is > 0 and var hero
-                ? hero : Model.GetItem4Score().m_Key;
+        private static int FinalRewardHeroId
+        {
+            get
+            {
+                int itemId = Model.GetItem4Score().m_Key;
+                int heroOfFragment = ConfigDataMgr.Instance.GetRoleId4DebrisId(itemId);
+                return heroOfFragment > 0 ? heroOfFragment : itemId;
+            }
+        }
 
         private UI_DAY[] Days => [m_Day1, m_Day2, m_Day3, m_Day4, m_Day5];
         private UI_Btn_Toggle[] Tabs => [m_DailyActivities1, m_DailyActivities2, m_DailyActivities3];
 
         protected override void OnBuilt()
         {
-            string[] names = [Texts.DayOne, Texts.DayTwo, Texts.DayThree, Texts.DayFour, Texts.DayFive];
+            SetUpDays();
+            SetUpTabs();
             m_TipsBtn.Clicked.Set(ShowRules);
-            for (int i = 0; i < Days.Length; i++)
-            {
-                int day = i + 1;
-                Days[i].m_titleNormTxt.Text = Days[i].m_titleLightTxt.Text = $"{day}";
-                Days[i].m_DayNormTxt.Text = Days[i].m_DayLightTxt.Text = names[i];
-                Days[i].Clicked.Set(() =>
-                {
-                    if (Model.activitylist.ElementAtOrDefault(day - 1) is not { IsOpen: true })
-                    {
-                        TipsUtil.OpenTips(Model.GetLockReason(day));
-                        return;
-                    }
-                    Model.currSelectDay = day;
-                    Refresh();
-                });
-            }
-            for (int i = 0; i < Tabs.Length; i++)
-            {
-                int tab = i + 1;
-                Tabs[i].TogglesOnClick = false;
-                Tabs[i].Clicked.Set(() =>
-                {
-                    Model.currSelectActivity = tab;
-                    Refresh();
-                });
-            }
             m_RookieProgressBar.Max = Model.scoreMax;
             m_Receive.m_Receive.Text = Texts.ClaimFinalReward;
             m_Receive.Clicked.Set(ClaimFinalReward);
@@ -67,8 +48,12 @@ namespace NoviceActivities
             m_TimeEnd.Text = $"{TimeUtils.GetDate(Model.starttime, Texts.DateAndTime)} -- "
                 + TimeUtils.GetDate(Model.endTime, Texts.DateAndTime);
             for (int i = 0; i < Days.Length; i++)
-                Days[i].Show(Model.activitylist.ElementAtOrDefault(i), isSelected: i + 1 == Model.currSelectDay);
+            {
+                RookieActivityData? day = Model.activitylist.ElementAtOrDefault(i);
+                Days[i].Show(day, isSelected: i + 1 == Model.currSelectDay);
+            }
             if (Model.currSelectActivity == OffersTab) Model.SetClickShop(Model.currSelectDay);
+
             RefreshTab();
             RefreshScore();
             RefreshTimes();
@@ -81,46 +66,100 @@ namespace NoviceActivities
             _dataRequest.SendIf(Model.HasNewDay);
         }
 
+        private void SetUpDays()
+        {
+            string[] names = [Texts.DayOne, Texts.DayTwo, Texts.DayThree, Texts.DayFour, Texts.DayFive];
+            for (int i = 0; i < Days.Length; i++)
+            {
+                int day = i + 1;
+                Days[i].m_titleNormTxt.Text = Days[i].m_titleLightTxt.Text = $"{day}";
+                Days[i].m_DayNormTxt.Text = Days[i].m_DayLightTxt.Text = names[i];
+                Days[i].Clicked.Set(() => SelectDay(day));
+            }
+        }
+
+        private void SelectDay(int day)
+        {
+            bool isUnlocked = Model.activitylist.ElementAtOrDefault(day - 1) is { IsOpen: true };
+            if (!isUnlocked)
+            {
+                TipsUtil.OpenTips(Model.GetLockReason(day));
+                return;
+            }
+
+            Model.currSelectDay = day;
+            Refresh();
+        }
+
+        private void SetUpTabs()
+        {
+            for (int i = 0; i < Tabs.Length; i++)
+            {
+                int tab = i + 1;
+                Tabs[i].TogglesOnClick = false;
+                Tabs[i].Clicked.Set(() =>
+                {
+                    Model.currSelectActivity = tab;
+                    Refresh();
+                });
+            }
+        }
+
         private void RefreshTimes()
         {
-            long rest = Model.canGetTime - EngineUtil.GetServerTime();
-            m_Time.Text = rest < 1 ? "" : Duration.Full(rest);
-            m_Time2.Visible = rest >= 1;
-            m_Receive.SetLockReason(
-                Model.IsRewardClaimed ? nameof(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD)
-                : rest >= 1 ? nameof(RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME) : null);
-            if (m_Receive.Enabled) FXManager.ShowEffectAtPackage("fx_UI_xinshou_anniu", m_Receive.m_EffectBg);
-            else FXManager.HideEffectAtPackage(m_Receive.m_EffectBg);
+            long secondsLeft = Model.canGetTime - EngineUtil.GetServerTime();
+            bool isWaiting = secondsLeft >= 1;
+            m_Time.Text = isWaiting ? Duration.Full(secondsLeft) : "";
+            m_Time2.Visible = isWaiting;
+
+            if (Model.IsRewardClaimed)
+                m_Receive.SetLockReason(nameof(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD));
+            else
+                m_Receive.SetLockReason(isWaiting ? nameof(RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME) : null);
+            if (m_Receive.Enabled)
+                FXManager.ShowEffectAtPackage("fx_UI_xinshou_anniu", m_Receive.m_EffectBg);
+            else
+                FXManager.HideEffectAtPackage(m_Receive.m_EffectBg);
+
             foreach (UI_Lab row in m_RookieList2.Children.Cast<UI_Lab>()) row.Tick();
         }
 
         private void RefreshTab()
         {
             RookieActivityData? day = Model.GetCurrData();
-            bool offers = Model.currSelectActivity == OffersTab;
             for (int i = 0; i < Tabs.Length; i++) Tabs[i].Selected = i + 1 == Model.currSelectActivity;
             m_DailyActivities1.m_Read.Visible = day is { isRedByWelfare: true };
             m_DailyActivities2.m_Read.Visible = day is { isRedByActivity: true };
             m_DailyActivities3.m_Read.Visible = day is { isRedByShop: true } && !Model.GetIsClickShop(Model.currSelectDay);
-            m_RookieList2.Visible = !offers;
-            m_DailyBenefits.Visible = offers;
-            if (offers) m_DailyBenefits.Show(day?.shopList ?? []);
-            _tasks = offers || day == null ? []
-                : [.. (Model.currSelectActivity == GiftsTab ? day.welfareList : day.activityList)
-                    .OrderBy(task => task.isCanGet ? 0 : task.isGet ? 2 : 1)];
+
+            bool showsOffers = Model.currSelectActivity == OffersTab;
+            m_RookieList2.Visible = !showsOffers;
+            m_DailyBenefits.Visible = showsOffers;
+            if (showsOffers) m_DailyBenefits.Show(day?.shopList ?? []);
+
+            _tasks = showsOffers || day == null ? [] : GetSortedTasks(day);
             m_RookieList2.ItemCount = _tasks.Count;
+        }
+
+        /// <summary>Returns the tasks of the selected tab: claimable ones first, claimed ones last.</summary>
+        private static List<RookieActivityListData> GetSortedTasks(RookieActivityData day)
+        {
+            List<RookieActivityListData> tasks = Model.currSelectActivity == GiftsTab ? day.welfareList : day.activityList;
+            return [.. tasks.OrderByDescending(task => task.isCanGet).ThenBy(task => task.isGet)];
         }
 
         private void RefreshScore()
         {
             if (_shownScore == Model.score) return;
+
             _shownScore = Model.score;
-            IntInt prize = Model.GetItem4Score();
-            m_Icon0.Url = PathUtil.GetIconURLById(prize.m_Key);
-            m_Part1.Icon = PathUtil.GetCommonIconURL(
-                "ElementBG" + ConfigDataMgr.Instance.GetRoleListConfig4ID(FinalRewardHeroId)?.Element);
-            m_Part2.Visible = ConfigDataMgr.Instance.GetItemListConfig(prize.m_Key) is { IsFragment: 1 };
-            m_Text3.Text = $"{prize.m_Value}";
+            ConfigDataMgr config = ConfigDataMgr.Instance;
+            IntInt reward = Model.GetItem4Score();
+            m_Icon0.Url = PathUtil.GetIconURLById(reward.m_Key);
+            m_Part1.Icon = PathUtil.GetCommonIconURL("ElementBG" + config.GetRoleListConfig4ID(FinalRewardHeroId)?.Element);
+            m_Part2.Visible = config.GetItemListConfig(reward.m_Key) is { IsFragment: 1 };
+            m_Text3.Text = $"{reward.m_Value}";
+
             m_RookieProgressBar.TweenValue(Model.score, 0.3);
             if (Model.score >= Model.scoreMax) FXManager.ShowEffectAtPackage("fx_UI_7day_max", m_ProgressEffect, x: 190);
         }
@@ -129,8 +168,10 @@ namespace NoviceActivities
 
         private void ClaimFinalReward()
         {
-            if (Model.score >= Model.scoreMax) Model.ClaimFinalReward();
-            else PopUpUtil.Confirm(Texts.AskTakeFinalReward, Model.ClaimFinalReward, dependsOn: () => Model.IsOver);
+            if (Model.score >= Model.scoreMax)
+                Model.ClaimFinalReward();
+            else
+                PopUpUtil.Confirm(Texts.AskTakeFinalReward, Model.ClaimFinalReward, dependsOn: () => Model.IsOver);
         }
 
         private void ShowRules()
@@ -146,9 +187,10 @@ namespace NoviceActivities
 
         private static void ShowFinalReward()
         {
-            if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(FinalRewardHeroId, out HeroDevelopData? owned))
-                CardTips.UI_CardTipsPanel.Open(owned, "", null);
-            else CardTips.UI_CardTipsPanel.Open(FinalRewardHeroId, EMCardType.hero, "");
+            if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(FinalRewardHeroId, out HeroDevelopData? ownedHero))
+                CardTips.UI_CardTipsPanel.Open(ownedHero, "", null);
+            else
+                CardTips.UI_CardTipsPanel.Open(FinalRewardHeroId, EMCardType.hero, "");
         }
     }
 
@@ -173,32 +215,48 @@ namespace NoviceActivities
         {
             _task = task;
             m_Title.Text = task.config?.Describe ?? "";
-            m_RewardsList.m_RewardsList.SetRowRenderer<UI_ItemCell>((index, cell) =>
+            List rewards = m_RewardsList.m_RewardsList;
+            rewards.SetRowRenderer<UI_ItemCell>((index, cell) =>
                 cell.Refresh(index, task.items[index], showCount: true, showName: false));
-            m_RewardsList.m_RewardsList.ItemCount = task.items.Count;
+            rewards.ItemCount = task.items.Count;
+
+            bool hasLink = !task.isGet && !task.isCanGet && task.config is { Trace: not "0" };
             m_isGet.Visible = task.isGet;
             m_Receive.Visible = !task.isGet;
-            bool leads = !task.isGet && !task.isCanGet && task.config is { Trace: not "0" };
-            m_BtnYello.Visible = !leads;
-            m_BtnBlue.Visible = leads;
+            m_BtnYello.Visible = !hasLink;
+            m_BtnBlue.Visible = hasLink;
             m_Receive.Clicked.Set(() =>
             {
-                if (leads) VelkUtil.Goto(task.config!.Trace, ComDef.RookieActivityUI);
-                else PlayerContext.Instance.rookieActivityModel.Claim(task);
+                if (hasLink)
+                    VelkUtil.Goto(task.config!.Trace, ComDef.RookieActivityUI);
+                else
+                    PlayerContext.Instance.rookieActivityModel.Claim(task);
             });
             Tick();
         }
 
         public void Tick()
         {
-            if (_task is not { } task) return;
-            bool isDone = task.Progress >= task.configValue;
-            m_Receive.SetLockReason(isDone || m_BtnBlue.Visible ? null : nameof(RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH));
-            string color = isDone ? DevelopTexts.GainColor : DevelopTexts.LackingColor;
-            m_SpeedOfProgress.Text = task.currType == EmActivityType.Progress
-                ? $"{ColorUtil.AddColorF(Math.Min(task.Progress, task.configValue), color)}/{task.configValue}"
-                : isDone || task.isGet ? ""
-                : ColorUtil.AddColorF(Duration.Full(task.configValue - task.Progress), color);
+            if (_task == null) return;
+
+            bool isCompleted = _task.Progress >= _task.configValue;
+            bool isLocked = !isCompleted && !m_BtnBlue.Visible;
+            m_Receive.SetLockReason(isLocked ? nameof(RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH) : null);
+            m_SpeedOfProgress.Text = GetProgressText(_task, isCompleted);
+        }
+
+        private static string GetProgressText(RookieActivityListData task, bool isCompleted)
+        {
+            string color = isCompleted ? DevelopTexts.GainColor : DevelopTexts.LackingColor;
+            if (task.currType == EmActivityType.Progress)
+            {
+                int progress = Math.Min(task.Progress, task.configValue);
+                return $"{ColorUtil.AddColorF(progress, color)}/{task.configValue}";
+            }
+
+            if (isCompleted || task.isGet) return "";
+
+            return ColorUtil.AddColorF(Duration.Full(task.configValue - task.Progress), color);
         }
     }
 
@@ -212,16 +270,17 @@ namespace NoviceActivities
             if (offers.Count > 1) ShowOffer(offers[1], m_super.m_ShopList, m_super.m_Price, m_super.m_btnyellow);
         }
 
-        private static void ShowOffer(RookieActivityListData offer, List goods, Text oldPrice, UI_btnyellow buy)
+        private static void ShowOffer(RookieActivityListData offer, List items, Text oldPrice, UI_btnyellow buyButton)
         {
+            items.SetRowRenderer<UI_ShopListItem>((index, row) => row.SetData(offer.items[index]));
+            items.ItemCount = offer.items.Count;
+
             int price = CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value;
             oldPrice.Text = $"{CityUtil.GetFirstIntInt(offer.shopConfig?.OldCost).m_Value}";
-            goods.SetRowRenderer<UI_ShopListItem>((index, row) => row.SetData(offer.items[index]));
-            goods.ItemCount = offer.items.Count;
-            buy.m_Buy.Text = offer.isGet ? Texts.Bought : Texts.BuyBargain;
-            buy.m_BuyPrice.Text = $"{price}";
-            buy.Enabled = !offer.isGet;
-            buy.Clicked.Set(() =>
+            buyButton.m_BuyPrice.Text = $"{price}";
+            buyButton.m_Buy.Text = offer.isGet ? Texts.Bought : Texts.BuyBargain;
+            buyButton.Enabled = !offer.isGet;
+            buyButton.Clicked.Set(() =>
             {
                 if (PlayerContext.CheckDiamonds(price)) PlayerContext.Instance.rookieActivityModel.Buy(offer);
             });
@@ -244,9 +303,14 @@ namespace NoviceActivities
     {
         protected override void OnBuilt()
         {
-            (m_BoxName.Text, m_Title.Text, m_Rule.Text) = (Texts.Rules, Texts.FiveDayChallenge, Texts.HowItWorks);
-            (m_Content1.Text, m_Content2.Text, m_Content3.Text) =
-                (Texts.FiveDayChallengeHelp, Texts.WhatYouCanDo, Texts.WhatItBrings);
+            m_BoxName.Text = Texts.Rules;
+            m_Title.Text = Texts.FiveDayChallenge;
+            m_Rule.Text = Texts.HowItWorks;
+            m_Content1.Text = Texts.FiveDayChallengeHelp;
+            m_Content2.Text = Texts.WhatYouCanDo;
+            m_Content3.Text = Texts.WhatItBrings;
+
+            // Lines are separated by "|". Each consists of a name and a description.
             string[] lines = Localize(Texts.FiveDayChallengeSummary).Split('|');
             m_ContentList.SetRowRenderer<UI_ContentLabItem>((index, row) =>
             {

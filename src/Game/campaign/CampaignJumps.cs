@@ -8,26 +8,18 @@ internal static class CampaignJumps
 
     public static void Register()
     {
-        JumpTable jumps = JumpTable.Instance;
-        jumps.Register(JumpType.Node, (to, _) => GoToNode(to[0], to[1]));
-        jumps.Register(JumpType.Trials, (_, _) => GoToTrials());
-        // Without a chapter, the link leads to the farthest unlocked one.
-        jumps.Register(JumpType.Chapter, (to, _) =>
-        {
-            int chapter = to[0] > 0 ? to[0] : Map.IndexToChapterId(Map.farestChapterIndex);
-            return GoToMap(Map.chapterMap.GetValueOrDefault(chapter) is { unlocked: true }, chapter, -1);
-        });
-        jumps.Register(JumpType.Dungeon, (to, _) =>
-        {
-            Dungeon? dungeon = Map.GetDungeonById(to[0]);
-            return GoToMap(dungeon is { unlocked: true }, dungeon?.config.ChapterID ?? 0, to[0]);
-        });
-        ItemSources.Instance.Register(JumpType.Node, way => CreateItemSource(way.m_Key2, way.m_Value), way => LoadNodes(way.m_Key2));
-        ItemSources.Instance.Register(
-            JumpType.Trials, _ => new ItemSource(Texts.MainDailyTrials, Texts.TrialsOpenTwice, "TrialsChannel")
-        {
-            IsOpen = AreTrialsUnlocked,
-        });
+        JumpTable links = JumpTable.Instance;
+        links.Register(JumpType.Node, (target, _) => GoToNode(dungeonId: target[0], nodeId: target[1]));
+        links.Register(JumpType.Chapter, (target, _) => GoToChapter(target[0]));
+        links.Register(JumpType.Dungeon, (target, _) => GoToDungeon(target[0]));
+        links.Register(JumpType.Trials, (_, _) => GoToTrials());
+
+        ItemSources sources = ItemSources.Instance;
+        sources.Register(
+            JumpType.Node,
+            link => CreateNodeSource(dungeonId: link.m_Key2, nodeId: link.m_Value),
+            link => LoadNodes(link.m_Key2));
+        sources.Register(JumpType.Trials, _ => CreateTrialsSource());
     }
 
     private static bool GoToNode(int dungeonId, int nodeId)
@@ -37,39 +29,69 @@ internal static class CampaignJumps
             TipsUtil.OpenTips(Texts.StageLocked);
             return false;
         }
+
         LoadNodes(dungeonId);
         NodeDetails.Open(PveFights.ForNode(node.config, isJump: true));
         return true;
     }
 
+    /// <summary>Opens a chapter, or the farthest unlocked one if the ID is 0.</summary>
+    private static bool GoToChapter(int chapterId)
+    {
+        if (chapterId <= 0) chapterId = Map.IndexToChapterId(Map.farestChapterIndex);
+        bool isUnlocked = Map.chapterMap.GetValueOrDefault(chapterId) is { unlocked: true };
+        return GoToMap(isUnlocked, chapterId, dungeonId: -1);
+    }
+
+    private static bool GoToDungeon(int dungeonId)
+    {
+        Dungeon? dungeon = Map.GetDungeonById(dungeonId);
+        return GoToMap(dungeon is { unlocked: true }, dungeon?.config.ChapterID ?? 0, dungeonId);
+    }
+
     private static bool GoToMap(bool isUnlocked, int chapterId, int dungeonId)
     {
-        if (!isUnlocked) TipsUtil.OpenTips(Texts.AreaLocked);
-        else UIManager.Instance.MainUITask?.GoToMap(chapterId, dungeonId);
+        if (isUnlocked)
+            UIManager.Instance.MainUITask?.GoToMap(chapterId, dungeonId);
+        else
+            TipsUtil.OpenTips(Texts.AreaLocked);
         return isUnlocked;
     }
 
     private static bool GoToTrials()
     {
-        if (AreTrialsUnlocked) return UIManager.Instance.MainUITask?.GoTo(MainUITask.Trials) == true;
-        TipsUtil.OpenTips(Localize(Texts.ReachPlayerLevel, TrialWindow.UnlockLevel));
-        return false;
+        if (!AreTrialsUnlocked)
+        {
+            TipsUtil.OpenTips(Localize(Texts.ReachPlayerLevel, TrialWindow.UnlockLevel));
+            return false;
+        }
+
+        return UIManager.Instance.MainUITask?.GoTo(MainUITask.Trials) == true;
     }
 
-    private static void LoadNodes(int dungeonId) =>
-        PVEMessage.Instance.SendGetPveDungeonNode_ex(Map.GetDungeonById(dungeonId)?.config.ChapterID ?? 0, dungeonId);
-
-    private static ItemSource? CreateItemSource(int dungeonId, int nodeId)
+    private static void LoadNodes(int dungeonId)
     {
-        if (Map.GetNodeById(dungeonId, nodeId) is not { } node || Map.GetDungeonById(dungeonId) is not { } dungeon) return null;
-        Chapter chapter = Map.chapterMap[dungeon.config.ChapterID];
-        string left = $"[color={(node.time < 1 ? "#F4180C" : "#18E558")}]{node.time}[/color]/{node.config.Time}";
-        return new ItemSource(
-            WorldMap.GetChapterNameByConfig(chapter.config), $"{WorldMap.GetDungeonNameByConfig(dungeon.config)} {nodeId}",
-            dungeon.config.Icon)
+        int chapterId = Map.GetDungeonById(dungeonId)?.config.ChapterID ?? 0;
+        PVEMessage.Instance.SendGetPveDungeonNode_ex(chapterId, dungeonId);
+    }
+
+    private static ItemSource? CreateNodeSource(int dungeonId, int nodeId)
+    {
+        WorldMap.Node? node = Map.GetNodeById(dungeonId, nodeId);
+        Dungeon? dungeon = Map.GetDungeonById(dungeonId);
+        if (node == null || dungeon == null) return null;
+
+        string chapterName = WorldMap.GetChapterNameByConfig(Map.chapterMap[dungeon.config.ChapterID].config);
+        string nodeName = $"{WorldMap.GetDungeonNameByConfig(dungeon.config)} {nodeId}";
+        string color = node.time < 1 ? "#F4180C" : "#18E558";
+        string attempts = $"[color={color}]{node.time}[/color]/{node.config.Time}";
+        return new ItemSource(chapterName, nodeName, dungeon.config.Icon)
         {
             IsOpen = node.unlocked,
-            AttemptsLeft = node.config.Time > 0 ? Localize(Texts.AttemptsLeftN, left) : "",
+            AttemptsLeft = node.config.Time > 0 ? Localize(Texts.AttemptsLeftN, attempts) : "",
         };
     }
+
+    private static ItemSource CreateTrialsSource() =>
+        new(Texts.MainDailyTrials, Texts.TrialsOpenTwice, "TrialsChannel") { IsOpen = AreTrialsUnlocked };
 }

@@ -33,16 +33,21 @@ public sealed partial class PVEMessage
     {
         var request = new GetPveBattleReward
         {
-            chapterId = fight.ChapterId, dungeonId = fight.DungeonId, nodeId = fight.NodeId,
-            star = outcome.ReportedStars, warReport = WarReport,
+            chapterId = fight.ChapterId,
+            dungeonId = fight.DungeonId,
+            nodeId = fight.NodeId,
+            star = outcome.ReportedStars,
+            warReport = WarReport,
         };
         NetworkManager.Instance.Send<GetPveBattleRewardReply>(
-            new ClientMessage { getPveBattleReward = request }, ApplyVictory, ShowRejectedFight);
+            new ClientMessage { getPveBattleReward = request }, ApplyResult, ShowRejectedFight);
 
-        void ApplyVictory(GetPveBattleRewardReply reply)
+        void ApplyResult(GetPveBattleRewardReply reply)
         {
             ShowResult(reply.itemList, reply.star);
-            if (reply.star < 1) return;
+            bool isVictory = reply.star >= 1;
+            if (!isVictory) return;
+
             if (Map.chapterMap.TryGetValue(reply.unlockChapterID, out Chapter? chapter)) chapter.isNew = chapter.unlocked = true;
             if (Map.GetDungeonById(reply.unlockDungeonID) is { } dungeon) dungeon.isNew = dungeon.unlocked = true;
             Send(fight.ChapterId, fight.DungeonId);
@@ -62,7 +67,9 @@ public sealed partial class PVEMessage
     {
         var request = new GetPveBattleRewardforNew
         {
-            chapterId = fight.ChapterId, dungeonId = fight.DungeonId, nodeId = fight.NodeId,
+            chapterId = fight.ChapterId,
+            dungeonId = fight.DungeonId,
+            nodeId = fight.NodeId,
             star = outcome.Won ? outcome.Stars : 0,
         };
         NetworkManager.Instance.Send<GetPveBattleRewardforNewReply>(
@@ -74,7 +81,9 @@ public sealed partial class PVEMessage
     /// <summary>Stores the rewards of a fight and opens the result screen.</summary>
     internal static void ShowResult(ItemManager? rewards, int stars)
     {
-        if (!FightUtil.FightCopyOver(stars > 0)) return;
+        bool canShowResult = FightUtil.FightCopyOver(stars > 0);
+        if (!canShowResult) return;
+
         WorldMap.Instance.SetDrop(rewards?.item ?? []);
         FightUtil.fightStart = stars;
         EventManager.Brocast(stars > 0 ? EventNameConstant.EventOnOpenPveWinTask : EventNameConstant.EventOnOpenPveLoseTask);
@@ -83,9 +92,10 @@ public sealed partial class PVEMessage
     /// <summary>Shows the fight as lost if the server rejects its result.</summary>
     private static void ShowRejectedFight(RESULT result)
     {
-        bool isAwaited = FightUtil.FightCopyOver(false);
+        bool canShowResult = FightUtil.FightCopyOver(false);
         ServerMessages.ShowError(result);
-        if (!isAwaited) return;
+        if (!canShowResult) return;
+
         FightUtil.fightStart = 0;
         UIManager.Instance.Open(ComDef.PveLoseUITask, push: true);
     }

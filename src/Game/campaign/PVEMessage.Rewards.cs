@@ -66,7 +66,10 @@ public sealed partial class PVEMessage
     {
         var request = new GetPveFastReward
         {
-            chapterId = GetChapterId(node), dungeonId = node.config.DungeonID, nodeId = node.config.Node, times = times,
+            chapterId = GetChapterId(node),
+            dungeonId = node.config.DungeonID,
+            nodeId = node.config.Node,
+            times = times,
         };
         IsSweeping = true;
         NetworkManager.Instance.Send<GetPveFastRewardReply>(
@@ -94,18 +97,17 @@ public sealed partial class PVEMessage
     /// <summary>Returns the loot of each sweep, followed by the total if there were several.</summary>
     internal static List<List<Item>> GetLoot(GetPveFastRewardReply reply)
     {
-        List<List<Item>> sweeps = [];
+        List<List<Item>> loot = [];
         for (int i = 0; i < reply.allItemList.Count; i++)
         {
+            List<Item> items = reply.allItemList[i].item;
             List<Currency> currencies = reply.allCurrencyList.ElementAtOrDefault(i)?.currency ?? [];
-            sweeps.Add(
-            [
-                .. reply.allItemList[i].item,
-                .. currencies.Select(currency => new Item { configId = (int)currency.type, count = currency.num }),
-            ]);
+            loot.Add(
+                [.. items, .. currencies.Select(currency => new Item { configId = (int)currency.type, count = currency.num })]);
         }
-        if (sweeps.Count > 1) sweeps.Add(UnionItemList(sweeps.SelectMany(sweep => sweep)));
-        return sweeps;
+
+        if (loot.Count > 1) loot.Add(UnionItemList(loot.SelectMany(sweep => sweep)));
+        return loot;
     }
 
     private static int GetChapterId(WorldMap.Node node) => Map.GetDungeonById(node.config.DungeonID)?.config.ChapterID ?? 0;

@@ -18,10 +18,12 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
         reply =>
         {
             Map.farestChapterIndex = reply.chapterList.Count - 1;
-            // The reply to a victory doesn't always name the chapter that it unlocked.
-            foreach (PveChapter told in reply.chapterList)
-                if (Map.chapterMap.TryGetValue(told.chapterID, out Chapter? chapter) && !chapter.unlocked)
-                    chapter.isNew = chapter.unlocked = true;
+            foreach (PveChapter unlocked in reply.chapterList)
+            {
+                // The reply to a victory doesn't always name the chapter that it unlocked.
+                Chapter? chapter = Map.chapterMap.GetValueOrDefault(unlocked.chapterID);
+                if (chapter is { unlocked: false }) chapter.isNew = chapter.unlocked = true;
+            }
         });
 
     /// <summary>
@@ -94,29 +96,44 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
         _loadedDungeons.Clear();
         // Reload the dungeon of the current fight, too. After following a link, it isn't the one that's selected on the map.
         foreach (int id in new HashSet<int> { Map.selectedDungeonId, FightUtil.Session.Setup.DungeonId })
+        {
             if (Map.GetDungeonById(id) is { } dungeon) SendGetPveDungeonNode(dungeon.config.ChapterID, id);
+        }
     }
 
     private void UpdateFrom(GetPveDungeonReply reply)
     {
         _loadedChapters.Add(reply.chapterID);
-        bool isFarthest = Map.ChapterIdToIndex(reply.chapterID) == Map.farestChapterIndex;
+        bool isFarthestChapter = Map.ChapterIdToIndex(reply.chapterID) == Map.farestChapterIndex;
         for (int i = 0; i < reply.dungeonList.Count; i++)
         {
-            PveDungeon told = reply.dungeonList[i];
-            if (Map.GetDungeonById(told.dungeonID) is not { } dungeon) continue;
+            PveDungeon progress = reply.dungeonList[i];
+            if (Map.GetDungeonById(progress.dungeonID) is not { } dungeon) continue;
+
+            bool isNextUnlocked = i < reply.dungeonList.Count - 1 || !isFarthestChapter;
             dungeon.unlocked = true;
-            dungeon.passed = i < reply.dungeonList.Count - 1 || !isFarthest;
+            dungeon.passed = isNextUnlocked;
             // There's no next dungeon to unlock after the last one, so only its nodes show whether it's completed.
-            if (dungeon == Map.dungeonMap.Values.Last()) SendGetPveDungeonNode_ex(reply.chapterID, told.dungeonID);
-            dungeon.star = told.star;
-            dungeon.Chests[0] = told.rewardFirst;
-            dungeon.Chests[1] = told.rewardSecond;
-            dungeon.Chests[2] = told.rewardLast;
-            for (int chest = 1; chest <= dungeon.Chests.Length; chest++)
-                if (dungeon.Chests[chest - 1] == RECEIVE_STATUS.STATUS_UNRECEIVE
-                    && told.star >= Map.GetDungeonBoxStarByRewardId(told.dungeonID, chest))
-                    dungeon.Chests[chest - 1] = RECEIVE_STATUS.STATUS_RECEIVABLE;
+            bool isLastDungeon = dungeon == Map.dungeonMap.Values.Last();
+            if (isLastDungeon) SendGetPveDungeonNode_ex(reply.chapterID, progress.dungeonID);
+
+            dungeon.star = progress.star;
+            UpdateChests(dungeon, progress);
+        }
+    }
+
+    private static void UpdateChests(Dungeon dungeon, PveDungeon progress)
+    {
+        RECEIVE_STATUS[] chests = dungeon.Chests;
+        chests[0] = progress.rewardFirst;
+        chests[1] = progress.rewardSecond;
+        chests[2] = progress.rewardLast;
+
+        // Some servers don't unlock the chests themselves.
+        for (int i = 0; i < chests.Length; i++)
+        {
+            bool hasEnoughStars = progress.star >= Map.GetDungeonBoxStarByRewardId(progress.dungeonID, i + 1);
+            if (hasEnoughStars && chests[i] == RECEIVE_STATUS.STATUS_UNRECEIVE) chests[i] = RECEIVE_STATUS.STATUS_RECEIVABLE;
         }
     }
 
@@ -124,15 +141,16 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
     {
         // A locked dungeon has no nodes yet. Load them again after it's unlocked.
         if (reply.nodeList.Count > 0) _loadedDungeons.Add(reply.dungeonID);
-        foreach (PveNode told in reply.nodeList)
+        foreach (PveNode progress in reply.nodeList)
         {
-            if (Map.GetNodeById(reply.dungeonID, told.nodeId) is not { } node) continue;
-            if (!node.unlocked) TrackUtil.LogPixel($"Pve_{reply.dungeonID}_{told.nodeId}");
+            if (Map.GetNodeById(reply.dungeonID, progress.nodeId) is not { } node) continue;
+
+            if (!node.unlocked) TrackUtil.LogPixel($"Pve_{reply.dungeonID}_{progress.nodeId}");
             node.unlocked = true;
-            node.isPass = told.isPass;
-            node.isReward = told.isReward;
-            node.star = told.star;
-            node.time = told.dayTimes;
+            node.isPass = progress.isPass;
+            node.isReward = progress.isReward;
+            node.star = progress.star;
+            node.time = progress.dayTimes;
         }
     }
 }

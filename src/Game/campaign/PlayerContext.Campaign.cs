@@ -35,13 +35,26 @@ public sealed partial class WorldMap
         farestChapterIndex = ChapterIdToIndex(lastChapter);
         // The saved chapter may be locked if the player has started over.
         if (selectedChapterIndex > farestChapterIndex) Select(farestChapterIndex);
-        foreach (Chapter chapter in chapterMap.Values) chapter.unlocked |= chapter.config.ChapterID <= lastChapter;
+
+        foreach (Chapter chapter in chapterMap.Values)
+        {
+            if (chapter.config.ChapterID <= lastChapter) chapter.unlocked = true;
+        }
+
         foreach (Dungeon dungeon in dungeonMap.Values)
-            dungeon.unlocked |= dungeon.config.ChapterID < lastChapter
-                || dungeon.config.ChapterID == lastChapter && dungeon.config.DungeonID <= lastDungeon;
+        {
+            int chapterId = dungeon.config.ChapterID;
+            bool isInLastChapter = chapterId == lastChapter;
+            if (chapterId < lastChapter || isInLastChapter && dungeon.config.DungeonID <= lastDungeon) dungeon.unlocked = true;
+        }
+
         foreach (Node node in nodeyMap.Values)
-            node.unlocked |= node.config.DungeonID < lastDungeon
-                || node.config.DungeonID == lastDungeon && node.config.Node <= lastNode;
+        {
+            int dungeonId = node.config.DungeonID;
+            bool isInLastDungeon = dungeonId == lastDungeon;
+            if (dungeonId < lastDungeon || isInLastDungeon && node.config.Node <= lastNode) node.unlocked = true;
+        }
+
         IsReady = true;
         EventManager.Brocast(PVEDefine.OnAwake);
     }

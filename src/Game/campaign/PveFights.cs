@@ -7,16 +7,16 @@ public static class PveFights
     /// <param name="isJump">Whether the player followed a link to the node, instead of coming from the map.</param>
     public static FightSetup ForNode(NewSceneNodeListConfig node, bool isJump = false)
     {
-        FightSetup place = Create(EMFightSource.WorldMap, node) with { IsJump = isJump };
-        return place with { Report = outcome => PVEMessage.Instance.SendGetPveBattleReward(place, outcome) };
+        FightSetup fight = Create(EMFightSource.WorldMap, node) with { IsJump = isJump };
+        return fight with { Report = outcome => PVEMessage.Instance.SendGetPveBattleReward(fight, outcome) };
     }
 
     /// <summary>Creates a tutorial fight at a node. It doesn't change the map.</summary>
     /// <param name="heroes">Heroes that replace the player's own team; null to use the team.</param>
     public static FightSetup ForTutorial(NewSceneNodeListConfig node, IReadOnlyList<FighterData>? heroes)
     {
-        FightSetup place = Create(EMFightSource.Guide, node) with { Heroes = heroes };
-        return place with { Report = outcome => PVEMessage.Instance.SendGetPveBattleRewardForNew(place, outcome) };
+        FightSetup fight = Create(EMFightSource.Guide, node) with { Heroes = heroes };
+        return fight with { Report = outcome => PVEMessage.Instance.SendGetPveBattleRewardForNew(fight, outcome) };
     }
 
     /// <summary>Creates a fight in a daily trial.</summary>

@@ -19,9 +19,5 @@ public sealed partial class WorldMap
     public float ExpDrop => _drops.Find(drop => drop.configId == Experience)?.count ?? 0;
 
     /// <summary>Stores the rewards of a fight, with a single entry for each type of item.</summary>
-    public void SetDrop(IEnumerable<Item> items) => _drops =
-    [
-        .. items.GroupBy(item => item.configId)
-            .Select(kind => new Item { configId = kind.Key, count = kind.Sum(item => item.count) }),
-    ];
+    public void SetDrop(IEnumerable<Item> items) => _drops = PVEMessage.UnionItemList(items);
 }

@@ -40,23 +40,27 @@ public sealed partial class WorldMap
     /// <summary>Returns the most valuable drop, or null if there's none.</summary>
     public static Item? GetNodeyHightOutputByConfig(NewSceneNodeListConfig node)
     {
-        IEnumerable<CommonItemOutputConfig?> featured =
-            GetDropGroups(node).Select(group => group.FirstOrDefault(row => row.IsMain == FeaturedDrop));
-        return featured.LastOrDefault(row => row != null) is { } last ? ToItem(last) : null;
+        CommonItemOutputConfig? row = GetDropGroups(node)
+            .Select(group => group.FirstOrDefault(row => row.IsMain == FeaturedDrop))
+            .LastOrDefault(row => row != null);
+        return row == null ? null : ToItem(row);
     }
 
     /// <summary>Returns the types of monsters at a node, strongest first.</summary>
     public static List<SceneDungeonMonsterConfig> GetNodeyMonsterConfigsByConfig(NewSceneNodeListConfig node) =>
     [
         .. Config.GetSceneDungeonMonstersConfig4GroupId(node.MonsterGroupID)
-            .DistinctBy(monster => (monster.MonsterID, monster.Grade)).OrderByDescending(monster => monster.Grade),
+            .DistinctBy(monster => (monster.MonsterID, monster.Grade))
+            .OrderByDescending(monster => monster.Grade),
     ];
 
     /// <summary>Returns the strongest monster's entry in the item table, which has its name and icon.</summary>
     public static ItemListConfig? GetNodeyMonsterItemByConfig(NewSceneNodeListConfig node)
     {
         IEnumerable<SceneDungeonMonsterConfig> monsters = Config.GetSceneDungeonMonstersConfig4GroupId(node.MonsterGroupID);
-        return monsters.Reverse().MaxBy(monster => monster.Grade) is { } best ? Config.GetItemListConfig(best.MonsterID) : null;
+        // Among equally strong monsters, the last one counts.
+        SceneDungeonMonsterConfig? strongest = monsters.Reverse().MaxBy(monster => monster.Grade);
+        return strongest == null ? null : Config.GetItemListConfig(strongest.MonsterID);
     }
 
     public static string GetNodeyMonsterNameByConfig(NewSceneNodeListConfig node) =>
@@ -70,8 +74,11 @@ public sealed partial class WorldMap
         [.. GetChestContent(dungeon, chest).Select(ToItem)];
 
     /// <summary>Returns the item that's shown above a star chest, or null if there's none.</summary>
-    public static Item? GetDungeonHintItemByRewardId(Dungeon dungeon, int chest) =>
-        GetChestContent(dungeon, chest).FirstOrDefault(row => row.IsHint == 1) is { } row ? ToItem(row) : null;
+    public static Item? GetDungeonHintItemByRewardId(Dungeon dungeon, int chest)
+    {
+        CommonChestOutputConfig? row = GetChestContent(dungeon, chest).FirstOrDefault(row => row.IsHint == 1);
+        return row == null ? null : ToItem(row);
+    }
 
     public static string GetChapterNameByConfig(NewSceneChapterListConfig chapter) => StringUtil.Concate(chapter.Name, '|');
 

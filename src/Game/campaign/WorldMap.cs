@@ -36,18 +36,22 @@ public sealed partial class WorldMap : Singleton<WorldMap>
     public void Initialize()
     {
         if (_isInitialized) return;
+
         _isInitialized = true;
         ConfigDataMgr config = ConfigDataMgr.Instance;
         foreach (NewSceneChapterListConfig row in CampaignRules.GetChapters(config))
             chapterMap.Add(row.ChapterID, new Chapter(row));
-        foreach (NewSceneDungeonListConfig row in CampaignRules.GetDungeons(config)) dungeonMap.Add(row.ID, new Dungeon(row));
+        foreach (NewSceneDungeonListConfig row in CampaignRules.GetDungeons(config))
+            dungeonMap.Add(row.ID, new Dungeon(row));
         foreach (Dictionary<int, NewSceneNodeListConfig> rows in config.NewSceneNodeListConfigs.Value?.Values ?? [])
+        {
             foreach (NewSceneNodeListConfig row in rows.Values) nodeyMap.Add(row.ID, new Node(row));
+        }
 
         selectedChapterId = IndexToChapterId(0);
         // The tables may contain fewer chapters than when the index was saved.
-        int saved = App.Current.Store.GetInt(SaveKey, 0);
-        Select(saved < chapterMap.Count ? saved : -1);
+        int savedIndex = App.Current.Store.GetInt(SaveKey, 0);
+        Select(savedIndex < chapterMap.Count ? savedIndex : -1);
     }
 
     /// <summary>Opens a chapter, or the whole map if the index is −1, and saves the choice for the next start.</summary>

@@ -19,42 +19,54 @@ public partial class UI_AllianceMissionsPanel
 
     public void Refresh()
     {
-        bool isIn = PlayerContext.Instance.AllianceModuleData.haveAlliance;
-        m_Bg.Visible = m_TitleBg.Visible = m_Refresh.Visible = m_Btn_Refresh.Visible = m_Question.Visible = isIn;
-        m_AddUnionTip.Visible = !isIn;
-        bool isShut = PlayerContext.Instance.cityData.m_AllianceHallData is { m_BuildingLockState: EMBuildingLockState.Locked };
+        bool hasAlliance = PlayerContext.Instance.AllianceModuleData.haveAlliance;
+        m_Bg.Visible = m_TitleBg.Visible = m_Question.Visible = hasAlliance;
+        m_Refresh.Visible = m_Btn_Refresh.Visible = hasAlliance;
+        m_AddUnionTip.Visible = !hasAlliance;
+
+        AllianceHallData? hall = PlayerContext.Instance.cityData.m_AllianceHallData;
+        bool isHallLocked = hall is { m_BuildingLockState: EMBuildingLockState.Locked };
         // Following the link tells the player when the hall is unlocked.
-        m_AddUnionTip.m_AddUnion.SetLockReason(isShut ? () => VelkUtil.Goto(JumpType.Alliance) : null);
-        int most = MissionsModelData.GetMaxRefreshCount(), left = most - Model.AllianceMissionsFreeRefreshCount;
-        m_Refresh.Text = Localize(Texts.RefreshesLeft, left > 0 ? $"{left}" : ColorUtil.AddColorF(left, "ff0000"), most);
+        m_AddUnionTip.m_AddUnion.SetLockReason(isHallLocked ? () => VelkUtil.Goto(JumpType.Alliance) : null);
+
+        int maxRefreshes = MissionsModelData.GetMaxRefreshCount();
+        int refreshesLeft = maxRefreshes - Model.AllianceMissionsFreeRefreshCount;
+        string refreshesText = refreshesLeft > 0 ? $"{refreshesLeft}" : ColorUtil.AddColorF(refreshesLeft, "ff0000");
+        m_Refresh.Text = Localize(Texts.RefreshesLeft, refreshesText, maxRefreshes);
+
         nowlist = [.. Model.SortList3()];
         m_MissionsList.ItemCount = nowlist.Length;
-        m_MissionsList.Visible = m_Refresh_2.Visible = isIn && nowlist.Length > 0;
-        m_Titok.Visible = isIn && nowlist.Length == 0;
+        m_MissionsList.Visible = m_Refresh_2.Visible = hasAlliance && nowlist.Length > 0;
+        m_Titok.Visible = hasAlliance && nowlist.Length == 0;
         Tick();
     }
 
     public void Tick()
     {
-        string left = Model.AllianceMissionsReset!.TimeLeft;
-        m_Refresh_2.Text = Localize(Texts.NewMissionsIn, left);
-        m_Titok.m_Number.Text = left;
+        string timeLeft = Model.AllianceMissionsReset!.TimeLeft;
+        m_Refresh_2.Text = Localize(Texts.NewMissionsIn, timeLeft);
+        m_Titok.m_Number.Text = timeLeft;
         foreach (UI_MissionsItem row in m_MissionsList.Children.OfType<UI_MissionsItem>()) row.Tick();
     }
 
     private static void RefreshBtnOnClick()
     {
-        int used = Model.AllianceMissionsFreeRefreshCount;
-        if (used >= MissionsModelData.GetMaxRefreshCount())
+        int refreshCount = Model.AllianceMissionsFreeRefreshCount;
+        if (refreshCount >= MissionsModelData.GetMaxRefreshCount())
         {
             TipsUtil.OpenTips(Texts.NoRefreshesLeftToday);
             return;
         }
-        int price =
-            CityUtil.GetFirstIntInt(ConfigDataMgr.Instance.GetTimeConsumeConfigByTimes(used + 1)?.AllianceTaskRefresh).m_Value;
-        PopUpUtil.Confirm(Localize(Texts.AskRefreshMissions, price), () =>
+
+        CommonTimeConsumeConfig? prices = ConfigDataMgr.Instance.GetTimeConsumeConfigByTimes(refreshCount + 1);
+        int price = CityUtil.GetFirstIntInt(prices?.AllianceTaskRefresh).m_Value;
+        PopUpUtil.Confirm(
+            Localize(Texts.AskRefreshMissions, price), BuyRefresh, ok: Texts.Confirm,
+            dependsOn: () => (Model.AllianceMissionsReset!.Day, Model.AllianceMissionsFreeRefreshCount));
+
+        void BuyRefresh()
         {
             if (PlayerContext.CheckDiamonds(price)) Model.RefreshAllianceMission();
-        }, ok: Texts.Confirm, dependsOn: () => (Model.AllianceMissionsReset!.Day, Model.AllianceMissionsFreeRefreshCount));
+        }
     }
 }

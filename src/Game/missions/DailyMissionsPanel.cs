@@ -24,20 +24,21 @@ public partial class UI_DailyMissionsPanel
         m_MissionsList.SetRowRenderer<UI_MissionsItem>((index, row) => row.UpdateItem(nowlist[index]));
         for (int i = 0; i < Boxes.Length; i++)
         {
-            int place = i;
-            Boxes[i].Clicked.Set(() => BoxOnClick(place));
+            int index = i;
+            Boxes[i].Clicked.Set(() => BoxOnClick(index));
         }
     }
 
     public void Refresh()
     {
-        int stage = Model.GetDailyMissionsBoxStage();
+        int unlockedChests = Model.GetDailyMissionsBoxStage();
         for (int i = 0; i < Marks.Length; i++)
         {
-            Marks[i].m_Light.Visible = stage >= i;
+            Marks[i].m_Light.Visible = i <= unlockedChests;
             ScoreTexts[i].Text = i == 0 ? "0" : $"{Model.GetBoxCfgByIndex(i - 1)?.Integral}";
         }
-        for (int i = 0; i < Boxes.Length; i++) Boxes[i].Show(Model.GetBoxCfgByIndex(i), i < stage, Model.CheckBoxReceived(i));
+        for (int i = 0; i < Boxes.Length; i++)
+            Boxes[i].Show(Model.GetBoxCfgByIndex(i), isUnlocked: i < unlockedChests, isClaimed: Model.CheckBoxReceived(i));
         ShowScore();
 
         nowlist = [.. Model.SortList2()];
@@ -49,50 +50,68 @@ public partial class UI_DailyMissionsPanel
 
     public void Tick()
     {
-        string left = Model.DailyMissionsReset!.TimeLeft;
-        m_RefreshAfter.Text = Localize(Texts.NewMissionsIn, left);
-        m_Titok.m_Number.Text = left;
+        string timeLeft = Model.DailyMissionsReset!.TimeLeft;
+        m_RefreshAfter.Text = Localize(Texts.NewMissionsIn, timeLeft);
+        m_Titok.m_Number.Text = timeLeft;
     }
 
+    /// <summary>Shows the score and the bar, with an animation if they have changed.</summary>
     private void ShowScore()
     {
-        int from = lastScore, to = Model.Score;
-        float fillFrom = lastfillAmount, fillTo = Model.getCurrentStagefillAmount();
-        if ((from, fillFrom) == (to, fillTo) && m_MyScores.Text != "") return;
-        (lastScore, lastfillAmount) = (to, fillTo);
-        if (from == to) Show(1);
-        else Tween.Run(ScoreAnimationSeconds, Show).OwnedBy(Scope);
+        int oldScore = lastScore;
+        int newScore = Model.Score;
+        float oldFill = lastfillAmount;
+        float newFill = Model.getCurrentStagefillAmount();
+        bool isUpToDate = oldScore == newScore && oldFill == newFill && m_MyScores.Text != "";
+        if (isUpToDate) return;
 
-        void Show(float part)
+        lastScore = newScore;
+        lastfillAmount = newFill;
+        if (oldScore == newScore)
+            ShowStep(1);
+        else
+            Tween.Run(ScoreAnimationSeconds, ShowStep).OwnedBy(Scope);
+
+        void ShowStep(float progress)
         {
-            m_MyScores.Text = Localize(Texts.ScoreN, (int)(from + (to - from) * part));
-            m_LineLight.Fill = fillFrom + (fillTo - fillFrom) * part;
+            m_MyScores.Text = Localize(Texts.ScoreN, (int)(oldScore + (newScore - oldScore) * progress));
+            m_LineLight.Fill = oldFill + (newFill - oldFill) * progress;
         }
     }
 
     /// <summary>Opens a chest if it can be claimed, or shows its content.</summary>
     private void BoxOnClick(int index)
     {
-        bool isTaken = Model.CheckBoxReceived(index);
-        if (index < Model.GetDailyMissionsBoxStage() && !isTaken) Model.ScoreChestExchange(index);
-        else if (Model.GetBoxCfgByIndex(index) is { } chest)
-            UIManager.Instance.Open(ComDef.VipUI, push: false,
-                ("ChestInfoOutside", CityUtil.GetIntInt(chest.Award)), ("ChestInfoName", chest.Name), ("HasGet", isTaken));
+        bool isClaimed = Model.CheckBoxReceived(index);
+        bool isUnlocked = index < Model.GetDailyMissionsBoxStage();
+        if (isUnlocked && !isClaimed)
+        {
+            Model.ScoreChestExchange(index);
+            return;
+        }
+
+        if (Model.GetBoxCfgByIndex(index) is not { } chest) return;
+
+        UIManager.Instance.Open(
+            ComDef.VipUI, push: false,
+            ("ChestInfoOutside", CityUtil.GetIntInt(chest.Award)), ("ChestInfoName", chest.Name), ("HasGet", isClaimed));
     }
 }
 
 public partial class UI_Box
 {
-    public void Show(EverydayTaskBoxListConfig? chest, bool isEarned, bool isTaken)
+    public void Show(EverydayTaskBoxListConfig? chest, bool isUnlocked, bool isClaimed)
     {
         Visible = chest != null;
         if (chest == null) return;
-        bool waits = isEarned && !isTaken;
+
         m_BoxLight.Url = PathUtil.GetCommonIconURL(chest.Icon);
         m_BoxOpen.Url = PathUtil.GetCommonIconURL(chest.Icon1);
-        m_BoxLight.Visible = !isTaken;
-        m_BoxOpen.Visible = isTaken;
-        if (!waits)
+        m_BoxLight.Visible = !isClaimed;
+        m_BoxOpen.Visible = isClaimed;
+
+        bool isClaimable = isUnlocked && !isClaimed;
+        if (!isClaimable)
         {
             m_t0.Stop();
             FXManager.HideEffectAtPackage(m_Effect);

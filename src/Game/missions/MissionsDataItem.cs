@@ -47,27 +47,44 @@ public sealed class MissionsDataItem
     public static MissionsDataItem CreateStoryMissionsDataItem(StageTaskSubListConfig row, Missions record) =>
         new(MissionType.Story, record, row.Award)
         {
-            Describe = row.Describe, Trace = row.Trace, Goal = MissionUtil.GetGoal(row.Value),
+            Describe = row.Describe,
+            Trace = row.Trace,
+            Goal = MissionUtil.GetGoal(row.Value),
         };
 
     public static MissionsDataItem CreateDailyMissionsDataItem(EverydayTaskListConfig row, Missions record) =>
         new(MissionType.Daily, record, "")
         {
-            Name = row.Name, Describe = row.Describe, Icon = row.Icon, Trace = row.Trace, Goal = MissionUtil.GetGoal(row.Value),
+            Name = row.Name,
+            Describe = row.Describe,
+            Icon = row.Icon,
+            Trace = row.Trace,
+            Goal = MissionUtil.GetGoal(row.Value),
             Integral = row.Integral,
-            VipLevel = row.VipLevel, PlayerLevel = row.PlayerLevel, BuildingLevel = row.BuildingLevel,
+            VipLevel = row.VipLevel,
+            PlayerLevel = row.PlayerLevel,
+            BuildingLevel = row.BuildingLevel,
         };
 
     public static MissionsDataItem CreateAchievementMissionsDataItem(GloryTaskSubListConfig row, Missions record) =>
         new(MissionType.Achievement, record, row.Award)
         {
-            Name = row.Title, Describe = row.Describe, Icon = row.Icon, Trace = row.Trace, Goal = MissionUtil.GetGoal(row.Value),
-            VipLevel = row.VipLevel, PlayerLevel = row.PlayerLevel, BuildingLevel = row.BuildingLevel,
+            Name = row.Title,
+            Describe = row.Describe,
+            Icon = row.Icon,
+            Trace = row.Trace,
+            Goal = MissionUtil.GetGoal(row.Value),
+            VipLevel = row.VipLevel,
+            PlayerLevel = row.PlayerLevel,
+            BuildingLevel = row.BuildingLevel,
         };
 
     public static MissionsDataItem CreateAllianceMissionsDataItem(AllianceTaskListConfig row, Missions record) =>
         new(MissionType.Alliance, record, row.Award)
         {
-            Name = Texts.AllianceMission, Describe = row.Name, Icon = row.Icon, AllianceRow = row,
+            Name = Texts.AllianceMission,
+            Describe = row.Name,
+            Icon = row.Icon,
+            AllianceRow = row,
         };
 }

@@ -30,45 +30,66 @@ public partial class UI_MissionsDetails
             CloseUI();
             VelkUtil.Goto(missionsItem.Trace, ComDef.FunctionalMissionsUI);
         });
-        foreach (Button button in (Button[])[m_Receive, m_AutoSuc]) button.Clicked.Set(() =>
-        {
-            CloseUI();
-            Model.MissionAward(missionsItem);
-        });
+        m_Receive.Clicked.Set(ClaimAndClose);
+        m_AutoSuc.Clicked.Set(ClaimAndClose);
         m_Start.Clicked.Set(() => Model.StartAllianceMission(missionsItem));
         m_ItemRewards.SetRowRenderer<UI_ItemCell>((index, cell) =>
             cell.Refresh(index, missionsItem.itemList[index], showCount: true, showName: true));
         UIManager.Instance.SubscribeToRefresh(() => Show(missionsItem), Scope);
-        App.Current.Every(1, () =>
-        {
-            if (missionsItem is { AllianceRow: not null, Status: InProgress })
-                UI_MissionsItem.ShowTimeLeft(m_MissionsGroup1.m_TaskExperience, missionsItem);
-        }, Scope);
+        App.Current.Every(1, RefreshTimeLeft, Scope);
     }
 
-    private void Show(MissionsDataItem item)
+    private void RefreshTimeLeft()
     {
-        missionsItem = item;
-        AllianceTaskListConfig? job = item.AllianceRow;
-        bool isDaily = item.missionsType == MissionType.Daily;
-        m_Title.Text = item.Name;
-        m_MissionsGroup1.Show(item);
-        m_EquipmentAttribute.Text = isDaily ? Texts.Progress : Texts.Rewards;
-        m_Tip.Visible = m_Tip2.Visible = isDaily;
-        m_Tip.Text = Localize(Texts.CompletedOf, item.Progress, item.Goal);
-        m_Tip2.Text = Localize(Texts.ScoreOfMission, item.Status >= Completed ? item.Integral : 0, item.Integral);
-        m_ItemRewards.Visible = !isDaily;
-        m_ItemRewards.ItemCount = item.itemList.Count;
+        if (missionsItem is { AllianceRow: not null, Status: InProgress })
+            UI_MissionsItem.ShowTimeLeft(m_MissionsGroup1.m_TaskExperience, missionsItem);
+    }
 
-        bool canEnd = job != null && item.Status < Completed && MissionsModelData.CanFinishInstantly;
-        m_AutoSuc.Visible = canEnd;
-        m_Receive.Visible = !isDaily && item.Status == Completed;
-        // Claimed achievements keep their button.
-        m_Ok.Visible =
-            job == null && (isDaily ? item.Status < Completed : item.Status != Completed)
-                && MissionsModelData.CanGoTo(item.Trace);
-        m_Start.Visible = job != null && item.Status == Available && !canEnd && Model.CheckMissionsNoDoing();
-        m_GoOn.Visible = job != null && item.Status == InProgress && !canEnd;
+    private void Show(MissionsDataItem mission)
+    {
+        missionsItem = mission;
+        bool isDaily = mission.missionsType == MissionType.Daily;
+        m_Title.Text = mission.Name;
+        m_MissionsGroup1.Show(mission);
+        m_EquipmentAttribute.Text = isDaily ? Texts.Progress : Texts.Rewards;
+        m_ItemRewards.Visible = !isDaily;
+        m_ItemRewards.ItemCount = mission.itemList.Count;
+
+        int earnedScore = mission.Status >= Completed ? mission.Integral : 0;
+        m_Tip.Visible = m_Tip2.Visible = isDaily;
+        m_Tip.Text = Localize(Texts.CompletedOf, mission.Progress, mission.Goal);
+        m_Tip2.Text = Localize(Texts.ScoreOfMission, earnedScore, mission.Integral);
+
+        if (mission.AllianceRow != null)
+            ShowAllianceButtons(mission);
+        else
+            ShowButtons(mission);
+    }
+
+    private void ShowAllianceButtons(MissionsDataItem mission)
+    {
+        bool canFinishInstantly = mission.Status < Completed && MissionsModelData.CanFinishInstantly;
+        m_AutoSuc.Visible = canFinishInstantly;
+        m_Start.Visible = mission.Status == Available && !canFinishInstantly && Model.CheckMissionsNoDoing();
+        m_GoOn.Visible = mission.Status == InProgress && !canFinishInstantly;
+        m_Receive.Visible = mission.Status == Completed;
+        m_Ok.Visible = false;
+    }
+
+    private void ShowButtons(MissionsDataItem mission)
+    {
+        bool isDaily = mission.missionsType == MissionType.Daily;
+        // Claimed achievements keep their link.
+        bool needsLink = isDaily ? mission.Status < Completed : mission.Status != Completed;
+        m_Ok.Visible = needsLink && MissionsModelData.CanGoTo(mission.Trace);
+        m_Receive.Visible = !isDaily && mission.Status == Completed;
+        m_AutoSuc.Visible = m_Start.Visible = m_GoOn.Visible = false;
+    }
+
+    private void ClaimAndClose()
+    {
+        CloseUI();
+        Model.MissionAward(missionsItem);
     }
 
     private void CloseUI() => _window.Dispose();
@@ -76,22 +97,43 @@ public partial class UI_MissionsDetails
 
 public partial class UI_MissionsGroup1
 {
-    internal void Show(MissionsDataItem item)
+    internal void Show(MissionsDataItem mission)
     {
-        m_TaskIcon.Url = PathUtil.GetCommonIconURL(item.Icon);
-        m_MyScores.Text = item.AllianceRow != null ? item.Describe : MissionsModelData.GetMissionsProgressText(item);
-        m_StarLv.ItemCount = item.AllianceRow?.Star ?? 0;
-        m_CompletionTime.Visible = item.AllianceRow != null && item.Status == Available;
-        m_TaskExperience.Visible = !m_CompletionTime.Visible;
+        m_TaskIcon.Url = PathUtil.GetCommonIconURL(mission.Icon);
         m_TaskExperience.m_Experience.Text = "";
-        if (item.AllianceRow != null) m_CompletionTime.Text = UI_MissionsItem.GetDurationText(item.AllianceRow);
-        if (item.AllianceRow != null && item.Status == InProgress)
-        {
-            UI_MissionsItem.ShowTimeLeft(m_TaskExperience, item);
-            return;
-        }
-        double part = item.AllianceRow != null ? 1 : (double)item.Progress / item.Goal;
-        m_TaskExperience.Value = part;
-        m_TaskExperience.m_Experience_2.Text = part >= 1 ? Texts.Complete : $"{(int)(part * 100 + 1e-6)}%";
+        if (mission.AllianceRow != null)
+            ShowAllianceMission(mission, mission.AllianceRow);
+        else
+            ShowProgress(mission);
+    }
+
+    private void ShowAllianceMission(MissionsDataItem mission, AllianceTaskListConfig row)
+    {
+        m_MyScores.Text = mission.Describe;
+        m_StarLv.ItemCount = row.Star;
+        m_CompletionTime.Visible = mission.Status == Available;
+        m_CompletionTime.Text = UI_MissionsItem.GetDurationText(row);
+        m_TaskExperience.Visible = mission.Status != Available;
+        if (mission.Status == InProgress)
+            UI_MissionsItem.ShowTimeLeft(m_TaskExperience, mission);
+        else
+            ShowBar(1);
+    }
+
+    private void ShowProgress(MissionsDataItem mission)
+    {
+        m_MyScores.Text = MissionsModelData.GetMissionsProgressText(mission);
+        m_StarLv.ItemCount = 0;
+        m_CompletionTime.Visible = false;
+        m_TaskExperience.Visible = true;
+        ShowBar((double)mission.Progress / mission.Goal);
+    }
+
+    private void ShowBar(double progress)
+    {
+        // Prevent rounding errors from showing 1% less.
+        const double tolerance = 1e-6;
+        m_TaskExperience.Value = progress;
+        m_TaskExperience.m_Experience_2.Text = progress >= 1 ? Texts.Complete : $"{(int)(progress * 100 + tolerance)}%";
     }
 }

@@ -7,22 +7,26 @@ namespace MissionsUI;
 public partial class UI_MissionsItem
 {
     private const string Gold = "d1c186";
+    private const int MaxStars = 5;
 
     private MissionsDataItem _missionsDataItem = null!;
 
     private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
 
     /// <summary>Returns the text with the duration of an alliance mission.</summary>
-    internal static string GetDurationText(AllianceTaskListConfig row) => Localize(Texts.Duration,
-        ColorUtil.AddColorF(
-            Duration.Clock(row.FinishTime, hours: row.FinishTime >= 3600), Gold));
+    internal static string GetDurationText(AllianceTaskListConfig row)
+    {
+        const int secondsPerHour = 3600;
+        string duration = Duration.Clock(row.FinishTime, hours: row.FinishTime >= secondsPerHour);
+        return Localize(Texts.Duration, ColorUtil.AddColorF(duration, Gold));
+    }
 
     /// <summary>Shows the time left of an alliance mission in progress.</summary>
     internal static void ShowTimeLeft(UI_MissionsExperience bar, MissionsDataItem mission)
     {
-        long left = mission.missions.progress - EngineUtil.GetServerTime();
-        bar.Value = 1 - (double)left / mission.AllianceRow!.FinishTime;
-        bar.m_Experience_2.Text = Duration.Clock(Math.Max(left, 0));
+        long secondsLeft = mission.missions.progress - EngineUtil.GetServerTime();
+        bar.Value = 1 - (double)secondsLeft / mission.AllianceRow!.FinishTime;
+        bar.m_Experience_2.Text = Duration.Clock(Math.Max(secondsLeft, 0));
     }
 
     protected override void OnBuilt()
@@ -30,8 +34,10 @@ public partial class UI_MissionsItem
         m_MissionsExperience.Max = 1;
         m_Btn_MissionsItem.Clicked.Set(() =>
         {
-            if (MissionsModelData.CheckMissionUnLock(_missionsDataItem)) UI_MissionsDetails.Open(_missionsDataItem);
-            else TipsUtil.OpenTips(MissionsModelData.GetMissionsUnLockText(_missionsDataItem));
+            if (MissionsModelData.CheckMissionUnLock(_missionsDataItem))
+                UI_MissionsDetails.Open(_missionsDataItem);
+            else
+                TipsUtil.OpenTips(MissionsModelData.GetMissionsUnLockText(_missionsDataItem));
         });
         // The mission takes hours, and no other can be started meanwhile.
         m_Start.IgnoresHastyClicks = true;
@@ -46,18 +52,15 @@ public partial class UI_MissionsItem
 
     public void UpdateItem(MissionsDataItem item)
     {
-        bool isSame = item == _missionsDataItem;
+        bool isSameMission = item == _missionsDataItem;
         _missionsDataItem = item;
-        bool isOpen = MissionsModelData.CheckMissionUnLock(item), isJob = item.AllianceRow != null;
+        bool isUnlocked = MissionsModelData.CheckMissionUnLock(item);
         bool isDaily = item.missionsType == MissionType.Daily;
-        bool isOver = item.Status == Claimed || (isDaily && item.Status == Completed);
         m_TaskIcon.Url = PathUtil.GetCommonIconURL(item.Icon);
-        m_TaskIcon.Grayed = !isOpen;
-        m_Lock.Visible = !isOpen;
-        m_MissionsDes.Text = isJob ? item.Describe : MissionsModelData.GetMissionsProgressText(item);
-        m_look.SelectedPage = !isOpen ? "locked" : isOver ? "done" : item.Status == Completed ? "ready"
-            : isJob && item.Status == Available && !MissionsModelData.CanFinishInstantly && !Model.CheckMissionsNoDoing()
-                ? "waiting" : "plain";
+        m_TaskIcon.Grayed = !isUnlocked;
+        m_Lock.Visible = !isUnlocked;
+        m_MissionsDes.Text = item.AllianceRow != null ? item.Describe : MissionsModelData.GetMissionsProgressText(item);
+        m_look.SelectedPage = GetLook(item, isUnlocked);
 
         m_Reward1.Visible = isDaily;
         m_Reward1.m_title.Text = Texts.Score;
@@ -65,71 +68,116 @@ public partial class UI_MissionsItem
         m_Reward2.Visible = !isDaily;
         m_Reward2.Show(item.itemList);
 
-        bool canClaim = isOpen && !isDaily && item.Status == Completed;
-        bool canEnd = isJob && item.Status < Completed && MissionsModelData.CanFinishInstantly;
-        m_Receive.Visible = canClaim;
-        m_AutoSuc.Visible = canEnd;
-        m_Start.Visible = isJob && item.Status == Available && !canEnd && Model.CheckMissionsNoDoing();
-        m_GoOn.Visible = m_BtnFast.Visible = isJob && item.Status == InProgress && !canEnd;
-        m_GoTo.Visible = !isJob && item.Status < Completed && (!isOpen || MissionsModelData.CanGoTo(item.Trace));
-        m_GoTo.SetLockReason(isOpen ? null : ShowRequirement);
-        m_Received.Visible = isOpen && isOver;
+        ShowButtons(item, isUnlocked);
+        m_Received.Visible = isUnlocked && IsOver(item);
         m_Received.Text = isDaily ? Texts.Done : Texts.Received;
-        RefreshProgress(isOpen, isSame);
+
+        m_MissionsExperience.m_Experience.Text = isUnlocked ? "" : MissionsModelData.GetMissionsUnLockText(item);
+        m_MissionsExperience.m_Experience_2.Text = "";
+        if (item.AllianceRow != null)
+            ShowAllianceMission(item, item.AllianceRow);
+        else
+            ShowProgress(item, isSameMission);
     }
 
     public void Tick()
     {
-        if (_missionsDataItem is { AllianceRow: not null, Status: InProgress }) ShowTimeLeft(m_MissionsExperience, _missionsDataItem);
+        if (_missionsDataItem is { AllianceRow: not null, Status: InProgress })
+            ShowTimeLeft(m_MissionsExperience, _missionsDataItem);
     }
 
-    private void RefreshProgress(bool isOpen, bool isSame)
+    /// <summary>Whether nothing is left to do. Daily missions have no reward to claim.</summary>
+    private static bool IsOver(MissionsDataItem item)
     {
-        MissionsDataItem item = _missionsDataItem;
-        AllianceTaskListConfig? job = item.AllianceRow;
-        m_CompletionTime.Visible = job != null && item.Status == Available;
-        m_MissionsExperience.Visible = !m_CompletionTime.Visible;
-        m_MissionsExperience.m_Experience.Text = isOpen ? "" : MissionsModelData.GetMissionsUnLockText(item);
-        m_MissionsExperience.m_Experience_2.Text = "";
-        m_StarLv.ItemCount = job?.Star ?? 0;
-        if (job?.Star == 5) FXManager.ShowEffectAtPackage("fx_UI_choukadaoju2", m_Effect);
-        else FXManager.HideEffectAtPackage(m_Effect);
-        if (job == null)
+        bool isCompletedDaily = item is { missionsType: MissionType.Daily, Status: Completed };
+        return item.Status == Claimed || isCompletedDaily;
+    }
+
+    /// <summary>Returns the name of the layout's page for the mission's status.</summary>
+    private static string GetLook(MissionsDataItem item, bool isUnlocked)
+    {
+        if (!isUnlocked) return "locked";
+        if (IsOver(item)) return "done";
+        if (item.Status == Completed) return "ready";
+
+        bool mustWait = item.AllianceRow != null && item.Status == Available
+            && !MissionsModelData.CanFinishInstantly && !Model.CheckMissionsNoDoing();
+        return mustWait ? "waiting" : "plain";
+    }
+
+    private void ShowButtons(MissionsDataItem item, bool isUnlocked)
+    {
+        bool isAlliance = item.AllianceRow != null;
+        bool isDaily = item.missionsType == MissionType.Daily;
+        m_Receive.Visible = isUnlocked && !isDaily && item.Status == Completed;
+
+        bool canFinishInstantly = isAlliance && item.Status < Completed && MissionsModelData.CanFinishInstantly;
+        m_AutoSuc.Visible = canFinishInstantly;
+        m_Start.Visible = isAlliance && item.Status == Available && !canFinishInstantly && Model.CheckMissionsNoDoing();
+        m_GoOn.Visible = m_BtnFast.Visible = isAlliance && item.Status == InProgress && !canFinishInstantly;
+
+        bool hasLink = !isUnlocked || MissionsModelData.CanGoTo(item.Trace);
+        m_GoTo.Visible = !isAlliance && item.Status < Completed && hasLink;
+        m_GoTo.SetLockReason(isUnlocked ? null : ShowRequirement);
+    }
+
+    private void ShowAllianceMission(MissionsDataItem item, AllianceTaskListConfig row)
+    {
+        m_CompletionTime.Visible = item.Status == Available;
+        m_CompletionTime.Text = GetDurationText(row);
+        m_MissionsExperience.Visible = item.Status != Available;
+        if (item.Status == InProgress)
         {
-            // Animate the bar only if there's new progress since the player last looked. Completed daily missions don't need
-            // that.
-            float progress = (float)item.Progress / item.Goal;
-            if (isSame && progress == item.lastProgress) return;
-            bool isOver = item is { missionsType: MissionType.Daily, Status: Completed };
-            m_MissionsExperience.Value = progress > item.lastProgress && !isOver ? 0 : progress;
-            item.lastProgress = progress;
-            m_MissionsExperience.TweenValue(progress, 1.5);
-            return;
+            ShowTimeLeft(m_MissionsExperience, item);
         }
-        m_CompletionTime.Text = GetDurationText(job);
-        if (item.Status == InProgress) ShowTimeLeft(m_MissionsExperience, item);
         else if (item.Status == Completed)
         {
             m_MissionsExperience.Value = 1;
             m_MissionsExperience.m_Experience_2.Text = Texts.Complete;
         }
+
+        m_StarLv.ItemCount = row.Star;
+        if (row.Star == MaxStars)
+            FXManager.ShowEffectAtPackage("fx_UI_choukadaoju2", m_Effect);
+        else
+            FXManager.HideEffectAtPackage(m_Effect);
+    }
+
+    private void ShowProgress(MissionsDataItem item, bool isSameMission)
+    {
+        m_CompletionTime.Visible = false;
+        m_MissionsExperience.Visible = true;
+        m_StarLv.ItemCount = 0;
+        FXManager.HideEffectAtPackage(m_Effect);
+
+        float progress = (float)item.Progress / item.Goal;
+        if (isSameMission && progress == item.lastProgress) return;
+
+        // Animate the bar only if there's new progress since the player last looked. Completed daily missions don't need that.
+        bool isCompletedDaily = item is { missionsType: MissionType.Daily, Status: Completed };
+        bool isAnimated = progress > item.lastProgress && !isCompletedDaily;
+        m_MissionsExperience.Value = isAnimated ? 0 : progress;
+        item.lastProgress = progress;
+        m_MissionsExperience.TweenValue(progress, 1.5);
     }
 
     /// <summary>Tells the player what unlocks the mission, and opens the building that has to be upgraded.</summary>
     private void ShowRequirement()
     {
-        int building = CityUtil.GetFirstIntInt(_missionsDataItem.BuildingLevel).m_Key;
-        if (_missionsDataItem is { VipLevel: 0, PlayerLevel: 0 } && building != 0)
-            VelkUtil.Goto(JumpType.Upgrade, building, ComDef.FunctionalMissionsUI);
+        int buildingType = CityUtil.GetFirstIntInt(_missionsDataItem.BuildingLevel).m_Key;
+        bool needsBuilding = _missionsDataItem is { VipLevel: 0, PlayerLevel: 0 } && buildingType != 0;
+        if (needsBuilding) VelkUtil.Goto(JumpType.Upgrade, buildingType, ComDef.FunctionalMissionsUI);
         TipsUtil.OpenTips(MissionsModelData.GetMissionsUnLockText(_missionsDataItem));
     }
 
     private void OnClickFastBtn()
     {
-        MissionsDataItem job = _missionsDataItem;
-        int price = MissionUtil.GetFinishPrice(job.AllianceRow!, job.missions.progress - EngineUtil.GetServerTime());
-        if (PlayerContext.CheckDiamonds(price))
-            PopUpUtil.Confirm(Localize(Texts.AskFinishMission, price), () => Model.SpeedAllianceMission(job));
+        MissionsDataItem mission = _missionsDataItem;
+        long secondsLeft = mission.missions.progress - EngineUtil.GetServerTime();
+        int price = MissionUtil.GetFinishPrice(mission.AllianceRow!, secondsLeft);
+        if (!PlayerContext.CheckDiamonds(price)) return;
+
+        PopUpUtil.Confirm(Localize(Texts.AskFinishMission, price), () => Model.SpeedAllianceMission(mission));
     }
 }
 

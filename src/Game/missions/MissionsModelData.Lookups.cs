@@ -33,10 +33,12 @@ public sealed partial class MissionsModelData
     public float getCurrentStagefillAmount()
     {
         List<EverydayTaskBoxListConfig> chests = DailyChests;
-        int stage = GetDailyMissionsBoxStage();
-        int before = stage > 0 ? chests[stage - 1].Integral : 0;
-        float next = stage < chests.Count ? chests[stage].UnitPlan * (Score - before) : 0;
-        return Math.Min((stage + next) / MaxChestCount, 1);
+        int unlockedChests = GetDailyMissionsBoxStage();
+        int lastUnlockScore = unlockedChests > 0 ? chests[unlockedChests - 1].Integral : 0;
+        // The table has the part of the next chest's width that each point fills.
+        float nextChestPart =
+            unlockedChests < chests.Count ? chests[unlockedChests].UnitPlan * (Score - lastUnlockScore) : 0;
+        return Math.Min((unlockedChests + nextChestPart) / MaxChestCount, 1);
     }
 
     public bool CheckBoxReceived(int index) => ReceivedBoxList.Contains(index);
@@ -51,19 +53,24 @@ public sealed partial class MissionsModelData
         StoryMissionsList.Count > 0 && StoryMissionsList.TrueForAll(mission => mission.Status >= Completed) && !IsStoryFinished;
 
     /// <summary>Returns the name of the chapter, and its number with the completed tasks.</summary>
-    public (string Title, string Progress) GetChapterText() => GetNowMissionsGroup() is { } chapter
-        ? (chapter.Name,
-            $"{Localize(chapter.Title)} " +
-            $"({StoryMissionsList.Count(mission => mission.Status >= Completed)}/{StoryMissionsList.Count})")
-        : default;
+    public (string Title, string Progress) GetChapterText()
+    {
+        if (GetNowMissionsGroup() is not { } chapter) return default;
+
+        int completedCount = StoryMissionsList.Count(mission => mission.Status >= Completed);
+        return (chapter.Name, $"{Localize(chapter.Title)} ({completedCount}/{StoryMissionsList.Count})");
+    }
 
     /// <summary>Whether the player meets a mission's requirement. If there are several, only the first counts.</summary>
     public static bool CheckMissionUnLock(MissionsDataItem mission)
     {
         if (mission.VipLevel != 0) return Player.vipData.m_VIPLevel >= mission.VipLevel;
         if (mission.PlayerLevel != 0) return PlayerContext.UserBase.Level >= mission.PlayerLevel;
+
         IntInt building = CityUtil.GetFirstIntInt(mission.BuildingLevel);
-        return building.m_Key == 0 || Player.cityData.GetBuildingLevelByType((EMBuildingType)building.m_Key) >= building.m_Value;
+        if (building.m_Key == 0) return true;
+
+        return Player.cityData.GetBuildingLevelByType((EMBuildingType)building.m_Key) >= building.m_Value;
     }
 
     /// <summary>Returns the text that explains what unlocks a mission.</summary>
@@ -72,8 +79,10 @@ public sealed partial class MissionsModelData
         LocalizationManager texts = LocalizationManager.Instance;
         if (mission.VipLevel != 0) return texts.Format(Texts.ReachVip, mission.VipLevel);
         if (mission.PlayerLevel != 0) return texts.Format(Texts.ReachPlayerLevel, mission.PlayerLevel);
+
         IntInt building = CityUtil.GetFirstIntInt(mission.BuildingLevel);
-        return buildingLevelTexts.ElementAtOrDefault(building.m_Key - 1) is { } level ? texts.Format(level, building.m_Value) : "";
+        string? text = buildingLevelTexts.ElementAtOrDefault(building.m_Key - 1);
+        return text == null ? "" : texts.Format(text, building.m_Value);
     }
 
     /// <summary>Returns the description of a mission and its progress.</summary>
@@ -87,20 +96,30 @@ public sealed partial class MissionsModelData
     public static bool CanGoTo(string param) => param is not ("" or "0") && !param.StartsWith("0;");
 
     /// <summary>Whether an alliance mission can be started. Only one can be in progress.</summary>
-    public bool CheckMissionsNoDoing() => !AllianceMissionsList.Exists(job => job.Status == InProgress);
+    public bool CheckMissionsNoDoing() => !AllianceMissionsList.Exists(mission => mission.Status == InProgress);
 
     public static int GetMaxRefreshCount() => Config.GetCoefficient("AllianceTaskRefreshCount");
 
     /// <summary>Whether the player's VIP level completes alliance missions instantly.</summary>
     public static bool CanFinishInstantly => Player.vipData.AllianceTaskAutoFinishSwitch == 1;
 
-    /// <summary>Returns the achievements, claimable ones first.</summary>
-    public IEnumerable<MissionsDataItem> SortList() => GetListed(AchievementMissionsList)
-        .OrderBy(mission => CheckMissionUnLock(mission) ? Array.IndexOf(achievementOrder, mission.Status) : achievementOrder.Length);
+    /// <summary>Returns the achievements: claimable ones first, locked ones last.</summary>
+    public IEnumerable<MissionsDataItem> SortList() => GetListed(AchievementMissionsList).OrderBy(mission =>
+        CheckMissionUnLock(mission) ? Array.IndexOf(achievementOrder, mission.Status) : achievementOrder.Length);
 
     /// <summary>Returns the daily missions: first those that can be done, then locked ones, then completed ones.</summary>
-    public IEnumerable<MissionsDataItem> SortList2() => GetListed(DailyMissionsList).OrderBy(mission =>
-        Array.IndexOf(dailyOrder, mission.Status) is var place && place < 2 && !CheckMissionUnLock(mission) ? 1.5 : place);
+    public IEnumerable<MissionsDataItem> SortList2()
+    {
+        return GetListed(DailyMissionsList).OrderBy(GetOrder);
+
+        static double GetOrder(MissionsDataItem mission)
+        {
+            int order = Array.IndexOf(dailyOrder, mission.Status);
+            int completed = Array.IndexOf(dailyOrder, Completed);
+            bool isLocked = order < completed && !CheckMissionUnLock(mission);
+            return isLocked ? completed - 0.5 : order;
+        }
+    }
 
     /// <summary>
     /// Skips unlocked missions without a valid status, because the server hasn't assigned them to the player yet.
@@ -110,7 +129,7 @@ public sealed partial class MissionsModelData
 
     /// <summary>Returns the alliance missions, completed ones first.</summary>
     public IEnumerable<MissionsDataItem> SortList3() =>
-        AllianceMissionsList.OrderBy(job => job.Status switch { Completed => 0, InProgress => 1, _ => 2 });
+        AllianceMissionsList.OrderBy(mission => mission.Status switch { Completed => 0, InProgress => 1, _ => 2 });
 
     public bool CheckStoryMissionsRedPoint() =>
         CheckChapterDone() || StoryMissionsList.Exists(mission => mission.Status == Completed);
@@ -121,7 +140,8 @@ public sealed partial class MissionsModelData
     public bool CheckAchievementMissionsRedPoint() =>
         AchievementMissionsList.Exists(mission => mission.Status == Completed && CheckMissionUnLock(mission));
 
-    public bool CheckAllianceMissionsRedPoint() => AllianceMissionsList.Exists(job => job.Status == Completed || CanFinishInstantly);
+    public bool CheckAllianceMissionsRedPoint() =>
+        AllianceMissionsList.Exists(mission => mission.Status == Completed || CanFinishInstantly);
 
     public bool CheckFunctionMissionsRedPoint() =>
         CheckDailyMissionsRedPoint() || CheckAchievementMissionsRedPoint() || CheckAllianceMissionsRedPoint();

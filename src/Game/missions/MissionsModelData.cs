@@ -70,17 +70,18 @@ public sealed partial class MissionsModelData
         reply =>
         {
             // This also claims the remaining rewards of the chapter's tasks.
-            List<Item> gained =
-            [
-                .. GetMissionsGroupItemListByConfigId(),
-                .. StoryMissionsList.Where(mission => mission.Status == Completed).SelectMany(mission => mission.itemList),
-            ];
-            int claimed = chapterConfigId;
-            chapterConfigId = GetNowMissionsGroup()?.NextGroupID ?? claimed;
-            IsStoryFinished = chapterConfigId == claimed;
+            IEnumerable<MissionsDataItem> unclaimedTasks = StoryMissionsList.Where(mission => mission.Status == Completed);
+            List<Item> rewards =
+                [.. GetMissionsGroupItemListByConfigId(), .. unclaimedTasks.SelectMany(mission => mission.itemList)];
+
+            // The last chapter is followed by itself.
+            int claimedChapter = chapterConfigId;
+            chapterConfigId = GetNowMissionsGroup()?.NextGroupID ?? claimedChapter;
+            IsStoryFinished = chapterConfigId == claimedChapter;
+
             UpdateStoryMissionsData(reply.missionList);
             EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
-            RewardPopups.Show(gained);
+            RewardPopups.Show(rewards);
         }, ServerMessages.LogError);
 
     public void RefreshAllianceMission() => NetworkManager.Instance.Send<RefreshAllianceMissionReply>(
@@ -99,9 +100,11 @@ public sealed partial class MissionsModelData
             RaiseEvents(EventNameConstant.EventOnRefreshAllianceMissions);
         });
 
+    /// <summary>Completes an alliance mission instantly for diamonds.</summary>
     public void SpeedAllianceMission(MissionsDataItem mission) => NetworkManager.Instance.Send<SpeedAllianceMissionReply>(
         new ClientMessage { speedAllianceMission = new() { instanceId = mission.missions.missionId } },
-            _ => AllianceMissionComplete(mission), ServerMessages.LogError);
+        _ => AllianceMissionComplete(mission),
+        ServerMessages.LogError);
 
     public void ClearAllianceMissions()
     {
@@ -114,47 +117,61 @@ public sealed partial class MissionsModelData
         DailyMissionsReset = new DailyReset(Config.GetCoefficient("EverydayTaskRefreshTime"), GetDailyMissions);
         AllianceMissionsReset = new DailyReset(Config.GetCoefficient("AllianceTaskRefreshTime"), GetAllianceMissions);
         App.Current.Every(1, CompleteDueAllianceMission, Player.Session);
-        ServerMessages.On<GetStoryMissionsReply>(reply =>
-        {
-            chapterConfigId = reply.configId;
-            IsStoryFinished = reply.isGetAll == 1 && GetNowMissionsGroup()?.NextGroupID == chapterConfigId;
-            UpdateStoryMissionsData(reply.missionList);
-            EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
-        });
-        ServerMessages.On<GetDailyMissionsReply>(reply =>
-        {
-            Score = reply.score;
-            DailyMissionsList =
-                [.. CreateMissions(Config.EverydayTaskListConfigs, reply.missionList, MissionsDataItem.CreateDailyMissionsDataItem)];
-            ReceivedBoxList.Clear();
-            ReceivedBoxList.UnionWith(reply.chestList.Select(chest => chest.configId));
-            RaiseEvents(EventNameConstant.EventOnRefreshDailyMissions);
-        });
-        ServerMessages.On<GetAchievementMissionsReply>(reply =>
-        {
-            AchievementMissionsList = [.. reply.missionList.Select(CreateAchievement).OfType<MissionsDataItem>()];
-            RaiseEvents(EventNameConstant.EventOnRefreshAchievementMissions);
-        });
+        ServerMessages.On<GetStoryMissionsReply>(UpdateFrom);
+        ServerMessages.On<GetDailyMissionsReply>(UpdateFrom);
+        ServerMessages.On<GetAchievementMissionsReply>(UpdateFrom);
         ServerMessages.On<GetAllianceMissionsReply>(reply => InitAllianceMissions(reply.missionList, reply.useFreeNum));
         ServerMessages.On<UpdateMissionReply>(UpdateMissionsData);
-        ServerMessages.On<MissionAwardReply>(reply =>
-        {
-            // Daily missions can't be claimed by the player, but the server may claim them automatically.
-            if (reply.type != (int)MissionType.Daily) return;
-            Score = reply.score;
-            if (DailyMissionsList.Find(item => item.missions.missionId == reply.instanceId) is { } mission)
-                mission.Status = Claimed;
-            RaiseEvents(EventNameConstant.EventOnRefreshDailyMissions);
-            TipsUtil.OpenTips(Localize(Texts.ScoreN, Score));
-        });
+        ServerMessages.On<MissionAwardReply>(OnDailyMissionClaimed);
+    }
+
+    private void UpdateFrom(GetStoryMissionsReply reply)
+    {
+        chapterConfigId = reply.configId;
+        bool isLastChapter = GetNowMissionsGroup()?.NextGroupID == chapterConfigId;
+        IsStoryFinished = isLastChapter && reply.isGetAll == 1;
+        UpdateStoryMissionsData(reply.missionList);
+        EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
+    }
+
+    private void UpdateFrom(GetDailyMissionsReply reply)
+    {
+        Score = reply.score;
+        DailyMissionsList =
+        [
+            .. CreateMissions(
+                Config.EverydayTaskListConfigs, reply.missionList, MissionsDataItem.CreateDailyMissionsDataItem),
+        ];
+        ReceivedBoxList.Clear();
+        ReceivedBoxList.UnionWith(reply.chestList.Select(chest => chest.configId));
+        RaiseEvents(EventNameConstant.EventOnRefreshDailyMissions);
+    }
+
+    private void UpdateFrom(GetAchievementMissionsReply reply)
+    {
+        AchievementMissionsList = [.. reply.missionList.Select(CreateAchievement).OfType<MissionsDataItem>()];
+        RaiseEvents(EventNameConstant.EventOnRefreshAchievementMissions);
+    }
+
+    /// <summary>Handles daily missions that the server has claimed automatically. The player can't claim them.</summary>
+    private void OnDailyMissionClaimed(MissionAwardReply reply)
+    {
+        if (reply.type != (int)MissionType.Daily) return;
+
+        Score = reply.score;
+        MissionsDataItem? mission = DailyMissionsList.Find(item => item.missions.missionId == reply.instanceId);
+        if (mission != null) mission.Status = Claimed;
+        RaiseEvents(EventNameConstant.EventOnRefreshDailyMissions);
+        TipsUtil.OpenTips(Localize(Texts.ScoreN, Score));
     }
 
     /// <summary>Completes the alliance mission whose time is up.</summary>
     private void CompleteDueAllianceMission()
     {
         long now = EngineUtil.GetServerTime();
-        if (AllianceMissionsList.Find(job => job.Status == InProgress && job.missions.progress < now) is { } job)
-            AllianceMissionComplete(job);
+        MissionsDataItem? dueMission =
+            AllianceMissionsList.Find(mission => mission.Status == InProgress && mission.missions.progress < now);
+        if (dueMission != null) AllianceMissionComplete(dueMission);
     }
 
     private static void AllianceMissionComplete(MissionsDataItem mission)
@@ -165,42 +182,49 @@ public sealed partial class MissionsModelData
 
     private void UpdateStoryMissionsData(List<Missions> records)
     {
-        StoryMissionsList =
-        [
-            .. (Config.StageTaskSubListConfigs.Value?[chapterConfigId]?.Values.AsEnumerable() ?? []).Select(row =>
-                MissionsDataItem.CreateStoryMissionsDataItem(
-                    row, records.Find(record => record.configId == row.TaskID) ?? new() { configId = row.TaskID })),
-        ];
-        if (StoryMissionsList.Count == 0) Debug.LogError($"The saga has no chapter {chapterConfigId}");
-        foreach (MissionsDataItem done in StoryMissionsList.Where(mission => mission.Status == Completed)) TrackCompletion(done);
+        Dictionary<int, StageTaskSubListConfig> rows = Config.StageTaskSubListConfigs.Value?[chapterConfigId] ?? [];
+        StoryMissionsList = [.. rows.Values.Select(CreateMission)];
+        if (StoryMissionsList.Count == 0) Debug.LogError($"The story has no chapter {chapterConfigId}");
+
+        foreach (MissionsDataItem mission in StoryMissionsList)
+        {
+            if (mission.Status == Completed) TrackCompletion(mission);
+        }
         RaiseEvents(EventNameConstant.EventOnRefreshStroyMissions);
+
+        MissionsDataItem CreateMission(StageTaskSubListConfig row)
+        {
+            Missions record = records.Find(record => record.configId == row.TaskID) ?? new() { configId = row.TaskID };
+            return MissionsDataItem.CreateStoryMissionsDataItem(row, record);
+        }
     }
 
-    private void InitAllianceMissions(List<Missions> records, int refreshes)
+    private void InitAllianceMissions(List<Missions> records, int refreshCount)
     {
-        AllianceMissionsFreeRefreshCount = refreshes;
-        AllianceMissionsList =
-        [
-            .. CreateMissions(Config.AllianceTaskListConfigs, records, MissionsDataItem.CreateAllianceMissionsDataItem)
-                .Where(job => job.Status < Claimed),
-        ];
+        AllianceMissionsFreeRefreshCount = refreshCount;
+        IEnumerable<MissionsDataItem> missions =
+            CreateMissions(Config.AllianceTaskListConfigs, records, MissionsDataItem.CreateAllianceMissionsDataItem);
+        AllianceMissionsList = [.. missions.Where(mission => mission.Status < Claimed)];
         RaiseEvents(EventNameConstant.EventOnRefreshAllianceMissions);
     }
 
     private void UpdateMissionsData(UpdateMissionReply reply)
     {
         if (reply.dailyScore > 0) Score = reply.dailyScore;
-        List<MissionsDataItem> done = [.. reply.missionList.Select(UpdateMission).OfType<MissionsDataItem>()];
-        foreach (MissionsDataItem mission in done.Where(mission => mission.missionsType == MissionType.Story)) TrackCompletion(mission);
+        List<MissionsDataItem> completed = [.. reply.missionList.Select(UpdateMission).OfType<MissionsDataItem>()];
+        foreach (MissionsDataItem mission in completed)
+        {
+            if (mission.missionsType == MissionType.Story) TrackCompletion(mission);
+        }
+
         foreach (MissionType type in reply.missionList.Select(record => (MissionType)record.type).Distinct())
         {
             EventManager.Brocast(GetRefreshEvent(type));
             if (type == MissionType.Story) EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
         }
         EventManager.Brocast(EventNameConstant.EventOnRefreshMissionsRedPoint);
-        if (done.Count == 0) return;
-        LocalizationManager texts = LocalizationManager.Instance;
-        TipsUtil.OpenTips(texts.Format(Texts.MissionDone, texts.GetString(done[0].Describe)));
+
+        if (completed.Count > 0) TipsUtil.OpenTips(Localize(Texts.MissionDone, Localize(completed[0].Describe)));
     }
 
     /// <summary>
@@ -209,24 +233,39 @@ public sealed partial class MissionsModelData
     private MissionsDataItem? UpdateMission(Missions record)
     {
         List<MissionsDataItem> list = GetList((MissionType)record.type);
-        // Story and daily missions are identified by their table row, because they may not have an ID yet.
-        int place = (MissionType)record.type is MissionType.Story or MissionType.Daily
-            ? list.FindIndex(item => item.missions.configId == record.configId)
-            : list.FindIndex(item => item.missions.missionId == record.missionId);
-        if (place < 0)
+        int index = FindIndex(list, record);
+        if (index < 0)
         {
             // Updates may arrive before the list.
             if (list.Count > 0) Debug.LogError($"There is no mission {record.missionId}");
             return null;
         }
-        MissionsDataItem item = list[place];
-        bool isOther = item.missions.configId != record.configId;
-        bool isNews = record.status == (int)Completed && (item.Status != Completed || isOther);
-        if (isOther && CreateAchievement(record) is { } next) item = list[place] = next;
-        if (item.missions.missionId == 0) item.missions.missionId = record.missionId;
-        (item.missions.status, item.missions.progress) = (record.status, record.progress);
-        if (item.Status == Claimed && item.missionsType == MissionType.Alliance) list.RemoveAt(place);
-        return isNews ? item : null;
+
+        MissionsDataItem mission = list[index];
+        bool isNextStep = mission.missions.configId != record.configId;
+        bool wasCompleted = mission.Status == Completed && !isNextStep;
+        if (isNextStep && CreateAchievement(record) is { } nextStep)
+        {
+            mission = nextStep;
+            list[index] = nextStep;
+        }
+
+        if (mission.missions.missionId == 0) mission.missions.missionId = record.missionId;
+        mission.missions.status = record.status;
+        mission.missions.progress = record.progress;
+        if (mission.Status == Claimed && mission.missionsType == MissionType.Alliance) list.RemoveAt(index);
+
+        bool isNewlyCompleted = mission.Status == Completed && !wasCompleted;
+        return isNewlyCompleted ? mission : null;
+    }
+
+    private static int FindIndex(List<MissionsDataItem> list, Missions record)
+    {
+        // Story and daily missions are identified by their table row, because they may not have an ID yet.
+        bool hasUniqueRow = (MissionType)record.type is MissionType.Story or MissionType.Daily;
+        return hasUniqueRow
+            ? list.FindIndex(item => item.missions.configId == record.configId)
+            : list.FindIndex(item => item.missions.missionId == record.missionId);
     }
 
     private List<MissionsDataItem> GetList(MissionType type) => type switch
@@ -250,17 +289,26 @@ public sealed partial class MissionsModelData
         GloryTaskSubListConfig? row = Config.GloryTaskSubListConfigs.Value?.Values
             .Select(chain => chain.GetValueOrDefault(record.configId))
             .FirstOrDefault(row => row != null);
-        if (row == null) Debug.LogError($"There is no great deed {record.configId}");
-        return row == null ? null : MissionsDataItem.CreateAchievementMissionsDataItem(row, record);
+        if (row == null)
+        {
+            Debug.LogError($"There is no achievement {record.configId}");
+            return null;
+        }
+
+        return MissionsDataItem.CreateAchievementMissionsDataItem(row, record);
     }
 
+    /// <summary>Combines the player's missions with their table rows. Missions without a row are skipped.</summary>
     private static IEnumerable<MissionsDataItem> CreateMissions<TRow>(
         DictDataGetter<int, TRow> table, List<Missions> records, Func<TRow, Missions, MissionsDataItem> create) where TRow : class
     {
         foreach (Missions record in records)
         {
-            if (table.Value?[record.configId] is { } row) yield return create(row, record);
-            else Debug.LogError($"{typeof(TRow).Name} has no row {record.configId}");
+            TRow? row = table.Value?[record.configId];
+            if (row != null)
+                yield return create(row, record);
+            else
+                Debug.LogError($"{typeof(TRow).Name} has no row {record.configId}");
         }
     }
 

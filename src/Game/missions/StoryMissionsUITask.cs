@@ -12,10 +12,13 @@ namespace VelkGame
 
         public override void Refresh() => panel.Refresh();
 
-        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
-            funcStrEx == "ListBtn" && int.TryParse(paramStr, out int row)
-            ? (panel.m_StoryMissionsList.Item(row) as UI_StoryMissionsItem)?.m_Receive
-            : null;
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
+        {
+            if (funcStrEx != "ListBtn" || !int.TryParse(paramStr, out int index)) return null;
+
+            var row = panel.m_StoryMissionsList.Item(index) as UI_StoryMissionsItem;
+            return row?.m_Receive;
+        }
     }
 }
 
@@ -39,26 +42,41 @@ namespace MissionsUI
         public void Refresh()
         {
             if (Model.GetNowMissionsGroup() is not { } chapter) return;
+
             m_Pic1.Url = PathUtil.GetCommonIconURL(chapter.Banner1);
             m_Pic.Url = "ui://MissionsUI/" + chapter.Banner2;
             m_Part.Text = chapter.Title;
             m_Name.Text = chapter.Name;
             m_Text.Text = chapter.Describe;
-            List<Item> rewards = Model.GetMissionsGroupItemListByConfigId();
-            m_ItemRewards.m_ItemRewards.SetRowRenderer<UI_ItemCell>((index, cell) => cell.Refresh(
-                rewards[index].configId, rewards[index].count, showCount: true, showName: false,
-                showSwapEffect: chapter.IsHint == index + 1));
-            m_ItemRewards.m_ItemRewards.ItemCount = rewards.Count;
-            if (_chapter != 0 && _chapter != chapter.ID) m_open.Play();
-            _chapter = chapter.ID;
+            ShowRewards(chapter);
 
-            bool isDone = Model.CheckChapterDone();
+            bool isNewChapter = _chapter != 0 && _chapter != chapter.ID;
+            if (isNewChapter) m_open.Play();
+            _chapter = chapter.ID;
             m_StoryMissionsList.ItemCount = Model.StoryMissionsList.Count;
+
+            bool isCompleted = Model.CheckChapterDone();
+            bool isLastChapter = chapter.NextGroupID == chapter.ID;
             m_CollectAll.Visible = !Model.IsStoryFinished;
-            if (chapter.NextGroupID == chapter.ID) m_CollectAll.Title = Texts.Claim;
-            m_CollectAll.SetLockReason(isDone ? null : Texts.StoryUnfinished);
-            if (isDone) FXManager.ShowEffectAtPackage("fx_ui_InstangFinish2", m_Effect);
-            else FXManager.HideEffectAtPackage(m_Effect);
+            if (isLastChapter) m_CollectAll.Title = Texts.Claim;
+            m_CollectAll.SetLockReason(isCompleted ? null : Texts.StoryUnfinished);
+            if (isCompleted)
+                FXManager.ShowEffectAtPackage("fx_ui_InstangFinish2", m_Effect);
+            else
+                FXManager.HideEffectAtPackage(m_Effect);
+        }
+
+        private void ShowRewards(StageTaskGroupListConfig chapter)
+        {
+            List list = m_ItemRewards.m_ItemRewards;
+            List<Item> rewards = Model.GetMissionsGroupItemListByConfigId();
+            list.SetRowRenderer<UI_ItemCell>((index, cell) =>
+            {
+                Item reward = rewards[index];
+                bool isFeatured = chapter.IsHint == index + 1;
+                cell.Refresh(reward.configId, reward.count, showCount: true, showName: false, showSwapEffect: isFeatured);
+            });
+            list.ItemCount = rewards.Count;
         }
     }
 
@@ -68,9 +86,15 @@ namespace MissionsUI
         {
             m_DoOrUndo.m_Finished.Visible = item.Status >= Completed;
             m_Des.Text = MissionsModelData.GetMissionsProgressText(item);
-            m_Reward.Visible = item.itemList.Count > 0;
-            if (item.itemList is [var reward, ..])
-                (m_Reward.m_Icon.Url, m_Reward.m_Mineral.Text) = (PathUtil.GetIconURLById(reward.configId), $"{reward.count}");
+
+            Item? reward = item.itemList.FirstOrDefault();
+            m_Reward.Visible = reward != null;
+            if (reward != null)
+            {
+                m_Reward.m_Icon.Url = PathUtil.GetIconURLById(reward.configId);
+                m_Reward.m_Mineral.Text = $"{reward.count}";
+            }
+
             m_Received.Visible = item.Status == Claimed;
             m_Receive.Visible = item.Status == Completed;
             m_GoTo.Visible = item.Status < Completed && MissionsModelData.CanGoTo(item.Trace);

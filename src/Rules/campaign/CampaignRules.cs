@@ -35,8 +35,11 @@ public static class CampaignRules
         CityUtil.GetFirstIntInt(config.GetTimeConsumeConfigByTimes(1)?.DungeonResetBuy);
 
     /// <summary>Returns the number of stars needed for a star chest: a fifth, half, or all of the dungeon's stars.</summary>
-    public static int GetStarsForChest(int nodes, int chest) =>
-        (int)(chest switch { 1 => 0.2f, 2 => 0.5f, _ => 1 } * (StarsPerNode * nodes));
+    public static int GetStarsForChest(int nodes, int chest)
+    {
+        float share = chest switch { 1 => 0.2f, 2 => 0.5f, _ => 1 };
+        return (int)(share * (StarsPerNode * nodes));
+    }
 
     /// <summary>Returns the ID of the content of a star chest.</summary>
     /// <param name="chest">Number of the chest, from 1 to 3.</param>

@@ -15,8 +15,12 @@ public readonly record struct TrialWindow(int Openings, bool IsOpen, int Seconds
     {
         long elapsed = now - (start + refresh.FirstRefresh);
         if (elapsed <= 0) return new(0, IsOpen: false, (int)Math.Max(-elapsed, 1));
-        int cycle = Math.Max(refresh.RefreshCycle, 1), inCycle = (int)(elapsed % cycle);
-        bool isOpen = inCycle < refresh.ExistenceTme;
-        return new((int)(elapsed / cycle) + 1, isOpen, (isOpen ? refresh.ExistenceTme : cycle) - inCycle);
+
+        int cycleLength = Math.Max(refresh.RefreshCycle, 1);
+        int openings = (int)(elapsed / cycleLength) + 1;
+        int timeInCycle = (int)(elapsed % cycleLength);
+        bool isOpen = timeInCycle < refresh.ExistenceTme;
+        int nextChange = isOpen ? refresh.ExistenceTme : cycleLength;
+        return new(openings, isOpen, nextChange - timeInCycle);
     }
 }

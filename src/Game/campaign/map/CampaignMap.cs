@@ -15,23 +15,17 @@ public sealed class CampaignMap : MapScene
     public CampaignMap(Action<int> onEnter) : base(MapPlan.Load("campaign-plan"))
     {
         Name = "World";
-        var mists = new Node();
-        Camera.Add(mists);
+        var mistLayer = new Node();
+        Camera.Add(mistLayer);
         foreach ((Chapter chapter, MapPlan.Region land) in Map.chapterMap.Values.Zip(Plan.Chapters))
         {
-            CityObject[] places =
-                [.. land.Places.Select(place => new CityObject("dungeon-place", place[0], place[1], PlaceScale))];
-            Array.ForEach(places, FlatObjects.Add);
-            var region = new Region(chapter, land, places, UI_Chapter.CreateInstance());
-            int index = _regions.Count;
-            // The tutorial clicks the title, while players tap the land.
-            region.View.Clicked.Set(() => EnterIfUnlocked(index, onEnter));
-            _regions.Add(region);
-            Camera.Add(region.View);
+            Region region = AddRegion(chapter, land, onEnter);
             if (chapter.unlocked) continue;
+
             region.Mist = new CityShadow(new(land.Name, land.Polygon, land.Mist), "", Camera.WorldCamera, MistTransparency);
-            mists.Add(region.Mist);
+            mistLayer.Add(region.Mist);
         }
+
         Camera.LookAt(_regions[Farthest].Land.CenterPoint);
         Camera.Tapped += point =>
         {
@@ -55,9 +49,11 @@ public sealed class CampaignMap : MapScene
     public void GoTo(int chapter, bool instantly, Action? onArrival = null)
     {
         SetTitlesShown(false, instantly);
-        Vector3 middle = _regions[chapter].Land.CenterPoint;
-        if (!instantly) Camera.LocateTo(middle, onArrival);
-        else Camera.Locate(middle);
+        Vector3 center = _regions[chapter].Land.CenterPoint;
+        if (instantly)
+            Camera.Locate(center);
+        else
+            Camera.LocateTo(center, onArrival);
     }
 
     /// <summary>Moves the camera back until the whole map is visible, and then reveals new chapters.</summary>
@@ -70,11 +66,13 @@ public sealed class CampaignMap : MapScene
     /// <summary>Clears the mist from chapters that were unlocked recently.</summary>
     public void RevealNewChapters()
     {
-        if (_regions.Exists(region => region.Chapter.isNew)) SoundManager.Instance.Play2DSound("ui_mist");
-        foreach (Region region in _regions.Where(region => region.Chapter.isNew))
+        Region[] newRegions = [.. _regions.Where(region => region.Chapter.isNew)];
+        if (newRegions.Length > 0) SoundManager.Instance.Play2DSound("ui_mist");
+        foreach (Region region in newRegions)
         {
             region.Chapter.isNew = false;
-            Effect.Show(region.View, PVEDefine.EffectUnlockChapter, region.View.m_Lock.X + 32, region.View.m_Lock.Y + 32);
+            Node lockIcon = region.View.m_Lock;
+            Effect.Show(region.View, PVEDefine.EffectUnlockChapter, lockIcon.X + 32, lockIcon.Y + 32);
             region.Mist?.FadeOut();
             region.Mist = null;
         }
@@ -82,14 +80,17 @@ public sealed class CampaignMap : MapScene
     }
 
     /// <summary>Returns the position of a dungeon on the canvas, or null if the map has no place for it.</summary>
-    public Vector2? GetDungeonPosition(int chapter, int dungeon) =>
-        _regions[chapter].Places.ElementAtOrDefault(dungeon) is { } place ? Camera.WorldCamera.ToCanvas(place.Position) : null;
+    public Vector2? GetDungeonPosition(int chapter, int dungeon)
+    {
+        CityObject? place = _regions[chapter].Places.ElementAtOrDefault(dungeon);
+        return place == null ? null : Camera.WorldCamera.ToCanvas(place.Position);
+    }
 
     /// <summary>Shrinks a dungeon's place on the map while its button is pressed.</summary>
     public void SetDungeonPressed(int chapter, int dungeon, bool pressed)
     {
-        if (_regions[chapter].Places.ElementAtOrDefault(dungeon) is { } place)
-            place.Scale = pressed ? PlaceScale * PressedScale : PlaceScale;
+        CityObject? place = _regions[chapter].Places.ElementAtOrDefault(dungeon);
+        if (place != null) place.Scale = pressed ? PlaceScale * PressedScale : PlaceScale;
     }
 
     /// <summary>Returns the control that the tutorial highlights for a chapter.</summary>
@@ -106,14 +107,32 @@ public sealed class CampaignMap : MapScene
         }
     }
 
+    private Region AddRegion(Chapter chapter, MapPlan.Region land, Action<int> onEnter)
+    {
+        CityObject[] places =
+            [.. land.Places.Select(place => new CityObject("dungeon-place", place[0], place[1], PlaceScale))];
+        Array.ForEach(places, FlatObjects.Add);
+
+        var region = new Region(chapter, land, places, UI_Chapter.CreateInstance());
+        int index = _regions.Count;
+        // The tutorial clicks the title, while players tap the land.
+        region.View.Clicked.Set(() => EnterIfUnlocked(index, onEnter));
+        _regions.Add(region);
+        Camera.Add(region.View);
+        return region;
+    }
+
     private void EnterIfUnlocked(int index, Action<int> onEnter)
     {
         Chapter chapter = _regions[index].Chapter;
-        if (chapter.unlocked) onEnter(index);
-        else TipsUtil.OpenTips(chapter.config.UnlockLv != 0 ? Texts.LevelTooLowForChapter : Texts.FinishPreviousChapter, true);
+        if (chapter.unlocked)
+            onEnter(index);
+        else
+            TipsUtil.OpenTips(chapter.config.UnlockLv != 0 ? Texts.LevelTooLowForChapter : Texts.FinishPreviousChapter, true);
     }
 
-    private void SetTitlesShown(bool shown, bool instantly) => _regions.ForEach(region => region.View.SetShown(shown, instantly));
+    private void SetTitlesShown(bool shown, bool instantly) =>
+        _regions.ForEach(region => region.View.SetShown(shown, instantly));
 
     private sealed record Region(Chapter Chapter, MapPlan.Region Land, CityObject[] Places, UI_Chapter View)
     {

@@ -27,7 +27,9 @@ public partial class UI_Chapter
     {
         _fade?.Dispose();
         float alpha = shown ? 1 : 0;
-        if (instantly) Alpha = alpha;
-        else _fade = Tween.To(Alpha, alpha, FadeSeconds, value => Alpha = value).Ease(Ease.OutQuad).OwnedBy(Scope);
+        if (instantly)
+            Alpha = alpha;
+        else
+            _fade = Tween.To(Alpha, alpha, FadeSeconds, value => Alpha = value).Ease(Ease.OutQuad).OwnedBy(Scope);
     }
 }

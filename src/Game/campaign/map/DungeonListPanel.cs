@@ -11,7 +11,10 @@ public partial class UI_DungeonListPanel
 
     private List<Dungeon> _dungeons = [];
 
-    /// <param name="onPressedChanged">Called with the index of a dungeon when its button is pressed (true) or released (false).</param>
+    /// <summary>Shows the dungeons of a chapter.</summary>
+    /// <param name="onPressedChanged">
+    /// Called with the index of a dungeon when its button is pressed (true) or released (false).
+    /// </param>
     public void Open(int chapterId, Action<Dungeon> onEnter, Action<int, bool> onPressedChanged)
     {
         Close();
@@ -19,15 +22,12 @@ public partial class UI_DungeonListPanel
         _dungeons = WorldMap.Instance.GetDungeonListByChapterId(chapterId);
         for (int i = 0; i < _dungeons.Count; i++)
         {
-            (int index, UI_DungeonBtn button) = (i, UI_DungeonBtn.CreateInstance());
-            button.Name = $"Dungeon{i}";
+            int index = i;
+            var button = UI_DungeonBtn.CreateInstance();
+            button.Name = $"Dungeon{index}";
             button.TouchBegan.Set(() => onPressedChanged(index, true));
             button.TouchEnded.Set(() => onPressedChanged(index, false));
-            button.Clicked.Set(() =>
-            {
-                if (_dungeons[index].unlocked) onEnter(_dungeons[index]);
-                else TipsUtil.OpenTips(Texts.AreaLocked, true);
-            });
+            button.Clicked.Set(() => EnterIfUnlocked(_dungeons[index], onEnter));
             Add(button);
         }
         Refresh();
@@ -48,11 +48,22 @@ public partial class UI_DungeonListPanel
     public void UpdatePositions(Func<int, Vector2?> getPosition)
     {
         for (int i = 0; i < ChildCount; i++)
-            if (getPosition(i) is { } place) ChildAt(i).SetPosition(place.X - AnchorPoint.X, place.Y - AnchorPoint.Y);
+        {
+            if (getPosition(i) is { } position)
+                ChildAt(i).SetPosition(position.X - AnchorPoint.X, position.Y - AnchorPoint.Y);
+        }
     }
 
     /// <summary>Returns the button that the tutorial highlights for a dungeon.</summary>
     public Node? GetListItem(int index) => Children.ElementAtOrDefault(index);
+
+    private static void EnterIfUnlocked(Dungeon dungeon, Action<Dungeon> onEnter)
+    {
+        if (dungeon.unlocked)
+            onEnter(dungeon);
+        else
+            TipsUtil.OpenTips(Texts.AreaLocked, true);
+    }
 }
 
 public partial class UI_DungeonBtn
@@ -60,14 +71,18 @@ public partial class UI_DungeonBtn
     public void Refresh(int index, Dungeon dungeon)
     {
         List<WorldMap.Node> nodes = WorldMap.Instance.GetNodeyListByDungeonId(dungeon.config.DungeonID);
+        bool isCompleted = dungeon.passed || nodes.TrueForAll(node => node.IsPassed);
         m_Number.Text = $"{index + 1}";
         m_StarNumber.m_StarT.Text = $"{dungeon.star}/{nodes.Count * 3}";
         m_StarNumber.Visible = m_Number.Visible = dungeon.unlocked;
         m_Unlock.Visible = m_NameBg.Grayed = !dungeon.unlocked;
-        m_Sward.Visible = dungeon is { unlocked: true, passed: false } && !nodes.TrueForAll(node => node.IsPassed);
+        m_Sward.Visible = dungeon.unlocked && !isCompleted;
         m_TipRing.Visible = dungeon.unlocked && dungeon.Chests.Contains(RECEIVE_STATUS.STATUS_RECEIVABLE);
-        if (!dungeon.isNew || !VisibleInTree) return;
-        dungeon.isNew = false;
-        FXManager.ShowEffectAtPackage(PVEDefine.EffectUnlockDungeon, m_Fx);
+
+        if (dungeon.isNew && VisibleInTree)
+        {
+            dungeon.isNew = false;
+            FXManager.ShowEffectAtPackage(PVEDefine.EffectUnlockDungeon, m_Fx);
+        }
     }
 }

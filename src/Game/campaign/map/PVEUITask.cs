@@ -44,7 +44,8 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     protected override void StartUpdateView()
     {
         if (GameSceneMgr.CurState != GameSceneState.AtPve) panel.Visible = false;
-        if (GetStructParam("chapterId", -1) is >= 0 and var chapter) Map.SetSelectChapterID(chapter);
+        int chapterId = GetStructParam("chapterId", -1);
+        if (chapterId >= 0) Map.SetSelectChapterID(chapterId);
         _targetDungeonId = GetStructParam("dungeonId", -1);
         _isLoading = !ShowsOverview && PVEMessage.Instance.SendGetPveDungeon_ex(Map.selectedChapterId);
         App.Current.Routines.Start(ShowWhenReady(), Scope);
@@ -70,7 +71,11 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     private IEnumerator ShowWhenReady()
     {
         while (!Map.IsReady) yield return null;
-        if (_map == null) panel.m_World.SetContent(_map = new CampaignMap(EnterChapter));
+        if (_map == null)
+        {
+            _map = new CampaignMap(EnterChapter);
+            panel.m_World.SetContent(_map);
+        }
         while (_isLoading || !_map.Ready) yield return null;
         Main?.OnPveShow(Show);
     }
@@ -84,6 +89,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
             _map!.RevealNewChapters();
             return;
         }
+
         _map!.GoTo(Map.selectedChapterIndex, instantly: true);
         OpenDungeonListPanel();
         if (Map.GetDungeonById(_targetDungeonId) is { } dungeon) EnterDungeon(dungeon);
@@ -94,7 +100,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     {
         Map.SaveChapterIndexToLocal(chapter);
         PVEMessage.Instance.SendGetPveDungeon(Map.selectedChapterId);
-        _map!.GoTo(chapter, instantly: false, () =>
+        _map!.GoTo(chapter, instantly: false, onArrival: () =>
         {
             // The player may have left for the city in the meantime.
             if (GameSceneMgr.CurState == GameSceneState.AtPve) OpenDungeonListPanel();
@@ -105,7 +111,8 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     {
         Main?.ShowHideBottomExceptCity(false);
         int chapter = Map.selectedChapterIndex;
-        panel.m_Dungeons.Open(Map.selectedChapterId, EnterDungeon, (dungeon, pressed) => _map!.SetDungeonPressed(chapter, dungeon, pressed));
+        panel.m_Dungeons.Open(
+            Map.selectedChapterId, EnterDungeon, (dungeon, pressed) => _map!.SetDungeonPressed(chapter, dungeon, pressed));
         UpdateDungeonPositions();
     }
 
@@ -119,6 +126,8 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
 
     private void UpdateDungeonPositions()
     {
-        if (_map != null && !ShowsOverview) panel.m_Dungeons.UpdatePositions(dungeon => _map.GetDungeonPosition(Map.selectedChapterIndex, dungeon));
+        if (_map == null || ShowsOverview) return;
+
+        panel.m_Dungeons.UpdatePositions(dungeon => _map.GetDungeonPosition(Map.selectedChapterIndex, dungeon));
     }
 }

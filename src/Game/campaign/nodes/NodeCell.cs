@@ -22,8 +22,10 @@ public partial class UI_Node
         m_ResetBtn.Clicked.Set(() => NodeDetails.ConfirmReset(_node!));
         m_OneItem.Clicked.Set(() =>
         {
-            if (_node!.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE) PVEMessage.Instance.SendGetPveNodeReward(_node);
-            else TipsUtil.OpenItemTips(m_OneItem._configId, true, m_OneItem);
+            if (_node!.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE)
+                PVEMessage.Instance.SendGetPveNodeReward(_node);
+            else
+                TipsUtil.OpenItemTips(m_OneItem._configId, true, m_OneItem);
         });
     }
 
@@ -54,6 +56,7 @@ public partial class UI_Node
         m_Boss.Visible = monsters.Count > 0;
         m_MonsterName.Text = "";
         if (monsters.Count == 0) return;
+
         m_Boss.Refresh(0, monsters);
         m_Boss.m_BossIcon.Visible = false;
         m_MonsterName.Text = ConfigDataMgr.Instance.GetConfigName4ItemId(monsters[0].MonsterID);
@@ -62,27 +65,39 @@ public partial class UI_Node
     /// <summary>Shows the reward for the first victory. Once that's claimed, shows the most valuable drop instead.</summary>
     private void SetReward()
     {
-        RECEIVE_STATUS state = _node!.isReward;
-        bool isReady = state == RECEIVE_STATUS.STATUS_RECEIVABLE, isTaken = state == RECEIVE_STATUS.STATUS_RECEIVE;
-        Item? award = WorldMap.GetNodeyRewardListByConfig(_node.config).FirstOrDefault();
-        if (award != null && isTaken) award = WorldMap.GetNodeyHightOutputByConfig(_node.config);
-        m_OneItem.Visible = m_Get.Visible = award != null;
-        m_OneItem.Refresh(0, award, showCount: !isTaken, showName: false);
-        m_Get.Text = isReady ? Texts.ClaimNode : isTaken ? Texts.RareDrop : Texts.FirstWin;
-        m_Get.Color = isReady ? Theme.Color("good") : SKColors.White;
-        if (!isReady) m_t0.Stop();
-        else if (!m_t0.Playing) m_t0.Play(times: -1);
+        RECEIVE_STATUS status = _node!.isReward;
+        bool isClaimable = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
+        bool isClaimed = status == RECEIVE_STATUS.STATUS_RECEIVE;
+        Item? item = WorldMap.GetNodeyRewardListByConfig(_node.config).FirstOrDefault();
+        if (item != null && isClaimed) item = WorldMap.GetNodeyHightOutputByConfig(_node.config);
+
+        m_OneItem.Visible = m_Get.Visible = item != null;
+        m_OneItem.Refresh(0, item, showCount: !isClaimed, showName: false);
+        m_Get.Color = isClaimable ? Theme.Color("good") : SKColors.White;
+        m_Get.Text = status switch
+        {
+            RECEIVE_STATUS.STATUS_RECEIVABLE => Texts.ClaimNode,
+            RECEIVE_STATUS.STATUS_RECEIVE => Texts.RareDrop,
+            _ => Texts.FirstWin,
+        };
+
+        if (!isClaimable)
+            m_t0.Stop();
+        else if (!m_t0.Playing)
+            m_t0.Play(times: -1);
     }
 
     private void SetTimes()
     {
         WorldMap.Node node = _node!;
-        m_NumberOfTimes.Visible = m_NumberOfTimes1.Visible = m_NumberOfTimes2.Visible = node.config.Time != 0;
-        m_NumberOfTimes1.Text = $"{(node.unlocked ? node.time : node.config.Time)}";
+        int limit = node.config.Time;
+        m_NumberOfTimes.Visible = m_NumberOfTimes1.Visible = m_NumberOfTimes2.Visible = limit != 0;
+        m_NumberOfTimes1.Text = $"{(node.unlocked ? node.time : limit)}";
         m_NumberOfTimes1.Color = Theme.Color(node.IsUsedUp ? "bad" : "good");
-        m_NumberOfTimes2.Text = $"/{node.config.Time}";
-        bool waits = node.unlocked && node.IsUsedUp;
-        m_TimeTitock.Visible = m_ResetBtn.Visible = waits;
-        m_GoBtn.Visible = !waits;
+        m_NumberOfTimes2.Text = $"/{limit}";
+
+        bool isWaitingForReset = node.unlocked && node.IsUsedUp;
+        m_TimeTitock.Visible = m_ResetBtn.Visible = isWaitingForReset;
+        m_GoBtn.Visible = !isWaitingForReset;
     }
 }

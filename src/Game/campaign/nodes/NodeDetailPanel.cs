@@ -30,42 +30,42 @@ public partial class UI_NodeDetailPanel
         m_Back.Clicked.Set(() => OnLeave());
         m_TeamEditor.Clicked.Set(() => FormationController.Open(Team.teamId));
         m_Clean.Clicked.Set(OpenSweepOffer);
-        foreach (UI_Enter enter in (UI_Enter[])[m_Enter, m_SingleEnter])
-        {
-            enter.ClickInterval = EnterButtonCooldown;
-            enter.Clicked.Set(() =>
-            {
-                // Allow another tap right away if the fight didn't start.
-                if (!EnterCallback()) enter.AcceptClicks();
-            });
-        }
         m_Reset.Clicked.Set(() => NodeDetails.ConfirmReset(_node!));
+        SetUpEnterButton(m_Enter);
+        SetUpEnterButton(m_SingleEnter);
+
         m_TeamList.PageTurned.Add(ShowTeam);
         m_TeamList.SetRowRenderer<UI_HeroList>((index, cell) => cell.Refresh(index, Teams.GetFormationData(index + 1)));
-        m_ItemList.SetRowRenderer<UI_ItemCell>((index, item) =>
-        {
-            item.Refresh(index, _drops[index], showCount: false, showName: true);
-            item.HideShowSwapEffect(_drops[index].configId == _featured?.configId);
-        });
         m_MonsterList.m_MonsterList.SetRowRenderer<UI_MonsterCell>((index, cell) => cell.Refresh(index, _monsters));
+        m_ItemList.SetRowRenderer<UI_ItemCell>((index, cell) =>
+        {
+            Item drop = _drops[index];
+            cell.Refresh(index, drop, showCount: false, showName: true);
+            cell.HideShowSwapEffect(drop.configId == _featured?.configId);
+        });
     }
 
     /// <summary>Shows a fight and the default team.</summary>
     public void Open(FightSetup fight)
     {
         _fight = fight;
+        bool isCampaign = fight.Source == EMFightSource.WorldMap;
+        _node = isCampaign ? WorldMap.Instance.GetNodeById(fight.DungeonId, fight.NodeId) : null;
+
         NewSceneNodeListConfig row = fight.Node;
-        _node = fight.Source == EMFightSource.WorldMap ? WorldMap.Instance.GetNodeById(fight.DungeonId, fight.NodeId) : null;
-        _monsters = WorldMap.GetNodeyMonsterConfigsByConfig(row);
-        _drops = WorldMap.GetNodeyOutputByConfig(row);
-        _featured = WorldMap.GetNodeyHightOutputByConfig(row);
         m_Name.Text = fight.Title;
         m_BackGround.m_Distant.Icon = row.SceneDistantView;
         m_BackGround.m_Close.Icon = row.SceneCloseShot;
+
+        _monsters = WorldMap.GetNodeyMonsterConfigsByConfig(row);
         m_MonsterList.m_MonsterList.ItemCount = _monsters.Count;
         m_MonsterList.m_MonsterList.ScrollToTop();
+
+        _drops = WorldMap.GetNodeyOutputByConfig(row);
+        _featured = WorldMap.GetNodeyHightOutputByConfig(row);
         m_ItemList.ItemCount = _drops.Count;
         m_ItemList.ScrollToTop();
+
         ShowEnemies();
         Refresh();
         SelectDefaultTeam();
@@ -82,48 +82,85 @@ public partial class UI_NodeDetailPanel
     public void Refresh()
     {
         m_TeamList.ItemCount = FormationData.TeamCount;
-        int vigor = CampaignRules.GetVigorCost(_fight.Node);
-        bool canPay = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) >= vigor;
-        foreach (UI_Enter enter in (UI_Enter[])[m_Enter, m_SingleEnter])
-        {
-            enter.m_HealthNumber.Text = $"{vigor}";
-            enter.m_HealthNumber.Color = canPay ? SKColors.White : Theme.Color("bad");
-        }
+        ShowPrice(m_Enter);
+        ShowPrice(m_SingleEnter);
         ShowPower();
+        ShowStars();
+        ShowTickets(Player.SweepCardDays());
+
+        bool canSweep = _node is { IsPassed: true };
+        m_Double.Visible = canSweep;
+        m_SingleEnter.Visible = !canSweep;
+        ShowAttempts();
+    }
+
+    private void SetUpEnterButton(UI_Enter button)
+    {
+        button.ClickInterval = EnterButtonCooldown;
+        button.Clicked.Set(() =>
+        {
+            bool isStarted = EnterCallback();
+            // Allow another tap right away if the fight didn't start.
+            if (!isStarted) button.AcceptClicks();
+        });
+    }
+
+    private void ShowPrice(UI_Enter button)
+    {
+        int price = CampaignRules.GetVigorCost(_fight.Node);
+        bool canPay = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) >= price;
+        button.m_HealthNumber.Text = $"{price}";
+        button.m_HealthNumber.Color = canPay ? SKColors.White : Theme.Color("bad");
+    }
+
+    private void ShowStars()
+    {
         Component[] stars = [m_Star1, m_Star2, m_Star3];
         m_StarsBg.Visible = _node != null;
         for (int i = 0; i < stars.Length; i++)
         {
             stars[i].Visible = _node != null;
-            stars[i].Child("Star")!.Visible = i < _node?.star;
+            stars[i].Child("Star")!.Visible = _node != null && i < _node.star;
         }
-        m_Double.Visible = _node is { IsPassed: true };
-        m_SingleEnter.Visible = !m_Double.Visible;
-        ShowTickets(Player.SweepCardDays());
+    }
 
-        bool isCounted = _node is { unlocked: true, config.Time: > 0 }, isUsedUp = isCounted && _node!.IsUsedUp;
+    private void ShowAttempts()
+    {
+        bool hasDailyLimit = _node is { unlocked: true, config.Time: > 0 };
+        bool isUsedUp = hasDailyLimit && _node!.IsUsedUp;
         m_Enter.Visible = !isUsedUp;
         m_Reset.Visible = isUsedUp;
-        m_Times.Visible = isCounted;
-        m_Times.Text = Localize(Texts.AttemptsLeft)
-            + $"[color={(isUsedUp ? UsedUpColor : AvailableColor)}]{_node?.time}[/color]/{_fight.Node.Time}";
+
+        string color = isUsedUp ? UsedUpColor : AvailableColor;
+        m_Times.Visible = hasDailyLimit;
+        m_Times.Text = Localize(Texts.AttemptsLeft) + $"[color={color}]{_node?.time}[/color]/{_fight.Node.Time}";
     }
 
     private void ShowTickets(int cardDays)
     {
-        m_SwapTimes.Text = cardDays > 0
-            ? Texts.FreeSweeps
-            : $"<img src='ticket-sweep' width='40' height='40'/> x{Player.SweepTickets}";
-        m_Condition.Text = cardDays > 0 ? Localize(Texts.CardDaysLeft, cardDays) : Texts.SweepTickets;
+        if (cardDays > 0)
+        {
+            m_SwapTimes.Text = Texts.FreeSweeps;
+            m_Condition.Text = Localize(Texts.CardDaysLeft, cardDays);
+        }
+        else
+        {
+            m_SwapTimes.Text = $"<img src='ticket-sweep' width='40' height='40'/> x{Player.SweepTickets}";
+            m_Condition.Text = Texts.SweepTickets;
+        }
     }
 
     /// <summary>Compares the power of the selected team with the recommended power.</summary>
     private void ShowPower()
     {
-        int wanted = _fight.Node.SuggestFighting, power = Team.power;
-        m_PowerNumber.Text = $"{wanted}";
+        int recommendedPower = _fight.Node.SuggestFighting;
+        int power = Team.power;
+        m_PowerNumber.Text = $"{recommendedPower}";
         m_PowerNumber2.Text = $"{power}";
-        m_PowerNumber2.Color = power == wanted ? SKColors.White : Theme.Color(power > wanted ? "good" : "bad");
+        if (power == recommendedPower)
+            m_PowerNumber2.Color = SKColors.White;
+        else
+            m_PowerNumber2.Color = Theme.Color(power > recommendedPower ? "good" : "bad");
     }
 
     private void ShowTeam()
@@ -131,8 +168,13 @@ public partial class UI_NodeDetailPanel
         ShowPower();
         Teams.currPageIndex = Team.teamId;
         m_TeamAttack2.Text = Localize(Texts.Team) + Team.teamId;
+
         List dots = m_TabList.m_LabList;
-        for (int i = 0; i < dots.ChildCount; i++) ((UI_TeamDot)dots.ChildAt(i)).m_HighLight.Visible = i == m_TeamList.Page;
+        for (int i = 0; i < dots.ChildCount; i++)
+        {
+            var dot = (UI_TeamDot)dots.ChildAt(i);
+            dot.m_HighLight.Visible = i == m_TeamList.Page;
+        }
     }
 
     /// <summary>Shows the strongest enemies in front of the background.</summary>
@@ -143,47 +185,61 @@ public partial class UI_NodeDetailPanel
         for (int i = 0; i < places.Length; i++)
         {
             places[i].Content?.Dispose();
-            places[i].SetContent(i < _monsters.Count && GetFigureName(_monsters[i]) is { } name ? new Figure(name) : null);
+            string? figure = i < _monsters.Count ? GetFigureName(_monsters[i]) : null;
+            places[i].SetContent(figure == null ? null : new Figure(figure));
         }
     }
 
     private static string? GetFigureName(SceneDungeonMonsterConfig monster)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        return config.GetRoleListConfig4ID(monster.MonsterID) is { } role
-            ? config.GetModelListConfig4ID(role.ModelID)?.Resource
-            : null;
+        RoleListConfig? role = config.GetRoleListConfig4ID(monster.MonsterID);
+        return role == null ? null : config.GetModelListConfig4ID(role.ModelID)?.Resource;
     }
 
     private void OpenSweepOffer()
     {
-        if (_node is { IsPassed: true, star: > 2 }) UIManager.Instance.Open(ComDef.SweepTip, push: false, ("node", _node));
-        else TipsUtil.OpenTips(_node is { unlocked: true } ? Texts.SweepNeedsStars : Texts.NodeLocked, true);
+        bool hasAllStars = _node is { IsPassed: true, star: > 2 };
+        if (hasAllStars)
+            UIManager.Instance.Open(ComDef.SweepTip, push: false, ("node", _node));
+        else
+            TipsUtil.OpenTips(_node is { unlocked: true } ? Texts.SweepNeedsStars : Texts.NodeLocked, true);
     }
 
     /// <summary>Starts the fight, or tells the player why it can't start. Returns whether it was started.</summary>
     private bool EnterCallback()
     {
-        if (_node is { unlocked: false })
+        if (!CheckPlace() || !CheckTeam()) return false;
+
+        FightSetup fight = _fight with { Team = Team };
+        if (_node == null)
         {
-            TipsUtil.OpenTips(Texts.NodeLocked, true);
-            return false;
+            PveFights.Enter(fight);
         }
-        if (_node != null && !NodeDetails.CheckFight(_node)) return false;
-        if (_node == null && Player.curDailyCopyData?.GetLockReason(_fight.DungeonId, _fight.NodeId) is { } obstacle)
+        else
         {
-            TipsUtil.OpenTips(obstacle, true);
-            return false;
+            GuideManager.Instance.EnterEventPoint(
+                GuideTriggerType.BeforeEnterPve, 0, 0, () => PVEMessage.Instance.SendGetBattleSeed(fight));
         }
-        if (Team.HeroIsNull)
-        {
-            PopUpUtil.OpenPopUp(false, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
-            return false;
-        }
-        FightSetup target = _fight with { Team = Team };
-        if (_node == null) PveFights.Enter(target);
-        else GuideManager.Instance.EnterEventPoint(
-            GuideTriggerType.BeforeEnterPve, 0, 0, () => PVEMessage.Instance.SendGetBattleSeed(target));
         return true;
+    }
+
+    /// <summary>Returns whether the player can fight here now, and tells them why if not.</summary>
+    private bool CheckPlace()
+    {
+        if (_node is { unlocked: true }) return NodeDetails.CheckFight(_node);
+
+        string? lockReason = _node == null
+            ? Player.curDailyCopyData?.GetLockReason(_fight.DungeonId, _fight.NodeId)
+            : Texts.NodeLocked;
+        if (lockReason != null) TipsUtil.OpenTips(lockReason, true);
+        return lockReason == null;
+    }
+
+    private bool CheckTeam()
+    {
+        bool hasHero = !Team.HeroIsNull;
+        if (!hasHero) PopUpUtil.OpenPopUp(false, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
+        return hasHero;
     }
 }

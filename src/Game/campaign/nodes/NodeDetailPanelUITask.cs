@@ -37,18 +37,27 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
     /// <summary>Keeps the selected team if the player returns from the same fight.</summary>
     protected override void StartUpdateView()
     {
-        FightSetup? wanted = GetClassParam<FightSetup>("target");
-        _isFromTrial |= wanted?.Source == EMFightSource.DailyCopy;
-        if (wanted == null || wanted == _fight) panel.Refresh();
-        else panel.Open(_fight = wanted);
+        FightSetup? fight = GetClassParam<FightSetup>("target");
+        if (fight?.Source == EMFightSource.DailyCopy) _isFromTrial = true;
+
+        if (fight == null || fight == _fight)
+        {
+            panel.Refresh();
+        }
+        else
+        {
+            _fight = fight;
+            panel.Open(fight);
+        }
     }
 
     protected override void Close()
     {
-        bool wasInCopy = _isFromTrial;
+        // Closing the screen resets the field.
+        bool isFromTrial = _isFromTrial;
         base.Close();
         PlayerContext.Instance.BackPackData.TrackedItem = null;
-        if (wasInCopy)
+        if (isFromTrial)
         {
             UIManager.Instance.Open(ComDef.CopyNodeListUITask, push: false);
             UIManager.Instance.MainUITask?.ShowHideCityBtn(true, false);

@@ -30,12 +30,16 @@ public static class NodeDetails
     public static void ConfirmReset(WorldMap.Node node)
     {
         IntInt price = CampaignRules.GetResetPrice(ConfigDataMgr.Instance);
-        string question = Localize(Texts.AskBuyAttempts)
-            + $"\n<img src='{PathUtil.GetIconURLById(price.m_Key)}' width='40' height='40'/> {price.m_Value}";
-        PopUpUtil.Confirm(question, () =>
+        string icon = $"<img src='{PathUtil.GetIconURLById(price.m_Key)}' width='40' height='40'/>";
+        string question = $"{Localize(Texts.AskBuyAttempts)}\n{icon} {price.m_Value}";
+        PopUpUtil.Confirm(question, BuyAttempts, dependsOn: () => node.IsUsedUp);
+
+        void BuyAttempts()
         {
-            if (PlayerContext.Instance.GetCurrencyNumById(price.m_Key) >= price.m_Value) PVEMessage.Instance.SendResetNode(node);
-            else PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
-        }, dependsOn: () => node.IsUsedUp);
+            if (PlayerContext.Instance.GetCurrencyNumById(price.m_Key) >= price.m_Value)
+                PVEMessage.Instance.SendResetNode(node);
+            else
+                PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
+        }
     }
 }

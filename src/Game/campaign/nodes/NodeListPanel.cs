@@ -25,7 +25,8 @@ public partial class UI_NodeListPanel : IClosablePanel
         m_NodeList.SetRowRenderer<UI_Node>((index, cell) => cell.Refresh(index, _nodes[index]));
         for (int i = 0; i < Chests.Length; i++)
         {
-            (int chest, UI_Chest button) = (i + 1, Chests[i]);
+            int chest = i + 1;
+            UI_Chest button = Chests[i];
             button.m_Box.m_Closed.Url = PathUtil.GetCommonIconURL($"Box{chest}");
             button.m_Box.m_Opened.Url = PathUtil.GetCommonIconURL($"Box{chest}_Open");
             button.Clicked.Set(() => OnClickChest(chest));
@@ -42,54 +43,67 @@ public partial class UI_NodeListPanel : IClosablePanel
         m_LoadText.Visible = !isKnown;
         Refresh();
         if (!isKnown) return;
-        int next = _nodes.FindIndex(node => node is { unlocked: true, IsPassed: false });
-        if (next < 0) m_NodeList.ScrollToBottom();
-        else m_NodeList.ScrollTo(Math.Max(next - 1, 0), alignToTop: true);
+
+        int nextNode = _nodes.FindIndex(node => node is { unlocked: true, IsPassed: false });
+        if (nextNode < 0)
+            m_NodeList.ScrollToBottom();
+        else
+            m_NodeList.ScrollTo(Math.Max(nextNode - 1, 0), alignToTop: true);
     }
 
     public void Refresh()
     {
         if (_dungeon == null) return;
+
         WorldMap map = WorldMap.Instance;
-        int id = _dungeon.config.DungeonID, stars = _dungeon.star;
-        _nodes = map.GetNodeyListByDungeonId(id);
+        int dungeonId = _dungeon.config.DungeonID;
+        _nodes = map.GetNodeyListByDungeonId(dungeonId);
         m_NodeList.ItemCount = IsLoading ? 0 : _nodes.Count;
-        m_Star.Text = $"{stars}";
-        m_StarMax.Text = $"/{_nodes.Count * 3}";
-        m_Bar.Fill = _nodes.Count == 0 ? 0 : stars / (_nodes.Count * 3f);
-        Text[] needs = [m_StarGreen, m_StarPurple, m_StarGold];
-        for (int i = 0; i < needs.Length; i++)
+
+        int maxStars = _nodes.Count * 3;
+        m_Star.Text = $"{_dungeon.star}";
+        m_StarMax.Text = $"/{maxStars}";
+        m_Bar.Fill = maxStars == 0 ? 0 : _dungeon.star / (float)maxStars;
+
+        Text[] requiredStars = [m_StarGreen, m_StarPurple, m_StarGold];
+        for (int i = 0; i < requiredStars.Length; i++)
         {
-            needs[i].Text = $"{map.GetDungeonBoxStarByRewardId(id, i + 1)}";
+            requiredStars[i].Text = $"{map.GetDungeonBoxStarByRewardId(dungeonId, i + 1)}";
             Chests[i].Refresh(_dungeon.Chests[i], WorldMap.GetDungeonHintItemByRewardId(_dungeon, i + 1));
         }
     }
 
     /// <summary>Updates the time until the nodes without attempts can be played again.</summary>
-    public void UpdateCountdowns(string untilTomorrow)
+    public void UpdateCountdowns(string text)
     {
         for (int i = 0; i < _nodes.Count; i++)
-            if (m_NodeList.Item(i) is UI_Node cell) cell.m_TimeTitock.Text = untilTomorrow;
+        {
+            if (m_NodeList.Item(i) is UI_Node cell) cell.m_TimeTitock.Text = text;
+        }
     }
 
     public UI_Node? GetListItem(int index) => m_NodeList.Item(index) as UI_Node;
 
     private void OnClickChest(int chest)
     {
-        foreach (UI_Chest button in Chests) button.Touchable = false;
-        App.Current.After(ChestCooldown, () =>
-        {
-            foreach (UI_Chest button in Chests) button.Touchable = true;
-        }, Scope);
+        SetChestsTouchable(false);
+        App.Current.After(ChestCooldown, () => SetChestsTouchable(true), Scope);
 
-        RECEIVE_STATUS state = _dungeon!.Chests[chest - 1];
-        if (state != RECEIVE_STATUS.STATUS_RECEIVABLE)
+        RECEIVE_STATUS status = _dungeon!.Chests[chest - 1];
+        if (status == RECEIVE_STATUS.STATUS_RECEIVABLE)
         {
-            OpenRewardBoard(chest, preview: state == RECEIVE_STATUS.STATUS_UNRECEIVE);
-            return;
+            PVEMessage.Instance.SendGetPveStarReward(_dungeon, chest);
+            FXManager.ShowEffectAtPackage(PVEDefine.EffectOpenBox, Chests[chest - 1].m_Effect2);
         }
-        PVEMessage.Instance.SendGetPveStarReward(_dungeon, chest);
-        FXManager.ShowEffectAtPackage(PVEDefine.EffectOpenBox, Chests[chest - 1].m_Effect2);
+        else
+        {
+            OpenRewardBoard(chest, preview: status == RECEIVE_STATUS.STATUS_UNRECEIVE);
+        }
+    }
+
+    private void SetChestsTouchable(bool touchable)
+    {
+        foreach (UI_Chest chest in Chests) chest.Touchable = touchable;
     }
 
     /// <summary>Shows the content of a chest that can't be claimed yet or has been claimed already.</summary>
@@ -97,15 +111,17 @@ public partial class UI_NodeListPanel : IClosablePanel
     {
         _board = UI_RewardBoard.CreateInstance();
         Add(_board);
-        foreach (Button close in (Button[])[_board.m_CloseBlue, _board.m_CloseGray, _board.m_CloseYellow])
-            close.Clicked.Set(CloseBoard);
+        _board.m_CloseBlue.Clicked.Set(CloseBoard);
+        _board.m_CloseGray.Clicked.Set(CloseBoard);
+        _board.m_CloseYellow.Clicked.Set(CloseBoard);
         _board.m_CloseBlue.Visible = preview;
         _board.m_CloseGray.Visible = !preview;
+
+        int requiredStars = WorldMap.Instance.GetDungeonBoxStarByRewardId(_dungeon!.config.DungeonID, chest);
         _board.m_BoxName.Text = chestNames[chest - 1];
-        int need = WorldMap.Instance.GetDungeonBoxStarByRewardId(_dungeon!.config.DungeonID, chest);
         _board.m_GetStar.Text = $"{_dungeon.star}";
-        _board.m_GetStar.Color = Theme.Color(_dungeon.star < need ? "bad" : "good");
-        _board.m_NeedStar.Text = $"/{need}";
+        _board.m_GetStar.Color = Theme.Color(_dungeon.star < requiredStars ? "bad" : "good");
+        _board.m_NeedStar.Text = $"/{requiredStars}";
 
         List<Item> items = WorldMap.GetDungeonBoxItemsByRewardId(_dungeon, chest);
         List list = _board.m_ItemList.m_ItemList;
@@ -123,18 +139,30 @@ public partial class UI_NodeListPanel : IClosablePanel
 public partial class UI_Chest
 {
     /// <summary>Shows the status of a star chest and the most valuable item in it.</summary>
-    public void Refresh(RECEIVE_STATUS state, Item? hint)
+    public void Refresh(RECEIVE_STATUS status, Item? featuredItem)
     {
-        bool isReady = state == RECEIVE_STATUS.STATUS_RECEIVABLE, isTaken = state == RECEIVE_STATUS.STATUS_RECEIVE;
-        if (isReady) FXManager.ShowEffectAtPackage("fx_UI_Circleidle", m_Effect1);
-        else FXManager.HideEffectAtPackage(m_Effect1);
-        if (!isReady) m_t0.Stop();
-        else if (!m_t0.Playing) m_t0.Play(times: -1);
-        m_Box.m_Opened.Visible = isTaken;
-        m_Box.m_Closed.Visible = !isTaken;
-        m_Bubble.Visible = hint != null && !isTaken;
-        if (hint == null) return;
-        m_Bubble.m_diamond.Url = PathUtil.GetIconURLById(hint.configId);
-        m_Bubble.m_chip.Visible = ConfigDataMgr.Instance.GetItemIsFragmentByID(hint.configId);
+        bool isClaimed = status == RECEIVE_STATUS.STATUS_RECEIVE;
+        m_Box.m_Opened.Visible = isClaimed;
+        m_Box.m_Closed.Visible = !isClaimed;
+        UpdateAnimation(isClaimable: status == RECEIVE_STATUS.STATUS_RECEIVABLE);
+
+        m_Bubble.Visible = featuredItem != null && !isClaimed;
+        if (featuredItem == null) return;
+
+        m_Bubble.m_diamond.Url = PathUtil.GetIconURLById(featuredItem.configId);
+        m_Bubble.m_chip.Visible = ConfigDataMgr.Instance.GetItemIsFragmentByID(featuredItem.configId);
+    }
+
+    private void UpdateAnimation(bool isClaimable)
+    {
+        if (!isClaimable)
+        {
+            FXManager.HideEffectAtPackage(m_Effect1);
+            m_t0.Stop();
+            return;
+        }
+
+        FXManager.ShowEffectAtPackage("fx_UI_Circleidle", m_Effect1);
+        if (!m_t0.Playing) m_t0.Play(times: -1);
     }
 }

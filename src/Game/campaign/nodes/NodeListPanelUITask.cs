@@ -24,8 +24,10 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
 
     protected override void StartUpdateView()
     {
-        if (Map.GetDungeonById(Map.selectedDungeonId) is { } dungeon)
-            Show(!PVEMessage.Instance.SendGetPveDungeonNode_ex(dungeon.config.ChapterID, dungeon.config.DungeonID));
+        if (Map.GetDungeonById(Map.selectedDungeonId) is not { } dungeon) return;
+
+        bool isLoading = PVEMessage.Instance.SendGetPveDungeonNode_ex(dungeon.config.ChapterID, dungeon.config.DungeonID);
+        Show(isKnown: !isLoading);
     }
 
     public override void Refresh() => panel.Refresh();
@@ -41,7 +43,11 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
 
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
     {
-        if (!int.TryParse(paramStr, out int index) || panel.GetListItem(index) is not { } cell) return null;
+        if (!int.TryParse(paramStr, out int index)) return null;
+
+        UI_Node? cell = panel.GetListItem(index);
+        if (cell == null) return null;
+
         return funcStrEx switch
         {
             "ListItem" => cell,
@@ -56,5 +62,9 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
         if (Map.GetDungeonById(Map.selectedDungeonId) is { } dungeon) panel.Open(dungeon, isKnown);
     }
 
-    private void UpdateCountdowns() => panel.UpdateCountdowns(Localize(Texts.StageNewDay, PlayerContext.Instance.AttemptsReset!.TimeLeft));
+    private void UpdateCountdowns()
+    {
+        string timeLeft = PlayerContext.Instance.AttemptsReset!.TimeLeft;
+        panel.UpdateCountdowns(Localize(Texts.StageNewDay, timeLeft));
+    }
 }

@@ -28,19 +28,21 @@ public partial class UI_SweepAway
     protected override void OnBuilt()
     {
         m_ResultLab.SetRowRenderer<UI_FightResult>((index, row) =>
-            row.Refresh(_rows[index], index == _rows.Count - 1 ? null : index + 1));
-        foreach (Button button in (Button[])[m_Sure, m_CloseYellow]) button.Clicked.Set(() =>
         {
-            if (IsOver) OnClose();
-            else Skip();
+            bool isLastRow = index == _rows.Count - 1;
+            row.Refresh(_rows[index], number: isLastRow ? null : index + 1);
         });
+        m_Sure.Clicked.Set(CloseOrSkip);
+        m_CloseYellow.Clicked.Set(CloseOrSkip);
     }
 
     public void ShowPanel(IReadOnlyList<List<Item>> rows)
     {
         _animationScope.Dispose();
         _animationScope = Scope.Own(new Scope());
-        (_rows, _revealedRows) = (rows, 0);
+        _rows = rows;
+        _revealedRows = 0;
+
         m_Finished.Visible = false;
         m_wanted.SelectedPage = TrackedItem == null ? "nothing" : "something";
         m_Sure.Title = Texts.Skip;
@@ -48,8 +50,11 @@ public partial class UI_SweepAway
         m_ResultLab.ItemCount = rows.Count;
         for (int i = 0; i < rows.Count; i++) GetRow(i).HideItems();
         ShowTrackedCount(0);
-        if (IsOver) Finish();
-        else RevealNextRow();
+
+        if (IsOver)
+            Finish();
+        else
+            RevealNextRow();
     }
 
     private UI_FightResult GetRow(int index) => (UI_FightResult)m_ResultLab.Item(index)!;
@@ -60,8 +65,18 @@ public partial class UI_SweepAway
         GetRow(_revealedRows).RevealItems(ItemInterval, _animationScope);
         _revealedRows++;
         ShowTrackedCount(_revealedRows);
-        if (IsOver) Finish();
-        else App.Current.After(RowInterval, RevealNextRow, _animationScope);
+        if (IsOver)
+            Finish();
+        else
+            App.Current.After(RowInterval, RevealNextRow, _animationScope);
+    }
+
+    private void CloseOrSkip()
+    {
+        if (IsOver)
+            OnClose();
+        else
+            Skip();
     }
 
     private void Skip()
@@ -80,23 +95,32 @@ public partial class UI_SweepAway
         m_ResultLab.ScrollToBottom(animated: true);
         m_Finished.Visible = true;
         m_Sure.Title = Texts.BoxOk;
-        int before = FightUtil.Session.playLevel, level = PlayerContext.UserBase.Level;
-        if (before < level) EventManager.Brocast(EventNameConstant.EventOnUpdatePlayerLvSpecial, level, before);
-        if (TrackedItem is { } followed) followed.m_Key2 += CountTrackedLoot(_rows.Count);
+
+        int oldLevel = FightUtil.Session.playLevel;
+        int newLevel = PlayerContext.UserBase.Level;
+        if (oldLevel < newLevel) EventManager.Brocast(EventNameConstant.EventOnUpdatePlayerLvSpecial, newLevel, oldLevel);
+
+        // The tracked item stores its ID, the number found so far, and the number that the player needs.
+        if (TrackedItem is { } tracked) tracked.m_Key2 += CountTrackedLoot(_rows.Count);
     }
 
     /// <summary>Shows how many of the tracked item the player has after the given number of rows.</summary>
     private void ShowTrackedCount(int rows)
     {
-        if (TrackedItem is not { } followed) return;
-        int count = followed.m_Key2 + CountTrackedLoot(rows);
-        m_FollowUpItem.Refresh(followed.m_Key1, 0, showCount: false, showName: false);
-        m_Compose.Text = followed.m_Value < 1 ? $"{count}" : $"{count}/{followed.m_Value}";
-        m_Compose.Color = count < followed.m_Value ? Theme.Color("bad") : SKColors.White;
+        if (TrackedItem is not { } tracked) return;
+
+        int count = tracked.m_Key2 + CountTrackedLoot(rows);
+        int neededCount = tracked.m_Value;
+        m_FollowUpItem.Refresh(tracked.m_Key1, 0, showCount: false, showName: false);
+        m_Compose.Text = neededCount < 1 ? $"{count}" : $"{count}/{neededCount}";
+        m_Compose.Color = count < neededCount ? Theme.Color("bad") : SKColors.White;
     }
 
-    private int CountTrackedLoot(int rows) =>
-        FightRows.Take(rows).SelectMany(row => row).Where(item => item.configId == TrackedItem?.m_Key1).Sum(item => item.count);
+    private int CountTrackedLoot(int rows)
+    {
+        IEnumerable<Item> loot = FightRows.Take(rows).SelectMany(row => row);
+        return loot.Where(item => item.configId == TrackedItem?.m_Key1).Sum(item => item.count);
+    }
 }
 
 /// <summary>The loot of one sweep, or the total.</summary>
@@ -107,19 +131,27 @@ public partial class UI_FightResult
     /// <summary>Height of the row with a single line of items, and of one line.</summary>
     private float _baseHeight, _lineHeight;
 
-    protected override void OnBuilt() => (_baseHeight, _lineHeight) = (Height, m_ItemList.Height);
+    protected override void OnBuilt()
+    {
+        _baseHeight = Height;
+        _lineHeight = m_ItemList.Height;
+    }
 
     /// <param name="number">Number of the sweep; null for the total.</param>
     public void Refresh(List<Item> loot, int? number)
     {
         m_Number.Text = number == null ? Texts.SweepTotal : Localize(Texts.Battle, number);
+
         List<Item> currencies = loot.FindAll(item => item.configId is <= MaxCurrencyId and not Experience);
-        List<Item> items = loot.FindAll(item => item.configId > MaxCurrencyId);
         m_ResList.SetRowRenderer<UI_ResCell>((index, cell) => cell.Refresh(index, currencies[index]));
         m_ResList.ItemCount = currencies.Count;
+
+        List<Item> items = loot.FindAll(item => item.configId > MaxCurrencyId);
         m_ItemList.SetRowRenderer<UI_ItemCell2>((index, cell) =>
             cell.m_Btn_ItemCell.Refresh(index, items[index], showCount: true, showName: true));
         m_ItemList.ItemCount = items.Count;
+
+        // Make room for further lines of items.
         m_ItemList.ResizeToFit();
         m_ItemList.Height = Math.Max(m_ItemList.Height, _lineHeight);
         Height = _baseHeight + m_ItemList.Height - _lineHeight;

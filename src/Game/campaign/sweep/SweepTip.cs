@@ -31,59 +31,83 @@ namespace PVE
         public void Refresh(WorldMap.Node node)
         {
             _node = node;
-            int price = CampaignRules.GetVigorCost(node.config);
             m_tip.Text = IsFree ? Texts.MonthlyCardSweeps : Texts.MonthlyCardSweepsOffer;
-            ShowPrice(m_Single, m_ST, m_STCount, m_SV, m_SVCount, IsFree ? m_SPos1 : m_SPos2, 1, price);
-            ShowPrice(m_Multiple, m_MT, m_MTCount, m_MV, m_MVCount, IsFree ? m_MPos1 : m_MPos2, MultipleSweepCount, price);
             m_Vice.Visible = node.IsUsedUp;
             m_Main.Visible = !node.IsUsedUp;
             m_NumberOfTimes2.Text = $"/{node.config.Time}";
+
+            int vigorCost = CampaignRules.GetVigorCost(node.config);
+            m_Single.Title = Localize(Texts.SweepTimes, 1);
+            ShowTicketCost(m_ST, m_STCount, 1);
+            ShowVigorCost(m_SV, m_SVCount, vigorCost, position: IsFree ? m_SPos1 : m_SPos2);
+
+            int times = MultipleSweepCount;
+            m_Multiple.Title = Localize(Texts.SweepTimes, times);
+            ShowTicketCost(m_MT, m_MTCount, times);
+            ShowVigorCost(m_MV, m_MVCount, times * vigorCost, position: IsFree ? m_MPos1 : m_MPos2);
         }
 
-        private static void ShowPrice(
-            Button sweep, Node ticket, Text tickets, Node drink, Text vigor, Node drinkPlace, int times, int price)
+        private static void ShowTicketCost(Node icon, Text text, int cost)
         {
-            ticket.Visible = tickets.Visible = !IsFree;
-            Count(tickets, times, Player.SweepTickets);
-            Count(vigor, times * price, Vigor);
-            vigor.X += drinkPlace.X - drink.X;
-            drink.X = drinkPlace.X;
-            sweep.Title = Localize(Texts.SweepTimes, times);
+            icon.Visible = text.Visible = !IsFree;
+            ShowCost(text, cost, Player.SweepTickets);
+        }
 
-            static void Count(Text text, int needed, int held)
-            {
-                text.Text = $"{needed}";
-                text.Color = held < needed ? Theme.Color("bad") : SKColors.White;
-            }
+        /// <summary>Shows the vigor that sweeps cost, with the icon at the horizontal position of another control.</summary>
+        private static void ShowVigorCost(Node icon, Text text, int cost, Node position)
+        {
+            ShowCost(text, cost, Vigor);
+            text.X += position.X - icon.X;
+            icon.X = position.X;
+        }
+
+        private static void ShowCost(Text text, int cost, int ownedCount)
+        {
+            text.Text = $"{cost}";
+            text.Color = ownedCount < cost ? Theme.Color("bad") : SKColors.White;
         }
 
         private void Sweep(int times)
         {
             if (!CheckCondition(times)) return;
-            FightSession fight = FightUtil.Session;
-            (fight.playLevel, fight.playExp) = (PlayerContext.UserBase.Level, PlayerContext.UserBase.Exp);
+
+            // The results screen needs these to announce a new level.
+            FightUtil.Session.playLevel = PlayerContext.UserBase.Level;
+            FightUtil.Session.playExp = PlayerContext.UserBase.Exp;
             PVEMessage.Instance.SendGetPveFastReward(_node!, times);
         }
 
         /// <summary>Returns whether the player can afford the sweeps, and offers what's missing if not.</summary>
         private bool CheckCondition(int times)
         {
-            if (_node!.IsUsedUp) OfferReset();
-            else if (Vigor < times * CampaignRules.GetVigorCost(_node.config))
+            if (_node!.IsUsedUp)
+            {
+                OfferReset();
+                return false;
+            }
+
+            if (Vigor < times * CampaignRules.GetVigorCost(_node.config))
             {
                 _close();
                 PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, false);
+                return false;
             }
-            else if (!IsFree && Player.SweepTickets < times)
+
+            if (!IsFree && Player.SweepTickets < times)
             {
                 TipsUtil.OpenTips(Texts.NotEnoughSweepTickets, true);
-                UIManager.Instance.Open(
-                    ComDef.GetItemUITask, push: false,
-                    ("Open", ConfigDataMgr.Instance.GetItemConfigByID(CampaignRules.SweepTicket)),
-                    ("Type", EMGetItemChannel.SpeedUp), ("Need", times));
+                OpenTicketSources(times);
+                return false;
             }
-            else return true;
-            return false;
+
+            return true;
+        }
+
+        private static void OpenTicketSources(int neededCount)
+        {
+            ItemListConfig? ticket = ConfigDataMgr.Instance.GetItemConfigByID(CampaignRules.SweepTicket);
+            UIManager.Instance.Open(
+                ComDef.GetItemUITask, push: false, ("Open", ticket), ("Type", EMGetItemChannel.SpeedUp), ("Need", neededCount));
         }
 
         private void OfferReset()

@@ -39,16 +39,19 @@ namespace DailyCopy
         private static void OnClickCell(DailyCopyData2 node)
         {
             DailyRaidConfig row = node.m_Config;
-            if (PlayerContext.Instance.curDailyCopyData?.GetLockReason(row.DungeonID, row.Node) is { } obstacle)
+            string? lockReason = PlayerContext.Instance.curDailyCopyData?.GetLockReason(row.DungeonID, row.Node);
+            if (lockReason != null)
             {
-                TipsUtil.OpenTips(obstacle, true);
+                TipsUtil.OpenTips(lockReason, true);
                 return;
             }
+
             if (UI_CopyNode.Vigor < CampaignRules.GetVigorCost(FightEntry.ToNode(row)))
             {
                 PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, false);
                 return;
             }
+
             UIManager.Instance.CloseUI(ComDef.CopyNodeListUITask);
             NodeDetails.Open(PveFights.ForTrial(row));
             UIManager.Instance.MainUITask?.ShowHideCityBtn(false, false);
@@ -59,29 +62,38 @@ namespace DailyCopy
     {
         public static int Vigor => PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
 
-        public void Refresh(int index, DailyCopyData2 data)
+        public void Refresh(int index, DailyCopyData2 node)
         {
-            DailyRaidConfig row = data.m_Config;
-            bool isDone = data.State == DailyCopyData2.Finished, isLocked = data.State == DailyCopyData2.Locked;
-            string[] elements = row.Elements is "" or "0" ? [] : row.Elements.Split('|');
+            bool isWon = node.State == DailyCopyData2.Finished;
+            bool isLocked = node.State == DailyCopyData2.Locked;
             m_CircleDot1.Visible = m_CircleDot2.Visible = index > 0;
-            m_Star.Visible = m_Title.Visible = isDone;
+            m_Star.Visible = m_Title.Visible = isWon;
             m_Lock.Visible = isLocked;
-            m_Number.Visible = !isDone && !isLocked;
-            foreach (Node part in (Node[])[m_Item1, m_Number1, m_Item2, m_Number2, m_Level, m_Drops]) part.Visible = !isDone;
-            m_IconList.Visible = !isDone && elements.Length > 0;
             m_Normal.Grayed = m_NameBg1.Grayed = isLocked;
-
+            m_Number.Visible = !isWon && !isLocked;
             m_Number.Text = $"{index + 1}";
             m_Level.Text = StringUtil.GetDiffByIndex(index) ?? "";
+
+            Node[] details = [m_Item1, m_Number1, m_Item2, m_Number2, m_Level, m_Drops];
+            foreach (Node detail in details) detail.Visible = !isWon;
+            ShowDetails(node.m_Config);
+            m_IconList.Visible = !isWon && m_IconList.ItemCount > 0;
+        }
+
+        /// <summary>Shows the elements of the enemies, the drops, the vigor cost and the recommended power.</summary>
+        private void ShowDetails(DailyRaidConfig row)
+        {
+            string[] elements = row.Elements is "" or "0" ? [] : row.Elements.Split('|');
             m_IconList.SetRowRenderer<UI_Icon>((i, icon) => icon.m_Icon.Url = ElementLook.GetIcon(int.Parse(elements[i])));
             m_IconList.ItemCount = elements.Length;
+
             List<IntInt> drops = CityUtil.GetIntInt(row.DropIcon);
             m_Drops.SetRowRenderer<UI_DropCell>((i, cell) => cell.Refresh(drops[i]));
             m_Drops.ItemCount = drops.Count;
-            int vigor = CampaignRules.GetVigorCost(FightEntry.ToNode(row));
-            m_Number1.Text = $"{vigor}";
-            m_Number1.Color = Vigor < vigor ? Theme.Color("bad") : SKColors.White;
+
+            int vigorCost = CampaignRules.GetVigorCost(FightEntry.ToNode(row));
+            m_Number1.Text = $"{vigorCost}";
+            m_Number1.Color = Vigor < vigorCost ? Theme.Color("bad") : SKColors.White;
             m_Number2.Text = $"{row.SuggestFighting}";
         }
     }

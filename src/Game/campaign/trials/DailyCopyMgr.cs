@@ -25,21 +25,30 @@ public sealed class DailyCopyData2(DailyRaidConfig config)
     internal int OpeningCount { get; set; }
 
     /// <summary>Returns the text that explains why a node is locked, or null if it isn't.</summary>
-    public string? GetLockReason(int dungeonId, int nodeId) =>
-        dungeonId != m_Config.DungeonID ? Texts.TrialClosed
-        : nodeId > m_Config.Node ? Texts.NodeLocked
-        : nodeId < m_Config.Node || State == Finished ? Texts.TrialWon
-        : IsOpen ? null : Texts.TrialClosed;
+    public string? GetLockReason(int dungeonId, int nodeId)
+    {
+        if (dungeonId != m_Config.DungeonID) return Texts.TrialClosed;
+        if (nodeId > m_Config.Node) return Texts.NodeLocked;
+        if (nodeId < m_Config.Node || State == Finished) return Texts.TrialWon;
+
+        return IsOpen ? null : Texts.TrialClosed;
+    }
 
     /// <summary>Returns all nodes of the trial's current dungeon.</summary>
-    public List<DailyCopyData2> GetCopyList() =>
-    [
-        .. ConfigDataMgr.Instance.DailyRaidConfigs.Value![m_Config.DungeonType]![m_Config.DungeonID].Values.Select(row =>
-            new DailyCopyData2(row)
-            {
-                IsOpen = true, State = row.Node < m_Config.Node ? Finished : row.Node > m_Config.Node ? Locked : State,
-            }),
-    ];
+    public List<DailyCopyData2> GetCopyList()
+    {
+        Dictionary<int, DailyRaidConfig> rows =
+            ConfigDataMgr.Instance.DailyRaidConfigs.Value![m_Config.DungeonType]![m_Config.DungeonID];
+        return [.. rows.Values.Select(row => new DailyCopyData2(row) { IsOpen = true, State = GetNodeState(row.Node) })];
+    }
+
+    private int GetNodeState(int nodeId)
+    {
+        if (nodeId < m_Config.Node) return Finished;
+        if (nodeId > m_Config.Node) return Locked;
+
+        return State;
+    }
 }
 
 /// <summary>The daily trials: when they open, where they are on the map, and the player's progress.</summary>
@@ -65,22 +74,26 @@ public sealed class DailyCopyMgr
     public void Init(GetDailyDungeonReply reply)
     {
         if (HasInited) return;
+
         HasInited = true;
         _startTime = reply.initTime;
-        foreach (Common.DailyDungeon told in reply.dungeonList)
+        foreach (Common.DailyDungeon trial in reply.dungeonList)
         {
-            if (FindRow(told.dungeonType, told.dungeonID, told.nodeId) is not { } row
-                || Config.DailyRaidRefreshConfigs.Value?[told.dungeonType] == null)
+            DailyRaidConfig? row = FindRow(trial.dungeonType, trial.dungeonID, trial.nodeId);
+            if (row == null || Config.DailyRaidRefreshConfigs.Value?[trial.dungeonType] == null)
             {
-                Debug.LogError($"Daily trial {told.dungeonType}: there is no node {told.dungeonID}, {told.nodeId}");
+                Debug.LogError($"Daily trial {trial.dungeonType}: there is no node {trial.dungeonID}, {trial.nodeId}");
                 continue;
             }
+
+            bool isWon = trial.isPass == Common.PASS_STATUS.STATUS_PASS;
             AllDatas.Add(new DailyCopyData2(row)
             {
-                State = told.isPass == Common.PASS_STATUS.STATUS_PASS ? DailyCopyData2.Finished : DailyCopyData2.Playable,
+                State = isWon ? DailyCopyData2.Finished : DailyCopyData2.Playable,
                 OpeningCount = GetWindow(row.DungeonType).Openings,
             });
         }
+
         UpdateOpenTrials();
         App.Current.Every(1, UpdateOpenTrials, PlayerContext.Instance.Session);
     }
@@ -88,9 +101,14 @@ public sealed class DailyCopyMgr
     /// <summary>Advances a trial after a victory.</summary>
     public void OnCopyComplete(int type)
     {
-        if (AllDatas.Find(data => data.m_Config.DungeonType == type) is not { } copy) return;
-        if (FindRow(type, copy.m_Config.DungeonID, copy.m_Config.Node + 1) is { } next) copy.m_Config = next;
-        else copy.State = DailyCopyData2.Finished;
+        DailyCopyData2? trial = AllDatas.Find(data => data.m_Config.DungeonType == type);
+        if (trial == null) return;
+
+        DailyRaidConfig? nextNode = FindRow(type, trial.m_Config.DungeonID, trial.m_Config.Node + 1);
+        if (nextNode != null)
+            trial.m_Config = nextNode;
+        else
+            trial.State = DailyCopyData2.Finished;
         EventManager.Brocast(EventNameConstant.EventDailyCopyRefresh, type);
     }
 
@@ -103,45 +121,54 @@ public sealed class DailyCopyMgr
     /// <summary>Opens and closes trials when it's time.</summary>
     private void UpdateOpenTrials()
     {
-        foreach (DailyCopyData2 copy in AllDatas)
+        foreach (DailyCopyData2 trial in AllDatas)
         {
-            int type = copy.m_Config.DungeonType;
+            int type = trial.m_Config.DungeonType;
             TrialWindow window = GetWindow(type);
-            bool isNew = copy.OpeningCount < window.Openings;
-            for (; copy.OpeningCount < window.Openings; copy.OpeningCount++) AdvanceToNextDungeon(copy);
-            if (copy.IsOpen == window.IsOpen && !(isNew && copy.IsOpen)) continue;
-            copy.IsOpen = window.IsOpen;
-            if (copy.IsOpen)
+            bool hasNewDungeon = trial.OpeningCount < window.Openings;
+            while (trial.OpeningCount < window.Openings)
             {
-                copy.CloseTime = EngineUtil.GetServerTime() + window.SecondsToChange;
-                copy.pos = PickPosition(copy, preferSaved: !isNew);
+                AdvanceToNextDungeon(trial);
+                trial.OpeningCount++;
+            }
+
+            bool hasChanged = trial.IsOpen != window.IsOpen || (trial.IsOpen && hasNewDungeon);
+            if (!hasChanged) continue;
+
+            trial.IsOpen = window.IsOpen;
+            if (trial.IsOpen)
+            {
+                trial.CloseTime = EngineUtil.GetServerTime() + window.SecondsToChange;
+                trial.pos = PickPosition(trial, preferSaved: !hasNewDungeon);
             }
             EventManager.Brocast(
-                copy.IsOpen ? EventNameConstant.EventDailyCopyOpen : EventNameConstant.EventDailyCopyClose, type);
+                trial.IsOpen ? EventNameConstant.EventDailyCopyOpen : EventNameConstant.EventDailyCopyClose, type);
         }
     }
 
     /// <summary>Moves on to the next dungeon, starting at its first node.</summary>
-    private static void AdvanceToNextDungeon(DailyCopyData2 copy)
+    private static void AdvanceToNextDungeon(DailyCopyData2 trial)
     {
-        DailyRaidConfig row = copy.m_Config;
-        copy.m_Config = FindRow(row.DungeonType, row.NextNode, 1) ?? row;
-        copy.State = DailyCopyData2.Playable;
+        DailyRaidConfig row = trial.m_Config;
+        trial.m_Config = FindRow(row.DungeonType, row.NextNode, 1) ?? row;
+        trial.State = DailyCopyData2.Playable;
     }
 
     /// <summary>Picks a free position on the map at random.</summary>
     /// <param name="preferSaved">
     /// Whether to prefer the saved position, because the trial was already open before the game was restarted.
     /// </param>
-    private int PickPosition(DailyCopyData2 copy, bool preferSaved)
+    private int PickPosition(DailyCopyData2 trial, bool preferSaved)
     {
-        IEnumerable<int> taken = AllDatas.Where(other => other != copy && other.IsOpen).Select(other => other.pos);
-        int[] free = [.. Enumerable.Range(1, PositionCount).Except(taken)];
+        IEnumerable<int> occupied = AllDatas.Where(other => other != trial && other.IsOpen).Select(other => other.pos);
+        int[] free = [.. Enumerable.Range(1, PositionCount).Except(occupied)];
         if (free.Length == 0) return -1;
-        string key = PositionKey + copy.m_Config.DungeonType;
+
+        string key = PositionKey + trial.m_Config.DungeonType;
         int saved = App.Current.Store.GetInt(key);
-        int place = preferSaved && free.Contains(saved) ? saved : free[Random.Shared.Next(free.Length)];
-        App.Current.Store.SetInt(key, place);
-        return place;
+        bool useSaved = preferSaved && free.Contains(saved);
+        int position = useSaved ? saved : free[Random.Shared.Next(free.Length)];
+        App.Current.Store.SetInt(key, position);
+        return position;
     }
 }

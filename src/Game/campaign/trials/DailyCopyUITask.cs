@@ -42,8 +42,10 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
 
     protected override void StartUpdateView()
     {
-        if (GameSceneMgr.CurState != GameSceneState.AtDailyCopy) panel.Visible = false;
-        else Leave();
+        if (GameSceneMgr.CurState != GameSceneState.AtDailyCopy)
+            panel.Visible = false;
+        else
+            Leave();
         App.Current.Routines.Start(ShowWhenReady(), Scope);
     }
 
@@ -57,7 +59,11 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
     private IEnumerator ShowWhenReady()
     {
         while (!Copies.HasInited) yield return null;
-        if (_map == null) panel.m_World.SetContent(_map = new TrialsMap(Enter));
+        if (_map == null)
+        {
+            _map = new TrialsMap(Enter);
+            panel.m_World.SetContent(_map);
+        }
         Refresh();
         while (!_map.Ready) yield return null;
         UIManager.Instance.MainUITask?.OnDailyCopyShow(() => panel.Visible = true);

@@ -27,10 +27,13 @@ namespace VelkGame
         public void Refresh()
         {
             DailyCopyData2[] open = [.. Copies.Where(copy => copy.IsOpen && copy.pos >= 1 && copy.pos <= Plan.Places.Length)];
-            foreach (UI_CopyCell gate in Gates.Where(gate => !open.Contains(gate.Copy)).ToArray()) gate.Dispose();
-            foreach ((int i, DailyCopyData2 copy) in open.Index())
+            UI_CopyCell[] closedGates = [.. Gates.Where(gate => !open.Contains(gate.Copy))];
+            foreach (UI_CopyCell gate in closedGates) gate.Dispose();
+
+            for (int i = 0; i < open.Length; i++)
             {
-                UI_CopyCell gate = Gates.FirstOrDefault(gate => gate.Copy == copy) ?? CreateGate(copy);
+                DailyCopyData2 trial = open[i];
+                UI_CopyCell gate = Gates.FirstOrDefault(gate => gate.Copy == trial) ?? CreateGate(trial);
                 _gateLayer.SetIndex(gate, i);
                 gate.Refresh();
             }
@@ -69,7 +72,11 @@ namespace VelkGame
             return gate;
         }
 
-        private Vector3 GetPosition(DailyCopyData2 copy) => new(Plan.Places[copy.pos - 1][0], 0, Plan.Places[copy.pos - 1][1]);
+        private Vector3 GetPosition(DailyCopyData2 copy)
+        {
+            float[] place = Plan.Places[copy.pos - 1];
+            return new(place[0], 0, place[1]);
+        }
 
         private void SetGatesShown(bool shown)
         {

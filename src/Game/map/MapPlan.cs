@@ -66,7 +66,7 @@ public sealed record MapPlan(
             return isInside;
         }
 
-        /// <summary>Returns whether a line from the point to the right crosses an edge of the polygon.</summary>
+        /// <summary>Returns whether a horizontal line from the point to the right crosses an edge of the region.</summary>
         private static bool IsBesideEdge(Vector3 point, float[] start, float[] end)
         {
             (float startX, float startZ) = (start[0], start[1]);

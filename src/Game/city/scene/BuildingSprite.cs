@@ -68,7 +68,7 @@ public sealed class BuildingSprite(float x, float z, float scale) : CityObject("
     {
         for (int i = 0; i < PuffCount; i++)
         {
-            // From 0 to 1.
+            // 0 when the puff leaves the chimney, 1 when it's gone.
             float age = (float)((time / 4 + (double)i / PuffCount) % 1);
             float x = 14 * age * age + 2 * MathF.Sin(age * 9 + i);
             float y = -46 * age;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>Creates objects that move, such as flags, boats and fire.</summary>
+/// <summary>Objects that move, such as flags, boats and fire.</summary>
 public static class CityLife
 {
     private static readonly Picture Glow = Pictures.Get("flame-glow");

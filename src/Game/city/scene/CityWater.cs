@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>Creates the animated water of the city.</summary>
+/// <summary>The animated water of the city.</summary>
 public static class CityWater
 {
     private const float WaveSpacing = 36;
@@ -30,7 +30,7 @@ public static class CityWater
 
         protected override void Animate(double time)
         {
-            // From 0 to 1.
+            // 0 when the wave appears, 1 when it's gone.
             float age = (float)((time / Seconds + _phase) % 1);
             Position = Position with { X = _centerX + 7 * (age - 0.5f) };
             Look = Look with { Alpha = 0.5f * MathF.Sin(age * MathF.PI) };

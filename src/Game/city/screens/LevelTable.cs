@@ -46,7 +46,7 @@ namespace UIPrefab
 
 namespace VelkGame
 {
-    /// <summary>Returns the texts for the table of a building's levels.</summary>
+    /// <summary>The texts in the table of a building's levels.</summary>
     internal static class LevelTable
     {
         /// <summary>Returns the titles of the columns after the level.</summary>

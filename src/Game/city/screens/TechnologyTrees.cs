@@ -94,7 +94,7 @@ public partial class UI_UIPanelChooseTech
     /// <summary>Returns the node that contains all positions of a tree.</summary>
     private Node GetTreeNode(EMResearchType tree) => tree == EMResearchType.Military ? m_MilitaryNodeGroup : m_DevelopNodeGroup;
 
-    /// <summary>Creates the items of a tree. The line between two of them is named after their positions.</summary>
+    /// <summary>Creates the items of a tree.</summary>
     private void CreateItems(EMResearchType type, Node tree)
     {
         List<ResearchData> technologies = PlayerContext.Instance.cityData.GetResearchDataListByType(type);

@@ -165,7 +165,7 @@ internal static class ActivityRules
     {
         for (int type = 1; type <= SeasonWeeks.Length; type++)
         {
-            ChestSeason season = GetSeason(game, type);
+            ChestSeason season = UpdateSeason(game, type);
             int spentBefore = season.Spent;
             season.Spent += diamonds;
 
@@ -263,13 +263,13 @@ internal static class ActivityRules
 
     private static void StartNewSeasons(GameSession game)
     {
-        for (int type = 1; type <= SeasonWeeks.Length; type++) GetSeason(game, type);
+        for (int type = 1; type <= SeasonWeeks.Length; type++) UpdateSeason(game, type);
     }
 
     /// <summary>
     /// Returns the current season of a kind of chests. When a new one begins, unopened chests are sent by mail.
     /// </summary>
-    private static ChestSeason GetSeason(GameSession game, int type)
+    private static ChestSeason UpdateSeason(GameSession game, int type)
     {
         int number = game.Today / (SeasonWeeks[type - 1] * 7);
         ChestSeason? lastSeason = game.Save.ChestSeasons.GetValueOrDefault(type);
@@ -299,7 +299,7 @@ internal static class ActivityRules
 
     private static GetActivityDiamondStatusReply ListChests(GameSession game, int type)
     {
-        ChestSeason season = GetSeason(game, type);
+        ChestSeason season = UpdateSeason(game, type);
         int seasonLength = SeasonWeeks[type - 1] * 7 * GameSession.SecondsPerDay;
         int startTime = season.Number * seasonLength - GameSession.TimeZone;
         var reply = new GetActivityDiamondStatusReply
@@ -325,7 +325,7 @@ internal static class ActivityRules
         int type = (int)request.boxType;
         if (!IsChestType(type)) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
-        ChestSeason season = GetSeason(game, type);
+        ChestSeason season = UpdateSeason(game, type);
         BuiltInActivityContentConfig? chest =
             game.Config.BuiltInActivityContentConfigs.Value?[type]?.GetValueOrDefault(request.boxId);
         if (chest == null || !IsUnlocked(season, chest)) return new() { result = RESULT.RESULT_FAIL_PARAM };

@@ -207,7 +207,8 @@ public sealed class AllianceRulesTests : IDisposable
         }
 
         Assert.True(messages.Count > 5, $"There are only {messages.Count} messages in two hours");
-        Assert.Equal(messages.Select(message => message.messageId).Distinct().Order(), messages.Select(message => message.messageId));
+        int[] ids = [.. messages.Select(message => message.messageId)];
+        Assert.Equal(ids.Distinct().Order(), ids);
         HashSet<int> members = [.. GetInfo().allianceMember.Select(member => member.userId)];
         Assert.All(
             messages.Where(message => message.messageType == MESSAGE_TYPE.MSG_NONE),

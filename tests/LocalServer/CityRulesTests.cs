@@ -158,12 +158,12 @@ public sealed class CityRulesTests : IDisposable
         {
             int id = FindBuilding(type).id;
             var item = new Item { configId = itemId, count = 1 };
-            Send(type switch
-            {
-                Castle => new() { setUpSpeedBuildingUpdate = new() { instanceId = id, payType = PayWithItems, itemList = { item } } },
-                Academy => new() { setUpSpeedBuildingAcademy = new() { payType = PayWithItems, itemList = { item } } },
-                _ => new() { setUpSpeedBuildingWork = new() { instanceId = id, payType = PayWithItems, itemList = { item } } },
-            });
+            if (type == Castle)
+                SpeedUp(id, itemId);
+            else if (type == Academy)
+                Send(new() { setUpSpeedBuildingAcademy = new() { payType = PayWithItems, itemList = { item } } });
+            else
+                Send(new() { setUpSpeedBuildingWork = new() { instanceId = id, payType = PayWithItems, itemList = { item } } });
         }
     }
 
@@ -614,8 +614,8 @@ public sealed class CityRulesTests : IDisposable
 
         ClientMessage CreateTrainingRequest(int camp)
         {
-            var request = new SetPlayerBuildingWork { instanceId = FindBuilding(camp).id, workId = GetPlainUnit(camp), count = 1 };
-            return new() { setPlayerBuildingWork = request };
+            int campId = FindBuilding(camp).id;
+            return new() { setPlayerBuildingWork = new() { instanceId = campId, workId = GetPlainUnit(camp), count = 1 } };
         }
     }
 

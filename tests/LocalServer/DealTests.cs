@@ -436,8 +436,8 @@ public sealed class DealTests : IDisposable
     });
 
     /// <summary>
-    /// Prepares three heroes: a new one, one of the maximum level, and one that also wears a full set of equipment and is about to
-    /// reach the highest quality.
+    /// Prepares three heroes: a new one, one of the maximum level, and one that also wears a full set of equipment and is about
+    /// to reach the highest quality.
     /// </summary>
     private HeroDevelopData[] PrepareHeroes()
     {

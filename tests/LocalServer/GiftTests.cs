@@ -68,8 +68,10 @@ public sealed class GiftTests : IDisposable
         NewSceneDungeonListConfig dungeon = CampaignRules.GetDungeons(_config).First();
         int castleLevel = _player.Get(game => new City(game).CastleLevel);
         _player.Send(new() { getDailyMissions = new() });
-        Missions deed = FindCompleted(_player.Send(new() { getAchievementMissions = new() }).getAchievementMissionsReply!.missionList);
-        Missions task = FindCompleted(_player.Send(new() { getStoryMissions = new() }).getStoryMissionsReply!.missionList);
+        List<Missions> deeds = _player.Send(new() { getAchievementMissions = new() }).getAchievementMissionsReply!.missionList;
+        List<Missions> tasks = _player.Send(new() { getStoryMissions = new() }).getStoryMissionsReply!.missionList;
+        Missions deed = FindCompleted(deeds);
+        Missions task = FindCompleted(tasks);
         Reward[] rewards =
         [
             new(() => new() { scoreChestExchange = new() }, () => MissionUtil.GetDailyChests(_config, castleLevel)[0].Award),

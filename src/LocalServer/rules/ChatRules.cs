@@ -207,7 +207,7 @@ internal static class ChatRules
     private static void AddAllianceNews(GameSession game, AllianceMessage message, int userId)
     {
         bool isPlayer = userId == game.Save.User.userId;
-        bool isNewAlliance = isPlayer && message is AllianceMessage.Joined or AllianceMessage.Founded;
+        bool isNewAlliance = isPlayer && message is (AllianceMessage.Joined or AllianceMessage.Founded);
         // Don't show the messages of the previous alliance.
         if (isNewAlliance) game.Save.Chat.Lines.Remove(AllianceRoom);
 

@@ -49,7 +49,8 @@ internal static class CityBuildingRules
         {
             if (plot.UnlockLv > castleLevel) continue;
 
-            Building? building = buildings.Find(other => other.baseId == plot.BaseID) ?? AddMissingBuilding(game, plot, castleLevel);
+            Building? building =
+                buildings.Find(other => other.baseId == plot.BaseID) ?? AddMissingBuilding(game, plot, castleLevel);
             if (building == null) continue;
 
             bool isCastle = building.buildingId == (int)EMBuildingType.MainCastle;

@@ -10,7 +10,7 @@ namespace VelkGame.LocalServer;
 /// <param name="speakers">The players who can talk in the room.</param>
 internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnlyCollection<SimulatedPlayer> speakers)
 {
-    /// <summary>Length of a time window, in seconds. In each one, somebody may say something, and somebody else may answer.</summary>
+    /// <summary>Length of a time window, in seconds. There's at most one message and an answer in each.</summary>
     private const int Window = 240;
 
     /// <summary>Probabilities for each window.</summary>

@@ -17,17 +17,18 @@ public sealed class FirstStepsTests : IDisposable
 
         foreach (HeroDevelopData hero in heroes.Take(2))
         {
-            while (!hero.AtTopLevel) Read(hero);
+            while (!hero.AtTopLevel) UseBestBook(hero);
             _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => model.FastHeroUpQuality(hero.m_Uid));
             Assert.Equal(1, hero.m_Quality);
         }
         Assert.Equal(2, PlayerGame.Roster.GetNotOwnedHeroData().Values.Count(hero => hero.m_CanCompose));
 
-        void Read(HeroDevelopData hero)
+        void UseBestBook(HeroDevelopData hero)
         {
-            ItemBase book = PlayerGame.Player.GetItemList4Type(ItemBase.ItemType.HeroExpItem).MaxBy(item => item.Config.HeroExp)!;
+            List<ItemBase> books = PlayerGame.Player.GetItemList4Type(ItemBase.ItemType.HeroExpItem);
+            ItemBase best = books.MaxBy(book => book.Config.HeroExp)!;
             _game.DoAndWaitFor(
-                EMDevelopEventType.OnUpdateHero_Exp, () => model.AddHeroExp(hero.m_Uid, new() { [book.InstanceId] = 1 }));
+                EMDevelopEventType.OnUpdateHero_Exp, () => model.AddHeroExp(hero.m_Uid, new() { [best.InstanceId] = 1 }));
         }
     }
 }

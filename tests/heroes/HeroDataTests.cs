@@ -26,10 +26,12 @@ public sealed class HeroDataTests : IDisposable
         {
             for (int quality = 0; quality < Config.GetTopQualityByRoleId(role.RoleID); quality++)
             {
-                Hero best = Hero(role.RoleID, quality, Config.GetTopLevelByRatingQuality(role.Rating, quality));
-                best.equipList.AddRange(Enumerable.Range(1, 6).Select(slot => new Equip { orderId = slot, configId = 1 }));
-                int before = Own(best).m_Power, after = Own(Hero(role.RoleID, quality + 1, 1)).m_Power;
-                Assert.True(after > before, $"{role.RoleID} falls from {before} to {after} after quality {quality}");
+                Hero ready = CreateSave(role.RoleID, quality, Config.GetTopLevelByRatingQuality(role.Rating, quality));
+                ready.equipList.AddRange(Enumerable.Range(1, 6).Select(slot => new Equip { orderId = slot, configId = 1 }));
+                Hero promoted = CreateSave(role.RoleID, quality + 1, level: 1);
+                int before = CreateHero(ready).m_Power;
+                int after = CreateHero(promoted).m_Power;
+                Assert.True(after > before, $"Hero {role.RoleID} drops from {before} to {after} after quality {quality}");
             }
         }
     }
@@ -37,71 +39,80 @@ public sealed class HeroDataTests : IDisposable
     [Fact]
     public void Creating_a_hero_raises_no_events_but_updating_it_does()
     {
-        List<string> heard = [];
-        foreach (GameEvent change in typeof(EMDevelopEventType).GetFields()
-            .Select(field => field.GetValue(null)).OfType<GameEvent>())
-            EventManager.AddListenerT(change, () => heard.Add(change.Name));
-        HeroDevelopData hero = Own(Hero(Brand, quality: 1, level: 3));
-        _ = new HeroDevelopData(-1, Config.GetRoleListConfig4ID(Brand)!, HeroOwner.Player);
-        Assert.Empty(heard);
+        List<string> raisedEvents = [];
+        IEnumerable<GameEvent> events = typeof(EMDevelopEventType).GetFields()
+            .Select(field => field.GetValue(null)).OfType<GameEvent>();
+        foreach (GameEvent gameEvent in events)
+            EventManager.AddListenerT(gameEvent, () => raisedEvents.Add(gameEvent.Name));
 
-        hero.UpdateHero(Hero(Brand, quality: 1, level: 4));
-        Assert.Contains("OnUpdateHero_Level", heard);
+        HeroDevelopData hero = CreateHero(CreateSave(Brand, quality: 1, level: 3));
+        _ = new HeroDevelopData(-1, Config.GetRoleListConfig4ID(Brand)!, HeroOwner.Player);
+        Assert.Empty(raisedEvents);
+
+        hero.UpdateHero(CreateSave(Brand, quality: 1, level: 4));
+        Assert.Contains("OnUpdateHero_Level", raisedEvents);
     }
 
     [Fact]
     public void Update_without_equipment_does_not_remove_any()
     {
-        Hero dressed = Hero(Brand, quality: 0, level: 2);
-        dressed.equipList.Add(new Equip { orderId = 3, configId = 1 });
-        HeroDevelopData hero = Own(dressed);
+        Hero equipped = CreateSave(Brand, quality: 0, level: 2);
+        equipped.equipList.Add(new Equip { orderId = 3, configId = 1 });
+        HeroDevelopData hero = CreateHero(equipped);
         int power = hero.m_Power;
 
-        hero.UpdateHero(Hero(Brand, quality: 0, level: 2));
-        Assert.Equal((3, power), (hero.m_EquipmentList.Single(slot => slot.m_Equiped).m_GridID, hero.m_Power));
+        hero.UpdateHero(CreateSave(Brand, quality: 0, level: 2));
+        Assert.Equal(3, hero.m_EquipmentList.Single(slot => slot.m_Equiped).m_GridID);
+        Assert.Equal(power, hero.m_Power);
 
-        hero.UpdateHero(Hero(Brand, quality: 1, level: 1));
+        // A promotion has used up the equipment.
+        hero.UpdateHero(CreateSave(Brand, quality: 1, level: 1));
         Assert.DoesNotContain(hero.m_EquipmentList, slot => slot.m_Equiped);
     }
 
     [Fact]
     public void Skill_level_is_only_limited_until_the_next_promotion()
     {
-        Hero fallen = Hero(Brand, quality: 0, level: Config.GetTopLevelByRatingQuality(1, 0));
-        HeroDevelopData hero = Own(fallen);
-        fallen.skillList.Add(new Skill { configId = hero.m_ActiveSkill!.m_SkillID, level = 99 });
-        hero.UpdateHero(fallen);
-        Assert.Equal(hero.m_TopLevel, hero.m_ActiveSkill.m_Level);
-        int before = hero.m_TopLevel;
+        Hero save = CreateSave(Brand, quality: 0, level: Config.GetTopLevelByRatingQuality(1, 0));
+        HeroDevelopData hero = CreateHero(save);
+        HeroSkillData skill = hero.m_ActiveSkill!;
+        save.skillList.Add(new Skill { configId = skill.m_SkillID, level = 99 });
+        hero.UpdateHero(save);
+        int oldLimit = hero.m_TopLevel;
+        Assert.Equal(oldLimit, skill.m_Level);
+
         hero.HeroUpQuality(fast: true);
-        Assert.True(hero.m_TopLevel > before);
-        Assert.Equal(hero.m_TopLevel, hero.m_ActiveSkill.m_Level);
+        Assert.True(hero.m_TopLevel > oldLimit);
+        Assert.Equal(hero.m_TopLevel, skill.m_Level);
     }
 
     [Fact]
     public void Only_unlocked_skills_increase_the_power()
     {
-        Hero young = Hero(Brand, quality: 0, level: 1), old = Hero(Brand, quality: 0, level: 1);
-        HeroSkillData talent = Own(young).m_PassiveSkillList.First(skill => skill.m_UpPropList.Count > 0);
+        Hero beginner = CreateSave(Brand, quality: 0, level: 1);
+        Hero expert = CreateSave(Brand, quality: 0, level: 1);
+        HeroSkillData talent = CreateHero(beginner).m_PassiveSkillList.First(skill => skill.m_UpPropList.Count > 0);
+        expert.skillList.Add(new Skill { configId = talent.m_SkillID, level = 10 });
         Assert.True(talent.m_UnlockState);
-        old.skillList.Add(new Skill { configId = talent.m_SkillID, level = 10 });
-        Assert.True(Own(old).m_Power > Own(young).m_Power);
+        Assert.True(CreateHero(expert).m_Power > CreateHero(beginner).m_Power);
 
-        young.starLevel = old.starLevel = talent.m_UnlockStar - 1;
-        Assert.Equal(Own(young).m_Power, Own(old).m_Power);
+        beginner.starLevel = talent.m_UnlockStar - 1;
+        expert.starLevel = talent.m_UnlockStar - 1;
+        Assert.Equal(CreateHero(beginner).m_Power, CreateHero(expert).m_Power);
     }
 
     [Fact]
     public void Previewed_gain_of_a_star_is_correct()
     {
-        Hero now = Hero(Brand, quality: 1, level: 5), next = Hero(Brand, quality: 1, level: 5);
-        next.starLevel++;
-        HeroDevelopData hero = Own(now);
-        long before = Attack(hero), gain = (long)hero.GetNextStarGains().First().m_Value;
+        Hero save = CreateSave(Brand, quality: 1, level: 5);
+        HeroDevelopData hero = CreateHero(save);
+        long gain = (long)hero.GetNextStarGains().First().m_Value;
         Assert.True(gain > 0);
-        Assert.Equal((before, before + gain), (Attack(hero), Attack(Own(next))));
 
-        static long Attack(HeroDevelopData hero) => hero.GetPorp(FightPropertyType.Attack)!._value;
+        save.starLevel++;
+        Assert.Equal(GetAttack(hero) + gain, GetAttack(CreateHero(save)));
+
+        static long GetAttack(HeroDevelopData hero) => hero.GetPorp(FightPropertyType.Attack)!._value;
     }
 
     [Fact]
@@ -109,10 +120,10 @@ public sealed class HeroDataTests : IDisposable
     {
         var row = new SceneDungeonMonsterConfig { ID = 9, MonsterID = Brand, Attribute = "1;500|2;300|99;1" };
         var hero = new HeroDevelopData(row, HeroOwner.Player, isLentHero: true);
-        Assert.Equal([500, 300, 0], new[] { FightPropertyType.Attack, FightPropertyType.Defense, FightPropertyType.Life }.Select(Value));
-        Assert.Equal(15000, Value(FightPropertyType.CritStrength));
+        Assert.Equal([500, 300, 0], HeroDevelopData.MainTypes.Select(GetValue));
+        Assert.Equal(15000, GetValue(FightPropertyType.CritStrength));
 
-        long Value(FightPropertyType type) => hero.GetPorp(type)!._value;
+        long GetValue(FightPropertyType type) => hero.GetPorp(type)!._value;
     }
 
     [Fact]
@@ -129,27 +140,32 @@ public sealed class HeroDataTests : IDisposable
     public void Every_skill_has_visible_gains()
     {
         LocalizationManager.Instance.Init();
-        foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values
-            .Where(role => role.Type == ProgressionRules.CollectableHero))
+        IEnumerable<RoleListConfig> roles = Config.RoleListConfigs.Value!.Values
+            .Where(role => role.Type == ProgressionRules.CollectableHero);
+        foreach (RoleListConfig role in roles)
         {
-            Hero hero = Hero(role.RoleID, quality: 2, level: 20);
-            foreach (HeroSkillData skill in Own(hero).m_SkillList)
+            foreach (HeroSkillData skill in CreateHero(CreateSave(role.RoleID, quality: 2, level: 20)).m_SkillList)
             {
-                for (int level = 1; level <= 10; skill.SkillSetLevel(++level))
+                for (int level = 1; level <= 10; level++)
                 {
-                    Assert.True(skill.NextImprovement.Gains.Count > 0, $"{skill.m_Name} of {role.RoleID} has nothing to gain");
-                    Assert.DoesNotContain(skill.NextImprovement.Gains, gain => Regex.IsMatch(gain.m_Value, @"^\+0\.0\d*$"));
+                    skill.SkillSetLevel(level);
+                    List<StringString> gains = skill.NextImprovement.Gains;
+                    Assert.True(gains.Count > 0, $"{skill.m_Name} of hero {role.RoleID} gains nothing after level {level}");
+                    Assert.DoesNotContain(gains, gain => Regex.IsMatch(gain.m_Value, @"^\+0\.0\d*$"));
                 }
             }
         }
     }
 
     /// <summary>Creates a hero that belongs to the player.</summary>
-    private static HeroDevelopData Own(Hero hero) => new(hero, HeroOwner.Player);
+    private static HeroDevelopData CreateHero(Hero save) => new(save, HeroOwner.Player);
 
-    private static Hero Hero(int role, int quality, int level) => new()
+    private static Hero CreateSave(int role, int quality, int level) => new()
     {
-        heroId = 1, mHeroId = role, qualityLevel = quality, level = level,
+        heroId = 1,
+        mHeroId = role,
+        qualityLevel = quality,
+        level = level,
         starLevel = Config.GetRoleListConfig4ID(role)!.InitialStar,
     };
 }

@@ -6,11 +6,20 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Heroes and soldiers grow on the client and on the server alike.</summary>
+/// <summary>Tests that improving heroes and soldiers has the same result in the client and on the server.</summary>
 [Collection("Game")]
 public class ImprovementTests : IDisposable
 {
-    private const int Book = 1104, SmallEssence = 1111, Essence = 1114;
+    /// <summary>A book that gives enough experience for all levels of the first quality.</summary>
+    private const int LargeBook = 1104;
+
+    private const int MediumBook = 1102;
+    private const int SmallBook = 1101;
+
+    /// <summary>An item that gives enough experience for all levels of a draug.</summary>
+    private const int LargeEssence = 1114;
+
+    private const int SmallEssence = 1111;
 
     private readonly PlayerGame _game;
 
@@ -18,335 +27,428 @@ public class ImprovementTests : IDisposable
 
     private static DevelopModel Model => PlayerGame.Player.developModel;
     private static DevelopDataMgr Owned => PlayerGame.Roster;
+    private static HeroDevelopData FirstHero => Owned.GetHeroData().Values.First();
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_hero_climbs_from_quality_to_quality_and_gets_stronger_at_each_step()
+    public void Level_up_makes_a_hero_stronger()
     {
-        HeroDevelopData hero = Owned.GetHeroData().Values.First();
-        int power = hero.m_Power, top = hero.m_TopLevel;
-
-        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.AddHeroExp(hero.m_Uid, Stacks(Book, 5)));
+        HeroDevelopData hero = FirstHero;
+        int power = hero.m_Power;
+        LevelUp(hero);
         Assert.True(hero.AtTopLevel);
-        Stronger();
-
-        EquipmentData slot = hero.m_EquipmentList[0];
-        _game.DoAndWaitFor(DevelopEvents.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, slot));
-        _game.DoAndWaitFor(DevelopEvents.EquipmentPutOn, () => Model.OnEquipEquipment(hero.m_Uid, slot));
-        Assert.True(slot.m_Equiped);
-        Stronger();
-
-        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.FastHeroUpQuality(hero.m_Uid));
-        Assert.Equal((1, 1, false), (hero.m_Quality, hero.m_Level, hero.m_EquipmentList.Exists(empty => empty.m_Equiped)));
-        _game.Online.Server.Edit(game => Assert.Equal(top, MissionCounts.GetCount(game, MissionKind.TopHeroLevel, 0)));
-        Stronger();
-
-        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.HeroUpStar(hero.m_Uid));
-        Assert.Equal(2, hero.m_Stars);
-        Stronger();
-
-        // Who is dressed piece by piece rises without any help.
-        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.AddHeroExp(hero.m_Uid, Stacks(Book, 20)));
-        foreach (EquipmentData piece in hero.m_EquipmentList)
-        {
-            _game.DoAndWaitFor(DevelopEvents.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, piece));
-            _game.DoAndWaitFor(DevelopEvents.EquipmentPutOn, () => Model.OnEquipEquipment(hero.m_Uid, piece));
-        }
-        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.HeroUpQuality(hero.m_Uid));
-        Assert.Equal(2, hero.m_Quality);
-        Stronger();
-
-        void Stronger()
-        {
-            SameAsServer();
-            Assert.InRange(hero.m_Power, power + 1, int.MaxValue);
-            power = hero.m_Power;
-        }
+        AssertStronger(hero, power);
     }
 
     [Fact]
-    public void Of_two_slots_for_the_same_thing_the_chosen_one_is_filled()
+    public void Equipment_makes_a_hero_stronger()
     {
-        HeroDevelopData hero = Owned.GetHeroData().Values.First();
-        _game.Online.Server.Edit(game => AskTwice(game.Config));
-        AskTwice(ConfigDataMgr.Instance);
-        Grow(hero, quality: 1);
-        EquipmentData second = hero.m_EquipmentList[1];
-        _game.DoAndWaitFor(DevelopEvents.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, second));
-        _game.DoAndWaitFor(DevelopEvents.EquipmentPutOn, () => Model.OnEquipEquipment(hero.m_Uid, second));
-        Assert.True(second.m_Equiped);
-        SameAsServer();
+        HeroDevelopData hero = FirstHero;
+        int power = hero.m_Power;
+        EquipmentData slot = hero.m_EquipmentList[0];
+        CraftAndEquip(hero, slot);
+        Assert.True(slot.m_Equiped);
+        AssertStronger(hero, power);
+    }
 
-        void AskTwice(ConfigDataMgr tables)
+    [Fact]
+    public void Star_makes_a_hero_stronger()
+    {
+        HeroDevelopData hero = FirstHero;
+        int power = hero.m_Power;
+        int stars = hero.m_Stars;
+        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.HeroUpStar(hero.m_Uid));
+        Assert.Equal(stars + 1, hero.m_Stars);
+        AssertStronger(hero, power);
+    }
+
+    [Fact]
+    public void Promotion_makes_a_hero_stronger_and_resets_level_and_equipment()
+    {
+        HeroDevelopData hero = FirstHero;
+        LevelUp(hero);
+        foreach (EquipmentData slot in hero.m_EquipmentList) CraftAndEquip(hero, slot);
+        int power = hero.m_Power;
+        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.HeroUpQuality(hero.m_Uid));
+        Assert.Equal(1, hero.m_Quality);
+        Assert.Equal(1, hero.m_Level);
+        Assert.DoesNotContain(hero.m_EquipmentList, slot => slot.m_Equiped);
+        AssertStronger(hero, power);
+    }
+
+    [Fact]
+    public void Quick_promotion_crafts_missing_equipment()
+    {
+        HeroDevelopData hero = FirstHero;
+        LevelUp(hero);
+        CraftAndEquip(hero, hero.m_EquipmentList[0]);
+        int power = hero.m_Power;
+        int level = hero.m_Level;
+        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.FastHeroUpQuality(hero.m_Uid));
+        Assert.Equal(1, hero.m_Quality);
+        Assert.Equal(1, hero.m_Level);
+        Assert.DoesNotContain(hero.m_EquipmentList, slot => slot.m_Equiped);
+        AssertStronger(hero, power);
+
+        // Missions still count the level that the hero had before.
+        _game.Online.Server.Edit(game => Assert.Equal(level, MissionCounts.GetCount(game, MissionKind.TopHeroLevel, 0)));
+    }
+
+    [Fact]
+    public void Selected_slot_is_filled_if_two_need_the_same_item()
+    {
+        HeroDevelopData hero = FirstHero;
+        _game.Online.Server.Edit(game => RepeatItem(game.Config));
+        RepeatItem(ConfigDataMgr.Instance);
+        Promote(hero, quality: 1);
+        EquipmentData second = hero.m_EquipmentList[1];
+        Assert.Equal(hero.m_EquipmentList[0].m_EquipmentID, second.m_EquipmentID);
+        CraftAndEquip(hero, second);
+        Assert.True(second.m_Equiped);
+        AssertSameAsServer();
+
+        void RepeatItem(ConfigDataMgr tables)
         {
             RoleQualityUpConfig row = tables.GetRoleQualityUpConfigByRoleIDQuality(hero.m_RoleID, 1)!;
-            string[] pieces = row.EquipList.Split(';');
-            row.EquipList = string.Join(';', [pieces[1], .. pieces[1..]]);
+            string[] items = row.EquipList.Split(';');
+            row.EquipList = string.Join(';', [items[1], .. items[1..]]);
         }
     }
 
     [Fact]
-    public void Two_requests_at_once_change_their_own_heroes()
+    public void Simultaneous_requests_improve_the_right_heroes()
     {
         HeroDevelopData[] heroes = [.. Owned.GetHeroData().Values.Take(2)];
-        var grown = new List<(HeroDevelopData, int)>();
-        EventManager.AddListenerT(DevelopEvents.HeroImproved, growth => grown.Add((growth.Hero, growth.Hero.m_Level)));
+        var improved = new List<HeroDevelopData>();
+        EventManager.AddListenerT(DevelopEvents.HeroImproved, improvement => improved.Add(improvement.Hero));
 
-        Model.AddHeroExp(heroes[0].m_Uid, Stacks(1101, 3));
-        Model.AddHeroExp(heroes[1].m_Uid, Stacks(Book, 1));
-        _game.Online.WaitUntil(() => grown.Count == 2);
-
-        Assert.Equal(heroes, grown.Select(growth => growth.Item1));
-        Assert.True(heroes[1].AtTopLevel && !heroes[0].AtTopLevel);
-        SameAsServer();
+        Model.AddHeroExp(heroes[0].m_Uid, SelectItems(SmallBook, 3));
+        Model.AddHeroExp(heroes[1].m_Uid, SelectItems(LargeBook, 1));
+        _game.Online.WaitUntil(() => improved.Count == 2);
+        Assert.Equal(heroes, improved);
+        Assert.False(heroes[0].AtTopLevel);
+        Assert.True(heroes[1].AtTopLevel);
+        AssertSameAsServer();
     }
 
     [Fact]
-    public void What_the_player_cannot_pay_is_refused_and_costs_nothing()
+    public void Refused_level_up_costs_nothing()
     {
-        HeroDevelopData hero = Owned.GetHeroData().Values.First();
-        int books = Held(Book), fragments = Held(ProgressionRules.UniversalFragment);
-        const CURRENCY_TYPE money = CURRENCY_TYPE.CURRENCY_TYPE_MONEY;
-        _game.Online.Server.Edit(game => game.Pay(money, game.Amount(money)));
-
-        Model.AddHeroExp(hero.m_Uid, Stacks(Book, 1));
-        PlayerGame.Player.UpdateCurrency4Server(new Currency { type = money });
-        Model.OnExchangeFragment(hero.m_Uid, hero.StarUpFragmentNeeds, needStarUp: true);
-        _game.Online.Send<GetItemListReply>(new ClientMessage { getItemList = new() });
-
+        HeroDevelopData hero = FirstHero;
+        int books = CountItem(LargeBook);
+        const CURRENCY_TYPE coins = CURRENCY_TYPE.CURRENCY_TYPE_MONEY;
+        _game.Online.Server.Edit(game => game.Pay(coins, game.Amount(coins)));
+        Model.AddHeroExp(hero.m_Uid, SelectItems(LargeBook, 1));
+        ReloadItems();
         Assert.Equal(1, hero.m_Level);
-        Assert.Equal((books, fragments), (Held(Book), Held(ProgressionRules.UniversalFragment)));
-        SameAsServer();
-
-        int Held(int itemId) => PlayerGame.Player.GetItemNumByConfigID(itemId);
+        Assert.Equal(books, CountItem(LargeBook));
+        AssertSameAsServer();
     }
 
     [Fact]
-    public void Skills_and_draugs_grow()
+    public void Fragments_are_not_exchanged_for_a_star_that_the_player_cannot_pay()
     {
-        HeroDevelopData hero = Owned.GetHeroData().Values.First();
-        _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, Model.GetSKillPoint);
-        _game.DoAndWaitFor(
-            DevelopEvents.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, hero.m_ActiveSkill!.m_SkillID));
-        Assert.Equal((2, Owned.m_SkillPointTotal - 1), (hero.m_ActiveSkill!.m_Level, Owned.m_SkillPoint));
+        HeroDevelopData hero = FirstHero;
+        int fragments = CountItem(ProgressionRules.UniversalFragment);
+        PlayerGame.Player.UpdateCurrency4Server(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_MONEY });
+        Model.OnExchangeFragment(hero.m_Uid, hero.StarUpFragmentNeeds, needStarUp: true);
+        ReloadItems();
+        Assert.Equal(fragments, CountItem(ProgressionRules.UniversalFragment));
+        AssertSameAsServer();
+    }
 
+    [Fact]
+    public void Universal_fragments_can_be_exchanged_for_a_star()
+    {
+        HeroDevelopData hero = FirstHero;
+        int stars = hero.m_Stars;
+        int fragments = CountItem(ProgressionRules.UniversalFragment);
+        int count = hero.StarUpFragmentNeeds;
         _game.DoAndWaitFor(
-            EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 0, Stacks(Essence, 1)));
-        _game.Online.WaitUntil(() => hero.m_HeroDraugList[0].m_Level == hero.m_TopLevel);
-        SameAsServer();
+            DevelopEvents.HeroImproved, () => Model.OnExchangeFragment(hero.m_Uid, count, needStarUp: true));
+        Assert.Equal(stars + 1, hero.m_Stars);
+        Assert.True(CountItem(ProgressionRules.UniversalFragment) < fragments);
+        AssertSameAsServer();
+    }
 
-        Grow(hero, quality: 1);
-        Assert.Equal(EMDraugLockState.NeedUnlock, hero.m_HeroDraugList[1].m_UnlockState);
-        Draug? drawn = null;
-        EventManager.AddListenerT(DevelopEvents.DraugOffered, draug => { drawn = draug; });
-        Draw();
-        Assert.Equal(-1, hero.m_HeroDraugList[1].m_DraugID);
-        Keep();
-        // While the next one waits for an answer, the old one is fed; the new one takes that over.
-        Draw();
-        _game.DoAndWaitFor(
-            EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 1, Stacks(Essence, 1)));
-        Keep();
-        Assert.Equal(hero.m_TopLevel, hero.m_HeroDraugList[1].m_Level);
+    [Fact]
+    public void Fragments_can_be_exchanged_for_a_new_hero()
+    {
+        NotOwnedHeroData missing = Owned.GetNotOwnedHeroData().Values.First(hero => hero.m_CanCompose);
+        _game.DoAndWaitFor(DevelopEvents.HeroComposed, () => Model.OnHeroCompose(missing));
+        Assert.True(Owned.GetHero4RoleId(missing.m_Config.RoleID, out HeroDevelopData? hero));
+        Assert.True(hero.m_IsNew);
+        AssertSameAsServer();
+    }
 
-        // Points come back by themselves, one after the other, however often he looks.
-        _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, Model.GetSKillPoint);
-        _game.DoAndWaitFor(
-            DevelopEvents.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, hero.m_ActiveSkill!.m_SkillID));
-        for (int lacking = 2; lacking >= 0; lacking--)
+    [Fact]
+    public void Bonds_improve_with_new_heroes_and_their_stars()
+    {
+        foreach (NotOwnedHeroData missing in Owned.GetNotOwnedHeroData().Values)
+            _game.DoAndWaitFor(DevelopEvents.HeroComposed, () => Model.OnHeroCompose(missing));
+        AssertSameAsServer();
+
+        foreach (HeroDevelopData hero in Owned.GetHeroData().Values.Where(hero => hero.m_Stars < hero.m_TopStars).ToList())
+            _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.HeroUpStar(hero.m_Uid));
+        AssertSameAsServer();
+    }
+
+    [Fact]
+    public void Research_makes_heroes_stronger()
+    {
+        PlayerGame.Player.cityModel.StartCityModule();
+        PlayerGame.Player.cityData.CityPopupPanelNeedSkip = true;
+        HeroDevelopData hero = FirstHero;
+        // The research adds a small percentage, which would be less than 1 for a weak hero.
+        _game.Online.Server.Edit(game =>
         {
-            Assert.Equal(Owned.m_SkillPointTotal - lacking, Owned.m_SkillPoint);
+            Hero save = game.FindHero(hero.m_Uid)!;
+            save.starLevel = hero.m_TopStars;
+            hero.UpdateHero(save);
+        });
+        int power = hero.m_Power;
+        PlayerGame.Player.cityModel.OnClickInstanceResearch(
+            PlayerGame.Player.cityData.GetResearchDataListByType(EMResearchType.Military)
+                .Last(research => !research.m_Islocked));
+        _game.Online.WaitUntil(() => hero.m_Power > power);
+        AssertSameAsServer();
+    }
+
+    [Fact]
+    public void Skill_level_up_costs_a_skill_point()
+    {
+        HeroDevelopData hero = FirstHero;
+        ReloadSkillPoints();
+        LevelUpSkill(hero, hero.m_ActiveSkill!);
+        Assert.Equal(2, hero.m_ActiveSkill!.m_Level);
+        Assert.Equal(Owned.m_SkillPointTotal - 1, Owned.m_SkillPoint);
+        AssertSameAsServer();
+    }
+
+    [Fact]
+    public void Skill_points_regenerate_one_by_one()
+    {
+        HeroDevelopData hero = FirstHero;
+        ReloadSkillPoints();
+        LevelUpSkill(hero, hero.m_ActiveSkill!);
+        LevelUpSkill(hero, hero.m_ActiveSkill!);
+        for (int missing = 2; missing >= 0; missing--)
+        {
+            Assert.Equal(Owned.m_SkillPointTotal - missing, Owned.m_SkillPoint);
             _game.Online.App.Step(Owned.m_SkillPointCD + 1);
         }
-
-        void Draw()
-        {
-            drawn = null;
-            Model.DraugRinse(hero.m_Uid, 1);
-            _game.Online.WaitUntil(() => drawn != null);
-        }
-
-        void Keep()
-        {
-            RoleDraugListConfig row = ConfigDataMgr.Instance.GetDraugConfigByID(drawn!.mDraugId)!;
-            _game.DoAndWaitFor(DevelopEvents.DraugAccepted, () => Model.ReplaceDraug(hero.m_Uid, 1, row, drawn.draugId));
-            Assert.Equal(row.DraugID, hero.m_HeroDraugList[1].m_DraugID);
-            SameAsServer();
-        }
     }
 
     [Fact]
-    public void Skill_points_are_the_servers_whenever_somebody_looks_or_buys()
+    public void Reloading_the_skill_points_does_not_change_them()
     {
-        HeroDevelopData hero = Owned.GetHeroData().Values.First();
-        _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, Model.GetSKillPoint);
-        _game.DoAndWaitFor(
-            DevelopEvents.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, hero.m_ActiveSkill!.m_SkillID));
-        _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, Model.GetSKillPoint);
+        HeroDevelopData hero = FirstHero;
+        ReloadSkillPoints();
+        LevelUpSkill(hero, hero.m_ActiveSkill!);
+        ReloadSkillPoints();
         _game.Online.App.Step(1);
         Assert.Equal(Owned.m_SkillPointTotal - 1, Owned.m_SkillPoint);
+    }
+
+    [Fact]
+    public void Skill_points_do_not_regenerate_beyond_the_cap()
+    {
+        HeroDevelopData hero = FirstHero;
+        ReloadSkillPoints();
+        LevelUpSkill(hero, hero.m_ActiveSkill!);
+        _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, Model.BuySkillPoint);
+        int skillPoints = Owned.m_SkillPoint;
+        Assert.True(skillPoints >= Owned.m_SkillPointTotal);
+        _game.Online.App.Step(Owned.m_SkillPointCD + 1);
+        Assert.Equal(skillPoints, Owned.m_SkillPoint);
+    }
+
+    [Fact]
+    public void Purchases_of_skill_points_are_reset_every_day()
+    {
+        // Start with the highest VIP level, because reaching a new one would reload the purchases, too.
+        _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 1_000_000));
+        _game.Online.WaitForReplies();
+        _game.Online.App.Step(1);
 
         _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, Model.BuySkillPoint);
-        int bought = Owned.m_SkillPoint;
-        _game.Online.App.Step(Owned.m_SkillPointCD + 1);
-        Assert.Equal(bought, Owned.m_SkillPoint);
-
-        // With each day they are cheap again, also for whom it brings no VIP level.
-        _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 1_000_000));
-        _game.Online.Send<GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
-        _game.Online.App.Step(1);
         Assert.Equal(1, Owned.m_SkillPointBuyTime);
         _game.Online.AdvanceTime(TimeSpan.FromDays(1));
         _game.Online.WaitUntil(() => Owned.m_SkillPointBuyTime == 0);
     }
 
     [Fact]
-    public void Friends_and_the_academy_make_a_hero_stronger_at_once()
+    public void Draug_can_be_leveled_up()
     {
-        foreach (NotOwnedHeroData missing in Owned.GetNotOwnedHeroData().Values)
-            _game.DoAndWaitFor(DevelopEvents.HeroComposed, () => Model.OnHeroCompose(missing));
-        SameAsServer();
-        HeroDevelopData[] friends = [.. Owned.GetHeroData().Values];
-        foreach (HeroDevelopData friend in friends.Where(friend => friend.m_Stars < friend.m_TopStars))
-            _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.HeroUpStar(friend.m_Uid));
-        SameAsServer();
-
-        PlayerGame.Player.cityModel.StartCityModule();
-        PlayerGame.Player.cityData.CityPopupPanelNeedSkip = true;
-        int power = friends[0].m_Power;
-        PlayerGame.Player.cityModel.OnClickInstanceResearch(
-            PlayerGame.Player.cityData.GetResearchDataListByType(EMResearchType.Military)
-                .Last(research => !research.m_Islocked));
-        _game.Online.WaitUntil(() => friends[0].m_Power > power);
-        SameAsServer();
+        HeroDevelopData hero = FirstHero;
+        AddDraugExp(hero, slot: 0, LargeEssence, count: 1);
+        Assert.Equal(hero.m_TopLevel, hero.m_HeroDraugList[0].m_Level);
+        AssertSameAsServer();
     }
 
     [Fact]
-    public void Making_an_item_with_all_its_parts_costs_what_the_screen_says()
+    public void New_draug_is_only_used_if_the_player_keeps_it()
     {
-        // Who lacks all that can be made has to make it on the way.
-        HashSet<int> makeable = [.. ConfigDataMgr.Instance.EquipCompoundConfigs.Value!.Keys];
-        _game.Online.Server.Edit(game => game.Save.Items.RemoveAll(held => makeable.Contains(held.configId)));
-        _game.Online.Send<GetItemListReply>(new ClientMessage { getItemList = new() });
-        EquipmentData item = makeable.Select(id => new EquipmentData(-1, id, 3, ConfigDataMgr.Instance))
-            .First(item => item is { CanCompose: false, CanQuickCompose: true });
-        var anvil = Develop.UI_EquipmentCompose.CreateInstance();
-        anvil.Open(Owned.GetHeroData().Keys.First(), item);
-        long coins = PlayerContext.UserBase.Coin;
-        _game.DoAndWaitFor(DevelopEvents.EquipmentComposed, () => anvil.m_BtnQuickCompose.Click());
-        Assert.Contains($"]{coins - PlayerContext.UserBase.Coin}[", anvil.m_Price.Text);
-        Assert.Equal(3, PlayerGame.Player.GetItemNumByConfigID(item.m_EquipmentID));
+        HeroDevelopData hero = FirstHero;
+        Promote(hero, quality: 1);
+        HeroDraugData slot = hero.m_HeroDraugList[1];
+        Assert.Equal(EMDraugLockState.NeedUnlock, slot.m_UnlockState);
+
+        Draug draug = RequestDraug(hero, slot);
+        Assert.Equal(-1, slot.m_DraugID);
+        KeepDraug(hero, slot, draug);
+        Assert.Equal(draug.mDraugId, slot.m_DraugID);
+        AssertSameAsServer();
     }
 
     [Fact]
-    public void Screens_hear_of_skills_and_draugs_when_the_hero_is_stronger_already()
+    public void New_draug_gets_the_level_that_the_old_one_has_when_it_is_replaced()
     {
-        HeroDevelopData hero = Owned.GetHeroData().Values.First();
+        HeroDevelopData hero = FirstHero;
+        Promote(hero, quality: 1);
+        HeroDraugData slot = hero.m_HeroDraugList[1];
+        KeepDraug(hero, slot, RequestDraug(hero, slot));
+
+        Draug newDraug = RequestDraug(hero, slot);
+        AddDraugExp(hero, slot.m_DraugIndex, LargeEssence, count: 1);
+        KeepDraug(hero, slot, newDraug);
+        Assert.Equal(newDraug.mDraugId, slot.m_DraugID);
+        Assert.Equal(hero.m_TopLevel, slot.m_Level);
+        AssertSameAsServer();
+    }
+
+    [Fact]
+    public void Hero_is_already_stronger_when_events_report_a_new_skill_or_draug_level()
+    {
+        HeroDevelopData hero = FirstHero;
         HeroSkillData skill = hero.m_SkillList.First(skill => skill.m_UnlockState && skill.m_UpPropList.Count > 0);
-        var heard = new List<int> { hero.m_Power };
-        EventManager.AddListenerT(EMDevelopEventType.OnUpdateHero_SkillLevel, () => heard.Add(hero.m_Power));
-        EventManager.AddListenerT(EMDevelopEventType.OnUpdateHero_DraugLevelUp, () => heard.Add(hero.m_Power));
-        _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, Model.GetSKillPoint);
-        _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, skill.m_SkillID));
-        _game.DoAndWaitFor(
-            EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, 0, Stacks(Essence, 1)));
-        Assert.Equal(3, heard.Distinct().Count());
-        Assert.Equal(heard.Order(), heard);
+        var powers = new List<int> { hero.m_Power };
+        EventManager.AddListenerT(EMDevelopEventType.OnUpdateHero_SkillLevel, () => powers.Add(hero.m_Power));
+        EventManager.AddListenerT(EMDevelopEventType.OnUpdateHero_DraugLevelUp, () => powers.Add(hero.m_Power));
+        ReloadSkillPoints();
+        LevelUpSkill(hero, skill);
+        AddDraugExp(hero, slot: 0, LargeEssence, count: 1);
+        Assert.Equal(3, powers.Distinct().Count());
+        Assert.Equal(powers.Order(), powers);
     }
 
     [Fact]
-    public void Growth_passes_from_one_hero_to_another()
+    public void Quick_crafting_costs_the_coins_that_are_shown()
     {
-        HeroDevelopData giver = Owned.GetHeroData().Values.First(), receiver = Owned.GetHeroData().Values.Last();
-        Grow(giver, quality: 2);
-        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.AddHeroExp(giver.m_Uid, Stacks(1102, 1)));
+        // Remove everything that can be crafted, so that the components have to be crafted, too.
+        HashSet<int> craftable = [.. ConfigDataMgr.Instance.EquipCompoundConfigs.Value!.Keys];
+        _game.Online.Server.Edit(game => game.Save.Items.RemoveAll(item => craftable.Contains(item.configId)));
+        ReloadItems();
+        EquipmentData item = craftable.Select(id => new EquipmentData(-1, id, needNum: 3, ConfigDataMgr.Instance))
+            .First(item => item is { CanCompose: false, CanQuickCompose: true });
+
+        var screen = Develop.UI_EquipmentCompose.CreateInstance();
+        screen.Open(FirstHero.m_Uid, item);
+        int coins = PlayerContext.UserBase.Coin;
+        _game.DoAndWaitFor(DevelopEvents.EquipmentComposed, () => screen.m_BtnQuickCompose.Click());
+        Assert.Contains($"]{coins - PlayerContext.UserBase.Coin}[", screen.m_Price.Text);
+        Assert.Equal(item.m_NeedNum, CountItem(item.m_EquipmentID));
+    }
+
+    [Fact]
+    public void Inheritance_moves_quality_and_level_for_the_confirmed_price()
+    {
+        HeroDevelopData giver = FirstHero;
+        HeroDevelopData receiver = Owned.GetHeroData().Values.Last();
+        Promote(giver, quality: 2);
+        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.AddHeroExp(giver.m_Uid, SelectItems(MediumBook, 1)));
         int level = giver.m_Level;
-        HeroDevelopData[] both = [giver, receiver];
-        foreach (HeroDevelopData hero in both)
-            _game.DoAndWaitFor(
-                DevelopEvents.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, hero.m_EquipmentList[0]));
-        _game.Online.Server.Edit(game => game.GiveItem(SmallEssence, 7));
-        _game.Online.Send<GetItemListReply>(new ClientMessage { getItemList = new() });
-        (int, int, int) before = Held();
-        _game.DoAndWaitFor(
-            EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(giver.m_Uid, 0, Stacks(SmallEssence, 7)));
-        foreach (HeroDevelopData hero in both)
-            _game.DoAndWaitFor(DevelopEvents.EquipmentPutOn, () => Model.OnEquipEquipment(hero.m_Uid, hero.m_EquipmentList[0]));
-        Assert.NotEqual(before, Held());
+        Assert.True(level > 1);
 
-        LocalizationManager.Instance.Init();
         int diamonds = PlayerContext.UserBase.Diamond;
-        string asked = "";
-        _game.DoAndWaitFor(DevelopEvents.GrowthInherited, () =>
+        string question = Inherit(receiver, giver);
+        Assert.Contains($"{diamonds - PlayerContext.UserBase.Diamond} diamonds", question);
+        Assert.Equal((2, level), (receiver.m_Quality, receiver.m_Level));
+        Assert.Equal((0, 1), (giver.m_Quality, giver.m_Level));
+        AssertSameAsServer();
+    }
+
+    [Fact]
+    public void Inheritance_refunds_equipment_and_essences()
+    {
+        HeroDevelopData giver = FirstHero;
+        HeroDevelopData receiver = Owned.GetHeroData().Values.Last();
+        Promote(giver, quality: 2);
+        HeroDevelopData[] heroes = [giver, receiver];
+        foreach (HeroDevelopData hero in heroes) Craft(hero, hero.m_EquipmentList[0]);
+        _game.Online.Server.Edit(game => game.GiveItem(SmallEssence, 7));
+        ReloadItems();
+
+        (int Coins, int DraugExp, int Equipment) before = GetBelongings();
+        AddDraugExp(giver, slot: 0, SmallEssence, count: 7);
+        foreach (HeroDevelopData hero in heroes) Equip(hero, hero.m_EquipmentList[0]);
+        Assert.NotEqual(before, GetBelongings());
+        Inherit(receiver, giver);
+        Assert.Equal(before, GetBelongings());
+        AssertSameAsServer();
+
+        static (int Coins, int DraugExp, int Equipment) GetBelongings()
         {
-            Model.OnClickExtend(1, receiver, giver);
-            var question = (UIIntentCustom)UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel)!.Intent!;
-            PopUpPanelParams shown = question.GetClassParam<PopUpPanelParams>("params")!;
-            asked = shown.GetCurrentMsg?.Invoke() ?? shown.Msg!;
-            shown.OkAction!();
+            List<ItemBase> items = [.. PlayerGame.Player.AllItems];
+            int draugExp = items.Sum(item => item.Count * item.Config.DraugExp);
+            int equipment = items.Where(item => item.Config.Type == (int)ItemBase.ItemType.Equip).Sum(item => item.Count);
+            return (PlayerContext.UserBase.Coin, draugExp, equipment);
+        }
+    }
+
+    [Fact]
+    public void Soldier_in_a_team_cannot_be_used_up()
+    {
+        SoldierDevelopData teamMember = Owned.GetSoldierData().Values.First(soldier => soldier.m_FormationList.Count > 0);
+        SoldierDevelopData other = Owned.GetSoldierData().Values.First(soldier => soldier != teamMember);
+        Model.AddSoldierExp(other.m_Uid, [teamMember.m_Uid]);
+        _game.Online.WaitForReplies();
+        Assert.True(Owned.GetSoldier(teamMember.m_Uid, out _));
+        AssertSameAsServer();
+    }
+
+    [Fact]
+    public void Soldier_gets_a_star_by_using_up_one_of_the_same_kind()
+    {
+        SoldierDevelopData[] sameKind = [.. Owned.GetSoldierData().Values.GroupBy(soldier => soldier.m_SoldierID).First()];
+        SoldierDevelopData usedUp = sameKind.First(soldier => soldier.m_FormationList.Count == 0);
+        SoldierDevelopData soldier = sameKind.First(soldier => soldier != usedUp);
+        _game.DoAndWaitFor(DevelopEvents.SoldierImproved, () => Model.SoldierUpStar(soldier.m_Uid, [usedUp.m_Uid]));
+        Assert.Equal(2, soldier.m_Stars);
+        Assert.False(Owned.GetSoldier(usedUp.m_Uid, out _));
+        AssertSameAsServer();
+    }
+
+    [Fact]
+    public void Soldier_gains_experience_by_using_up_another_one()
+    {
+        SoldierDevelopData soldier = Owned.GetSoldierData().Values.First();
+        int usedUp = Owned.GetOtherSoldierListWithoutInTeam(soldier.m_Uid)[0].m_Uid;
+        _game.DoAndWaitFor(DevelopEvents.SoldierImproved, () => Model.AddSoldierExp(soldier.m_Uid, [usedUp]));
+        Assert.True(soldier.m_Exp > 0);
+        Assert.False(Owned.GetSoldier(usedUp, out _));
+        AssertSameAsServer();
+    }
+
+    [Fact]
+    public void Soldier_can_gain_a_rate_and_an_amount_of_the_same_attribute()
+    {
+        SoldierDevelopData soldier = Owned.GetSoldierData().Values.First(soldier =>
+        {
+            List<IntIntFloat> gains = CityUtil.GetIntIntFloat(soldier.m_SoldierListConfig.UpAttribute);
+            return gains.TrueForAll(gain => gain.m_Key1 == (int)FightPropertyType.Life);
         });
-
-        Assert.Contains($"{diamonds - PlayerContext.UserBase.Diamond} diamonds", asked);
-        Assert.Equal((2, level, 0, 1), (receiver.m_Quality, receiver.m_Level, giver.m_Quality, giver.m_Level));
-        Assert.Equal(before, Held());
-        SameAsServer();
-
-        (int, int, int) Held() => (
-            (int)PlayerContext.UserBase.Coin, PlayerGame.Player.AllItems.Sum(item => item.Count * item.Config.DraugExp),
-            PlayerGame.Player.AllItems.Where(item => item.Config.Type == (int)ItemBase.ItemType.Equip).Sum(item => item.Count));
-    }
-
-    [Fact]
-    public void Fragments_call_a_hero_and_add_stars()
-    {
-        NotOwnedHeroData missing = Owned.GetNotOwnedHeroData().Values.First(hero => hero.m_CanCompose);
-        _game.DoAndWaitFor(DevelopEvents.HeroComposed, () => Model.OnHeroCompose(missing));
-        Assert.True(Owned.GetHero4RoleId(missing.m_Config.RoleID, out HeroDevelopData? hero));
-        Assert.True(hero.m_IsNew);
-
-        int stars = hero.m_Stars;
-        _game.DoAndWaitFor(
-            DevelopEvents.HeroImproved, () => Model.OnExchangeFragment(hero.m_Uid, hero.StarUpFragmentNeeds, needStarUp: true));
-        Assert.Equal(stars + 1, hero.m_Stars);
-        SameAsServer();
-    }
-
-    [Fact]
-    public void A_soldier_takes_in_others_but_none_from_a_team()
-    {
-        SoldierDevelopData[] same = [.. Owned.GetSoldierData().Values.GroupBy(soldier => soldier.m_SoldierID).First()];
-        SoldierDevelopData inTeam = Owned.GetSoldierData().Values.First(soldier => soldier.m_FormationList.Count > 0);
-        SoldierDevelopData free = same.First(soldier => soldier != inTeam && soldier.m_FormationList.Count == 0);
-        SoldierDevelopData target = same.First(soldier => soldier != free);
-
-        Model.AddSoldierExp(free.m_Uid, [inTeam.m_Uid]);
-        _game.Online.Send<GetItemListReply>(new ClientMessage { getItemList = new() });
-        Assert.True(Owned.GetSoldier(inTeam.m_Uid, out _));
-
-        _game.DoAndWaitFor(DevelopEvents.SoldierImproved, () => Model.SoldierUpStar(target.m_Uid, [free.m_Uid]));
-        Assert.Equal(2, target.m_Stars);
-        Assert.False(Owned.GetSoldier(free.m_Uid, out _));
-
-        int other = Owned.GetOtherSoldierListWithoutInTeam(target.m_Uid)[0].m_Uid;
-        _game.DoAndWaitFor(DevelopEvents.SoldierImproved, () => Model.AddSoldierExp(target.m_Uid, [other]));
-        Assert.True(target.m_Exp > 0);
-        SameAsServer();
-    }
-
-    [Fact]
-    public void A_soldier_gains_an_amount_and_a_rate_of_one_attribute()
-    {
-        SoldierDevelopData target = Owned.GetSoldierData().Values.First(soldier =>
-            CityUtil.GetIntIntFloat(soldier.m_SoldierListConfig.UpAttribute).TrueForAll(gain => gain.m_Key1 == (int)FightPropertyType.Life));
-        var gains = new List<string>();
+        var shownGains = new List<string>();
         EventManager.AddListenerT(
-            DevelopEvents.SoldierImproved, growth => gains.AddRange(growth.Gains.Select(gain => gain.m_Value)));
-        int[] others = [.. Owned.GetOtherSoldierListWithoutInTeam(target.m_Uid).Take(3).Select(soldier => soldier.m_Uid)];
-        _game.DoAndWaitFor(DevelopEvents.SoldierImproved, () => Model.AddSoldierExp(target.m_Uid, [.. others]));
-        Assert.Matches(@"^\+\d+\.\d\d% \+\d+$", Assert.Single(gains));
+            DevelopEvents.SoldierImproved, improvement => shownGains.AddRange(improvement.Gains.Select(gain => gain.m_Value)));
+
+        List<int> usedUp = [.. Owned.GetOtherSoldierListWithoutInTeam(soldier.m_Uid).Take(3).Select(other => other.m_Uid)];
+        _game.DoAndWaitFor(DevelopEvents.SoldierImproved, () => Model.AddSoldierExp(soldier.m_Uid, usedUp));
+        Assert.Matches(@"^\+\d+\.\d\d% \+\d+$", Assert.Single(shownGains));
     }
 
+    /// <summary>Gives the player everything that improvements cost.</summary>
     protected virtual void Prepare(GameSession game)
     {
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, 10_000_000);
@@ -354,46 +456,121 @@ public class ImprovementTests : IDisposable
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, 10_000);
         foreach (ItemListConfig item in game.Config.ItemListConfigs.Value!.Values)
         {
-            if (item.ItemID is Book or Essence or 1004 || (ItemBase.ItemType)item.Type is ItemBase.ItemType.EquipPart or ItemBase.ItemType.HeroPart)
+            bool isComponent = (ItemBase.ItemType)item.Type is ItemBase.ItemType.EquipPart or ItemBase.ItemType.HeroPart;
+            if (isComponent || item.ItemID is LargeBook or LargeEssence or ProgressionRules.UniversalFragment)
                 game.GiveItem(item.ItemID, 500);
         }
     }
 
-    private static Dictionary<int, int> Stacks(int itemId, int count) =>
+    private static int CountItem(int itemId) => PlayerGame.Player.GetItemNumByConfigID(itemId);
+
+    /// <summary>Returns the count of an item by its instance ID.</summary>
+    private static Dictionary<int, int> SelectItems(int itemId, int count) =>
         new() { [PlayerGame.Player.GetItemByConfigID(itemId)!.InstanceId] = count };
 
-    private void Grow(HeroDevelopData hero, int quality)
+    private void ReloadItems() => _game.Online.Send<GetItemListReply>(new ClientMessage { getItemList = new() });
+
+    private void ReloadSkillPoints() => _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, Model.GetSKillPoint);
+
+    /// <summary>Raises a hero to the maximum level of its quality.</summary>
+    private void LevelUp(HeroDevelopData hero) =>
+        _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.AddHeroExp(hero.m_Uid, SelectItems(LargeBook, 20)));
+
+    private void LevelUpSkill(HeroDevelopData hero, HeroSkillData skill) =>
+        _game.DoAndWaitFor(DevelopEvents.SkillPointsChanged, () => Model.HeroSkillLevelUp(hero.m_Uid, skill.m_SkillID));
+
+    private void Promote(HeroDevelopData hero, int quality)
     {
         while (hero.m_Quality < quality)
         {
-            _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.AddHeroExp(hero.m_Uid, Stacks(Book, 20)));
+            LevelUp(hero);
             _game.DoAndWaitFor(DevelopEvents.HeroImproved, () => Model.FastHeroUpQuality(hero.m_Uid));
         }
     }
 
-    /// <summary>Builds each hero and soldier anew from what the server knows, and compares.</summary>
-    private void SameAsServer()
+    private void Craft(HeroDevelopData hero, EquipmentData slot) =>
+        _game.DoAndWaitFor(DevelopEvents.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, slot));
+
+    private void Equip(HeroDevelopData hero, EquipmentData slot) =>
+        _game.DoAndWaitFor(DevelopEvents.EquipmentPutOn, () => Model.OnEquipEquipment(hero.m_Uid, slot));
+
+    private void CraftAndEquip(HeroDevelopData hero, EquipmentData slot)
     {
-        string[] here = [.. Owned.GetHeroData().Values.Select(Describe)];
-        GetHeroListReply heroes = _game.Online.Send<GetHeroListReply>(new ClientMessage { getHeroList = new() });
-        Assert.Equal(heroes.hero.Select(hero => Describe(new HeroDevelopData(hero, HeroOwner.Player))), here);
-        GetWarriorListReply soldiers = _game.Online.Send<GetWarriorListReply>(new ClientMessage { getWarriorList = new() });
+        Craft(hero, slot);
+        Equip(hero, slot);
+    }
+
+    private void AddDraugExp(HeroDevelopData hero, int slot, int itemId, int count) => _game.DoAndWaitFor(
+        EMDevelopEventType.OnUpdateHero_DraugAddExp, () => Model.AddDraugExp(hero.m_Uid, slot, SelectItems(itemId, count)));
+
+    private Draug RequestDraug(HeroDevelopData hero, HeroDraugData slot)
+    {
+        Draug? offered = null;
+        using var scope = new Scope();
+        EventManager.AddListenerT(DevelopEvents.DraugOffered, draug => { offered = draug; }, scope);
+        Model.DraugRinse(hero.m_Uid, slot.m_DraugIndex);
+        _game.Online.WaitUntil(() => offered != null);
+        return offered!;
+    }
+
+    private void KeepDraug(HeroDevelopData hero, HeroDraugData slot, Draug draug)
+    {
+        RoleDraugListConfig row = ConfigDataMgr.Instance.GetDraugConfigByID(draug.mDraugId)!;
+        _game.DoAndWaitFor(
+            DevelopEvents.DraugAccepted, () => Model.ReplaceDraug(hero.m_Uid, slot.m_DraugIndex, row, draug.draugId));
+    }
+
+    /// <summary>Lets a hero inherit from another one for diamonds. Returns the text of the confirmation.</summary>
+    private string Inherit(HeroDevelopData receiver, HeroDevelopData giver)
+    {
+        LocalizationManager.Instance.Init();
+        string question = "";
+        _game.DoAndWaitFor(DevelopEvents.GrowthInherited, () =>
+        {
+            Model.OnClickExtend((int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, receiver, giver);
+            var intent = (UIIntentCustom)UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel)!.Intent!;
+            PopUpPanelParams messageBox = intent.GetClassParam<PopUpPanelParams>("params")!;
+            question = messageBox.GetCurrentMsg?.Invoke() ?? messageBox.Msg!;
+            messageBox.OkAction!();
+        });
+        return question;
+    }
+
+    private void AssertStronger(HeroDevelopData hero, int oldPower)
+    {
+        Assert.InRange(hero.m_Power, oldPower + 1, int.MaxValue);
+        AssertSameAsServer();
+    }
+
+    /// <summary>Checks that all heroes and soldiers are the same as if they were created from the server's data.</summary>
+    private void AssertSameAsServer()
+    {
+        string[] heroes = [.. Owned.GetHeroData().Values.Select(Describe)];
+        GetHeroListReply heroReply = _game.Online.Send<GetHeroListReply>(new ClientMessage { getHeroList = new() });
+        Assert.Equal(heroReply.hero.Select(hero => Describe(new HeroDevelopData(hero, HeroOwner.Player))), heroes);
+
+        GetWarriorListReply soldierReply = _game.Online.Send<GetWarriorListReply>(new ClientMessage { getWarriorList = new() });
         Assert.Equal(
-            soldiers.warrior.Select(soldier => Describe(new SoldierDevelopData(soldier, ConfigDataMgr.Instance))).Order(),
+            soldierReply.warrior.Select(soldier => Describe(new SoldierDevelopData(soldier, ConfigDataMgr.Instance))).Order(),
             Owned.GetSoldierData().Values.Select(Describe).Order());
     }
 
-    private static string Describe(HeroDevelopData hero) =>
-        $"{hero.m_RoleID} Q{hero.m_Quality} L{hero.m_Level} E{hero.m_Exp} S{hero.m_Stars} P{hero.m_Power} "
-        + string.Join(',', hero.m_SkillList.Select(skill => skill.m_Level)) + " "
-        + string.Join(',', hero.m_HeroDraugList.Select(draug => (draug.m_DraugID, draug.m_Level, draug.m_CurrLvExp, draug.m_UnlockState))) + " "
-        + string.Join(',', hero.m_EquipmentList.Select(slot => slot.m_Equiped));
+    private static string Describe(HeroDevelopData hero)
+    {
+        string skills = string.Join(',', hero.m_SkillList.Select(skill => skill.m_Level));
+        string draugs = string.Join(',', hero.m_HeroDraugList.Select(
+            slot => (slot.m_DraugID, slot.m_Level, slot.m_CurrLvExp, slot.m_UnlockState)));
+        string equipment = string.Join(',', hero.m_EquipmentList.Select(slot => slot.m_Equiped));
+        return $"Hero {hero.m_RoleID}: quality {hero.m_Quality}, level {hero.m_Level}, experience {hero.m_Exp}, "
+            + $"stars {hero.m_Stars}, power {hero.m_Power}, skills {skills}, draugs {draugs}, equipment {equipment}";
+    }
 
     private static string Describe(SoldierDevelopData soldier) =>
-        $"{soldier.m_Uid} {soldier.m_SoldierID} L{soldier.m_Level} E{soldier.m_Exp} S{soldier.m_Stars}";
+        $"Soldier {soldier.m_Uid} {soldier.m_SoldierID}: level {soldier.m_Level}, experience {soldier.m_Exp}, "
+        + $"stars {soldier.m_Stars}";
 }
 
-/// <summary>The same on a server that tells all heroes and soldiers anew with each answer.</summary>
+/// <summary>Runs the same tests with a server that adds the data of all heroes and soldiers to each reply.</summary>
 [Collection("Game")]
 public sealed class ImprovementWithUpdatesTests : ImprovementTests
 {

@@ -38,9 +38,15 @@ public class FormationTests
         team.UpdateSoldierByIndex(1, 21);
         team.UpdateHeroByIndex(2, 11);
         Assert.Equal([0, 21, 0, 0, 0], team.soldierList);
+    }
+
+    [Fact]
+    public void Swapped_heroes_keep_their_soldiers()
+    {
+        var team = FormationData.Create(new Team { orderId = 1, formation = "11;12;0;0;0|21;22;0;0;0|0;0;0;0;0" });
         team.ChangeHeroIndex(1, 4);
-        Assert.Equal([0, 0, 11, 0, 12], team.heroList);
-        Assert.Equal([0, 0, 0, 0, 21], team.soldierList);
+        Assert.Equal([11, 0, 0, 0, 12], team.heroList);
+        Assert.Equal([21, 0, 0, 0, 22], team.soldierList);
     }
 
     [Fact]
@@ -56,23 +62,23 @@ public class FormationTests
     public void Every_change_marks_the_team_as_unsaved()
     {
         var model = new FormationModel(new ConfigDataMgr(_ => null), _ => 0) { currPageIndex = 2 };
-        Changes([2], () => model.UpdateFormationNum(3));
-        foreach (EmFormationOpeation place in (EmFormationOpeation[])
+        CheckChangedTeams([2], () => model.UpdateFormationNum(3));
+        foreach (EmFormationOpeation operation in (EmFormationOpeation[])
             [EmFormationOpeation.SelectHero, EmFormationOpeation.SelectSoldier, EmFormationOpeation.SelectHelpHero])
         {
-            model.currOperation = place;
-            Changes([2], () => model.UpdateFormation(11, 0));
+            model.currOperation = operation;
+            CheckChangedTeams([2], () => model.UpdateFormation(id: 11, position: 0));
         }
-        Changes([2], () => model.ChangeHeroIndex(0, 1));
-        Changes([1, 2], () => model.SetDefend(2));
-        Changes([1, 3], () => model.SetFightTeam(3));
-        Changes([], () => model.SetFightTeam(3));
+        CheckChangedTeams([2], () => model.ChangeHeroIndex(0, 1));
+        CheckChangedTeams([1, 2], () => model.SetDefend(2));
+        CheckChangedTeams([1, 3], () => model.SetFightTeam(3));
+        CheckChangedTeams([], () => model.SetFightTeam(3));
 
-        void Changes(int[] teams, Action change)
+        void CheckChangedTeams(int[] expected, Action change)
         {
             model.RestOperation();
             change();
-            Assert.Equal(teams, model.GetOperationList().Select(team => team.teamId));
+            Assert.Equal(expected, model.GetOperationList().Select(team => team.teamId));
         }
     }
 
@@ -80,11 +86,16 @@ public class FormationTests
     public void Teams_from_the_server_do_not_overwrite_unsaved_changes()
     {
         var model = new FormationModel(new ConfigDataMgr(_ => null), _ => 0) { currOperation = EmFormationOpeation.SelectHero };
-        model.UpdateFormation(11, 0);
+        FormationData changed = model.GetFormationData(1);
+        FormationData unchanged = model.GetFormationData(2);
+        model.UpdateFormation(id: 11, position: 0);
         model.SetTeamListReply([new Team { orderId = 1, formation = "7" }, new Team { orderId = 2, formation = "8" }]);
-        Assert.Equal((11, 8), (model.GetFormationData(1).heroList[0], model.GetFormationData(2).heroList[0]));
+        Assert.Equal(11, changed.heroList[0]);
+        Assert.Equal(8, unchanged.heroList[0]);
+
         model.RestTeamList();
-        Assert.Equal((7, 0), (model.GetFormationData(1).heroList[0], model.GetOperationList().Count));
+        Assert.Equal(7, changed.heroList[0]);
+        Assert.Empty(model.GetOperationList());
     }
 
     [Theory]
@@ -99,8 +110,13 @@ public class FormationTests
         {
             var row = new EmbattleEffectConfig
             {
-                EmbattleID = 2, Unlock = $"0;7;{level}", Attribute1 = "1;0;300|1;1;0.5|2;0;9", Attribute2 = "1;0;2",
-                Attribute3 = "1;0;3", Attribute4 = "1;0;4", Attribute5 = "1;0;5",
+                EmbattleID = 2,
+                Unlock = $"0;7;{level}",
+                Attribute1 = "1;0;300|1;1;0.5|2;0;9",
+                Attribute2 = "1;0;2",
+                Attribute3 = "1;0;3",
+                Attribute4 = "1;0;4",
+                Attribute5 = "1;0;5",
             };
             tables.Add(row, 2, level);
         }

@@ -5,35 +5,31 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The team screen, tapped and drawn as a player would, with the local server behind it.</summary>
+/// <summary>Tests of the team screen, with the local server behind it.</summary>
 [Collection("Game")]
 public sealed class TeamScreenTests : IDisposable
 {
+    /// <summary>A hero that isn't in any team.</summary>
+    private const int FreeHero = 2005;
+
+    private const int FreeHeroLevel = 5;
+
     private readonly MainScreenGame _game = new(game =>
     {
         game.Save.User.level = 15;
-        foreach (int role in (int[])[2004, 2005, 2006, 2007, 2008]) game.GiveHero(role);
-        // One has come further than another, and that one has more stars than the rarest.
-        game.Save.Heroes.Find(hero => hero.mHeroId == 2005)!.level = 5;
+        foreach (int role in (int[])[2004, FreeHero, 2006, 2007, 2008]) game.GiveHero(role);
+        // Make sure that every order of the heroes is a different one.
+        game.Save.Heroes.Find(hero => hero.mHeroId == FreeHero)!.level = FreeHeroLevel;
         game.Save.Heroes.Find(hero => hero.mHeroId == 2006)!.starLevel = 4;
-        // Of the soldiers for the hero in the middle, one has another star, one more levels, and the new one is rarer.
+        // The same goes for the soldiers of the second hero: one has a star more, one has a higher level, and a new one is rarer.
         List<Warrior> soldiers = game.Save.Soldiers.FindAll(soldier => soldier.mWarriorId == 104001301);
-        (soldiers[0].starLevel, soldiers[1].level) = (2, 3);
+        soldiers[0].starLevel = 2;
+        soldiers[1].level = 3;
         game.GiveSoldier(104001302);
-        // Besides the first stance the academy knows the second.
+        // Unlock the second stance, but not the third.
         List<int> unlock = CityUtil.GetInt(game.Config.EmbattleEffectConfigs.Value![2]![1].Unlock);
         game.Save.City.Technologies[unlock[1]] = unlock[2];
     });
-
-    private static FormationModel Teams => PlayerContext.Instance.formationModel;
-    private static List<int> Shown => Teams.GetCurrFormationData().heroList;
-    private UI_FormationView View => FormationController.GetView()!;
-
-    /// <summary>The number of the team, as the player reads it.</summary>
-    private string Number => View.m_paging.m_TeamNum.Text[^1..];
-
-    private IEnumerable<UI_FormationSelectHeroItem> Cards =>
-        View.m_SelectHeroPanelList.Children.Cast<UI_FormationSelectHeroItem>();
 
     public TeamScreenTests()
     {
@@ -42,338 +38,543 @@ public sealed class TeamScreenTests : IDisposable
         _game.App.Step(1);
     }
 
+    private static FormationModel Teams => PlayerContext.Instance.formationModel;
+
+    /// <summary>The IDs of the current team's heroes. At first, the team has three.</summary>
+    private static List<int> Heroes => Teams.GetCurrFormationData().heroList;
+
+    private static UI_FormationView View => FormationController.GetView()!;
+
+    private static string ShownTeamNumber => View.m_paging.m_TeamNum.Text[^1..];
+
+    private static IEnumerable<UI_FormationSelectHeroItem> HeroCards =>
+        View.m_SelectHeroPanelList.Children.Cast<UI_FormationSelectHeroItem>();
+
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Heroes_and_soldiers_are_chosen_moved_and_saved()
+    public void Selected_hero_joins_the_team()
     {
-        List<int> before = [.. Shown];
-        Tap(View.GetHeroItemAdd(3)!);
-        // The player taps one that stands in the team already, then one who is free.
-        Tap(View.GetHeroItemSelectById(Role(before[0]))!);
-        Assert.Equal(before, Shown);
-        Assert.StartsWith("Already in this team", MainScreenGame.Tip);
-        Tap(View.GetHeroItemSelectById(2005)!);
-        Assert.Equal(2005, Role(Shown[3]));
-        Assert.Equal(2005, Cards.Single(card => card.m_Select.VisibleInTree).Hero!.m_RoleID);
-        UI_FormationCustomHeroItem plate = ((UI_FormationHeroItem)View.GetHeroItemAdd(3)!.Parent!).m_item;
-        Assert.Equal("5", plate.m_LvText.Text);
-        Tap(plate.m_ShowIcon);
-        Assert.Contains(
-            PlayerGame.Roster.GetHeroData()[Shown[3]].m_Name,
-            Panel<Component>(ComDef.CardTipsUITask).VisibleText());
-        UIManager.Instance.CloseUI(ComDef.CardTipsUITask);
-        // Nobody stands beside a free place.
-        Assert.False(View.GetSoldierItemAdd(4)!.VisibleInTree);
+        SelectHero(slot: 3, FreeHero);
+        Assert.Equal(FreeHero, GetRole(Heroes[3]));
+        Assert.Equal(FreeHero, HeroCards.Single(card => card.m_Select.VisibleInTree).Hero!.m_RoleID);
+        Assert.Equal($"{FreeHeroLevel}", GetHeroSlot(3).m_item.m_LvText.Text);
+    }
 
-        // Another kind of picker comes when the first has gone; it offers soldiers of the hero's element.
+    [Fact]
+    public void Hero_cannot_be_in_a_team_twice()
+    {
+        List<int> before = [.. Heroes];
+        SelectHero(slot: 3, GetRole(before[0]));
+        Assert.Equal(before, Heroes);
+        Assert.StartsWith("Already in this team", MainScreenGame.Tip);
+    }
+
+    [Fact]
+    public void Hero_can_be_in_several_teams()
+    {
+        int hero = Heroes[0];
+        OpenTeam(2);
+        SelectHero(slot: 0, GetRole(hero));
+        SelectHero(slot: 1, FreeHero);
+        Assert.Equal(hero, Heroes[0]);
+        Assert.Contains("1 2", HeroCards.Single(card => card.Hero!.m_Uid == hero).m_TeamText.Text);
+        Assert.Equal($"{GetPower(hero) + GetPower(Heroes[1])}", View.m_FightNum.Text);
+    }
+
+    [Fact]
+    public void Hero_can_be_removed_from_the_team()
+    {
+        List<int> before = [.. Heroes];
+        Tap(View.GetHeroItemAdd(0)!);
+        Tap(GetHeroSlot(1).m_DelectIcon);
+        Assert.Equal([before[0], 0, before[2], 0, 0], Heroes);
+        Assert.Empty(GetHeroSlot(1).m_Model.Children);
+    }
+
+    [Fact]
+    public void Info_button_opens_the_card_of_the_hero()
+    {
+        Tap(GetHeroSlot(0).m_item.m_ShowIcon);
+        string name = PlayerGame.Roster.GetHeroData()[Heroes[0]].m_Name;
+        Assert.Contains(name, Panel<Component>(ComDef.CardTipsUITask).VisibleText());
+    }
+
+    [Fact]
+    public void Selected_soldier_joins_the_hero()
+    {
+        int oldSoldier = Teams.GetSoldierIdByIndex(0);
+        Tap(View.GetSoldierItemAdd(0)!);
+        Tap(View.GetSoldierItemSelect(1)!);
+        Assert.NotEqual(oldSoldier, Teams.GetSoldierIdByIndex(0));
+
+        SoldierDevelopData soldier = GetSoldier(slot: 0);
+        Assert.Equal(PlayerGame.Roster.GetHeroData()[Heroes[0]].m_Element, soldier.m_Element);
+        var slot = (UI_FormationSoldierItem)View.GetSoldierItemAdd(0)!.Parent!;
+        Assert.Single(slot.m_Model.Children);
+        Assert.StartsWith(soldier.m_Name + " +", slot.m_PropertyBg.VisibleText());
+    }
+
+    [Fact]
+    public void Soldier_needs_a_hero()
+    {
+        Assert.True(View.GetSoldierItemAdd(0)!.VisibleInTree);
+        Assert.False(View.GetSoldierItemAdd(4)!.VisibleInTree);
+    }
+
+    [Fact]
+    public void Soldier_can_be_in_several_teams()
+    {
+        int hero = Heroes[0];
+        int soldier = Teams.GetSoldierIdByIndex(0);
+        OpenTeam(2);
+        SelectHero(slot: 0, GetRole(hero));
+        Tap(View.GetSoldierItemAdd(0)!);
+        Assert.Contains("Team\u00A01 +", View.m_SelectSoldierPanelList.VisibleText());
+
+        List<int> selected = [];
+        for (int i = 0; i < 2; i++)
+        {
+            Tap(View.GetSoldierItemSelect(i)!);
+            selected.Add(Teams.GetSoldierIdByIndex(0));
+        }
+        Assert.Contains(soldier, selected);
+    }
+
+    [Fact]
+    public void Soldier_cannot_fight_beside_two_heroes()
+    {
+        HeroDevelopData[] heroes = PlayerGame.Roster.GetHeroData().Values
+            .GroupBy(hero => hero.m_Element).First(sameElement => sameElement.Count() > 1).Take(2).ToArray();
+        OpenTeam(2);
+        for (int slot = 0; slot < 2; slot++)
+        {
+            SelectHero(slot, heroes[slot].m_RoleID);
+            Tap(View.GetSoldierItemAdd(slot)!);
+            Tap(View.GetSoldierItemSelect(0)!);
+        }
+        Assert.True(Teams.GetSoldierIdByIndex(0) > 0);
+        Assert.Equal(0, Teams.GetSoldierIdByIndex(1));
+    }
+
+    [Fact]
+    public void Picker_for_soldiers_replaces_the_one_for_heroes()
+    {
+        Tap(View.GetHeroItemAdd(3)!);
         Tap(View.GetSoldierItemAdd(0)!);
         Assert.Equal(EmFormationOpeation.SelectSoldier, Teams.currOperation);
-        int old = Teams.GetSoldierIdByIndex(0);
-        Tap(View.GetSoldierItemSelect(1)!);
-        Assert.NotEqual(old, Teams.GetSoldierIdByIndex(0));
-        var beside = (UI_FormationSoldierItem)View.GetSoldierItemAdd(0)!.Parent!;
-        Assert.Single(beside.m_Model.Children);
-        Assert.StartsWith(
-            PlayerGame.Roster.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_Name + " +", beside.m_PropertyBg.VisibleText());
-        Assert.Equal(
-            PlayerGame.Roster.GetHeroData()[Shown[0]].m_Element,
-            PlayerGame.Roster.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_Element);
-        // Whoever is quicker than the picker gets the next one, and can still close it.
+        Assert.False(View.m_SelectHeroPanel.Visible);
+        Assert.True(View.m_SelectSoldierPanel.Visible);
+    }
+
+    [Fact]
+    public void Picker_can_be_opened_while_another_one_closes()
+    {
+        Tap(View.GetSoldierItemAdd(0)!);
         _game.Tap(View.m_DownBtn);
         _game.App.Step(0.1);
         Tap(View.GetHeroItemAdd(1)!);
-        Assert.Equal((EmFormationOpeation.SelectHero, 1, true), (Teams.currOperation, Teams.currIdnex, View.m_DownBtn.Visible));
+        Assert.Equal(EmFormationOpeation.SelectHero, Teams.currOperation);
+        Assert.Equal(1, Teams.currIdnex);
+
+        Assert.True(View.m_DownBtn.Visible);
         Tap(View.m_DownBtn);
-        Assert.False(((UI_FormationHeroItem)View.GetHeroItemAdd(0)!.Parent!).m_DelectIcon.VisibleInTree);
-
-        Tap(View.m_FormationManageBtn);
-        var stances = (UI_FormationAdjustView)View.Parent!.Children[^1];
-        Tap(stances.m_paging.m_Btn2);
-        Assert.Equal(
-            (2, "2", "0"), (Teams.currPageIndex, stances.m_paging.m_TeamNum.Text[^1..], stances.m_FightNum.Text));
-        Tap(stances.m_paging.m_Btn1);
-        Node places = stances.m_formatinModelPanel.m_Formation_12;
-        (float fromX, float fromY) = Middle(places.ChildAt(0));
-        (float toX, float toY) = Middle(places.ChildAt(4));
-        // Who is dropped beside all places goes home.
-        _game.App.Drag(fromX, fromY, 2 * toX - fromX, 2 * toY - fromY).Step(0.5);
-        Assert.Equal(before[0], Shown[0]);
-        _game.App.Drag(fromX, fromY, toX, toY).Step(0.5);
-        Assert.Equal([0, before[1], before[2], Shown[3], before[0]], Shown);
-        List<int> changed = [.. Shown];
-        // Each place tells who stands there now.
-        Assert.Equal(
-            changed.Select(uid => uid == 0 ? "" : $"{Power(uid)}"),
-            Enumerable.Range(0, changed.Count).Select(i => (UI_FormationModelItem)places.Child($"{i}")!)
-                .Select(place => place.m_AtkText.Visible ? place.m_AtkText.Text.Split(' ')[^1] : ""));
-        Assert.Single(
-            places.Children.Cast<UI_FormationModelItem>().Select(place => (place.m_Model.X, place.m_Model.Y)).Distinct());
-
-        // A stance that isn't known says what it takes.
-        Tap(stances.m_formatinList.Item(2)!);
-        Assert.Equal("Needs Strong Hearts level 2", MainScreenGame.Tip);
-        Assert.Equal(1, Teams.GetCurrFormationData().EmbattleID);
-        Tap(stances.m_formatinList.Item(1)!);
-        Assert.True(stances.m_formatinModelPanel.m_Formation_13.Visible);
-        Assert.Equal(
-            [false, true, false],
-            stances.m_formatinList.Children.Select(stance => ((UI_FormatinPreItem)stance).m_SelectIcon.VisibleInTree));
-        // There heroes change places as well.
-        places = stances.m_formatinModelPanel.m_Formation_13;
-        ((fromX, fromY), (toX, toY)) = (Middle(places.Child("4")!), Middle(places.Child("0")!));
-        _game.App.Drag(fromX, fromY, toX, toY).Step(0.5);
-        changed = [changed[4], .. changed[1..4], 0];
-        Assert.Equal(changed, Shown);
-
-        string stance = stances.m_formatinList.Item(1)!.VisibleText();
-        Tap(stances.m_SureBtn);
-        Assert.Equal(stance, $"{View.m_FormationName.Text} {View.m_FormationAdd1.Text} {View.m_FormationAdd2.Text}");
-        // Each hero is seen where he will fight, the third one behind.
-        foreach (Func<int, Node> stand in (ReadOnlySpan<Func<int, Node>>)[
-            i => ((UI_FormationHeroItem)View.GetHeroItemAdd(i)!.Parent!).m_Model,
-            i => ((UI_FormationModelItem)places.Child($"{i}")!).m_Model])
-        {
-            Assert.Equal(
-                changed.Select(uid => uid == 0 ? null : $"hero-{Role(uid)}"),
-                Enumerable.Range(0, changed.Count).Select(i => stand(i).Children.SingleOrDefault()?.Name));
-        }
-        Assert.True(Middle(View.GetHeroItemAdd(2)!).Y < Middle(View.GetHeroItemAdd(1)!).Y);
-        Assert.Empty(Teams.GetOperationList());
-        _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
-        Assert.Equal(changed, Shown);
-        _game.Online.Server.Edit(game => Assert.Equal(
-            (2, Teams.GetCurrFormationData().Team.formation), (game.Save.Teams[0].fid, game.Save.Teams[0].formation)));
-        // Their own pages know it, too.
-        Assert.Equal([1], PlayerGame.Roster.GetHeroData()[Shown[3]].m_FormationList);
-        Assert.Equal([1], PlayerGame.Roster.GetSoldierData()[Teams.GetSoldierIdByIndex(0)].m_FormationList);
+        Assert.False(GetHeroSlot(0).m_DelectIcon.VisibleInTree);
     }
 
     [Fact]
-    public void A_team_of_its_own_defends_with_heroes_who_also_fight()
+    public void Picker_is_closed_when_the_screen_opens_again()
     {
-        int fighter = Shown[0];
-        Tap(View.m_BackBtn);
-        FormationController.Open(2, forDefense: true);
-        _game.App.Step(1);
-        Tap(View.GetHeroItemAdd(0)!);
-        Tap(View.GetHeroItemSelectById(Role(fighter))!);
-        Tap(View.GetHeroItemAdd(1)!);
-        Tap(View.GetHeroItemSelectById(Role(fighter))!);
-        Tap(View.GetHeroItemSelectById(2005)!);
-        Assert.Equal((fighter, 2005), (Shown[0], Role(Shown[1])));
-        Assert.Contains("1 2", Cards.Single(card => card.Hero!.m_Uid == fighter).m_TeamText.Text);
-        Assert.Equal($"{Power(Shown[0]) + Power(Shown[1])}", View.m_FightNum.Text);
-        // The cross takes one out again.
-        Tap(((UI_FormationHeroItem)View.GetHeroItemAdd(1)!.Parent!).m_DelectIcon);
-        Assert.Equal([fighter, 0, 0, 0, 0], Shown);
-        Assert.Empty(((UI_FormationHeroItem)View.GetHeroItemAdd(1)!.Parent!).m_Model.Children);
-        // Soldiers of other teams can stand here, too.
-        Tap(View.GetSoldierItemAdd(0)!);
-        Assert.Contains("Team\u00A01 +", View.m_SelectSoldierPanelList.VisibleText());
-        int[] soldiers = [Choose(0), Choose(1)];
-        Assert.Contains(Teams.GetFormationData(1).GetSoldierByIndex(0), soldiers);
-        Tap(View.m_DownBtn);
-        // But nobody stands beside two heroes.
-        foreach ((int place, HeroDevelopData hero) in PlayerGame.Roster.GetHeroData().Values
-            .GroupBy(hero => hero.m_Element).First(alike => alike.Count() > 1).Take(2).Index())
-        {
-            Tap(View.GetHeroItemAdd(place + 1)!);
-            Tap(View.GetHeroItemSelectById(hero.m_RoleID)!);
-            Tap(View.GetSoldierItemAdd(place + 1)!);
-            Tap(View.GetSoldierItemSelect(0)!);
-            Assert.Equal(place == 0, Teams.GetSoldierIdByIndex(place + 1) > 0);
-        }
-        Tap(View.m_DownBtn);
-
-        Tap(View.m_DefineBtn);
-        Assert.True(View.m_defense.Visible && View.m_paging.m_Defends.Visible && !View.m_paging.m_Fights.Visible);
-        Tap(View.m_DefineBtn);
-        Assert.StartsWith("This is already your defense team", MainScreenGame.Tip);
-        Tap(View.m_SureBtn);
-        _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
-        _game.Online.Server.Edit(game => Assert.Equal(
-            (2, 1),
-            (game.Save.Teams.Single(team => team.isDefend == IS_DEFEND.DEFEND).orderId,
-             game.Save.Teams.Single(team => team.isFightTeam == Team.IS_FIGHT_TEAM.FIGHT_TEAM).orderId)));
-
-        int Choose(int index)
-        {
-            Tap(View.GetSoldierItemSelect(index)!);
-            return Teams.GetSoldierIdByIndex(0);
-        }
+        Tap(View.GetSoldierItemAdd(1)!);
+        UIManager.Instance.CloseAllAboveMainScreen();
+        ReopenScreen();
+        Assert.Equal(EmFormationOpeation.None, Teams.currOperation);
+        Assert.False(View.m_SelectSoldierPanel.Visible);
     }
 
     [Fact]
-    public void The_picker_puts_the_best_first()
+    public void Heroes_can_be_sorted()
     {
         Tap(View.GetHeroItemAdd(3)!);
-        UI_FormationScreenPanel orders = View.m_screenPanel;
-        foreach ((Node order, Func<HeroDevelopData, int> worth) in (ReadOnlySpan<(Node, Func<HeroDevelopData, int>)>)[
-            (orders.m_Buttons3, hero => hero.m_Level), (orders.m_Buttons1, hero => hero.m_Stars),
-            (orders.m_Buttons2, hero => hero.m_Rating), (orders.m_Buttons0, hero => hero.m_Power)])
+        UI_FormationScreenPanel options = View.m_screenPanel;
+        CheckOrder(options.m_Buttons3, hero => hero.m_Level);
+        CheckOrder(options.m_Buttons1, hero => hero.m_Stars);
+        CheckOrder(options.m_Buttons2, hero => hero.m_Rating);
+        CheckOrder(options.m_Buttons0, hero => hero.m_Power);
+
+        void CheckOrder(Node button, Func<HeroDevelopData, int> getValue)
         {
-            Tap(orders.m_ScreenBtn);
-            Tap(order);
-            int[] shown = [.. Cards.Select(card => worth(card.Hero!))];
-            Assert.Equal(shown.OrderDescending(), shown);
-            Assert.Equal(PlayerGame.Roster.GetHeroData().Values.Max(worth), shown[0]);
-        }
-
-        // What a card shows stands for one thing.
-        StandsFor(card => card.m_Head.Icon, hero => hero.m_RoleID);
-        StandsFor(card => card.m_ElementIcon.Icon, hero => hero.m_Element);
-        StandsFor(card => card.m_RatingIcon.Icon, hero => hero.m_Rating);
-        StandsFor(card => card.m_LvText.Text, hero => hero.m_Level);
-        StandsFor(card => $"{StarsOf(card.m_StarGroup)}", hero => hero.m_Stars);
-
-        Tap(View.GetSoldierItemAdd(1)!);
-        Assert.False(orders.m_Buttons0.VisibleInTree);
-        foreach ((Node order, int level, int stars) in (ReadOnlySpan<(Node, int, int)>)[
-            (orders.m_Buttons3, 3, 1), (orders.m_Buttons1, 1, 2), (orders.m_Buttons2, 1, 1)])
-        {
-            Tap(orders.m_ScreenBtn);
-            Tap(order);
-            var best = (UI_FormationSelectSoldierItem)View.GetSoldierItemSelect(0)!;
-            Assert.Equal(($"{level}", stars), (best.m_LvText.Text, StarsOf(best.m_StarGroup)));
-            Tap(best);
-            UI_FormationCustomSoldierItem plate = ((UI_FormationSoldierItem)View.GetSoldierItemAdd(1)!.Parent!).m_item;
-            Assert.Equal(($"{level}", stars), (plate.m_LvText.Text, StarsOf(plate.m_StarGroup)));
-        }
-        // The rarer soldier looks different from the two others.
-        var soldiers = View.m_SelectSoldierPanelList.Children.Cast<UI_FormationSelectSoldierItem>().ToList();
-        Assert.Equal(
-            (3, 2, 2),
-            (soldiers.Count, soldiers.DistinctBy(card => card.m_Head.Icon).Count(),
-             soldiers.DistinctBy(card => card.m_RatingIcon.Icon).Count()));
-
-        // Whoever was led away from it finds it closed.
-        UIManager.Instance.CloseAllAboveMainScreen();
-        FormationController.Open();
-        _game.App.Step(1);
-        Assert.Equal((EmFormationOpeation.None, false), (Teams.currOperation, View.m_SelectSoldierPanel.Visible));
-
-        void StandsFor(Func<UI_FormationCustomHeroItem, string> sign, Func<HeroDevelopData, int> meaning)
-        {
-            var pairs = Cards.Select(card => (Sign: sign(card.m_item), Meaning: meaning(card.Hero!))).Distinct().ToList();
-            Assert.Distinct(pairs.Select(pair => pair.Sign));
-            Assert.Distinct(pairs.Select(pair => pair.Meaning));
+            Tap(options.m_ScreenBtn);
+            Tap(button);
+            int[] values = [.. HeroCards.Select(card => getValue(card.Hero!))];
+            Assert.Equal(values.OrderDescending(), values);
+            Assert.Equal(PlayerGame.Roster.GetHeroData().Values.Max(getValue), values[0]);
         }
     }
 
     [Fact]
-    public void Each_team_is_told_apart_and_an_empty_one_never_fights()
+    public void Soldiers_can_be_sorted_but_not_by_power()
     {
-        string strength = $"{Shown.Where(uid => uid > 0).Sum(Power)}";
-        for (int team = 1; team <= 5; team++)
-        {
-            Assert.Equal(
-                ($"{team}", team == 1 ? strength : "0", team == 1, team == 1),
-                (Number, View.m_FightNum.Text, View.m_paging.m_Fights.VisibleInTree, View.m_paging.m_Defends.VisibleInTree));
-            Assert.Equal((team > 1, team < 5), (View.m_paging.m_Btn1.VisibleInTree, View.m_paging.m_Btn2.VisibleInTree));
-            if (team < 5) Tap(View.m_paging.m_Btn2);
-        }
-        // A finger turns them as well, but not while somebody is chosen.
-        Tap(View.GetHeroItemAdd(0)!);
-        Swipe();
-        Assert.Equal(5, Teams.currPageIndex);
-        Tap(View.m_DownBtn);
-        Swipe();
-        Assert.Equal("4", Number);
+        Tap(View.GetSoldierItemAdd(1)!);
+        UI_FormationScreenPanel options = View.m_screenPanel;
+        Assert.False(options.m_Buttons0.VisibleInTree);
+        CheckFirst(options.m_Buttons3, level: 3, stars: 1);
+        CheckFirst(options.m_Buttons1, level: 1, stars: 2);
+        CheckFirst(options.m_Buttons2, level: 1, stars: 1);
 
-        Tap(View.m_FormationManageBtn);
-        var stances = (UI_FormationAdjustView)View.Parent!.Children[^1];
-        Tap(stances.m_BackBtn);
-        Assert.False(stances.VisibleInTree);
+        void CheckFirst(Node button, int level, int stars)
+        {
+            Tap(options.m_ScreenBtn);
+            Tap(button);
+            var card = (UI_FormationSelectSoldierItem)View.GetSoldierItemSelect(0)!;
+            Assert.Equal(($"{level}", stars), (card.m_LvText.Text, CountStars(card.m_StarGroup)));
+
+            Tap(card);
+            UI_FormationCustomSoldierItem selected = ((UI_FormationSoldierItem)View.GetSoldierItemAdd(1)!.Parent!).m_item;
+            Assert.Equal(($"{level}", stars), (selected.m_LvText.Text, CountStars(selected.m_StarGroup)));
+        }
+    }
+
+    [Fact]
+    public void Hero_cards_only_look_the_same_if_their_values_are()
+    {
+        Tap(View.GetHeroItemAdd(3)!);
+        CheckLook(card => card.m_Head.Icon, hero => hero.m_RoleID);
+        CheckLook(card => card.m_ElementIcon.Icon, hero => hero.m_Element);
+        CheckLook(card => card.m_RatingIcon.Icon, hero => hero.m_Rating);
+        CheckLook(card => card.m_LvText.Text, hero => hero.m_Level);
+        CheckLook(card => $"{CountStars(card.m_StarGroup)}", hero => hero.m_Stars);
+
+        void CheckLook(Func<UI_FormationCustomHeroItem, string> getLook, Func<HeroDevelopData, int> getValue)
+        {
+            var pairs = HeroCards.Select(card => (Look: getLook(card.m_item), Value: getValue(card.Hero!))).Distinct().ToList();
+            Assert.Distinct(pairs.Select(pair => pair.Look));
+            Assert.Distinct(pairs.Select(pair => pair.Value));
+        }
+    }
+
+    [Fact]
+    public void Rare_soldier_looks_different()
+    {
+        Tap(View.GetSoldierItemAdd(1)!);
+        var cards = View.m_SelectSoldierPanelList.Children.Cast<UI_FormationSelectSoldierItem>().ToList();
+        Assert.Equal(3, cards.Count);
+        Assert.Equal(2, cards.DistinctBy(card => card.m_Head.Icon).Count());
+        Assert.Equal(2, cards.DistinctBy(card => card.m_RatingIcon.Icon).Count());
+    }
+
+    [Fact]
+    public void Buttons_switch_between_the_teams()
+    {
+        string power = $"{Heroes.Where(uid => uid > 0).Sum(GetPower)}";
+        UI_FormationPagingPanel paging = View.m_paging;
+        for (int team = 1; team <= FormationData.TeamCount; team++)
+        {
+            bool isFirst = team == 1;
+            bool isLast = team == FormationData.TeamCount;
+            Assert.Equal($"{team}", ShownTeamNumber);
+            Assert.Equal(isFirst ? power : "0", View.m_FightNum.Text);
+            Assert.Equal((isFirst, isFirst), (paging.m_Fights.VisibleInTree, paging.m_Defends.VisibleInTree));
+            Assert.Equal((!isFirst, !isLast), (paging.m_Btn1.VisibleInTree, paging.m_Btn2.VisibleInTree));
+            if (!isLast) Tap(paging.m_Btn2);
+        }
+    }
+
+    [Fact]
+    public void Swiping_across_the_heroes_switches_between_the_teams()
+    {
+        Swipe(View.GetHeroItemAdd(1)!, distance: -450);
+        Assert.Equal("2", ShownTeamNumber);
+        Swipe(View.GetHeroItemAdd(1)!, distance: 450);
+        Assert.Equal("1", ShownTeamNumber);
+        Assert.Equal(EmFormationOpeation.None, Teams.currOperation);
+    }
+
+    [Fact]
+    public void Swiping_does_not_switch_teams_while_a_picker_is_open()
+    {
+        Tap(View.GetHeroItemAdd(0)!);
+        Swipe(View.GetHeroItemAdd(1)!, distance: -450);
+        Assert.Equal(1, Teams.currPageIndex);
+    }
+
+    [Fact]
+    public void Empty_team_does_not_replace_the_one_that_fights()
+    {
+        Tap(View.m_paging.m_Btn2);
         Tap(View.m_SureBtn);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
-        FormationController.Open();
-        _game.App.Step(1);
-        Assert.Equal(("1", strength), (Number, View.m_FightNum.Text));
-
-        void Swipe() => _game.App.Drag(150, 300, 600, 300).Step(1);
+        ReopenScreen();
+        Assert.Equal("1", ShownTeamNumber);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Whoever_leaves_with_changes_is_asked(bool saves)
+    public void Player_can_save_or_discard_changes_when_leaving(bool saves)
     {
-        List<int> before = [.. Shown];
+        List<int> firstTeam = [.. Heroes];
         Tap(View.m_paging.m_Btn2);
-        Assert.Equal(2, Teams.currPageIndex);
-        Tap(View.GetHeroItemAdd(FormationData.SlotCount - 1)!);
-        Tap(View.GetHeroItemSelectById(2005)!);
+        SelectHero(slot: 4, FreeHero);
         Tap(View.m_BackBtn);
-
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
         Tap(saves ? BootedGame.MessageBox.m_Btn_ok : BootedGame.MessageBox.m_Btn_cancel);
 
         Assert.False(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
         Assert.Empty(Teams.GetOperationList());
-        Assert.Equal((saves ? 2 : 1, saves), (Teams.GetDefaultFormationData().teamId, !Teams.GetFormationData(2).HeroIsNull));
-        Assert.Equal(before, Teams.GetFormationData(1).heroList);
-        // He comes back to the team that fights.
-        FormationController.Open();
-        _game.App.Step(1);
-        Assert.Equal(saves ? "2" : "1", Number);
+        Assert.Equal(saves, !Teams.GetFormationData(2).HeroIsNull);
+        Assert.Equal(firstTeam, Teams.GetFormationData(1).heroList);
+
+        // A saved team becomes the one that fights, and the screen starts with that one.
+        int fightTeam = saves ? 2 : 1;
+        Assert.Equal(fightTeam, Teams.GetDefaultFormationData().teamId);
+        ReopenScreen();
+        Assert.Equal($"{fightTeam}", ShownTeamNumber);
     }
 
     [Fact]
-    public void Places_for_helpers_open_with_the_level_and_an_empty_team_cant_defend()
+    public void Saved_team_is_known_to_the_server_and_its_members()
     {
-        Assert.Equal(
-            [false, true, true, true, true],
-            View.m_HeroAssistPanel.Children.Select(place => ((UI_FormationHelpHeroItem)place).m_LockBg.VisibleInTree));
-        Assert.Equal("Unlocks at level 20", View.m_HeroAssistPanel.VisibleText());
-        Tap(View.GetAssistHeroItemAdd(1)!);
-        Assert.Equal((EmFormationOpeation.None, "Unlocks at level 20"), (Teams.currOperation, MainScreenGame.Tip));
-        Tap(View.GetAssistHeroItemAdd(0)!);
-        Tap(View.GetAssistHeroItemSelect(0)!);
-        HeroDevelopData helper = PlayerGame.Roster.GetHeroData()[Teams.GetHelpHeroIdByIndex(0)];
-        UI_FormationSelectHeroItem chosen = View.m_SelectHeroAssistPanelList.Children.Cast<UI_FormationSelectHeroItem>()
-            .Single(card => card.m_Select.VisibleInTree);
-        Assert.Equal(helper, chosen.Hero);
-        // He lends a hundredth of what he can do.
-        Assert.Contains($"+{helper.GetPorp(FightPropertyType.Attack)!._value / 100}<", View.m_HelpAdd1.Text);
-        Assert.Contains($"+{helper.GetPorp(FightPropertyType.Defense)!._value / 100}<", View.m_HelpAdd2.Text);
-        Assert.Contains($"+{helper.GetPorp(FightPropertyType.Life)!._value / 100}<", View.m_HelpAdd3.Text);
-        var place = (UI_FormationHelpHeroItem)View.GetAssistHeroItemAdd(0)!.Parent!;
-        Assert.Equal($"{helper.m_Level}", place.m_item.VisibleText());
-        Assert.Equal(
-            (chosen.m_item.m_Head.Icon, chosen.m_item.m_ElementIcon.Icon, StarsOf(chosen.m_item.m_StarGroup)),
-            (place.m_item.m_Head.Icon, place.m_item.m_ElementIcon.Icon, StarsOf(place.m_item.m_StarGroup)));
-        Tap(place.m_DelectIcon);
-        Assert.Equal((0, false, false), (
-            Teams.GetHelpHeroIdByIndex(0), place.m_item.VisibleInTree, place.m_DelectIcon.VisibleInTree));
+        SelectHero(slot: 3, FreeHero);
+        Tap(View.GetSoldierItemAdd(0)!);
+        Tap(View.GetSoldierItemSelect(1)!);
+        Tap(View.m_DownBtn);
+        UI_FormationAdjustView stances = OpenStances();
+        Tap(stances.m_formatinList.Item(1)!);
+        Tap(stances.m_SureBtn);
+        Assert.Empty(Teams.GetOperationList());
+
+        List<int> heroes = [.. Heroes];
+        _game.Online.WaitForReplies();
+        Assert.Equal(heroes, Heroes);
+        string formation = Teams.GetCurrFormationData().Team.formation;
+        _game.Online.Server.Edit(game => Assert.Equal((2, formation), (game.Save.Teams[0].fid, game.Save.Teams[0].formation)));
+        Assert.Equal([1], PlayerGame.Roster.GetHeroData()[Heroes[3]].m_FormationList);
+        Assert.Equal([1], GetSoldier(slot: 0).m_FormationList);
+    }
+
+    [Fact]
+    public void Defense_team_can_be_a_different_one()
+    {
+        Tap(View.m_BackBtn);
+        FormationController.Open(2, forDefense: true);
+        _game.App.Step(1);
+        SelectHero(slot: 0, FreeHero);
         Tap(View.m_DownBtn);
 
+        Tap(View.m_DefineBtn);
+        Assert.True(View.m_defense.Visible);
+        Assert.True(View.m_paging.m_Defends.Visible);
+        Assert.False(View.m_paging.m_Fights.Visible);
+        Tap(View.m_DefineBtn);
+        Assert.StartsWith("This is already your defense team", MainScreenGame.Tip);
+
+        Tap(View.m_SureBtn);
+        _game.Online.WaitForReplies();
+        _game.Online.Server.Edit(game =>
+        {
+            Assert.Equal(2, game.Save.Teams.Single(team => team.isDefend == IS_DEFEND.DEFEND).orderId);
+            Assert.Equal(1, game.Save.Teams.Single(team => team.isFightTeam == Team.IS_FIGHT_TEAM.FIGHT_TEAM).orderId);
+        });
+    }
+
+    [Fact]
+    public void Empty_team_cannot_defend()
+    {
         Tap(View.m_paging.m_Btn2);
         Tap(View.m_DefineBtn);
-        Assert.Equal((1, true), (Teams.GetDefFormationData()!.teamId, UIManager.Instance.IsUIShow(ComDef.PopUpPanel)));
-        UIManager.Instance.CloseUI(ComDef.PopUpPanel);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
+        Assert.Equal(1, Teams.GetDefFormationData()!.teamId);
+    }
 
-        // Nor can the one that defends be saved without anybody.
-        Tap(View.m_paging.m_Btn1);
+    [Fact]
+    public void Defense_team_cannot_be_saved_without_heroes()
+    {
         Tap(View.GetHeroItemAdd(0)!);
-        for (int i = 0; i < 3; i++) Tap(((UI_FormationHeroItem)View.GetHeroItemAdd(i)!.Parent!).m_DelectIcon);
+        for (int i = 0; i < 3; i++) Tap(GetHeroSlot(i).m_DelectIcon);
         Assert.Equal("", View.m_ScrollPage.Item(0)!.VisibleText());
         Tap(View.m_DownBtn);
         Tap(View.m_SureBtn);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
         UIManager.Instance.CloseUI(ComDef.PopUpPanel);
+
+        // The same happens if the player leaves and then wants to save.
         Tap(View.m_BackBtn);
         Tap(BootedGame.MessageBox.m_Btn_ok);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
     }
 
-    private static int StarsOf(Node group) => group.Children.Count(star => ((UI_FormationStar)star).m_Mark.VisibleInTree);
+    [Fact]
+    public void Slots_for_helpers_are_unlocked_by_the_player_level()
+    {
+        Assert.Equal(
+            [false, true, true, true, true],
+            View.m_HeroAssistPanel.Children.Select(slot => ((UI_FormationHelpHeroItem)slot).m_LockBg.VisibleInTree));
+        string hint = View.m_HeroAssistPanel.VisibleText();
+        Assert.Equal("Unlocks at level 20", hint);
 
-    private static int Power(int uid) => PlayerGame.Roster.GetHeroData()[uid].m_Power;
+        Tap(View.GetAssistHeroItemAdd(1)!);
+        Assert.Equal(EmFormationOpeation.None, Teams.currOperation);
+        Assert.Equal(hint, MainScreenGame.Tip);
+    }
 
-    private static int Role(int uid) => PlayerGame.Roster.GetHeroData()[uid].m_RoleID;
+    [Fact]
+    public void Helper_adds_one_percent_of_its_attributes()
+    {
+        HeroDevelopData helper = SelectHelper();
+        Assert.Contains($"+{helper.GetPorp(FightPropertyType.Attack)!._value / 100}<", View.m_HelpAdd1.Text);
+        Assert.Contains($"+{helper.GetPorp(FightPropertyType.Defense)!._value / 100}<", View.m_HelpAdd2.Text);
+        Assert.Contains($"+{helper.GetPorp(FightPropertyType.Life)!._value / 100}<", View.m_HelpAdd3.Text);
+    }
 
-    private static (float X, float Y) Middle(Node node) => node.LocalToGlobal(node.Width / 2, node.Height / 2);
+    [Fact]
+    public void Helper_is_shown_in_its_slot_until_it_is_removed()
+    {
+        HeroDevelopData helper = SelectHelper();
+        UI_FormationSelectHeroItem card = View.m_SelectHeroAssistPanelList.Children.Cast<UI_FormationSelectHeroItem>()
+            .Single(card => card.m_Select.VisibleInTree);
+        Assert.Equal(helper, card.Hero);
+
+        var slot = (UI_FormationHelpHeroItem)View.GetAssistHeroItemAdd(0)!.Parent!;
+        Assert.Equal($"{helper.m_Level}", slot.m_item.VisibleText());
+        Assert.Equal(card.m_item.m_Head.Icon, slot.m_item.m_Head.Icon);
+        Assert.Equal(card.m_item.m_ElementIcon.Icon, slot.m_item.m_ElementIcon.Icon);
+        Assert.Equal(CountStars(card.m_item.m_StarGroup), CountStars(slot.m_item.m_StarGroup));
+
+        Tap(slot.m_DelectIcon);
+        Assert.Equal(0, Teams.GetHelpHeroIdByIndex(0));
+        Assert.False(slot.m_item.VisibleInTree);
+        Assert.False(slot.m_DelectIcon.VisibleInTree);
+    }
+
+    [Fact]
+    public void Selected_stance_is_shown_with_the_team()
+    {
+        UI_FormationAdjustView stances = OpenStances();
+        Tap(stances.m_formatinList.Item(1)!);
+        Assert.True(stances.m_formatinModelPanel.m_Formation_13.Visible);
+        Assert.Equal(
+            [false, true, false],
+            stances.m_formatinList.Children.Select(stance => ((UI_FormatinPreItem)stance).m_SelectIcon.VisibleInTree));
+
+        string description = stances.m_formatinList.Item(1)!.VisibleText();
+        Tap(stances.m_SureBtn);
+        Assert.Equal(description, $"{View.m_FormationName.Text} {View.m_FormationAdd1.Text} {View.m_FormationAdd2.Text}");
+        // In this stance, the third hero stands behind the second.
+        Assert.True(GetCenter(View.GetHeroItemAdd(2)!).Y < GetCenter(View.GetHeroItemAdd(1)!).Y);
+    }
+
+    [Fact]
+    public void Locked_stance_shows_what_it_requires()
+    {
+        Tap(OpenStances().m_formatinList.Item(2)!);
+        Assert.Equal("Needs Strong Hearts level 2", MainScreenGame.Tip);
+        Assert.Equal(1, Teams.GetCurrFormationData().EmbattleID);
+    }
+
+    [Fact]
+    public void Stances_can_be_selected_for_other_teams()
+    {
+        UI_FormationAdjustView stances = OpenStances();
+        Tap(stances.m_paging.m_Btn2);
+        Assert.Equal(2, Teams.currPageIndex);
+        Assert.Equal("2", stances.m_paging.m_TeamNum.Text[^1..]);
+        Assert.Equal("0", stances.m_FightNum.Text);
+
+        Tap(stances.m_BackBtn);
+        Assert.False(stances.VisibleInTree);
+        Assert.Equal("2", ShownTeamNumber);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Hero_can_be_dragged_to_a_different_slot(int stance)
+    {
+        List<int> before = [.. Heroes];
+        UI_FormationAdjustView stances = OpenStances();
+        Tap(stances.m_formatinList.Item(stance)!);
+        UI_FormationModelPanel panel = stances.m_formatinModelPanel;
+        Node slots = stance == 0 ? panel.m_Formation_12 : panel.m_Formation_13;
+        (float fromX, float fromY) = GetCenter(slots.Child("0")!);
+        (float toX, float toY) = GetCenter(slots.Child("4")!);
+        _game.App.Drag(fromX, fromY, toX, toY).Step(0.5);
+        Assert.Equal([0, before[1], before[2], 0, before[0]], Heroes);
+
+        UI_FormationModelItem[] items = [.. Heroes.Select((_, index) => (UI_FormationModelItem)slots.Child($"{index}")!)];
+        Assert.Equal(
+            Heroes.Select(uid => uid == 0 ? "" : $"{GetPower(uid)}"),
+            items.Select(item => item.m_AtkText.Visible ? item.m_AtkText.Text.Split(' ')[^1] : ""));
+        Assert.Single(items.Select(item => (item.m_Model.X, item.m_Model.Y)).Distinct());
+
+        IEnumerable<string?> figures = Heroes.Select(uid => uid == 0 ? null : $"hero-{GetRole(uid)}");
+        Assert.Equal(figures, items.Select(item => item.m_Model.Children.SingleOrDefault()?.Name));
+        Tap(stances.m_SureBtn);
+        Assert.Equal(figures, Heroes.Select((_, index) => GetHeroSlot(index).m_Model.Children.SingleOrDefault()?.Name));
+    }
+
+    [Fact]
+    public void Hero_dropped_outside_of_all_slots_stays_where_it_was()
+    {
+        List<int> before = [.. Heroes];
+        Node slots = OpenStances().m_formatinModelPanel.m_Formation_12;
+        (float fromX, float fromY) = GetCenter(slots.Child("0")!);
+        (float lastX, float lastY) = GetCenter(slots.Child("4")!);
+        _game.App.Drag(fromX, fromY, 2 * lastX - fromX, 2 * lastY - fromY).Step(0.5);
+        Assert.Equal(before, Heroes);
+    }
+
+    private static UI_FormationHeroItem GetHeroSlot(int index) => (UI_FormationHeroItem)View.GetHeroItemAdd(index)!.Parent!;
+
+    private static SoldierDevelopData GetSoldier(int slot) =>
+        PlayerGame.Roster.GetSoldierData()[Teams.GetSoldierIdByIndex(slot)];
+
+    private static int CountStars(Node group) => group.Children.Count(star => ((UI_FormationStar)star).m_Mark.VisibleInTree);
+
+    private static int GetPower(int uid) => PlayerGame.Roster.GetHeroData()[uid].m_Power;
+
+    private static int GetRole(int uid) => PlayerGame.Roster.GetHeroData()[uid].m_RoleID;
+
+    private static (float X, float Y) GetCenter(Node node) => node.LocalToGlobal(node.Width / 2, node.Height / 2);
+
+    private void ReopenScreen()
+    {
+        FormationController.Open();
+        _game.App.Step(1);
+    }
+
+    private void OpenTeam(int team)
+    {
+        View.GoTo(team);
+        _game.App.Step();
+    }
+
+    private UI_FormationAdjustView OpenStances()
+    {
+        Tap(View.m_FormationManageBtn);
+        return (UI_FormationAdjustView)View.Parent!.Children[^1];
+    }
+
+    private void SelectHero(int slot, int role)
+    {
+        Tap(View.GetHeroItemAdd(slot)!);
+        Tap(View.GetHeroItemSelectById(role)!);
+    }
+
+    /// <summary>Selects the first hero in the list as a helper.</summary>
+    private HeroDevelopData SelectHelper()
+    {
+        Tap(View.GetAssistHeroItemAdd(0)!);
+        Tap(View.GetAssistHeroItemSelect(0)!);
+        return PlayerGame.Roster.GetHeroData()[Teams.GetHelpHeroIdByIndex(0)];
+    }
+
+    /// <summary>Swipes horizontally, starting at the center of a node.</summary>
+    private void Swipe(Node node, float distance)
+    {
+        (float x, float y) = GetCenter(node);
+        _game.App.Drag(x, y, x + distance, y).Step(1);
+    }
 
     private void Tap(Node node)
     {

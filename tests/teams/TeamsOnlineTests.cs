@@ -16,28 +16,40 @@ public sealed class TeamsOnlineTests : IDisposable
     [Fact]
     public void Saved_team_is_still_there_after_a_restart()
     {
-        int[] heroes;
+        List<int> heroes;
         using (PlayerGame game = Open())
         {
-            heroes = [.. PlayerGame.Roster.GetHeroData().Keys];
+            int[] owned = [.. PlayerGame.Roster.GetHeroData().Keys];
             Teams.currPageIndex = 2;
-            Place(heroes[0], 1);
-            Place(heroes[1], 4);
+            Place(owned[0], 1);
+            Place(owned[1], 4);
             Teams.UpdateFormationNum(2);
             Teams.SetFightTeam(2);
+            heroes = [.. Teams.GetCurrFormationData().heroList];
+            Assert.Equal([0, owned[0], 0, 0, owned[1]], heroes);
             Save(game);
             Assert.Empty(Teams.GetOperationList());
-
-            Place(heroes[2], 0);
-            Teams.RestTeamList();
-            Assert.Equal([0, heroes[0], 0, 0, heroes[1]], Teams.GetCurrFormationData().heroList);
         }
 
-        using PlayerGame again = Open();
+        using PlayerGame restarted = Open();
         FormationData team = Teams.GetDefaultFormationData();
-        Assert.Equal((2, 2), (team.teamId, team.EmbattleID));
-        Assert.Equal([0, heroes[0], 0, 0, heroes[1]], team.heroList);
+        Assert.Equal(2, team.teamId);
+        Assert.Equal(2, team.EmbattleID);
+        Assert.Equal(heroes, team.heroList);
         Assert.Equal([1, 4], FightUtil.CreateHeroes(team).Select(hero => hero.Stance - 1));
+    }
+
+    [Fact]
+    public void Discarded_changes_return_to_the_last_saved_team()
+    {
+        using PlayerGame game = Open();
+        int[] owned = [.. PlayerGame.Roster.GetHeroData().Keys];
+        Teams.currPageIndex = 2;
+        Place(owned[0], 1);
+        Save(game);
+        Place(owned[1], 0);
+        Teams.RestTeamList();
+        Assert.Equal([0, owned[0], 0, 0, 0], Teams.GetCurrFormationData().heroList);
     }
 
     [Fact]
@@ -47,36 +59,41 @@ public sealed class TeamsOnlineTests : IDisposable
         FormationData team = Teams.GetFormationData(1);
         HeroDevelopData helper = PlayerGame.Roster.GetHeroData().Values.First();
         team.UpdateHeroByIndex(team.GetIndexByHeroId(helper.m_Uid), 0);
-        float[] alone = FightUtil.CreateHeroes(team)[0].Properties;
+        float[] before = FightUtil.CreateHeroes(team)[0].Properties;
         team.UpdateHelpHeroByIndex(0, helper.m_Uid);
-        float[] helped = FightUtil.CreateHeroes(team)[0].Properties;
+        float[] after = FightUtil.CreateHeroes(team)[0].Properties;
 
-        for (FightPropertyType type = FightPropertyType.Attack; type <= FightPropertyType.Life; type++)
-            Assert.Equal(helper.GetPorp(type)!.m_TrueValue / 100, helped[(int)type] - alone[(int)type], 0.01);
+        foreach (FightPropertyType type in HeroDevelopData.MainTypes)
+            Assert.Equal(helper.GetPorp(type)!.m_TrueValue / 100, after[(int)type] - before[(int)type], 0.01);
     }
 
     [Fact]
     public void Fight_uses_the_given_team_and_buffs()
     {
-        const int blessing = 7;
+        const int buff = 7;
         using PlayerGame game = Open();
         int hero = PlayerGame.Roster.GetHeroData().Keys.Last();
+        SoldierDevelopData soldier = PlayerGame.Roster.GetSoldierData().Values.First();
         Teams.currPageIndex = 2;
         Place(hero, 1);
-        SoldierDevelopData soldier = PlayerGame.Roster.GetSoldierData().Values.First();
-        Teams.GetCurrFormationData().UpdateSoldierByIndex(1, soldier.m_Uid);
+        FormationData team = Teams.GetCurrFormationData();
+        team.UpdateSoldierByIndex(1, soldier.m_Uid);
         FightUtil.EnterFight(new FightSetup(EMFightSource.Arena)
         {
-            Team = Teams.GetCurrFormationData(), EntryBuffs = [blessing], Enemies = Fights.CreateData().tempMonsterList,
-            Node = new() { SuggestFighting = Teams.GetCurrFormationData().power / 2 },
+            Team = team,
+            EntryBuffs = [buff],
+            Enemies = Fights.CreateData().tempMonsterList,
+            Node = new() { SuggestFighting = team.power / 2 },
         });
         game.Online.App.Step(0.1);
+
         FightEnterData entry = FightUtil.Session.Model.enterData!;
+        FighterData fighter = Assert.Single(entry.heroList);
+        Assert.Equal(hero, fighter.Uid);
+        Assert.Equal(soldier.m_SoldierID, fighter.SoldierId);
+        Assert.Equal([buff], fighter.EntryBuffs);
         // The team has twice the suggested power.
         Assert.Equal(3, entry.Difficulty);
-        FighterData fighter = Assert.Single(entry.heroList);
-        Assert.Equal(
-            (hero, soldier.m_SoldierID, blessing), (fighter.Uid, fighter.SoldierId, Assert.Single(fighter.EntryBuffs)));
         FightUtil.FightContr.ExitFight(false);
     }
 

@@ -5,7 +5,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The shop and its offers, with the local server behind them.</summary>
+/// <summary>The shop, limited-time offers and the first purchase, with a local server.</summary>
 [Collection("Game")]
 public sealed class ShopTests : IDisposable
 {
@@ -24,7 +24,7 @@ public sealed class ShopTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Goods_are_bought_from_their_shelf_until_it_is_empty()
+    public void Buying_the_whole_stock_marks_the_offer_as_sold_out()
     {
         const int noTab = 7;
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", noTab));
@@ -50,7 +50,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void A_player_buys_as_much_as_he_can_pay_and_is_told_what_he_lacks()
+    public void Purchases_are_limited_by_what_the_player_can_afford()
     {
         const int heroToken = 9, books = 3, rune = 11, runeOfChange = 1008;
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
@@ -63,7 +63,7 @@ public sealed class ShopTests : IDisposable
         Tap(choice.m_buttonClose);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
 
-        // It costs all the coins that he has.
+        // This costs all of the player's coins.
         Choose(rune);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
         Tap(choice.m_BtnUse);
@@ -89,7 +89,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Each_tab_says_what_its_offers_cost_and_whom_they_wait_for()
+    public void Each_tab_shows_prices_requirements_and_time_to_the_next_restock()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         Tap(shop.m_ArenaBtn);
@@ -102,7 +102,7 @@ public sealed class ShopTests : IDisposable
         UIManager.Instance.CloseUI(ComDef.PopUpPanel);
         Tap(shop.m_VIPBtn);
         var hours = (UI_ShopItem)shop.m_VIPPanel.m_ShopList.Item(0)!;
-        // Chance has chosen one of these prices.
+        // The discount is random.
         Assert.Contains(hours.VisibleText(), (string[])
         [
             "1h 5 Hourglass 75 Needs VIP 1", "1h 5 Hourglass 60 Needs VIP 1 −20%",
@@ -114,14 +114,14 @@ public sealed class ShopTests : IDisposable
 
         UIManager.Instance.CloseUI(ComDef.VipUI);
         Tap(shop.m_ArenaBtn);
-        // Midnight brings new goods to who looks at them.
+        // Offers are replaced at midnight, even while the player is looking at them.
         _game.Online.AdvanceTime(TimeSpan.FromHours(12));
         _game.App.Step(5);
         Assert.Contains("Resets in 23h 59m", shop.m_ArenaPanel.VisibleText());
     }
 
     [Fact]
-    public void Goods_that_came_anew_while_the_player_chose_are_not_bought_for_the_old_ones()
+    public void Offer_that_has_changed_meanwhile_is_not_bought()
     {
         Open<UI_ShopPanel>(ComDef.ShopUI);
         _game.Online.WaitUntil(() => Player.shopModel.GroupsOf(EMShopTagType.General).Count > 0);
@@ -132,11 +132,11 @@ public sealed class ShopTests : IDisposable
         Buy();
         Assert.Equal("This offer has ended.", MainScreenGame.Tip);
         seen.PayNum++;
-        // A smaller pack for the same price is another offer.
+        // More items for the same price are a different offer, too.
         seen.itemNum++;
         Buy();
         seen.itemNum--;
-        // The list may have come again with the same goods.
+        // An identical offer can be bought, even if the list has been loaded again.
         Buy();
         Assert.Equal((diamonds - seen.PayNum, seen.maxBuyNum - 1), (PlayerContext.UserBase.Diamond, hourglass.maxBuyNum));
 
@@ -148,7 +148,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Who_pays_for_new_goods_twice_before_they_have_come_pays_once()
+    public void Double_tap_on_restock_is_charged_once()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.Arena));
         _game.Online.WaitUntil(() => shop.m_ArenaPanel.m_ShopList.ItemCount > 0);
@@ -168,7 +168,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Who_cannot_pay_for_new_goods_keeps_the_old_ones()
+    public void Offers_are_kept_if_the_player_cannot_pay_for_a_restock()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.Arena));
         _game.Online.WaitUntil(() => shop.m_ArenaPanel.m_ShopList.ItemCount > 0);
@@ -180,7 +180,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Vigor_costs_what_its_question_says_also_when_it_has_become_dearer()
+    public void Vigor_and_tickets_cost_what_the_confirmation_says()
     {
         const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
         Player.vipModel.UseExpItem(VipMedal, 1);
@@ -205,18 +205,18 @@ public sealed class ShopTests : IDisposable
             Assert.Equal((diamonds - price, size), (PlayerContext.UserBase.Diamond, Player.GetCurrencyNumById((int)kind)));
         }
 
-        // The next day counts anew.
+        // The count starts again the next day.
         _game.Online.AdvanceTime(TimeSpan.FromDays(1));
         _game.App.Step(10);
         Assert.Equal(0, Player.buyModel.GetBuyNumByType(EASY_BUY_TYPE.PVE_VIGOR));
     }
 
     [Fact]
-    public void The_first_diamonds_spent_bring_a_gift_and_packs_last_for_their_time()
+    public void First_purchase_is_rewarded_and_limited_offers_expire()
     {
         Assert.False(_game.MainPanel.m_FirstGiftIcon.Visible);
         int diamonds = PlayerContext.UserBase.Diamond;
-        // On a slow line somebody taps twice.
+        // On a slow connection, the player taps twice.
         for (int tap = 0; tap < 2; tap++) Player.vipModel.UseExpItem(VipCoin, count: 0);
         _game.Online.WaitUntil(() => Player.firstChargeModel.IsRewardUnclaimed);
         _game.App.Step(0.5);
@@ -249,12 +249,12 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Diamonds_that_a_server_sells_are_shown_but_not_bought()
+    public void Diamond_tab_shows_packs_but_does_not_sell_them()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         shop.m_Gems.Press();
         Assert.Equal("empty", shop.m_DiamondPanel.m_state.SelectedPage);
-        // They are won instead.
+        // The tab shows where to earn diamonds instead.
         foreach ((Node way, string screen) in ((Node, string)[])
         [
             (shop.m_DiamondPanel.m_Missions, ComDef.FunctionalMissionsUI), (shop.m_DiamondPanel.m_Story, ComDef.StoryMissionsUI),

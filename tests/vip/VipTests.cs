@@ -6,14 +6,14 @@ using VIP;
 
 namespace VelkGame.Tests;
 
-/// <summary>The pages of the VIP levels, their chests, and where points come from, with the local server behind them.</summary>
+/// <summary>The VIP levels, their chests, and ways to gain VIP points, with a local server.</summary>
 [Collection("Game")]
 public sealed class VipTests : IDisposable
 {
     private const int Coin = 1401, Medal = 1402, AnyFragment = 1004, SoldierToken = 1002, SweepTicket = 1007;
     private const int Book = 1101, Minutes = 1200, Hour = 1201, Diamond = 1, Coins = 2, ChangePoints = 12;
 
-    /// <summary>The day's first visit has brought 60 points more than the second level needs.</summary>
+    /// <summary>With the points for the first login, the player has 560, which is level 2.</summary>
     private readonly MainScreenGame _game = new(game =>
     {
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 500);
@@ -29,7 +29,7 @@ public sealed class VipTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_level_tells_what_the_next_one_brings_and_gives_what_its_chests_show()
+    public void Vip_page_compares_levels_and_chests_contain_what_they_show()
     {
         UI_VIPInfoListPanel levels = Open<UI_VIPView>(ComDef.VipMainUI).m_ListPanel;
         Assert.Equal(15, levels.m_PanelChangeList.ItemCount);
@@ -44,7 +44,7 @@ public sealed class VipTests : IDisposable
             (Minutes, 2), (Diamond, 5), (Coins, 2400), (Book, 4), (SweepTicket, 3), (ChangePoints, 12));
         Assert.Equal((false, false), (Page(2).m_BtnLeftBuy.VisibleInTree, Page(2).m_BtnRightBuy.VisibleInTree));
 
-        // The paid chest of a lower level waits for its buyer, but each day has only one for nothing.
+        // Premium chests of lower levels can still be bought, but there's only one free chest a day.
         Tap(levels.m_PanelChangeList.Item(0)!);
         Tap(Page(1).m_BtnRightBuy);
         Assert.Equal("You get the daily chest of VIP 2.", MainScreenGame.Tip);
@@ -59,7 +59,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Points_cost_what_stands_there_and_lead_where_the_player_was_told()
+    public void Vip_items_give_the_points_and_levels_shown()
     {
         UI_ShopPanel market = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.VIP));
         Assert.Contains("560/1400", market.VisibleText());
@@ -90,7 +90,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Who_cannot_pay_for_points_is_led_to_the_shop()
+    public void Player_without_diamonds_for_vip_points_is_sent_to_the_shop()
     {
         UI_VIPView vip = Open<UI_VIPView>(ComDef.VipMainUI);
         Player.InitAllItem4Server(new());
@@ -103,9 +103,9 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_is_spent_for_points_beyond_the_highest_level()
+    public void Vip_items_are_not_wasted_beyond_the_highest_level()
     {
-        // The last level is 400 points away, and a medal brings 500.
+        // The highest level is 400 points away, and a medal is worth 500.
         _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 123_600 - Player.vipData.m_VIPExp));
         Player.GetVIPInfo();
         _game.Online.WaitUntil(() => Player.vipData.m_VIPExp == 123_600);
@@ -121,7 +121,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Escape_ends_the_greeting_of_the_day()
+    public void Escape_closes_the_daily_greeting()
     {
         Open<UI_VIPPopUps>(ComDef.VipUI, ("Login", 3));
         _game.App.Step(0.5).Press(Key.Escape);
@@ -130,7 +130,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Points_raise_the_vip_level_and_its_chests_open_at_once()
+    public void New_vip_level_unlocks_its_chests_immediately()
     {
         UI_VIPView vip = Open<UI_VIPView>(ComDef.VipMainUI, ("Open", 1));
         Player.vipModel.UseExpItem(Medal, 3);
@@ -138,7 +138,7 @@ public sealed class VipTests : IDisposable
         _game.App.Step(1.5);
         UI_VIPPopUps popUps = Panel<UI_VIPPopUps>(ComDef.VipUI);
         Assert.Equal("VIP 3", popUps.m_LevelUp.m_AfterLevel.Text);
-        // The third level brings a builder of the player's own.
+        // Level 3 unlocks an additional builder.
         _game.Online.WaitUntil(() => Player.cityData.m_QueueDataMgr.GetVIPUnlockQueueData() is not { m_Islocked: true });
         _game.Tap(popUps.m_LevelUp.m_buttonClose);
 
@@ -148,7 +148,7 @@ public sealed class VipTests : IDisposable
         _game.Tap(Page().m_BtnRightBuy);
         _game.Online.WaitUntil(() => Page().m_BtnRightFinished.Visible);
         Assert.Equal(diamonds + 5, PlayerContext.UserBase.Diamond);
-        // The one that has its price is still there, also when the server tells of both.
+        // The premium chest can still be bought, even after the data has been loaded again.
         _game.Online.Send<Server.SetVipInfoReply>(new Client.ClientMessage { setVipInfo = new() });
         _game.App.Step(0.5);
         Assert.Equal((false, true), (Page().m_BtnLeftFinished.Visible, Page().m_BtnRightFinished.Visible));
@@ -157,7 +157,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void The_vip_page_shows_what_has_come_since_the_last_visit()
+    public void Vip_page_shows_a_level_gained_since_the_last_visit()
     {
         var vip = Open<UI_VIPView>(ComDef.VipMainUI);
         UIManager.Instance.CloseUI(ComDef.VipMainUI);
@@ -169,15 +169,15 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Midnight_brings_new_points_and_chests_to_who_plays_on()
+    public void Daily_vip_points_and_chests_arrive_at_midnight_during_play()
     {
         ServerClock clock = _game.Online.Server.Clock;
         TimeSpan untilMidnight = TimeSpan.FromDays(1) - TimeUtils.GetDateTimeBySeconds(clock.Now).TimeOfDay;
-        // One point more makes the third level, which has a builder of its own.
+        // With one more point, the player reaches level 3, which unlocks an additional builder.
         _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 1399 - Player.vipData.m_VIPExp));
         clock.Advance(untilMidnight - TimeSpan.FromSeconds(5));
         _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
-        // The server's seconds may turn a little later than the client's.
+        // The server's clock may be slightly behind the client's.
         clock.Advance(TimeSpan.FromSeconds(-1));
         _game.App.Step(10);
         Assert.Equal((2, 3), (Player.vipData.m_LoginDays, Player.vipData.m_VIPLevel));
@@ -187,7 +187,7 @@ public sealed class VipTests : IDisposable
         Assert.Contains("VIP 2 VIP 3", PopUps.VisibleText());
     }
 
-    /// <summary>Looks into a chest, takes it, and finds in his bag what he has seen.</summary>
+    /// <summary>Opens a chest, and checks that the player receives the contents shown for the price shown.</summary>
     private void Take(Node chest, Node take, int price, params (int Item, int Count)[] content)
     {
         Tap(chest);
@@ -213,7 +213,7 @@ public sealed class VipTests : IDisposable
 
     private static int Owned(int item) => Player.cityData.GetItemCurrCount(item);
 
-    /// <summary>Says yes to a price.</summary>
+    /// <summary>Checks the price in the message box, and confirms it.</summary>
     private void Agree(int price)
     {
         Assert.Equal($"Buy this for {price} ?", BootedGame.MessageBox.m_msg.VisibleText());

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>Packs of vigor for diamonds: how many the player has bought today, and the purchase.</summary>
+/// <summary>Sells vigor and tickets for diamonds, and counts today's purchases.</summary>
 public sealed class BuyModel
 {
     private List<ComEasyBuy> buyList = [];
@@ -35,7 +35,7 @@ public sealed class BuyModel
     internal void Register()
     {
         ServerMessages.On<EasyBuyInfoReply>(reply => buyList = reply.easyBuyList);
-        // A new day counts from the start.
+        // The server resets the counts every day.
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, EasyBuyInfo);
     }
 }

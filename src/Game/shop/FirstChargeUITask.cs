@@ -5,7 +5,7 @@ using Server;
 
 namespace FirstPay
 {
-    /// <summary>The gift for the first diamonds that the player spends: what lies in it, and the way to it.</summary>
+    /// <summary>Shows the reward for spending diamonds for the first time, and how to get it.</summary>
     public partial class UI_FirstPayPanel : IClosablePanel
     {
         private const int Places = 4;
@@ -53,20 +53,20 @@ namespace VelkGame
         public override void Refresh() => panel.Refresh();
     }
 
-    /// <summary>How it stands with the gift for the first diamonds spent.</summary>
+    /// <summary>Status and contents of the reward for spending diamonds for the first time.</summary>
     public sealed class FirstChargeModel
     {
         public const int NothingSpent = -1;
         private const int Waits = 0, Claimed = 1;
 
-        /// <summary>−1 before the first diamond, 0 while the gift waits, 1 once it is claimed.</summary>
+        /// <summary>-1 if no diamonds have been spent, 0 if the reward can be claimed, 1 if it has been claimed.</summary>
         public int m_FirstChargeState { get; private set; } = NothingSpent;
 
         public bool IsRewardUnclaimed => m_FirstChargeState == Waits;
 
         public List<Item> Content => VIPModel.GetChestItems(ConfigDataMgr.Instance.GetCoefficient("FirstPayChest"));
 
-        /// <summary>Takes over the state that comes with the player's record; a record may leave it out.</summary>
+        /// <summary>Updates the status from the player's data, which doesn't always contain it.</summary>
         public void SaveFirstChargeData(int state)
         {
             if (state == NothingSpent || state == m_FirstChargeState) return;

@@ -4,21 +4,21 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>A pack that the server offers for a while.</summary>
+/// <summary>A limited-time offer from the server.</summary>
 public sealed class GiftNoticeData(BuiltInGiftPushConfig config)
 {
     public BuiltInGiftPushConfig config { get; } = config;
 
     public List<Item> itemList { get; } = CityUtil.GetItems(config.ItemList);
 
-    /// <summary>When it began, on the server's clock; 0 for never.</summary>
+    /// <summary>Start time on the server's clock; 0 if the offer has never started.</summary>
     public int serverTime { get; set; }
 
     /// <summary>Seconds left.</summary>
     public int time => (int)Math.Max(serverTime + config.ShowTime - EngineUtil.GetServerTime(), 0);
 }
 
-/// <summary>The packs that are offered now. Their beginnings are kept, so that they go on after a restart.</summary>
+/// <summary>The current limited-time offers. Start times are saved, so that offers continue after a restart.</summary>
 public sealed class GiftNoticeModel
 {
     private const int Priority = 10;
@@ -40,14 +40,14 @@ public sealed class GiftNoticeModel
     public List<GiftNoticeData> dataList => field ??=
         [.. (ConfigDataMgr.Instance.BuiltInGiftPushConfigs.Value?.Values ?? []).Select(row => new GiftNoticeData(row))];
 
-    /// <summary>The offers that still run.</summary>
+    /// <summary>Offers that haven't expired.</summary>
     public List<GiftNoticeData> useDataList => dataList.FindAll(notice => notice.time > 0);
 
     public GiftNoticeData? GetShowNotice() => dataList.Find(notice => notice.time > 0);
 
     public GiftNoticeData? GetGiftDataByKey(int key) => dataList.Find(notice => notice.config.PushID == key);
 
-    /// <summary>Begins what the server offers now, also anew.</summary>
+    /// <summary>Starts all offers in the reply, or restarts them if they're already running.</summary>
     public void SetServerList(GetPushGiftReplay reply)
     {
         foreach (PushGiftList entry in reply.pushGiftList)
@@ -63,7 +63,7 @@ public sealed class GiftNoticeModel
 
     internal void Register()
     {
-        // Any push counts, whatever its result says.
+        // Accept the offers even if the reply reports an error.
         MessagePublisher.Instance.Subscribe<GetPushGiftReplay>(SetServerList);
         App.Current.Every(1, () =>
         {

@@ -3,7 +3,7 @@ using GiftNotice;
 
 namespace GiftNotice
 {
-    /// <summary>A pack that is offered for a while; each of the three pictures has a layout of its own.</summary>
+    /// <summary>The controls of a limited-time offer. There's a layout for each of the three banners.</summary>
     internal interface IGiftPack
     {
         Text m_Name { get; }
@@ -37,7 +37,7 @@ namespace GiftNotice
     {
         private const string Diamonds = "1";
 
-        /// <summary>The layout for a pack's picture.</summary>
+        /// <summary>Returns the URL of the layout for an offer's banner.</summary>
         public static string LayoutOf(GiftNoticeData notice) => notice.config.Banner switch
         {
             "Gift1Bg" => UI_Gift1.URL,
@@ -68,7 +68,7 @@ namespace GiftNotice
         }
     }
 
-    /// <summary>All packs that are offered now.</summary>
+    /// <summary>Lists the current limited-time offers.</summary>
     public partial class UI_GiftNoticePanel : IClosablePanel
     {
         private List<GiftNoticeData> _shown = [];
@@ -89,7 +89,7 @@ namespace GiftNotice
             m_List.ItemCount = _shown.Count;
         }
 
-        /// <summary>Packs go when their time is up, and the screen with the last one.</summary>
+        /// <summary>Updates the countdowns and removes expired offers. Closes the screen if none are left.</summary>
         public void Tick()
         {
             if (_shown.Count == 0) _close();
@@ -98,7 +98,7 @@ namespace GiftNotice
         }
     }
 
-    /// <summary>Announces a pack.</summary>
+    /// <summary>Pop-up that announces a limited-time offer.</summary>
     public partial class UI_GiftNoticeTips : IClosablePanel
     {
         private GiftNoticeData? _shown;
@@ -113,7 +113,7 @@ namespace GiftNotice
             m_BtnClose.Clicked.Set(close);
         }
 
-        /// <summary>Chooses the first pack that is offered. The box closes with it, whatever comes after.</summary>
+        /// <summary>Selects the first current offer. The pop-up closes when it expires, even if there are others.</summary>
         public void Open()
         {
             _shown = PlayerContext.Instance.giftNoticeModel.GetShowNotice();

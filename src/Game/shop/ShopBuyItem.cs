@@ -3,7 +3,7 @@ using Shop;
 
 namespace Shop
 {
-    /// <summary>Asks how many of an offer to buy.</summary>
+    /// <summary>Pop-up for choosing how many of an offer to buy.</summary>
     public partial class UI_ShopBuyItemPanel : IClosablePanel
     {
         private const int Most = 99, NoLimit = -1;
@@ -13,7 +13,7 @@ namespace Shop
         private int _count, _total;
         private Action _close = () => { };
 
-        /// <summary>The player agreed to the price of so many.</summary>
+        /// <summary>Called with the number of purchases after the player has confirmed the price.</summary>
         public Action<int> Bought { get; set; } = _ => { };
 
         private long Price => (long)_offer.PayNum * _count;
@@ -33,7 +33,7 @@ namespace Shop
             m_BtnUse.Clicked.Set(Buy);
         }
 
-        /// <summary>Begins with one piece of an offer.</summary>
+        /// <summary>Shows an offer, with a single purchase selected.</summary>
         public void Open(ShopItemList offer)
         {
             _offer = offer;
@@ -48,7 +48,7 @@ namespace Shop
             Refresh();
         }
 
-        /// <summary>Shows how much the player can pay now.</summary>
+        /// <summary>Updates the maximum, which depends on what the player can afford.</summary>
         public void Refresh()
         {
             int affordable = _offer.PayNum == 0 ? Most : Owned / _offer.PayNum;

@@ -4,17 +4,17 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>The tabs of the shop as the server told them last, and what the player buys there.</summary>
+/// <summary>The shop's current offers, and requests for buying or replacing them.</summary>
 public sealed class ShopModel
 {
     private readonly Dictionary<EMShopTagType, List<ShopGroupList>> _groups = [];
 
-    /// <summary>Packs for money. This program can't buy them, but a server may have some.</summary>
+    /// <summary>Diamonds for real money. This client can't buy them, but some servers offer them.</summary>
     public List<DiamondShopItemList> Packs { get; private set; } = [];
 
     public IReadOnlyList<ShopGroupList> GroupsOf(EMShopTagType tab) => _groups.GetValueOrDefault(tab) ?? [];
 
-    /// <summary>Asks what a tab offers.</summary>
+    /// <summary>Requests the current offers on a tab.</summary>
     public void GetShop(EMShopTagType tab, Action? refused = null)
     {
         if (tab == EMShopTagType.Diamond) NetworkManager.Instance.Send<GetDiamondShopInfoReply>(
@@ -30,7 +30,7 @@ public sealed class ShopModel
         }
     }
 
-    /// <summary>Pays for new goods, after a question.</summary>
+    /// <summary>Asks the player to confirm the price for new offers, and then replaces those on a tab.</summary>
     public void ResetShop(EMShopTagType tab)
     {
         if (ResetPrice(tab) is not { } price) return;
@@ -42,7 +42,7 @@ public sealed class ShopModel
 
     private void Renew(EMShopTagType tab)
     {
-        // Until the answer comes nobody knows what stands there, and what the next ones cost.
+        // Remove the old offers, because they and the price of the next restock are outdated as soon as the server has replied.
         _groups.Remove(tab, out List<ShopGroupList>? goods);
         NetworkManager.Instance.Send<ResetShopGroupInfoReply>(
             new ClientMessage { resetShopGroupInfo = new() { groupId = (int)tab } },
@@ -54,11 +54,12 @@ public sealed class ShopModel
             });
     }
 
-    /// <summary>What new goods cost now; null where none are sold.</summary>
+    /// <summary>Returns the price for replacing the offers on a tab, or null if that isn't possible.</summary>
     public IntInt? ResetPrice(EMShopTagType tab) =>
         GroupsOf(tab) is [var first, ..] ? ConfigDataMgr.Instance.GetShopResetPrice(tab, first.refreshCount) : null;
 
-    /// <param name="offer">As the player saw it: since then, other goods may have come to its place.</param>
+    /// <summary>Buys an offer, unless it has changed since the player saw it.</summary>
+    /// <param name="offer">The offer that the player saw.</param>
     public void Buy(EMShopTagType tab, int shopId, ShopItemList offer, int count)
     {
         if (Present() is not { } present
@@ -87,7 +88,7 @@ public sealed class ShopModel
                 .Find(held => held.itemSort == offer.itemSort);
     }
 
-    /// <summary>What the player lacks for an offer; success when it is open.</summary>
+    /// <summary>Returns why an offer is locked, or RESULT_SUCCESS if it isn't.</summary>
     public static RESULT LockOf(ShopItemList offer) => ShopLock.GetLockReason(
         offer, PlayerContext.Instance.vipData.m_VIPLevel, PlayerContext.Instance.arenaData.Grade,
         PlayerContext.Instance.cityData.GetBuildingLevelByType);

@@ -2,13 +2,13 @@ using Common;
 
 namespace Shop;
 
-/// <summary>The goods of a tab, when new ones come, and what it costs to have them now.</summary>
+/// <summary>The offers on a tab, with a countdown to the next ones and a button to get them now.</summary>
 public partial class UI_ShopListItem
 {
-    /// <summary>How many VIP levels ahead a player sees what they will open.</summary>
+    /// <summary>VIP offers are visible this many levels before they unlock.</summary>
     private const int LevelsAhead = 2;
 
-    /// <summary>The server's clock may be a second behind.</summary>
+    /// <summary>Seconds to wait before loading new offers, in case the server's clock is slightly behind.</summary>
     private const int Grace = 2;
 
     private const int InARow = 3;
@@ -32,7 +32,7 @@ public partial class UI_ShopListItem
         m_ShopList.SetRowRenderer<UI_ShopItem>((index, row) =>
         {
             row.Show(offers[index].Offer, () => Choose(offers[index].Shop, offers[index].Offer));
-            // The last shelf goes on to the wall.
+            // Extend the last shelf to the wall.
             row.m_Shelf.Width = row.Width * (index == offers.Length - 1 ? InARow - index % InARow : 1);
         });
         m_ShopList.ItemCount = offers.Length;
@@ -45,7 +45,7 @@ public partial class UI_ShopListItem
         Tick();
     }
 
-    /// <summary>Counts down to the next goods, and asks for them once when their time has come.</summary>
+    /// <summary>Updates the countdown to the next offers, and loads them when it's over.</summary>
     public void Tick()
     {
         long end = Model.GroupsOf(_tab).Select(shop => (long)shop.refreshTime).DefaultIfEmpty().Min();
@@ -66,7 +66,7 @@ public partial class UI_ShopListItem
     }
 }
 
-/// <summary>A thing on a shelf.</summary>
+/// <summary>An offer on a shelf.</summary>
 public partial class UI_ShopItem
 {
     private const int WholePrice = 10000, SoldOut = 0, NoLimit = -1;

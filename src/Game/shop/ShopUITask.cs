@@ -4,7 +4,7 @@ using Shop;
 
 namespace Shop
 {
-    /// <summary>The market: a tab for each kind of money, and one for diamonds.</summary>
+    /// <summary>The shop. Each tab has its own currency, except for the last one, which is about getting diamonds.</summary>
     public partial class UI_ShopPanel : IClosablePanel
     {
         private const int BannerGroup = 3;
@@ -17,7 +17,7 @@ namespace Shop
         private EMShopTagType _tab = EMShopTagType.General;
         private Pager? _banners;
 
-        /// <summary>Gets the tab that is shown now.</summary>
+        /// <summary>Called with the current tab whenever a tab is shown.</summary>
         public Action<EMShopTagType> Turned { get; set; } = _ => { };
 
         private static ShopModel Model => PlayerContext.Instance.shopModel;
@@ -39,20 +39,21 @@ namespace Shop
             ShowBanners();
         }
 
-        /// <summary>Begins a visit: the server is asked anew for each tab.</summary>
+        /// <summary>Prepares the shop for a new visit, in which each tab loads its offers again.</summary>
         public void Open(Scope scope)
         {
             _asked.Clear();
             _banners!.TurnAutomatically(BannerSeconds, scope);
         }
 
-        /// <param name="tab">None, or any number without a tab, for the one that was shown last.</param>
+        /// <summary>Shows a tab, and loads its offers on the first view of a visit.</summary>
+        /// <param name="tab">The tab, or any other value to show the last one again.</param>
         public void ShowTab(EMShopTagType tab)
         {
             if (tabs.Contains(tab)) _tab = tab;
             Refresh();
             Turned(_tab);
-            // Who was refused asks again when he comes back.
+            // If the request fails, try again the next time the tab is shown.
             EMShopTagType shown = _tab;
             if (_asked.Add(shown) || shown == EMShopTagType.VIP) Model.GetShop(shown, () => _asked.Remove(shown));
         }
@@ -90,7 +91,7 @@ namespace Shop
         }
     }
 
-    /// <summary>The packs for money that a server offers; without any, where diamonds come from.</summary>
+    /// <summary>Shows diamonds for real money if the server sells them, or else where players can earn some.</summary>
     public partial class UI_GemsShop
     {
         protected override void OnBuilt()
@@ -150,10 +151,10 @@ namespace VelkGame
             panel.Open(Scope);
         }
 
-        /// <summary>A new level shows and opens others.</summary>
+        /// <summary>Loads the VIP offers again, because a new level unlocks some.</summary>
         private static void AskForVipGoods() => PlayerContext.Instance.shopModel.GetShop(EMShopTagType.VIP);
 
-        /// <summary>The bar shows what the goods of a tab cost.</summary>
+        /// <summary>Shows the tab's currencies in the resource bar.</summary>
         private void ShowPurse(EMShopTagType tab)
         {
             m_ResourceShow = tab == EMShopTagType.General ? ResourceLabShowType.City : ResourceLabShowType.Shop;
@@ -163,7 +164,7 @@ namespace VelkGame
         protected override void StartUpdateView()
         {
             EMShopTagType tab = IsReturning ? EMShopTagType.None : (EMShopTagType)GetStructParam("Tag", (int)EMShopTagType.None);
-            // Whoever lacks diamonds sees the goods first; where diamonds come from is a tap away.
+            // Players who need diamonds see the regular offers first. The diamond tab is only a tap away.
             panel.ShowTab(tab == EMShopTagType.Diamond ? EMShopTagType.General : tab);
         }
 

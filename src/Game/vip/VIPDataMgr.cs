@@ -2,7 +2,7 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>The player's VIP level, what it grants, and the chests that each level opens.</summary>
+/// <summary>The player's VIP level, its privileges, and the chests of all levels.</summary>
 public sealed class VIPDataMgr
 {
     /// <summary>States of a chest.</summary>
@@ -24,13 +24,13 @@ public sealed class VIPDataMgr
 
     public int m_LoginDays { get; private set; }
 
-    /// <summary>The player was here before on the same day.</summary>
+    /// <summary>Whether the player had already logged in earlier that day.</summary>
     public bool m_IsSameDayLogin { get; private set; }
 
-    /// <summary>This login raised the VIP level.</summary>
+    /// <summary>Whether the last login raised the VIP level.</summary>
     public bool m_CurrLoginLevelUp { get; private set; }
 
-    /// <summary>The lowest VIP level that the player had today.</summary>
+    /// <summary>The VIP level at the start of the day.</summary>
     public int m_TodayMinLevel { get; private set; }
 
     /// <summary>By VIP level, the paid chest (key) and the daily free chest (value): 0 open, 1 claimed, 2 locked.</summary>
@@ -55,11 +55,11 @@ public sealed class VIPDataMgr
     public int MineOutputAdd => m_CurrLevelConfig.MineOutputAdd;
     public int AllianceTaskAutoFinishSwitch => m_CurrLevelConfig.AllianceTaskAutoFinishSwitch;
 
-    /// <summary>Whether a free chest of a level reached is open.</summary>
+    /// <summary>Whether the player can claim a daily chest.</summary>
     public bool m_HasCanGetChest =>
         m_VIPChestState.Any(chest => chest.Key >= 1 && chest.Key <= m_VIPLevel && chest.Value.m_Value == Open);
 
-    /// <summary>Takes over what the server says after a login and at each new day.</summary>
+    /// <summary>Updates everything from the reply to a login or at the start of a new day.</summary>
     public void InitVIPInfo(SetVipInfoReply reply)
     {
         SetLevel(reply.vipLevel);
@@ -79,7 +79,7 @@ public sealed class VIPDataMgr
         m_VIPExp = exp;
     }
 
-    /// <summary>Opens the chests of the levels that a level-up passed.</summary>
+    /// <summary>Unlocks the chests of all levels gained.</summary>
     public void SetLvUpChestState(int before, int now)
     {
         for (int level = before + 1; level <= now; level++)
@@ -90,7 +90,7 @@ public sealed class VIPDataMgr
         }
     }
 
-    /// <summary>Notes that a chest was claimed.</summary>
+    /// <summary>Marks a chest as claimed.</summary>
     public void ChangeLevelChestState(int level, bool isFree)
     {
         if (!m_VIPChestState.TryGetValue(level, out IntInt? chest)) return;

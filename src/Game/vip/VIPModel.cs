@@ -4,29 +4,30 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>Gains of VIP points, the two chests of each VIP level, and the greeting of the day.</summary>
+/// <summary>Handles VIP points, the chests of each VIP level, and the daily greeting.</summary>
 public sealed class VIPModel
 {
-    /// <summary>Who has just begun isn't greeted.</summary>
+    /// <summary>New players aren't greeted until they reach this level.</summary>
     private const int GreetingLevel = 3;
     private const int Diamond = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
 
     private static PlayerContext Player => PlayerContext.Instance;
     private static VIPDataMgr Data => Player.vipData;
 
-    /// <summary>Uses items for points.</summary>
-    /// <param name="count">0 buys one and uses it.</param>
+    /// <summary>Uses items to gain VIP points.</summary>
+    /// <param name="count">Number of items; 0 to buy one and use it right away.</param>
     public void UseExpItem(int itemId, int count) => NetworkManager.Instance.Send<SetVipExpReply>(
         new ClientMessage { setVipExp = new() { configId = itemId, count = count } },
-        // Whoever subscribed to new points shows them. To have a reply of its own keeps a second tap from buying again.
+        // Nothing to do here, because the subscription below shows the new points. But sending the request with a callback
+        // prevents a double tap from buying two items.
         _ => { }, ServerMessages.LogError);
 
-    /// <summary>Asks before it buys an item, whose points count at once.</summary>
+    /// <summary>Asks the player to confirm the price of an item, which is used right away.</summary>
     public void BuyExpItem(int itemId, IntInt price) => PopUpUtil.Confirm(
         Localize(Texts.BuyThisFor, price.m_Value, ConfigDataMgr.Instance.GetItemIconByID(price.m_Key)),
         () => UseExpItem(itemId, 0), ok: Texts.Confirm, dependsOn: () => Data.GetItemsToMaxLevel(pointsPerItem: 1) > 0);
 
-    /// <summary>Asks before it buys the paid chest of a level.</summary>
+    /// <summary>Asks the player to confirm the price of a VIP level's premium chest, and buys it.</summary>
     public void GetBuyChest(int level, int price) => PopUpUtil.Confirm(
         Localize(Texts.BuyThisFor, price, ConfigDataMgr.Instance.GetItemIconByID(Diamond)),
         () => NetworkManager.Instance.Send<GetVipLevelGiftReply>(
@@ -42,7 +43,7 @@ public sealed class VIPModel
     public static List<Item> GetChestItems(int chest) =>
         [.. ConfigDataMgr.Instance.GetChestOutputByItemID(chest).Values.SelectMany(row => CityUtil.GetItems(row.ItemID))];
 
-    /// <summary>Greets the player on the first visit of a day with the points that it brought.</summary>
+    /// <summary>Shows the points for today's login when the player opens the game for the first time in a day.</summary>
     public void ShowLoginPanel()
     {
         if (PlayerContext.UserBase.Level < GreetingLevel || Data.m_IsSameDayLogin) return;
@@ -62,11 +63,11 @@ public sealed class VIPModel
             }
             App.Current.After(1, ShowLoginPanel, Player.Session);
         }, ServerMessages.ShowError);
-        // Points also come unasked, from missions and other rewards.
+        // The server also sends new points unasked, such as those from mission rewards.
         ServerMessages.On<SetVipExpReply>(reply => AddVIPExp(reply.vipExp, reply.vipLevel), ServerMessages.ShowError);
     }
 
-    /// <summary>Takes over the player's new points. A new level acts at once, and is announced.</summary>
+    /// <summary>Updates the player's VIP points and level, and shows what has changed.</summary>
     private static void AddVIPExp(int exp, int level)
     {
         int before = Data.m_VIPLevel, gained = exp - Data.m_VIPExp;

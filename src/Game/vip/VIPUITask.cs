@@ -3,10 +3,12 @@ using VIP;
 
 namespace VIP
 {
-    /// <summary>The pop-ups about VIP levels. One may lie over another: an item that is used may raise the level.</summary>
+    /// <summary>
+    /// The pop-ups about VIP levels. Several can be open at once, because using an item in one may raise the level.
+    /// </summary>
     public partial class UI_VIPPopUps
     {
-        /// <summary>Nothing shows any more.</summary>
+        /// <summary>Called when the last pop-up has been closed.</summary>
         public Action Emptied { get; set; } = () => { };
 
         protected override void OnBuilt()
@@ -25,7 +27,7 @@ namespace VIP
             });
             m_Points.m_buttonClose.Clicked.Set(() =>
             {
-                // The login may have brought the next level.
+                // Show the level-up if the daily points caused one.
                 VIPDataMgr vip = PlayerContext.Instance.vipData;
                 if (vip.m_CurrLoginLevelUp) ShowLevelUp(new(vip.m_VIPLevel - 1, vip.m_VIPLevel));
                 Hide(m_Points);
@@ -60,7 +62,7 @@ namespace VIP
         }
     }
 
-    /// <summary>The points that the day's first visit brought.</summary>
+    /// <summary>Shows the VIP points for today's login.</summary>
     public partial class UI_VIPGetPoint
     {
         protected override void OnBuilt()
@@ -101,10 +103,10 @@ namespace VIP
         }
     }
 
-    /// <summary>What lies in a chest, or in a reward of another feature.</summary>
+    /// <summary>Lists the contents of a VIP chest, or of another feature's reward.</summary>
     public partial class UI_VIPChestInfo
     {
-        /// <param name="best">The item that is the best of them; 0 for none.</param>
+        /// <param name="best">ID of the item to highlight; 0 for none.</param>
         public void Refresh(string title, IReadOnlyList<IntInt> items, int best, bool isClaimed)
         {
             m_Title.Text = title;
@@ -135,7 +137,7 @@ namespace VIP
 
 namespace VelkGame
 {
-    /// <summary>Shows the pop-up that the intent names.</summary>
+    /// <summary>Opens the pop-up that the parameters ask for.</summary>
     [Screen(ComDef.VipUI, Order = 2)]
     public sealed class VIPUITask(string name) : PanelTask<UI_VIPPopUps>(name)
     {

@@ -1,6 +1,6 @@
 namespace VIP;
 
-/// <summary>The page of a VIP level: what it grants beside the next one, and its two chests.</summary>
+/// <summary>The page of a VIP level: its privileges compared with the next level's, and its two chests.</summary>
 public partial class UI_VIPInfoPanelItem
 {
     private const string Short = "E84955", Enough = "FFFFFF";
@@ -8,7 +8,6 @@ public partial class UI_VIPInfoPanelItem
     private static PlayerContext Player => PlayerContext.Instance;
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 
-    /// <summary>Whoever comes to a page, or back to it, reads from the first line.</summary>
     protected override void OnBuilt() => m_InfoItemList.Appeared.Add(() => m_InfoItemList.ScrollToTop());
 
     public void Show(int level)
@@ -56,7 +55,10 @@ public partial class UI_VIPInfoPanelItem
         ShowDone(m_BtnRightFinished, Texts.Claimed, state);
     }
 
-    /// <summary>Each level has a daily chest of its own, so one below the player's is locked, too.</summary>
+    /// <summary>
+    /// Locks a chest's button unless the chest can be opened. Players only get the daily chest of their own level, so those of
+    /// lower levels are locked, too.
+    /// </summary>
     private static void LockUntil(int level, Button open, int state) => open.SetLockReason(state == VIPDataMgr.Open ? null : () =>
     {
         int own = Player.vipData.m_VIPLevel;
@@ -64,7 +66,7 @@ public partial class UI_VIPInfoPanelItem
         if (level > own) VelkUtil.Goto(VipProgress.PointShopJump);
     });
 
-    /// <summary>The chest with a light of its own, and the best of what lies in it.</summary>
+    /// <summary>Shows a chest, and the best item in it.</summary>
     private static void ShowChest(int item, int state, UI_ButtonChest chest, UI_ButtonPopup best, Text describe)
     {
         ItemListConfig? config = Config.GetItemListConfig(item);
@@ -101,13 +103,17 @@ public partial class UI_VIPInfoPanelItem
     private static string OfLevel(string key, int level) => Localize(key, $"[color=#e7c13f]{level}[/color]");
 }
 
-/// <summary>A line of a level's page.</summary>
-/// <param name="IsNew">It begins with the next level.</param>
+/// <summary>A privilege of a VIP level, compared with the next level.</summary>
+/// <param name="Next">The value at the next level; empty if there's none.</param>
+/// <param name="IsNew">Whether the next level unlocks it.</param>
 internal sealed record Privilege(string Name, string Value, string Next, bool IsNew, bool Changes)
 {
     private const int Rate = 1, Switch = 2;
 
-    /// <summary>What a level grants, new things of the next one first. Without a next level all of it is listed.</summary>
+    /// <summary>
+    /// Returns the privileges of a level. Those that the next level unlocks come first. At the highest level, this includes
+    /// privileges that have no effect.
+    /// </summary>
     public static List<Privilege> Of(VipPrivilegeConfig row, VipPrivilegeConfig? next)
     {
         ILookup<int, int> later = CityUtil.GetIntIntInt(next?.ShowList).ToLookup(entry => entry.m_Key1, entry => entry.m_Value);

@@ -2,7 +2,7 @@ using VIP;
 
 namespace VIP
 {
-    /// <summary>The player's VIP level, and a page for each level with what it grants.</summary>
+    /// <summary>Shows the player's VIP level, and a page of privileges and chests for each level.</summary>
     public partial class UI_VIPView : IClosablePanel
     {
         public void Init(Action close) => m_Back.Clicked.Set(close);
@@ -22,7 +22,7 @@ namespace VIP
         }
     }
 
-    /// <summary>The pages of the levels, with a tab for each. Level 0 has none.</summary>
+    /// <summary>The pages of all VIP levels except 0, with a tab for each.</summary>
     public partial class UI_VIPInfoListPanel
     {
         private Pager _pages = null!;
@@ -49,10 +49,10 @@ namespace VIP
 
         public void ShowLevel(int level) => _pages.SetPagePos(Math.Max(level, 1) - 1);
 
-        /// <summary>Brings the tab of the open page into view.</summary>
+        /// <summary>Scrolls to the current page's tab.</summary>
         public void ShowTab() => m_PanelChangeList.ScrollTo(m_PanelChangeList.SelectedIndex);
 
-        /// <summary>The page of a level; null while it is out of sight.</summary>
+        /// <summary>Returns the page of a level, or null if it's not in view.</summary>
         public Node? PageOf(int level) => m_InfoPanelList.Item(Math.Max(level, 1) - 1);
     }
 
@@ -76,7 +76,7 @@ namespace VelkGame
     [Screen(ComDef.VipMainUI, ResourceBar = ResourceLabShowType.City)]
     public sealed class VIPMainUITask(string name) : PanelTask<UI_VIPView>(name)
     {
-        /// <summary>Only the first visit begins at the player's own level; the others go on where he left.</summary>
+        /// <summary>Shows the player's own level on the first visit. Later visits return to the last page.</summary>
         protected override void OnGameObjectCreate()
         {
             base.OnGameObjectCreate();
@@ -87,14 +87,16 @@ namespace VelkGame
         protected override void StartUpdateView()
         {
             Refresh();
-            // Who has just reached a level wants to see that one.
+            // After a level-up, show the new level.
             if (GetStructParam<int>("Reached") is > 0 and int level) panel.m_ListPanel.ShowLevel(level);
             panel.m_ListPanel.ShowTab();
         }
 
         public override void Refresh() => panel.Refresh();
 
-        /// <summary>Parts of the pages, for the tutorial: "level;name", or the name alone for the player's own level.</summary>
+        /// <summary>
+        /// Finds a control for the tutorial. The parameter is "level;name", or only the name for the player's own level.
+        /// </summary>
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => (funcStrEx, paramStr.Split(';')) switch
         {
             ("LvItemByName", [var level, var part]) when int.TryParse(level, out int number) => Part(number, part),

@@ -2,15 +2,15 @@ using System.Globalization;
 
 namespace VIP;
 
-/// <summary>Items that bring VIP points: who has none can buy them here.</summary>
+/// <summary>Lists the items that give VIP points. Players can use them, or buy one if they have none.</summary>
 public partial class UI_VIPShop
 {
     private const string ToTheShop = "4;4";
 
-    /// <summary>The player wants to use several of an item.</summary>
+    /// <summary>Called with an item's ID when the player wants to use several.</summary>
     public Action<int> Chosen { get; set; } = _ => { };
 
-    /// <summary>The player goes elsewhere.</summary>
+    /// <summary>Called when the player leaves for the shop.</summary>
     public Action Left { get; set; } = () => { };
 
     private static VipExpBuyListConfig[] Rows => [.. ConfigDataMgr.Instance.GetVIPExpBuyDic().Values];
@@ -71,7 +71,7 @@ public partial class UI_VIPPointItem
     }
 }
 
-/// <summary>Asks how many of an item to use, and shows where that leads.</summary>
+/// <summary>Pop-up for choosing how many items to use. Shows the VIP level that this leads to.</summary>
 public partial class UI_VIPExpItemChoose
 {
     private int _item, _count, _most, _points;
@@ -103,12 +103,12 @@ public partial class UI_VIPExpItemChoose
         Refresh();
     }
 
-    /// <summary>Shows how many the player has now; what he has chosen stays.</summary>
+    /// <summary>Updates the number of items that the player owns, and keeps the selected number if possible.</summary>
     public void Refresh()
     {
         int owned = PlayerContext.Instance.GetItemNumByConfigID(_item);
         m_CurrNum.Text = $"{owned}";
-        // Points beyond the highest level are worth nothing.
+        // Don't waste items on points beyond the highest level.
         _most = Math.Min(owned, PlayerContext.Instance.vipData.GetItemsToMaxLevel(_points));
         Choose(_count);
     }

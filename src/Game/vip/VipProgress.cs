@@ -20,14 +20,14 @@ internal static class VipProgress
         points.Text = $"{Localize(Texts.VipPoints)}{Vip.m_VIPExp}/{whole}";
     }
 
-    /// <summary>The days in a row, and what tomorrow will bring.</summary>
+    /// <summary>Shows the number of consecutive logins, and the points for tomorrow's.</summary>
     public static void ShowDays(Text days, Text tomorrow)
     {
         days.Text = OfLevel(Texts.DaysInARow, Vip.m_LoginDays);
         tomorrow.Text = OfLevel(Texts.VipPointsTomorrow, ConfigDataMgr.Instance.GetVIPExpByDays(Vip.m_LoginDays + 1));
     }
 
-    /// <summary>The crown grows with the level.</summary>
+    /// <summary>Returns the crown for a level. Every three levels, it gets more splendid.</summary>
     public static string Crown(int level) => $"crown-{Math.Clamp((level + LevelsOfACrown - 1) / LevelsOfACrown, 1, Crowns)}";
 
     public static string OfLevel(string key, int number) => Localize(key, $"[color=#E1CB7F]{number}[/color]");

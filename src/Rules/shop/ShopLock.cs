@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>What an offer of the shop still asks of the player.</summary>
+/// <summary>Checks the requirements of the shop's offers.</summary>
 public static class ShopLock
 {
     /// <summary>Returns why an offer is locked, or RESULT_SUCCESS if it isn't.</summary>
@@ -18,11 +18,12 @@ public static class ShopLock
 
 public sealed partial class ConfigDataMgr
 {
-    /// <summary>How a pack for money looks.</summary>
+    /// <summary>Returns the name, icon and currency of a diamond pack that's sold for real money.</summary>
     public BuiltInPayConfig? GetBuiltinPayConfigByPlatformTypeID(int platform, int type, int id) =>
         BuiltInPayConfigs.Value?[platform]?.GetValueOrDefault(type)?.GetValueOrDefault(id);
 
-    /// <summary>What new goods cost after so many times; null in a tab that sells none.</summary>
+    /// <summary>Returns the price for replacing the offers on a tab, or null if that isn't possible.</summary>
+    /// <param name="resets">Number of times that the player has already paid for new offers.</param>
     public IntInt? GetShopResetPrice(EMShopTagType tab, int resets)
     {
         CommonTimeConsumeConfig? row = GetTimeConsumeConfigByTimes(resets + 1);

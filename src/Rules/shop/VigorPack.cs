@@ -3,9 +3,12 @@ using Common;
 namespace VelkGame;
 
 /// <summary>
-/// A pack of points that come back, for diamonds. Each purchase of a day costs more, and the VIP level limits their number.
+/// Vigor or tickets that are sold for diamonds. The price rises with each purchase of a day, and the VIP level limits the number
+/// of purchases.
 /// </summary>
-/// <param name="Size">The coefficient with the points of a pack.</param>
+/// <param name="Size">Name of the coefficient that contains the amount.</param>
+/// <param name="Price">Reads the price from the row for the number of the purchase.</param>
+/// <param name="Most">Reads the maximum number of purchases a day from the row of the VIP level.</param>
 public sealed record VigorPack(
     EASY_BUY_TYPE Type, Regeneration Kind, string Size,
     Func<CommonTimeConsumeConfig, string> Price, Func<VipPrivilegeConfig, int> Most)

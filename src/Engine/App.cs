@@ -94,14 +94,14 @@ public sealed class App : IDisposable
     {
         _current = this;
         Clock.Advance(elapsedSeconds);
-        Guard.Call(static app => app.Root.HandleInput(app.Input), this, "The player's input");
-        Guard.Call(static app => app.Gestures.Update(app.Input, app.Root), this, "A gesture");
+        Guard.Call(static app => app.Root.HandleInput(app.Input), this, "Handling input");
+        Guard.Call(static app => app.Gestures.Update(app.Input, app.Root), this, "Handling gestures");
         while (Clock.TakeFixedStep()) Guard.CallAll(_fixedUpdating, "A fixed step");
         Guard.CallAll(_updating, "An update");
         RunPosted();
         Routines.Step(endOfFrame: false);
         Tweens.Step();
-        Guard.Call(static app => app.Root.Step((float)app.Clock.Delta), this, "A step of the tree");
+        Guard.Call(static app => app.Root.Step((float)app.Clock.Delta), this, "Updating the nodes");
         Guard.CallAll(_lateUpdating, "A late update");
         // Apply tweens that have started in the meantime. Otherwise, their nodes would be drawn in their final state for one
         // frame.
@@ -123,7 +123,7 @@ public sealed class App : IDisposable
     public void Dispose()
     {
         Host.RaiseQuitting();
-        Guard.Call(Root.Dispose, "Taking the tree down");
+        Guard.Call(Root.Dispose, "Disposing the nodes");
         Store.Save();
         Sound.Dispose();
         if (_current == this) _current = null;
@@ -132,7 +132,8 @@ public sealed class App : IDisposable
     private void RunPosted()
     {
         // Actions that are posted in the meantime wait for the next frame.
-        for (int count = _posted.Count; count > 0 && _posted.TryDequeue(out Action? action); count--)
-            Guard.Call(action, "A posted action");
+        int count = _posted.Count;
+        for (int i = 0; i < count; i++)
+            if (_posted.TryDequeue(out Action? action)) Guard.Call(action, "A posted action");
     }
 }

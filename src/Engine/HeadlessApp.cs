@@ -16,7 +16,12 @@ public sealed class HeadlessApp : IDisposable
     /// <param name="startsAt">Time of the first frame. <see cref="Noon"/> if null.</param>
     public HeadlessApp(string? dataFolder = null, DateTimeOffset? startsAt = null, ISoundDevice? sound = null)
     {
-        if (dataFolder == null) dataFolder = _ownFolder = Directory.CreateTempSubdirectory("velkgame-").FullName;
+        if (dataFolder == null)
+        {
+            _ownFolder = Directory.CreateTempSubdirectory("velkgame-").FullName;
+            dataFolder = _ownFolder;
+        }
+
         var host = new AppHost(dataFolder, Path.Combine(AppContext.BaseDirectory, "content"));
         App = new App(host, new Clock(startsAt ?? Noon), sound ?? new SilentDevice());
     }

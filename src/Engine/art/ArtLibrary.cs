@@ -16,8 +16,10 @@ internal sealed partial class ArtLibrary
             EngineLog.Warn($"There are no pictures in {folder}");
             return;
         }
+
         foreach (string path in Directory.EnumerateFiles(folder, "*.svg").Order(StringComparer.Ordinal))
             Index(File.ReadAllText(path));
+
         string aliases = Path.Combine(folder, "aliases.txt");
         if (!File.Exists(aliases)) return;
         foreach ((string name, string target) in ArtNames.ReadLines(aliases)) _aliases[name] = target;
@@ -38,12 +40,14 @@ internal sealed partial class ArtLibrary
     private void Index(string text)
     {
         var file = new Lazy<SvgFile>(() => new SvgFile(text));
-        foreach (Match match in Symbols().Matches(text))
+        foreach (Match symbol in Symbols().Matches(text))
         {
-            string attributes = match.Groups[2].Value;
-            Match box = ViewBox().Match(attributes);
-            _drawings[match.Groups[1].Value] = new Entry(file, match.Groups[1].Value,
-                box.Success ? SvgFile.ParseViewBox(box.Groups[1].Value) : SKRect.Empty, attributes.Contains("overflow=\"visible\""));
+            string id = symbol.Groups[1].Value;
+            string attributes = symbol.Groups[2].Value;
+            Match viewBox = ViewBox().Match(attributes);
+            SKRect frame = viewBox.Success ? SvgFile.ParseViewBox(viewBox.Groups[1].Value) : SKRect.Empty;
+            bool hasOverflow = attributes.Contains("overflow=\"visible\"");
+            _drawings[id] = new Entry(file, id, frame, hasOverflow);
         }
     }
 

@@ -6,9 +6,10 @@ namespace VelkGame.Engine;
 internal static partial class ArtNames
 {
     /// <summary>Splits a name into lowercase words. "MemberHeadIcon2" contains "member", "head" and "icon".</summary>
-    public static IEnumerable<string> GetWords(string name) => Words().Matches(name).Select(word => word.Value.ToLowerInvariant());
+    public static IEnumerable<string> GetWords(string name) =>
+        Words().Matches(name).Select(word => word.Value.ToLowerInvariant());
 
-    /// <summary>Returns a hash of a text. Unlike that of .NET, it's the same in every run.</summary>
+    /// <summary>Returns the FNV hash of a text. Unlike that of .NET, it's the same in every run.</summary>
     public static uint Hash(string text)
     {
         uint hash = 2166136261;

@@ -28,13 +28,17 @@ internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposab
         // Adding tall sprites first wastes less space in the rows.
         foreach (Sprite sprite in sprites.OrderByDescending(s => s.Image!.Height))
         {
-            if (_pages.Exists(page => page.TryAdd(sprite))) continue;
+            bool isAdded = _pages.Exists(page => page.TryAdd(sprite));
+            if (isAdded) continue;
+
+            var size = new SKImageInfo(PageSize, PageSize, SKColorType.Rgba8888);
             // If there's no memory for another page, the remaining sprites keep their own images.
-            if (SKSurface.Create(context, true, new SKImageInfo(PageSize, PageSize, SKColorType.Rgba8888)) is not { } surface) break;
+            if (SKSurface.Create(context, budgeted: true, size) is not { } surface) break;
+
             surface.Canvas.Clear(SKColors.Transparent);
-            var added = new Page(surface);
-            _pages.Add(added);
-            added.TryAdd(sprite);
+            var newPage = new Page(surface);
+            newPage.TryAdd(sprite);
+            _pages.Add(newPage);
         }
         foreach (Page page in _pages) page.UpdateImage();
     }
@@ -53,21 +57,27 @@ internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposab
         private SKImage? _image;
         private int _x, _y, _rowHeight;
 
+        /// <summary>Copies a sprite to the page. Returns false if there isn't enough space.</summary>
         public bool TryAdd(Sprite sprite)
         {
             SKImage image = sprite.Image!;
-            int x = _x, y = _y, row = _rowHeight;
-            if (x + image.Width > PageSize) (x, y, row) = (0, y + row, 0);
+            bool startsRow = _x + image.Width > PageSize;
+            int x = startsRow ? 0 : _x;
+            int y = startsRow ? _y + _rowHeight : _y;
             if (y + image.Height > PageSize) return false;
 
             // Dispose the snapshot before changing the surface. Otherwise, Skia copies the whole page.
             _image?.Dispose();
             _image = null;
             surface.Canvas.DrawImage(image, x, y, SKSamplingOptions.Default);
+
             sprite.ImagePosition = new SKPointI(x, y);
             sprite.IsInAtlas = true;
             _sprites.Add(sprite);
-            (_x, _y, _rowHeight) = (x + image.Width + Gap, y, Math.Max(row, image.Height + Gap));
+
+            _x = x + image.Width + Gap;
+            _y = y;
+            _rowHeight = Math.Max(startsRow ? 0 : _rowHeight, image.Height + Gap);
             image.Dispose();
             return true;
         }

@@ -27,35 +27,45 @@ internal abstract class DrawnPicture : Picture
     /// <summary>Draws the shapes in the drawing's own units.</summary>
     public abstract void Paint(SKCanvas canvas);
 
-    public override void DrawPart(SKCanvas canvas, SKRect section, SKRect place, PictureLook look)
+    public override void DrawPart(SKCanvas canvas, SKRect section, SKRect target, PictureLook look)
     {
-        if (section.IsEmpty || place.IsEmpty || look.Alpha <= 0) return;
-        SKMatrix matrix = canvas.TotalMatrix;
-        // The middle of a nine-slice can be stretched without needing a higher resolution.
-        float wider = section.Left > 0 && section.Right < Width ? 0 : place.Width / section.Width;
-        float higher = section.Top > 0 && section.Bottom < Height ? 0 : place.Height / section.Height;
-        float stretch = Math.Max(wider, higher);
-        if (GetSprite(matrix, stretch > 0 ? stretch : 1) is not { Image: { } image } sprite) return;
+        if (section.IsEmpty || target.IsEmpty || look.Alpha <= 0) return;
 
+        SKMatrix matrix = canvas.TotalMatrix;
+        if (GetSprite(matrix, GetStretch(section, target)) is not { Image: { } image } sprite) return;
         SKRect pixels = GetPixels(section, sprite);
         if (pixels.Width <= 0 || pixels.Height <= 0) return;
-        float x = place.Width / (section.Width * sprite.Scale), y = place.Height / (section.Height * sprite.Scale);
-        float left = place.Left - section.Left * sprite.Scale * x, top = place.Top - section.Top * sprite.Scale * y;
+
+        // Size of a pixel in canvas units, and where the whole picture would begin.
+        float pixelWidth = target.Width / (section.Width * sprite.Scale);
+        float pixelHeight = target.Height / (section.Height * sprite.Scale);
+        float left = target.Left - section.Left * sprite.Scale * pixelWidth;
+        float top = target.Top - section.Top * sprite.Scale * pixelHeight;
         SKPaint paint = LookPaint.For(look);
 
-        // If each pixel of the picture matches one on the screen, copying them is sharper than interpolation, and twice as fast.
-        if (IsUnrotated(matrix) && MatchesPixels(x * matrix.ScaleX, Width * sprite.Scale) && MatchesPixels(y * matrix.ScaleY, Height * sprite.Scale))
+        bool canCopyPixels = IsUnrotated(matrix)
+            && MatchesPixels(pixelWidth * matrix.ScaleX, Width * sprite.Scale)
+            && MatchesPixels(pixelHeight * matrix.ScaleY, Height * sprite.Scale);
+        if (canCopyPixels)
         {
-            SKRect target = pixels = SKRectI.Round(pixels);
-            target.Offset(MathF.Round(left * matrix.ScaleX + matrix.TransX), MathF.Round(top * matrix.ScaleY + matrix.TransY));
+            // This is sharper than interpolation, and twice as fast.
+            pixels = SKRectI.Round(pixels);
+            SKRect screenArea = pixels;
+            screenArea.Offset(
+                MathF.Round(left * matrix.ScaleX + matrix.TransX), MathF.Round(top * matrix.ScaleY + matrix.TransY));
             canvas.ResetMatrix();
-            canvas.DrawImage(image, sprite.GetImageArea(pixels), target, SKSamplingOptions.Default, paint);
+            canvas.DrawImage(image, sprite.GetImageArea(pixels), screenArea, SKSamplingOptions.Default, paint);
             canvas.SetMatrix(in matrix);
-            return;
         }
-        var stretched = new SKRect(left + pixels.Left * x, top + pixels.Top * y, left + pixels.Right * x,
-            top + pixels.Bottom * y);
-        canvas.DrawImage(image, sprite.GetImageArea(pixels), stretched, new SKSamplingOptions(SKFilterMode.Linear), paint);
+        else
+        {
+            var canvasArea = new SKRect(
+                left + pixels.Left * pixelWidth,
+                top + pixels.Top * pixelHeight,
+                left + pixels.Right * pixelWidth,
+                top + pixels.Bottom * pixelHeight);
+            canvas.DrawImage(image, sprite.GetImageArea(pixels), canvasArea, new SKSamplingOptions(SKFilterMode.Linear), paint);
+        }
     }
 
     /// <summary>
@@ -64,46 +74,68 @@ internal abstract class DrawnPicture : Picture
     public void DrawUnaligned(SKCanvas canvas, PictureLook look)
     {
         if (GetSprite(canvas.TotalMatrix, 1) is not { Image: { } image } sprite) return;
-        float unit = 1 / sprite.Scale;
-        SKRectI all = sprite.Area;
-        canvas.DrawImage(image, sprite.GetImageArea(all),
-            new SKRect(all.Left * unit, all.Top * unit, all.Right * unit, all.Bottom * unit),
-            new SKSamplingOptions(SKFilterMode.Linear), LookPaint.For(look));
+
+        float pixelSize = 1 / sprite.Scale;
+        SKRectI area = sprite.Area;
+        var target = new SKRect(
+            area.Left * pixelSize, area.Top * pixelSize, area.Right * pixelSize, area.Bottom * pixelSize);
+        var sampling = new SKSamplingOptions(SKFilterMode.Linear);
+        canvas.DrawImage(image, sprite.GetImageArea(area), target, sampling, LookPaint.For(look));
     }
 
     /// <summary>Draws the picture wider than it is. Only the middle is stretched, so both ends keep their shape.</summary>
     /// <param name="endWidth">Width of an end, in picture units.</param>
-    public void DrawStretched(SKCanvas canvas, SKRect place, float endWidth, PictureLook look)
+    public void DrawStretched(SKCanvas canvas, SKRect target, float endWidth, PictureLook look)
     {
         if (look.Alpha <= 0) return;
         SKMatrix matrix = canvas.TotalMatrix;
-        if (GetSprite(matrix, place.Height / Height) is not { Image: { } image } sprite) return;
+        if (GetSprite(matrix, target.Height / Height) is not { Image: not null } sprite) return;
 
-        float unit = place.Height / (Height * sprite.Scale);
-        int ends = (int)MathF.Round(endWidth * sprite.Scale), frame = (int)MathF.Round(Width * sprite.Scale);
-        SKRectI all = sprite.Area;
-        SKPaint paint = LookPaint.For(look);
-        bool exact = IsUnrotated(matrix) && MatchesPixels(unit * matrix.ScaleY, Height * sprite.Scale);
-        float left = place.Left, right = place.Right, top = place.Top;
-        if (exact)
+        float pixelSize = target.Height / (Height * sprite.Scale);
+        bool canCopyPixels = IsUnrotated(matrix) && MatchesPixels(pixelSize * matrix.ScaleY, Height * sprite.Scale);
+        if (!canCopyPixels)
         {
-            (left, right) = (MathF.Round(left * matrix.ScaleX + matrix.TransX),
-                MathF.Round(right * matrix.ScaleX + matrix.TransX));
-            top = MathF.Round(top * matrix.ScaleY + matrix.TransY);
-            unit = 1;
-            canvas.ResetMatrix();
+            var sampling = new SKSamplingOptions(SKFilterMode.Linear);
+            DrawSlices(canvas, sprite, target, endWidth, pixelSize, sampling, look);
+            return;
         }
-        float up = top + all.Top * unit, down = top + all.Bottom * unit;
-        SKSamplingOptions sampling = exact ? SKSamplingOptions.Default : new SKSamplingOptions(SKFilterMode.Linear);
-        canvas.DrawImage(image, sprite.GetImageArea(new SKRectI(all.Left, all.Top, ends, all.Bottom)),
-            new SKRect(left + all.Left * unit, up, left + ends * unit, down), sampling, paint);
-        // Interpolation mixes neighboring pixels, so leave out the outermost ones, which would pick up colors of the ends.
-        float inner = exact || frame - 2 * ends < 2 ? 0 : 0.5f;
-        canvas.DrawImage(image, sprite.GetImageArea(new SKRect(ends + inner, all.Top, frame - ends - inner, all.Bottom)),
-            new SKRect(left + ends * unit, up, right - ends * unit, down), sampling, paint);
-        canvas.DrawImage(image, sprite.GetImageArea(new SKRectI(frame - ends, all.Top, all.Right, all.Bottom)),
-            new SKRect(right - ends * unit, up, right + (all.Right - frame) * unit, down), sampling, paint);
-        if (exact) canvas.SetMatrix(in matrix);
+
+        var screenArea = new SKRect(
+            MathF.Round(target.Left * matrix.ScaleX + matrix.TransX),
+            MathF.Round(target.Top * matrix.ScaleY + matrix.TransY),
+            MathF.Round(target.Right * matrix.ScaleX + matrix.TransX),
+            MathF.Round(target.Bottom * matrix.ScaleY + matrix.TransY));
+        canvas.ResetMatrix();
+        DrawSlices(canvas, sprite, screenArea, endWidth, pixelSize: 1, SKSamplingOptions.Default, look);
+        canvas.SetMatrix(in matrix);
+    }
+
+    /// <summary>Draws the left end, the middle and the right end of a picture.</summary>
+    private void DrawSlices(SKCanvas canvas, Sprite sprite, SKRect target, float endWidth, float pixelSize,
+        SKSamplingOptions sampling, PictureLook look)
+    {
+        SKRectI area = sprite.Area;
+        int endPixels = (int)MathF.Round(endWidth * sprite.Scale);
+        int framePixels = (int)MathF.Round(Width * sprite.Scale);
+        float middleLeft = target.Left + endPixels * pixelSize;
+        float middleRight = target.Right - endPixels * pixelSize;
+
+        // Interpolation mixes neighboring pixels, so leave out the outermost ones of the middle. They would get the colors of the
+        // ends.
+        bool interpolates = sampling != SKSamplingOptions.Default;
+        float margin = interpolates && framePixels - 2 * endPixels >= 2 ? 0.5f : 0;
+
+        SKPaint paint = LookPaint.For(look);
+        DrawSlice(area.Left, endPixels, target.Left + area.Left * pixelSize, middleLeft);
+        DrawSlice(endPixels + margin, framePixels - endPixels - margin, middleLeft, middleRight);
+        DrawSlice(framePixels - endPixels, area.Right, middleRight, target.Right + (area.Right - framePixels) * pixelSize);
+
+        void DrawSlice(float firstPixel, float lastPixel, float left, float right)
+        {
+            var pixels = new SKRect(firstPixel, area.Top, lastPixel, area.Bottom);
+            var slice = new SKRect(left, target.Top + area.Top * pixelSize, right, target.Top + area.Bottom * pixelSize);
+            canvas.DrawImage(sprite.Image, sprite.GetImageArea(pixels), slice, sampling, paint);
+        }
     }
 
     /// <summary>
@@ -142,44 +174,65 @@ internal abstract class DrawnPicture : Picture
         foreach (Sprite sprite in idle) sprite.Drop();
     }
 
+    /// <summary>Returns how much a section of the picture is stretched to fill an area of the canvas.</summary>
+    private float GetStretch(SKRect section, SKRect target)
+    {
+        // The middle of a nine-slice can be stretched without needing a higher resolution.
+        bool isMiddleColumn = section.Left > 0 && section.Right < Width;
+        bool isMiddleRow = section.Top > 0 && section.Bottom < Height;
+        float stretchX = isMiddleColumn ? 0 : target.Width / section.Width;
+        float stretchY = isMiddleRow ? 0 : target.Height / section.Height;
+        float stretch = Math.Max(stretchX, stretchY);
+        return stretch > 0 ? stretch : 1;
+    }
+
     private static bool IsUnrotated(in SKMatrix matrix) => matrix is { SkewX: 0, SkewY: 0, ScaleX: > 0, ScaleY: > 0 };
 
+    /// <summary>Returns whether scaling a length by a factor changes it by less than a pixel.</summary>
     private static bool MatchesPixels(float factor, float length) => Math.Abs(factor - 1) * length < 1;
 
     private Sprite? FindSprite(float scale, bool inBackground = false)
     {
         Sprite? nearest = null;
-        bool known = false;
+        float nearestDistance = float.PositiveInfinity;
+        bool isRequested = false;
         foreach (Sprite sprite in _sprites)
         {
             if (sprite.Scale == scale)
             {
                 sprite.LastUsedFrame = Sprites.Frame;
                 if (sprite.Image != null) return sprite;
-                known = true;
+                isRequested = true;
+                continue;
             }
-            else if (sprite.Image != null && (nearest == null
-                || Math.Abs(sprite.Scale - scale) < Math.Abs(nearest.Scale - scale)))
+
+            float distance = Math.Abs(sprite.Scale - scale);
+            if (sprite.Image != null && distance < nearestDistance)
             {
                 nearest = sprite;
+                nearestDistance = distance;
             }
         }
-        if (known) return nearest ?? _oldSprite;
-        var wanted = new Sprite(scale);
-        _sprites = [.. _sprites, wanted];
-        Sprites.Request(this, wanted, inBackground);
-        return wanted.Image != null ? wanted : nearest ?? _oldSprite;
+
+        if (!isRequested)
+        {
+            var newSprite = new Sprite(scale);
+            _sprites = [.. _sprites, newSprite];
+            Sprites.Request(this, newSprite, inBackground);
+            if (newSprite.Image != null) return newSprite;
+        }
+        return nearest ?? _oldSprite;
     }
 
     // A section at the edge of the frame includes everything beyond that edge. Don't round the other edges to whole pixels: if
     // the section is stretched a hundredfold, that would leave a wide gap.
-    private SKRect GetPixels(SKRect part, Sprite sprite)
+    private SKRect GetPixels(SKRect section, Sprite sprite)
     {
-        SKRectI all = sprite.Area;
+        SKRectI area = sprite.Area;
         return new SKRect(
-            part.Left <= 0 ? all.Left : Math.Max(all.Left, part.Left * sprite.Scale),
-            part.Top <= 0 ? all.Top : Math.Max(all.Top, part.Top * sprite.Scale),
-            part.Right >= Width ? all.Right : Math.Min(all.Right, part.Right * sprite.Scale),
-            part.Bottom >= Height ? all.Bottom : Math.Min(all.Bottom, part.Bottom * sprite.Scale));
+            section.Left <= 0 ? area.Left : Math.Max(area.Left, section.Left * sprite.Scale),
+            section.Top <= 0 ? area.Top : Math.Max(area.Top, section.Top * sprite.Scale),
+            section.Right >= Width ? area.Right : Math.Min(area.Right, section.Right * sprite.Scale),
+            section.Bottom >= Height ? area.Bottom : Math.Min(area.Bottom, section.Bottom * sprite.Scale));
     }
 }

@@ -7,7 +7,10 @@ namespace VelkGame.Engine;
 /// </summary>
 internal sealed class LabelPicture(string look, string text) : DrawnPicture
 {
-    private const float LargeSize = 72, Slant = -.18f;
+    private const float LargeSize = 72, LargeOutline = 14, Slant = -.18f;
+
+    /// <summary>Height of capital letters relative to the text size.</summary>
+    private const float CapHeight = .72f;
 
     private static readonly Lazy<SKTypeface> LazyTypeface = new(() =>
         SKTypeface.FromStream(typeof(LabelPicture).Assembly.GetManifestResourceStream("Roboto-Black.ttf"))!);
@@ -23,21 +26,35 @@ internal sealed class LabelPicture(string look, string text) : DrawnPicture
 
     public override void Paint(SKCanvas canvas)
     {
-        TextLook letter = _box?.Text() ?? Theme.Text("title") with { Size = LargeSize, Outline = 14 };
-        using var font = new SKFont(LazyTypeface.Value, letter.Size) { SkewX = _box == null ? Slant : 0 };
-        using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round, StrokeWidth = letter.Outline };
-        float x = Frame.MidX - _width / 2 + (_box == null ? 4 : 0), y = Frame.MidY + letter.Size * .355f;
-        _box?.Paint(canvas, Frame, BoxState.Normal);
-        if (letter.Outline > 0)
+        if (_box != null)
+        {
+            _box.Paint(canvas, Frame, BoxState.Normal);
+            PaintText(canvas, _box.Text(), slant: 0, left: Frame.MidX - _width / 2);
+        }
+        else
+        {
+            TextLook largeText = Theme.Text("title") with { Size = LargeSize, Outline = LargeOutline };
+            // Slanted letters need some more space on the left.
+            PaintText(canvas, largeText, Slant, left: Frame.MidX - _width / 2 + 4);
+        }
+    }
+
+    private void PaintText(SKCanvas canvas, TextLook textLook, float slant, float left)
+    {
+        float baseline = Frame.MidY + textLook.Size * .355f;
+        using var font = new SKFont(LazyTypeface.Value, textLook.Size) { SkewX = slant };
+        using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round, StrokeWidth = textLook.Outline };
+        if (textLook.Outline > 0)
         {
             paint.IsStroke = true;
-            paint.Color = letter.OutlineColor;
-            canvas.DrawText(text, x, y, SKTextAlign.Left, font, paint);
+            paint.Color = textLook.OutlineColor;
+            canvas.DrawText(text, left, baseline, SKTextAlign.Left, font, paint);
             paint.IsStroke = false;
         }
-        if (_box != null) paint.Color = letter.Color;
-        else Theme.SetPaint(paint, look, new SKRect(0, y - letter.Size * .72f, Frame.Right, y));
-        canvas.DrawText(text, x, y, SKTextAlign.Left, font, paint);
+
+        if (_box != null) paint.Color = textLook.Color;
+        else Theme.SetPaint(paint, look, new SKRect(0, baseline - textLook.Size * CapHeight, Frame.Right, baseline));
+        canvas.DrawText(text, left, baseline, SKTextAlign.Left, font, paint);
     }
 
     private static float Measure(string text, float size)

@@ -9,6 +9,9 @@ internal static class LookPaint
 {
     private const int MaxFilters = 256;
 
+    /// <summary>Number of steps for glow and dim, so that similar looks can share a filter.</summary>
+    private const float Steps = 63;
+
     [ThreadStatic] private static SKPaint? _paint;
     [ThreadStatic] private static Dictionary<(SKColor, bool, byte, byte), SKColorFilter>? _filters;
 
@@ -19,33 +22,50 @@ internal static class LookPaint
     {
         SKPaint paint = _paint ??= new SKPaint();
         paint.Color = SKColors.White.WithAlpha((byte)(Math.Clamp(look.Alpha, 0, 1) * 255 + .5f));
-        paint.ColorFilter = look.Tint == SKColors.White && !look.Grayed && look.Glow <= 0 && look.Dim <= 0 ? null : GetFilter(look);
+        bool needsFilter = look.Tint != SKColors.White || look.Grayed || look.Glow > 0 || look.Dim > 0;
+        paint.ColorFilter = needsFilter ? GetFilter(look) : null;
         return paint;
     }
 
     private static SKColorFilter GetFilter(in PictureLook look)
     {
-        var key = (look.Tint, look.Grayed, (byte)(Math.Clamp(look.Glow, 0, 1) * 63), (byte)(Math.Clamp(look.Dim, 0, 1) * 63));
+        var glow = (byte)(Math.Clamp(look.Glow, 0, 1) * Steps);
+        var dim = (byte)(Math.Clamp(look.Dim, 0, 1) * Steps);
+        var key = (look.Tint, look.Grayed, glow, dim);
         Dictionary<(SKColor, bool, byte, byte), SKColorFilter> filters = _filters ??= [];
         if (filters.TryGetValue(key, out SKColorFilter? filter)) return filter;
         if (filters.Count >= MaxFilters) filters.Clear();
-        // Without a graphics card, this is twice as fast for large pictures as using a matrix.
-        return filters[key] = key is (_, false, 0, 0)
+
+        // Without a graphics card, a blend mode is twice as fast for large pictures as a matrix.
+        bool isOnlyTinted = !look.Grayed && glow == 0 && dim == 0;
+        filter = isOnlyTinted
             ? SKColorFilter.CreateBlendMode(look.Tint, SKBlendMode.Modulate)
-            : SKColorFilter.CreateColorMatrix(CreateColorMatrix(look.Tint, look.Grayed, key.Item3 / 63f, key.Item4 / 63f));
+            : SKColorFilter.CreateColorMatrix(CreateColorMatrix(look.Tint, look.Grayed, glow / Steps, dim / Steps));
+        filters[key] = filter;
+        return filter;
     }
 
+    /// <summary>
+    /// Creates a matrix with a row for each channel of the result. A row contains factors for red, green, blue and alpha, and a
+    /// constant.
+    /// </summary>
     private static float[] CreateColorMatrix(SKColor tint, bool grayed, float glow, float dim)
     {
+        ReadOnlySpan<float> brightness = [.3f, .59f, .11f];
+        ReadOnlySpan<float> nightColor = [.05f, .07f, .15f];
+        ReadOnlySpan<float> tints = [tint.Red / 255f, tint.Green / 255f, tint.Blue / 255f];
+
         var matrix = new float[20];
-        ReadOnlySpan<float> luma = [.3f, .59f, .11f], tints = [tint.Red / 255f, tint.Green / 255f, tint.Blue / 255f],
-            night = [.05f, .07f, .15f];
         for (int row = 0; row < 3; row++)
         {
-            float keep = tints[row] * (1 - glow) * (1 - dim);
+            float strength = tints[row] * (1 - glow) * (1 - dim);
             for (int column = 0; column < 3; column++)
-                matrix[row * 5 + column] = keep * (grayed ? luma[column] * .85f : row == column ? 1 : 0);
-            matrix[row * 5 + 4] = glow * (1 - dim) + night[row] * dim;
+            {
+                float factor = row == column ? 1 : 0;
+                if (grayed) factor = brightness[column] * .85f;
+                matrix[row * 5 + column] = strength * factor;
+            }
+            matrix[row * 5 + 4] = glow * (1 - dim) + nightColor[row] * dim;
         }
         matrix[18] = tint.Alpha / 255f;
         return matrix;

@@ -34,30 +34,39 @@ public static class Pictures
     private static Picture Create(string name, string? colors)
     {
         // Some drawings have a separate version for each color, such as "bomb-red".
-        if (colors != null && Library.Find($"{name}-{colors}") is { } own) return new SymbolPicture(own, null);
+        if (colors != null && Library.Find($"{name}-{colors}") is { } version) return new SymbolPicture(version, colors: null);
         if (Library.Find(name) is { } drawing) return new SymbolPicture(drawing, colors);
-        if (Library.FindAlias(name) is { } alias)
-        {
-            string[] parts = alias.Split(' ', 2);
-            return parts.ElementAtOrDefault(1) is ['"', .. var text, '"']
-                ? new LabelPicture(parts[0], text)
-                : Get(parts[0], colors ?? parts.ElementAtOrDefault(1));
-        }
+        if (Library.FindAlias(name) is { } alias) return GetAliasTarget(alias, colors);
+
         // Check this before figures, because "hero-camp-3" is a building and not a hero.
-        if (FindLevel(name) is { } stage) return Get(stage, colors);
-        if (Wardrobe.HasOutfit(name))
-        {
-            int dot = name.IndexOf('.');
-            if (dot < 0) return new Portrait(name, PortraitKind.Bust);
-            bool named = Enum.TryParse(name[(dot + 1)..], ignoreCase: true, out PortraitKind kind);
-            return new Portrait(name[..dot], named ? kind : PortraitKind.Bust);
-        }
+        if (FindLevel(name) is { } level) return Get(level, colors);
+        if (Wardrobe.HasOutfit(name)) return CreatePortrait(name);
         if (Theme.Has(name)) return Theme.Get(name).AsPicture();
+
         // "Lock_2" means the picture of a lock. For a name with more words, such as "SkillLock", the placeholder shows a lock on
         // a tile.
-        return ArtNames.GetWords(name).ToArray() is [var word] && TilePicture.FindIcon(word) is { } sign
-            ? Get(sign, colors)
-            : new TilePicture(name);
+        string[] words = [.. ArtNames.GetWords(name)];
+        string? icon = words.Length == 1 ? TilePicture.FindIcon(words[0]) : null;
+        return icon != null ? Get(icon, colors) : new TilePicture(name);
+    }
+
+    private static Picture GetAliasTarget(string alias, string? colors)
+    {
+        string[] parts = alias.Split(' ', 2);
+        string target = parts[0];
+        string? details = parts.ElementAtOrDefault(1);
+
+        if (details is ['"', .. var text, '"']) return new LabelPicture(target, text);
+        return Get(target, colors ?? details);
+    }
+
+    private static Portrait CreatePortrait(string name)
+    {
+        int dot = name.IndexOf('.');
+        if (dot < 0) return new Portrait(name, PortraitKind.Bust);
+
+        bool isKnownKind = Enum.TryParse(name[(dot + 1)..], ignoreCase: true, out PortraitKind kind);
+        return new Portrait(name[..dot], isKnownKind ? kind : PortraitKind.Bust);
     }
 
     /// <summary>
@@ -67,9 +76,14 @@ public static class Pictures
     private static string? FindLevel(string name)
     {
         int dash = name.LastIndexOf('-');
-        if (dash < 0 || !int.TryParse(name.AsSpan(dash + 1), out int level)) return null;
-        for (level = Math.Min(level, MaxLevel); level > 0; level--)
-            if (Library.Find($"{name[..dash]}-{level}") != null) return $"{name[..dash]}-{level}";
-        return Library.Find(name[..dash]) != null ? name[..dash] : null;
+        if (dash < 0 || !int.TryParse(name.AsSpan(dash + 1), out int wantedLevel)) return null;
+
+        string building = name[..dash];
+        for (int level = Math.Min(wantedLevel, MaxLevel); level > 0; level--)
+        {
+            string drawing = $"{building}-{level}";
+            if (Library.Find(drawing) != null) return drawing;
+        }
+        return Library.Find(building) != null ? building : null;
     }
 }

@@ -21,7 +21,8 @@ internal sealed class SpriteCache
     public SpriteCache(string folder)
     {
         _folder = Task.Run(() => Path.Combine(folder, GetVersion()));
-        _folder.ContinueWith(own => Guard.Call(() => DeleteOldFiles(folder, own.Result), "Tidying the drawn pictures"));
+        _folder.ContinueWith(
+            task => Guard.Call(() => DeleteOldFiles(folder, task.Result), "Deleting old pictures from the cache"));
     }
 
     /// <summary>Loads the pixels of a sprite. Returns false if they haven't been saved or are damaged.</summary>
@@ -33,18 +34,7 @@ internal sealed class SpriteCache
         {
             file = GetPath(picture, sprite);
             if (!File.Exists(file)) return false;
-            // The zlib format has a checksum at the end, so damaged files are detected.
-            using var stream = new ZLibStream(File.OpenRead(file), CompressionMode.Decompress);
-            var place = new SKRectI[1];
-            stream.ReadExactly(MemoryMarshal.AsBytes(place.AsSpan()));
-            var info = new SKImageInfo(place[0].Width, place[0].Height);
-            if (info.Width is < 1 or > MaxSideLength || info.Height is < 1 or > MaxSideLength)
-                throw new InvalidDataException($"no picture is {info.Width} by {info.Height} pixels large");
-            using SKData pixels = SKData.Create(info.BytesSize);
-            stream.ReadExactly(pixels.Span);
-            if (stream.ReadByte() >= 0) throw new InvalidDataException("it is too long");
-            sprite.Area = place[0];
-            sprite.Image = SKImage.FromPixels(info, pixels);
+            Load(file, sprite);
             return true;
         }
         catch (Exception e)
@@ -58,47 +48,77 @@ internal sealed class SpriteCache
     public void Write(DrawnPicture picture, Sprite sprite, ReadOnlySpan<byte> pixels)
     {
         if (_hasFailed || picture.CacheKey == null) return;
+
         string file = GetPath(picture, sprite);
-        SKRectI place = sprite.Area;
+        SKRectI area = sprite.Area;
         // Don't copy to an array, because the garbage collector keeps large arrays in memory for a long time.
         SKData copy = SKData.CreateCopy(pixels);
         Task.Run(() =>
         {
-            using SKData content = copy;
-            try { Save(file, place, content.Span); }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                // Log this only once, because all other files would fail for the same reason.
-                if (!_hasFailed) EngineLog.Warn($"Drawn pictures can't be kept: {e.Message}");
-                _hasFailed = true;
-            }
+            using (copy) TrySave(file, area, copy.Span);
         });
     }
 
-    private static void Save(string file, SKRectI place, ReadOnlySpan<byte> pixels)
+    private static void Load(string file, Sprite sprite)
+    {
+        // The zlib format has a checksum at the end, so damaged files are detected.
+        using var stream = new ZLibStream(File.OpenRead(file), CompressionMode.Decompress);
+        var area = new SKRectI[1];
+        stream.ReadExactly(MemoryMarshal.AsBytes(area.AsSpan()));
+        var size = new SKImageInfo(area[0].Width, area[0].Height);
+        if (size.Width is < 1 or > MaxSideLength || size.Height is < 1 or > MaxSideLength)
+            throw new InvalidDataException($"a picture can't have {size.Width} x {size.Height} pixels");
+
+        using SKData pixels = SKData.Create(size.BytesSize);
+        stream.ReadExactly(pixels.Span);
+        bool isAtEnd = stream.ReadByte() < 0;
+        if (!isAtEnd) throw new InvalidDataException("the file is too long");
+
+        sprite.Area = area[0];
+        sprite.Image = SKImage.FromPixels(size, pixels);
+    }
+
+    private void TrySave(string file, SKRectI area, ReadOnlySpan<byte> pixels)
+    {
+        try
+        {
+            Save(file, area, pixels);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // Log this only once, because all other files would fail for the same reason.
+            if (!_hasFailed) EngineLog.Warn($"Rendered pictures can't be saved: {e.Message}");
+            _hasFailed = true;
+        }
+    }
+
+    private static void Save(string file, SKRectI area, ReadOnlySpan<byte> pixels)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        string draft = $"{file}.{Environment.CurrentManagedThreadId}";
-        using (var stream = new ZLibStream(File.Create(draft), CompressionLevel.Fastest))
+        string tempFile = $"{file}.{Environment.CurrentManagedThreadId}";
+        using (var stream = new ZLibStream(File.Create(tempFile), CompressionLevel.Fastest))
         {
-            stream.Write(MemoryMarshal.AsBytes([place]));
+            stream.Write(MemoryMarshal.AsBytes([area]));
             stream.Write(pixels);
         }
-        File.Move(draft, file, overwrite: true);
+        File.Move(tempFile, file, overwrite: true);
     }
 
     private string GetPath(DrawnPicture picture, Sprite sprite)
     {
-        byte[] hash = SHA256.HashData(Encoding.UTF8.GetBytes($"{picture.CacheKey} {picture.Width * sprite.Scale:f0}"));
+        string key = $"{picture.CacheKey} {picture.Width * sprite.Scale:f0}";
+        byte[] hash = SHA256.HashData(Encoding.UTF8.GetBytes(key));
         return Path.Combine(_folder.Result, Convert.ToHexString(hash, 0, 10));
     }
 
-    private static void DeleteOldFiles(string folder, string own)
+    private static void DeleteOldFiles(string cacheFolder, string currentFolder)
     {
-        if (!Directory.Exists(folder)) return;
-        foreach (string other in Directory.EnumerateDirectories(folder))
-            if (other != own || Directory.EnumerateFiles(other).Skip(MaxFiles).Any()) Directory.Delete(other, recursive: true);
+        if (!Directory.Exists(cacheFolder)) return;
+        foreach (string folder in Directory.EnumerateDirectories(cacheFolder))
+            if (folder != currentFolder || HasTooManyFiles(folder)) Directory.Delete(folder, recursive: true);
     }
+
+    private static bool HasTooManyFiles(string folder) => Directory.EnumerateFiles(folder).Skip(MaxFiles).Any();
 
     private static string GetVersion()
     {

@@ -57,26 +57,45 @@ internal static class Sprites
             _windowScale = scale;
             return;
         }
-        GRRecordingContext? context = canvas.Context;
+
         _spentMilliseconds = 0;
-        if (++Frame % FramesBetweenCleanups == 0) DropIdle();
-        if (!Steady(scale) || _atlas is { IsFull: true } || _atlas?.Context != context) Restart(context, scale);
-        else if (OldPictures.Count > 0 && ++_oldFrames == FramesToKeepOld) DropOld();
-        if (FinishedSprites.IsEmpty) return;
-        var ready = new List<Sprite>();
+        Frame++;
+        if (Frame % FramesBetweenCleanups == 0) DropIdle();
+
+        GRRecordingContext? context = canvas.Context;
+        bool hasNewScale = CheckScale(scale);
+        if (hasNewScale || _atlas is { IsFull: true } || _atlas?.Context != context)
+        {
+            Restart(context, scale);
+        }
+        else if (OldPictures.Count > 0)
+        {
+            _oldFrames++;
+            if (_oldFrames == FramesToKeepOld) DropOld();
+        }
+        if (!FinishedSprites.IsEmpty) MoveToGraphicsCard(context);
+    }
+
+    private static void MoveToGraphicsCard(GRRecordingContext? context)
+    {
+        var smallSprites = new List<Sprite>();
         while (FinishedSprites.TryDequeue(out Sprite? sprite))
         {
             if (sprite.IsDropped) sprite.Drop();
             if (context == null || sprite.Image is not { } image) continue;
-            if (Atlas.Fits(image)) ready.Add(sprite);
-            // Without a copy in main memory, it takes up half the space.
-            else if (context is GRContext card && image.ToTextureImage(card) is { } texture)
+
+            if (Atlas.Fits(image))
             {
+                smallSprites.Add(sprite);
+            }
+            else if (context is GRContext graphicsCard && image.ToTextureImage(graphicsCard) is { } texture)
+            {
+                // Without a copy in main memory, it takes up half the space.
                 sprite.Image = texture;
                 image.Dispose();
             }
         }
-        if (ready.Count > 0) _atlas!.Add(ready);
+        if (smallSprites.Count > 0) _atlas!.Add(smallSprites);
     }
 
     /// <summary>
@@ -85,11 +104,18 @@ internal static class Sprites
     /// </summary>
     public static float GetScale(in SKMatrix matrix, float stretch, float width)
     {
-        float actual = stretch * MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
-        float resting = _windowScale > 0 ? stretch * _windowScale : actual;
-        float ratio = actual / resting;
-        if (ratio is < .8f or > 1.15f) resting *= MathF.Pow(ZoomStep, MathF.Ceiling(MathF.Log(ratio, ZoomStep) - .01f));
-        return Math.Clamp(MathF.Round(width * resting), 1, MaxWidth) / width;
+        float actualScale = stretch * MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
+        float scale = _windowScale > 0 ? stretch * _windowScale : actualScale;
+        float zoom = actualScale / scale;
+        if (zoom is < .8f or > 1.15f)
+        {
+            // Allow for rounding errors, which could add a step.
+            float steps = MathF.Ceiling(MathF.Log(zoom, ZoomStep) - .01f);
+            scale *= MathF.Pow(ZoomStep, steps);
+        }
+
+        float pixels = Math.Clamp(MathF.Round(width * scale), 1, MaxWidth);
+        return pixels / width;
     }
 
     /// <summary>Renders a sprite, either now or, if there's no time left in this frame, on another thread.</summary>
@@ -97,8 +123,14 @@ internal static class Sprites
     public static void Request(DrawnPicture picture, Sprite sprite, bool inBackground)
     {
         lock (RenderedPictures) RenderedPictures.Add(picture);
-        if (!_inWindow) Render(picture, sprite);
-        else if (inBackground || _spentMilliseconds >= FrameBudgetMilliseconds) TrackTask(Task.Run(() => LoadOrRender(picture, sprite)));
+        if (!_inWindow)
+        {
+            Render(picture, sprite);
+        }
+        else if (inBackground || _spentMilliseconds >= FrameBudgetMilliseconds)
+        {
+            TrackTask(Task.Run(() => LoadOrRender(picture, sprite)));
+        }
         else
         {
             long start = Stopwatch.GetTimestamp();
@@ -108,16 +140,16 @@ internal static class Sprites
     }
 
     /// <summary>Counts a task as <see cref="IsDrawing"/> until it has ended.</summary>
-    public static T TrackTask<T>(T drawing) where T : Task
+    private static void TrackTask(Task task)
     {
         Interlocked.Increment(ref _pendingTasks);
-        drawing.ContinueWith(_ => Interlocked.Decrement(ref _pendingTasks), TaskContinuationOptions.ExecuteSynchronously);
-        return drawing;
+        task.ContinueWith(_ => Interlocked.Decrement(ref _pendingTasks), TaskContinuationOptions.ExecuteSynchronously);
     }
 
     private static void LoadOrRender(DrawnPicture picture, Sprite sprite) => Guard.Call(() =>
     {
-        if (_cache?.TryRead(picture, sprite) != true) Render(picture, sprite);
+        bool isLoaded = _cache != null && _cache.TryRead(picture, sprite);
+        if (!isLoaded) Render(picture, sprite);
         FinishedSprites.Enqueue(sprite);
     }, "Drawing a picture");
 
@@ -127,17 +159,24 @@ internal static class Sprites
         picture.Paint(recorder.BeginRecording(picture.PaintArea, useRTree: true));
         using SKPicture shapes = recorder.EndRecording();
 
-        SKRect frame = picture.Frame, ink = shapes.CullRect;
-        ink.Offset(-frame.Left, -frame.Top);
+        SKRect frame = picture.Frame;
+        SKRect bounds = shapes.CullRect;
+        bounds.Offset(-frame.Left, -frame.Top);
         float scale = sprite.Scale;
-        sprite.Area = new SKRectI((int)MathF.Floor(ink.Left * scale) - 1, (int)MathF.Floor(ink.Top * scale) - 1,
-            (int)MathF.Ceiling(ink.Right * scale) + 1, (int)MathF.Ceiling(ink.Bottom * scale) + 1);
+        // Leave a transparent pixel on each side.
+        sprite.Area = new SKRectI(
+            (int)MathF.Floor(bounds.Left * scale) - 1,
+            (int)MathF.Floor(bounds.Top * scale) - 1,
+            (int)MathF.Ceiling(bounds.Right * scale) + 1,
+            (int)MathF.Ceiling(bounds.Bottom * scale) + 1);
+
         using SKSurface surface = SKSurface.Create(new SKImageInfo(sprite.Area.Width, sprite.Area.Height));
         SKCanvas canvas = surface.Canvas;
         canvas.Translate(-sprite.Area.Left, -sprite.Area.Top);
         canvas.Scale(scale);
         canvas.Translate(-frame.Left, -frame.Top);
         canvas.DrawPicture(shapes);
+
         if (_cache != null)
         {
             using SKPixmap pixels = surface.PeekPixels();
@@ -146,21 +185,26 @@ internal static class Sprites
         sprite.Image = surface.Snapshot();
     }
 
-    // While the window is being resized, keep using the old pictures.
-    private static bool Steady(float scale)
+    /// <summary>Returns whether pictures have to be rendered for a new scale. Called once per frame.</summary>
+    private static bool CheckScale(float scale)
     {
-        if (scale == _windowScale) return true;
+        if (scale == _windowScale) return false;
+
         _newScaleFrames = scale == _newScale ? _newScaleFrames + 1 : 0;
         _newScale = scale;
-        return _windowScale > 0 && _newScaleFrames < FramesAfterResize;
+        // While the window is being resized, keep using the old pictures.
+        bool isResizing = _newScaleFrames < FramesAfterResize;
+        return _windowScale <= 0 || !isResizing;
     }
 
+    /// <summary>Starts a new atlas. Everything that's still in use is rendered again.</summary>
     private static void Restart(GRRecordingContext? context, float scale)
     {
         // Keep the old pictures on the screen until they have been rendered again.
         DropOld();
         _oldAtlas = _atlas;
         _oldFrames = 0;
+
         _atlas = context == null ? null : new Atlas(context, scale);
         _windowScale = scale;
         FinishedSprites.Clear();

@@ -24,20 +24,26 @@ internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colors, st
     }
 
     public override (Picture Body, IReadOnlyList<DetachedPart> Parts) DetachParts(params string[] names) =>
-        _detached.GetOrAdd(string.Join(' ', names), _ =>
-        {
-            var parts = new List<DetachedPart>();
-            using var recorder = new SKPictureRecorder();
-            SKCanvas canvas = recorder.BeginRecording(Frame);
-            canvas.Translate(-Frame.Left, -Frame.Top);
-            drawing.File.Value.Draw(canvas, drawing.Id, colors, names, (name, place) => parts.Add(new DetachedPart(name, place)));
-            return (parts.Count == 0 ? this : new SymbolPicture(drawing, colors, names), parts);
-        });
+        _detached.GetOrAdd(string.Join(' ', names), _ => SeparateParts(names));
+
+    private (Picture Body, IReadOnlyList<DetachedPart> Parts) SeparateParts(string[] names)
+    {
+        // The recording isn't needed. Drawing only finds out where the parts are.
+        using var recorder = new SKPictureRecorder();
+        SKCanvas canvas = recorder.BeginRecording(Frame);
+        canvas.Translate(-Frame.Left, -Frame.Top);
+        var parts = new List<DetachedPart>();
+        drawing.File.Value.Draw(canvas, drawing.Id, colors, names, (name, matrix) => parts.Add(new DetachedPart(name, matrix)));
+
+        Picture body = parts.Count == 0 ? this : new SymbolPicture(drawing, colors, names);
+        return (body, parts);
+    }
 
     private static SKRect MeasureShapes(ArtLibrary.Entry drawing)
     {
         using var recorder = new SKPictureRecorder();
-        drawing.File.Value.Draw(recorder.BeginRecording(new SKRect(-2048, -2048, 2048, 2048), useRTree: true), drawing.Id, null);
+        SKCanvas canvas = recorder.BeginRecording(new SKRect(-2048, -2048, 2048, 2048), useRTree: true);
+        drawing.File.Value.Draw(canvas, drawing.Id, classes: null);
         using SKPicture shapes = recorder.EndRecording();
         return shapes.CullRect;
     }

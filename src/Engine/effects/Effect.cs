@@ -13,17 +13,21 @@ public sealed class Effect : Node
     private readonly EffectLook _look;
     private readonly Particles[] _particles;
     private Action? _onComplete;
-    private float _time, _fadeOut = -1;
+    private float _time;
+
+    /// <summary>Progress of the fade-out, from 0 to 1; negative if the effect hasn't been stopped.</summary>
+    private float _fadeOut = -1;
 
     public Effect(string name)
     {
         Name = name;
-        _look = EffectBook.Find(name);
-        _particles = [.. _look.Emitters.Select((emitter, i) =>
-            new Particles(emitter, _look.Loops, ArtNames.Hash(name) + (uint)i))];
+        Touchable = false;
         SetSize(Size, Size);
         SetPivot(.5f, .5f, asAnchor: true);
-        Touchable = false;
+
+        _look = EffectBook.Find(name);
+        uint seed = ArtNames.Hash(name);
+        _particles = [.. _look.Emitters.Select((emitter, i) => new Particles(emitter, _look.Loops, seed + (uint)i))];
     }
 
     /// <summary>One name for each look that an effect can have.</summary>
@@ -50,6 +54,7 @@ public sealed class Effect : Node
     public static Effect? Show(Node parent, string? name, float x = 0, float y = 0, float scale = 1, Action? onComplete = null)
     {
         if (IsNone(name)) return null;
+
         var effect = new Effect(name!) { RemovesItself = true };
         effect.SetPosition(x, y);
         effect.SetScale(scale, scale);
@@ -86,28 +91,35 @@ public sealed class Effect : Node
     protected override void OnUpdate(float seconds)
     {
         if (!Running) return;
+
         _time += seconds * Speed;
         if (_fadeOut >= 0) _fadeOut += seconds / FadeOutSeconds;
-        if (_fadeOut >= 1 || (!Loops && _time >= Duration)) End();
+
+        bool isFadedOut = _fadeOut >= 1;
+        bool isOver = !Loops && _time >= Duration;
+        if (isFadedOut || isOver) End();
     }
 
     protected override void OnDraw(SKCanvas canvas)
     {
         if (!Running) return;
+
         float alpha = DrawnLook.Alpha;
         if (Loops) alpha *= Math.Min(1, _time / FadeInSeconds);
         if (_fadeOut > 0) alpha *= 1 - _fadeOut;
+
         canvas.Translate(Size / 2, Size / 2);
-        foreach (Particles emission in _particles) emission.Draw(canvas, _time, alpha);
+        foreach (Particles particles in _particles) particles.Draw(canvas, _time, alpha);
         canvas.Translate(-Size / 2, -Size / 2);
     }
 
     private void End()
     {
         Running = false;
-        Action? ended = _onComplete;
+        // The callback may play the effect again with another one.
+        Action? onComplete = _onComplete;
         _onComplete = null;
         if (RemovesItself) Dispose();
-        ended?.Invoke();
+        onComplete?.Invoke();
     }
 }

@@ -3,64 +3,86 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// One kind of particle of an effect. Where a particle is follows from its number and the time alone, so effects keep nothing and
-/// can start anew at any moment. Angles in degrees, 0 to the right and 90 down; lengths in canvas units.
+/// A kind of particle in an effect. The position of a particle depends only on its number and the time, so effects don't have to
+/// store anything and can restart at any time. Angles are in degrees, where 0 is to the right and 90 is down. Lengths are in
+/// canvas units.
 /// </summary>
 internal sealed record Emitter(string Shape, int Count = 1)
 {
-    /// <summary>Seconds until the first comes, between the first and the last, and of each one's life.</summary>
+    /// <summary>Seconds until the first particle appears.</summary>
     public float Start { get; init; }
+
+    /// <summary>Seconds between the first and the last particle.</summary>
     public float EmitTime { get; init; }
+
+    /// <summary>Lifetime of a particle, in seconds.</summary>
     public float Life { get; init; } = .6f;
 
-    /// <summary>Distance from the middle at birth and at death.</summary>
+    /// <summary>Distance from the center at the beginning of a particle's life.</summary>
     public float StartRadius { get; init; }
+
+    /// <summary>Distance from the center at the end of a particle's life.</summary>
     public float EndRadius { get; init; }
 
-    /// <summary>The direction in which they fly, and how far they scatter around it.</summary>
+    /// <summary>Direction in which the particles fly.</summary>
     public float Angle { get; init; }
+
+    /// <summary>Range of directions; 360 for all of them.</summary>
     public float Scatter { get; init; } = 360;
 
-    /// <summary>Spreads them evenly over the scatter instead of by chance.</summary>
+    /// <summary>Whether the directions are distributed evenly and not at random.</summary>
     public bool Even { get; init; }
 
-    /// <summary>Degrees that they travel around the middle in their life.</summary>
+    /// <summary>How far a particle moves around the center during its life, in degrees.</summary>
     public float Orbit { get; init; }
 
-    /// <summary>Squeezes all distances upright: .4 lies on the ground.</summary>
+    /// <summary>Vertical scale of the distances. With 0.4, particles seem to move along the ground.</summary>
     public float ScaleY { get; init; } = 1;
 
-    /// <summary>A box around the middle in which they are born.</summary>
+    /// <summary>Width of the area in which particles appear.</summary>
     public float Width { get; init; }
     public float Height { get; init; }
     public float X { get; init; }
     public float Y { get; init; }
 
-    /// <summary>How far they rise in their life, and how far weight pulls them down.</summary>
+    /// <summary>How far particles rise during their life.</summary>
     public float Rise { get; init; }
+
+    /// <summary>How far gravity pulls particles down during their life.</summary>
     public float Fall { get; init; }
+
+    /// <summary>How far particles move to the right during their life.</summary>
     public float Drift { get; init; }
 
-    /// <summary>Width at birth and at death; up to a third less by chance.</summary>
+    /// <summary>Width of a particle at the beginning of its life.</summary>
     public float Size { get; init; } = 20;
+
+    /// <summary>Width of a particle at the end of its life; negative if it doesn't change.</summary>
     public float EndSize { get; init; } = -1;
+
+    /// <summary>Whether all particles have the same size and rotation. Otherwise, both vary at random.</summary>
     public bool Uniform { get; init; }
 
-    /// <summary>How they turn in their life; those that point fly head first.</summary>
+    /// <summary>How far a particle turns during its life, in degrees.</summary>
     public float Spin { get; init; }
     public float Rotation { get; init; }
+
+    /// <summary>Whether particles point in the direction in which they fly.</summary>
     public bool FacesForward { get; init; }
 
     /// <summary>Colors over the particle's lifetime. White leaves the shape as it was drawn.</summary>
     public SKColor[] Colors { get; init; } = [SKColors.White];
     public float Alpha { get; init; } = 1;
 
-    /// <summary>The part of the life in which they appear and vanish.</summary>
+    /// <summary>The part of its life during which a particle fades in, from 0 to 1.</summary>
     public float FadeIn { get; init; } = .1f;
+
+    /// <summary>The part of its life during which a particle fades out, from 0 to 1.</summary>
     public float FadeOut { get; init; } = .4f;
 
-    /// <summary>Adds its light to what is below; without it covers.</summary>
+    /// <summary>Whether particles brighten what's behind them, like light. Otherwise, they cover it.</summary>
     public bool Glows { get; init; } = true;
 
+    /// <summary>Seconds until the last particle has disappeared.</summary>
     public float End => Start + EmitTime + Life;
 }

@@ -22,9 +22,16 @@ internal sealed record Hue(string Shape, SKColor Glow, SKColor Lit, SKColor Main
     /// </summary>
     public static Hue FromName(string name)
     {
-        string? element = Outfit.FindElement(name);
-        if (element != null)
-            return element switch { "red" => Red, "purple" => Purple, "green" => Green, "yellow" => Yellow, _ => Blue };
-        return name is [.., '_', '0', >= '1' and <= '5'] ? Elements[name[^1] - '1'] : Gold;
+        switch (Outfit.FindElement(name))
+        {
+            case "red": return Red;
+            case "purple": return Purple;
+            case "green": return Green;
+            case "yellow": return Yellow;
+            case "blue": return Blue;
+        }
+
+        bool hasNumber = name is [.., '_', '0', >= '1' and <= '5'];
+        return hasNumber ? Elements[name[^1] - '1'] : Gold;
     }
 }

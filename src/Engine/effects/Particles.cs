@@ -5,7 +5,8 @@ namespace VelkGame.Engine;
 /// <summary>Draws all particles of an emitter with a single call.</summary>
 internal sealed class Particles
 {
-    private static readonly SKPaint GlowPaint = new() { BlendMode = SKBlendMode.Plus }, PlainPaint = new();
+    private static readonly SKPaint GlowPaint = new() { BlendMode = SKBlendMode.Plus };
+    private static readonly SKPaint PlainPaint = new();
 
     // Invisible particles need a size, because Skia draws nothing at all if the first one has none.
     private static readonly SKRotationScaleMatrix Invisible = SKRotationScaleMatrix.CreateScale(.01f);
@@ -29,58 +30,78 @@ internal sealed class Particles
         _colors = new SKColor[emitter.Count];
     }
 
+    /// <summary>What varies from particle to particle.</summary>
+    private enum Variation { Direction, Distance, X, Y, Size, SpinDirection, Rotation }
+
+    /// <param name="time">Seconds since the start of the effect.</param>
     public void Draw(SKCanvas canvas, float time, float alpha)
     {
-        float largest = Math.Max(_emitter.Size, _emitter.EndSize);
-        if (_shape.GetSprite(canvas.TotalMatrix, Math.Min(largest / _shape.Width, 2)) is not { Image: { } image } sprite) return;
-        SKRect piece = sprite.GetImageArea(sprite.Area);
-        float pixel = 1 / (sprite.Scale * _shape.Width);
-        bool any = false;
+        float largestSize = Math.Max(_emitter.Size, _emitter.EndSize);
+        float stretch = Math.Min(largestSize / _shape.Width, 2);
+        if (_shape.GetSprite(canvas.TotalMatrix, stretch) is not { Image: { } image } sprite) return;
+
+        SKRect imageArea = sprite.GetImageArea(sprite.Area);
+        float pixelSize = 1 / (sprite.Scale * _shape.Width);
+        bool isAnyVisible = false;
         for (int i = 0; i < _imageAreas.Length; i++)
         {
+            _imageAreas[i] = imageArea;
             float age = GetAge(i, time);
-            _imageAreas[i] = piece;
             if (age is < 0 or >= 1)
             {
                 _matrices[i] = Invisible;
                 _colors[i] = SKColors.Transparent;
-                continue;
             }
-            any = true;
-            GetMatrix(i, age, pixel, piece);
-            _colors[i] = GetColor(age, alpha);
+            else
+            {
+                _matrices[i] = GetMatrix(i, age, pixelSize, imageArea);
+                _colors[i] = GetColor(age, alpha);
+                isAnyVisible = true;
+            }
         }
-        if (!any) return;
-        canvas.DrawAtlas(image, _imageAreas, _matrices, _colors, SKBlendMode.Modulate, new SKSamplingOptions(SKFilterMode.Linear),
-            _emitter.Glows ? GlowPaint : PlainPaint);
+        if (!isAnyVisible) return;
+
+        var sampling = new SKSamplingOptions(SKFilterMode.Linear);
+        SKPaint paint = _emitter.Glows ? GlowPaint : PlainPaint;
+        canvas.DrawAtlas(image, _imageAreas, _matrices, _colors, SKBlendMode.Modulate, sampling, paint);
     }
 
-    // Returns 0 at the beginning of the particle's life and 1 at its end.
-    private float GetAge(int i, float time)
+    /// <summary>Returns a particle's age, from 0 at the beginning of its life to 1 at its end.</summary>
+    private float GetAge(int index, float time)
     {
         Emitter e = _emitter;
-        if (!_loops) return (time - e.Start - e.EmitTime * i / _imageAreas.Length) / e.Life;
+        if (!_loops) return (time - e.Start - e.EmitTime * index / _imageAreas.Length) / e.Life;
+
         // Looping effects look as if they had already been running for a while.
-        float round = Math.Max(e.EmitTime, e.Life);
-        return (time + round * i / _imageAreas.Length) % round / e.Life;
+        float loopTime = Math.Max(e.EmitTime, e.Life);
+        return (time + loopTime * index / _imageAreas.Length) % loopTime / e.Life;
     }
 
-    private void GetMatrix(int i, float age, float pixel, SKRect piece)
+    private SKRotationScaleMatrix GetMatrix(int index, float age, float pixelSize, SKRect imageArea)
     {
         Emitter e = _emitter;
-        float way = 1 - (1 - age) * (1 - age);
-        float direction = e.Angle + e.Scatter * (e.Even ? (float)i / _imageAreas.Length : GetRandom(i, 0) - .5f) + e.Orbit * age;
-        float reach = e.StartRadius + (e.EndRadius - e.StartRadius) * way * (e.Even ? 1 : .6f + .4f * GetRandom(i, 1));
-        (float sin, float cos) = MathF.SinCos(direction * MathF.PI / 180);
-        float x = e.X + cos * reach + e.Width * (GetRandom(i, 2) - .5f) + e.Drift * age;
-        float y = e.Y + sin * reach * e.ScaleY + e.Height * (GetRandom(i, 3) - .5f) - e.Rise * age + e.Fall * age * age;
+        // Particles are fast at first and then slow down.
+        float progress = 1 - (1 - age) * (1 - age);
 
-        float size = e.EndSize < 0 ? e.Size : e.Size + (e.EndSize - e.Size) * way;
-        if (!e.Uniform) size *= .67f + .33f * GetRandom(i, 4);
-        float turn = e.Rotation + e.Spin * age * (e.Uniform ? 1 : GetRandom(i, 5) < .5f ? -1 : 1);
-        if (e.FacesForward) turn += direction;
-        else if (!e.Uniform && e.Spin != 0) turn += 360 * GetRandom(i, 6);
-        _matrices[i] = SKRotationScaleMatrix.CreateDegrees(size * pixel, turn, x, y, piece.Width / 2, piece.Height / 2);
+        float scatter = e.Even ? (float)index / _imageAreas.Length : GetRandom(index, Variation.Direction) - .5f;
+        float direction = e.Angle + e.Scatter * scatter + e.Orbit * age;
+        float distance = e.Even ? 1 : .6f + .4f * GetRandom(index, Variation.Distance);
+        float radius = e.StartRadius + (e.EndRadius - e.StartRadius) * progress * distance;
+        (float sin, float cos) = MathF.SinCos(direction * MathF.PI / 180);
+        float startX = e.Width * (GetRandom(index, Variation.X) - .5f);
+        float startY = e.Height * (GetRandom(index, Variation.Y) - .5f);
+        float x = e.X + cos * radius + startX + e.Drift * age;
+        float y = e.Y + sin * radius * e.ScaleY + startY - e.Rise * age + e.Fall * age * age;
+
+        float size = e.EndSize < 0 ? e.Size : e.Size + (e.EndSize - e.Size) * progress;
+        if (!e.Uniform) size *= .67f + .33f * GetRandom(index, Variation.Size);
+
+        bool spinsBackward = !e.Uniform && GetRandom(index, Variation.SpinDirection) < .5f;
+        float rotation = e.Rotation + e.Spin * age * (spinsBackward ? -1 : 1);
+        if (e.FacesForward) rotation += direction;
+        else if (!e.Uniform && e.Spin != 0) rotation += 360 * GetRandom(index, Variation.Rotation);
+
+        return SKRotationScaleMatrix.CreateDegrees(size * pixelSize, rotation, x, y, imageArea.Width / 2, imageArea.Height / 2);
     }
 
     private SKColor GetColor(float age, float alpha)
@@ -88,17 +109,21 @@ internal sealed class Particles
         Emitter e = _emitter;
         if (age < e.FadeIn) alpha *= age / e.FadeIn;
         else if (age > 1 - e.FadeOut) alpha *= (1 - age) / e.FadeOut;
-        float place = age * (e.Colors.Length - 1);
-        int at = Math.Min((int)place, e.Colors.Length - 1), next = Math.Min(at + 1, e.Colors.Length - 1);
-        SKColor color = Tween.Lerp(e.Colors[at], e.Colors[next], place - at);
+
+        int last = e.Colors.Length - 1;
+        float position = age * last;
+        int current = Math.Min((int)position, last);
+        int next = Math.Min(current + 1, last);
+        SKColor color = Tween.Lerp(e.Colors[current], e.Colors[next], position - current);
         return color.WithAlpha((byte)(color.Alpha * alpha * e.Alpha));
     }
 
-    private float GetRandom(int i, int what)
+    /// <summary>Returns a number from 0 to 1 that's always the same for a particle.</summary>
+    private float GetRandom(int index, Variation variation)
     {
-        uint n = _seed + (uint)i * 7919 + (uint)what * 104729;
-        n = (n ^ (n >> 15)) * 2246822519;
-        n = (n ^ (n >> 13)) * 3266489917;
-        return ((n ^ (n >> 16)) & 0xFFFF) / 65536f;
+        uint hash = _seed + (uint)index * 7919 + (uint)variation * 104729;
+        hash = (hash ^ (hash >> 15)) * 2246822519;
+        hash = (hash ^ (hash >> 13)) * 3266489917;
+        return ((hash ^ (hash >> 16)) & 0xFFFF) / 65536f;
     }
 }

@@ -49,21 +49,25 @@ public sealed class Trail : Node
     {
         for (int i = _count - 1; i > 0; i--)
         {
-            float place = (float)i / MaxPoints;
-            SKColor color = GetColor(place);
-            Paint.Color = color.WithAlpha((byte)(color.Alpha * (1 - place) * DrawnLook.Alpha));
-            Paint.StrokeWidth = Thickness * (1 - place);
+            // 0 at the node, 1 at the end of the trail
+            float position = (float)i / MaxPoints;
+            SKColor color = GetColor(position);
+            Paint.Color = color.WithAlpha((byte)(color.Alpha * (1 - position) * DrawnLook.Alpha));
+            Paint.StrokeWidth = Thickness * (1 - position);
             canvas.DrawLine(_points[i].X, _points[i].Y, _points[i - 1].X, _points[i - 1].Y, Paint);
         }
     }
 
-    private SKColor GetColor(float place)
+    private SKColor GetColor(float position)
     {
         for (int i = 1; i < _colors.Length; i++)
         {
-            (float from, SKColor start) = _colors[i - 1];
-            (float to, SKColor end) = _colors[i];
-            if (place < to) return Tween.Lerp(start, end, Math.Clamp((place - from) / (to - from), 0, 1));
+            (float start, SKColor startColor) = _colors[i - 1];
+            (float end, SKColor endColor) = _colors[i];
+            if (position >= end) continue;
+
+            float progress = Math.Clamp((position - start) / (end - start), 0, 1);
+            return Tween.Lerp(startColor, endColor, progress);
         }
         return _colors.Length == 0 ? SKColors.White : _colors[^1].Color;
     }

@@ -10,15 +10,23 @@ namespace VelkGame.Engine;
 /// </summary>
 public sealed class Figure : Node
 {
-    private static readonly Vector2 FeetPosition = new(120, 264), Neck = new(120, 144), NearShoulder = new(86, 158),
-        FarShoulder = new(154, 158),
-        NearHand = new(58, 208), FarHand = new(182, 208);
+    private const float BlendSeconds = .1f;
+
+    private static readonly Vector2 FeetPosition = new(120, 264), Neck = new(120, 144);
+    private static readonly Vector2 NearShoulder = new(86, 158), NearHand = new(58, 208);
+    private static readonly Vector2 FarShoulder = new(154, 158), FarHand = new(182, 208);
 
     private readonly FigureParts _parts;
     private Pose _pose = Pose.Idle;
     private Stance _stance = new(), _previousStance = new();
     private Action? _onComplete;
-    private float _time, _speed = 1, _blend = 1, _dissolve;
+    private float _time, _speed = 1;
+
+    /// <summary>Progress of the change from the previous pose, from 0 to 1.</summary>
+    private float _blend = 1;
+
+    /// <summary>How far the figure has faded out, from 0 to 1.</summary>
+    private float _dissolve;
     private bool _frozen;
 
     public Figure(string name)
@@ -28,12 +36,14 @@ public sealed class Figure : Node
         SetSize(FigurePart.FrameWidth, FigurePart.FrameHeight);
         SetPivot(FeetPosition.X / Width, FeetPosition.Y / Height, asAnchor: true);
         Touchable = false;
+
         AddPoint("Foot", FeetPosition);
         Add(new Parts(this) { Name = "Parts", Width = Width, Height = Height });
         AddPoint("Body", new Vector2(120, 190));
         AddPoint("Head", new Vector2(120, 40));
         AddPoint("Foot_F", FeetPosition);
         AddPoint("Body_F", new Vector2(120, 190));
+
         // Start at different times, so that figures don't all breathe in the same rhythm.
         _time = ArtNames.Hash(name) % 100 / 100f;
     }
@@ -63,21 +73,16 @@ public sealed class Figure : Node
 
     /// <summary>Brightens the figure and fades it out.</summary>
     public void Dissolve(float seconds = .8f, Action? onComplete = null) =>
-        Tween.To(0, 1, seconds, share => _dissolve = share).OnComplete(() => onComplete?.Invoke()).OwnedBy(Scope);
+        Tween.To(0, 1, seconds, value => _dissolve = value).OnComplete(() => onComplete?.Invoke()).OwnedBy(Scope);
 
     protected override void OnUpdate(float seconds)
     {
         if (_frozen) return;
+
         _time += seconds * _speed;
-        _blend = Math.Min(1, _blend + seconds / .1f);
-        if (_time >= _pose.Duration)
-        {
-            if (_pose.Loops) _time %= _pose.Duration;
-            else if (_pose.Name != "Die") Start(Pose.Idle, 1);
-            Action? ended = _onComplete;
-            _onComplete = null;
-            ended?.Invoke();
-        }
+        _blend = Math.Min(1, _blend + seconds / BlendSeconds);
+        if (_time >= _pose.Duration) EndPose();
+
         _stance = _pose.GetStance(_time);
         if (_blend < 1) _stance = Stance.Lerp(_previousStance, _stance, _blend);
         MovePoints();
@@ -92,27 +97,39 @@ public sealed class Figure : Node
         _time = 0;
     }
 
-    private void AddPoint(string name, Vector2 place)
+    private void EndPose()
     {
-        var point = new Node { Name = name, Data = place, Touchable = false };
-        point.SetPosition(place.X, place.Y);
+        if (_pose.Loops) _time %= _pose.Duration;
+        else if (_pose.Name != "Die") Start(Pose.Idle, speed: 1);
+
+        // The callback may start another pose with a callback of its own.
+        Action? onComplete = _onComplete;
+        _onComplete = null;
+        onComplete?.Invoke();
+    }
+
+    private void AddPoint(string name, Vector2 position)
+    {
+        var point = new Node { Name = name, Data = position, Touchable = false };
+        point.SetPosition(position.X, position.Y);
         Add(point);
     }
 
     private void MovePoints()
     {
-        Matrix3x2 whole = GetBodyMatrix();
+        Matrix3x2 body = GetBodyMatrix();
         foreach (Node point in Children)
         {
-            if (point.Data is not Vector2 place || place == FeetPosition) continue;
-            place = Vector2.Transform(place, whole);
-            point.SetPosition(place.X, place.Y);
+            if (point.Data is not Vector2 restingPosition || restingPosition == FeetPosition) continue;
+            Vector2 position = Vector2.Transform(restingPosition, body);
+            point.SetPosition(position.X, position.Y);
         }
     }
 
     private Matrix3x2 GetBodyMatrix() =>
-        Matrix3x2.CreateScale(1, _stance.Height, FeetPosition) * Rotate(_stance.Rotation, FeetPosition)
-            * Matrix3x2.CreateTranslation(_stance.X, _stance.Y);
+        Matrix3x2.CreateScale(1, _stance.Height, FeetPosition)
+        * Rotate(_stance.Rotation, FeetPosition)
+        * Matrix3x2.CreateTranslation(_stance.X, _stance.Y);
 
     private static Matrix3x2 Rotate(float degrees, Vector2 joint) => Matrix3x2.CreateRotation(degrees * MathF.PI / 180, joint);
 
@@ -122,37 +139,43 @@ public sealed class Figure : Node
         protected override void OnDraw(SKCanvas canvas)
         {
             Stance stance = figure._stance;
-            FigureParts parts = figure._parts;
-            float left = 1 - figure._dissolve;
-            PictureLook look = DrawnLook with { Alpha = DrawnLook.Alpha * stance.Alpha * left,
-                Glow = Math.Max(figure.Glow, figure._dissolve) };
+            PictureLook look = DrawnLook with
+            {
+                Alpha = DrawnLook.Alpha * stance.Alpha * (1 - figure._dissolve),
+                Glow = Math.Max(figure.Glow, figure._dissolve)
+            };
             if (look.Alpha <= 0) return;
-            SKMatrix before = canvas.TotalMatrix;
 
-            void Put(FigurePart part, in Matrix3x2 place, in PictureLook with)
+            FigureParts parts = figure._parts;
+            Matrix3x2 body = figure.GetBodyMatrix();
+            Matrix3x2 farArm = Rotate(stance.FarArm, FarShoulder) * Matrix3x2.CreateTranslation(parts.ArmShift, 0) * body;
+            Matrix3x2 nearArm = Rotate(stance.NearArm, NearShoulder) * Matrix3x2.CreateTranslation(-parts.ArmShift, 0) * body;
+            Matrix3x2 head = Rotate(stance.Head, Neck) * Matrix3x2.CreateTranslation(0, stance.HeadY) * body;
+
+            SKMatrix canvasMatrix = canvas.TotalMatrix;
+            if (figure.HasShadow) DrawPart(FigureParts.Shadow, Matrix3x2.Identity, look);
+            if (stance.Slash > 0) DrawPart(parts.Slash, body, look with { Alpha = look.Alpha * stance.Slash });
+            DrawPart(parts.Back, body, look);
+            DrawPart(parts.Body, body, look);
+            DrawPart(parts.FarArm, farArm, look);
+            DrawPart(parts.OffHand, Rotate(stance.OffHand, FarHand) * farArm, look);
+            DrawPart(parts.Weapon, Rotate(stance.Weapon, NearHand) * nearArm, look);
+            DrawPart(parts.NearArm, nearArm, look);
+            DrawPart(figure._pose.ShowsPain ? parts.HurtHead : parts.Head, head, look);
+            if (figure._pose.Name == "Stun")
+            {
+                float swing = MathF.Sin(figure._time * 9) * 5;
+                DrawPart(FigureParts.Stars, Matrix3x2.CreateTranslation(swing, 0) * body, look);
+            }
+            canvas.SetMatrix(in canvasMatrix);
+
+            void DrawPart(FigurePart part, in Matrix3x2 m, in PictureLook partLook)
             {
                 if (part.IsEmpty) return;
-                canvas.SetMatrix(before.PreConcat(new SKMatrix(place.M11, place.M21, place.M31, place.M12, place.M22, place.M32,
-                    0, 0, 1)));
-                part.DrawUnaligned(canvas, with);
+                var matrix = new SKMatrix(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
+                canvas.SetMatrix(canvasMatrix.PreConcat(matrix));
+                part.DrawUnaligned(canvas, partLook);
             }
-
-            if (figure.HasShadow) Put(FigureParts.Shadow, Matrix3x2.Identity, look);
-            Matrix3x2 whole = figure.GetBodyMatrix();
-            if (stance.Slash > 0) Put(parts.Slash, whole, look with { Alpha = look.Alpha * stance.Slash });
-            Put(parts.Back, whole, look);
-            Put(parts.Body, whole, look);
-            Matrix3x2 far = Rotate(stance.FarArm, FarShoulder) * Matrix3x2.CreateTranslation(parts.ArmShift, 0) * whole;
-            Put(parts.FarArm, far, look);
-            Put(parts.OffHand, Rotate(stance.OffHand, FarHand) * far, look);
-            Matrix3x2 near = Rotate(stance.NearArm, NearShoulder) * Matrix3x2.CreateTranslation(-parts.ArmShift, 0) * whole;
-            Put(parts.Weapon, Rotate(stance.Weapon, NearHand) * near, look);
-            Put(parts.NearArm, near, look);
-            Put(figure._pose.ShowsPain ? parts.HurtHead : parts.Head,
-                Rotate(stance.Head, Neck) * Matrix3x2.CreateTranslation(0, stance.HeadY) * whole, look);
-            if (figure._pose.Name == "Stun")
-                Put(FigureParts.Stars, Matrix3x2.CreateTranslation(MathF.Sin(figure._time * 9) * 5, 0) * whole, look);
-            canvas.SetMatrix(in before);
         }
     }
 }

@@ -18,8 +18,9 @@ internal sealed class FigurePart(string tones, string[] parts, float width = 1, 
         canvas.Scale(mirrored ? -width : width, 1, FrameWidth / 2, 0);
         foreach (string part in parts)
         {
-            if (Pictures.Library.Find("part-" + part) is { } drawing) drawing.File.Value.Draw(canvas, drawing.Id, tones);
-            else EngineLog.Warn($"Figures have no part \"{part}\"");
+            ArtLibrary.Entry? drawing = Pictures.Library.Find("part-" + part);
+            if (drawing == null) EngineLog.Warn($"Figures have no part \"{part}\"");
+            else drawing.File.Value.Draw(canvas, drawing.Id, tones);
         }
         canvas.Restore();
     }

@@ -27,7 +27,9 @@ internal sealed class Outfit
         string[] all = words.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         Words = words;
         Tones = string.Join(' ', all.Where(AllTones.Contains));
-        Width = all.Contains("slim") ? .88f : all.Contains("stout") ? 1.2f : 1;
+        if (all.Contains("slim")) Width = .88f;
+        else if (all.Contains("stout")) Width = 1.2f;
+
         Back = SelectParts(all, BackKinds);
         Body = SelectParts(all, BodyKinds);
         OffHand = SelectParts(all, OffHandKinds);
@@ -43,7 +45,7 @@ internal sealed class Outfit
     public string Element => Array.Find(Elements, Tones.Contains) ?? "blue";
 
     /// <summary>Width of the body; 1 is normal.</summary>
-    public float Width { get; }
+    public float Width { get; } = 1;
     public string[] Back { get; }
     public string[] Body { get; }
     public string[] OffHand { get; }
@@ -55,34 +57,40 @@ internal sealed class Outfit
     public FigureParts Parts => field ??= new FigureParts(this);
 
     /// <summary>The head with a pained expression. Some faces don't have one.</summary>
-    public string[] HurtHead => [.. Head.Where(part => part != "patch")
-        .Select(part => part.StartsWith("face-") && part != "face-void" ? "face-hurt" : part)];
+    public string[] HurtHead => [.. Head.Where(part => part != "patch").Select(GetHurtPart)];
 
     /// <summary>Returns the same outfit in the colors of another element.</summary>
-    public Outfit WithElement(string element) =>
-        new(string.Join(' ', Words.Split(' ').Where(word => !Elements.Contains(word)).Append(element)));
+    public Outfit WithElement(string element)
+    {
+        IEnumerable<string> otherWords = Words.Split(' ').Where(word => !Elements.Contains(word));
+        return new Outfit(string.Join(' ', otherWords.Append(element)));
+    }
 
     /// <summary>Finds an element in a name, either by its color or by its symbol, such as "flame".</summary>
     public static string? FindElement(string name)
     {
-        string[] signs = ["flame", "rune", "leaf", "sun", "drop"];
+        string[] symbols = ["flame", "rune", "leaf", "sun", "drop"];
         string[] words = name.Split('-', '_');
         for (int i = 0; i < Elements.Length; i++)
-            if (words.Contains(Elements[i]) || words.Contains(signs[i])) return Elements[i];
+            if (words.Contains(Elements[i]) || words.Contains(symbols[i])) return Elements[i];
         return null;
     }
 
-    private static string[] SelectParts(string[] words, string[] order) =>
-    [
-        .. words.Select(word => (word, place: FindKind(word, order))).Where(part => part.place >= 0).OrderBy(part => part.place)
-            .Select(part => part.word)
-    ];
-
-    // "hair-long-back" belongs to the back, but all other hair to the head.
-    private static int FindKind(string word, string[] order)
+    private static string GetHurtPart(string part)
     {
-        if (order != BackKinds && BackKinds.Contains(word)) return -1;
-        return Array.FindIndex(order, kind => word == kind || word.StartsWith(kind + "-"));
+        bool canShowPain = part.StartsWith("face-") && part != "face-void";
+        return canShowPain ? "face-hurt" : part;
+    }
+
+    /// <summary>Returns the words for parts of these kinds, in the order of the kinds.</summary>
+    private static string[] SelectParts(string[] words, string[] kinds) =>
+        [.. words.Where(word => FindKind(word, kinds) >= 0).OrderBy(word => FindKind(word, kinds))];
+
+    private static int FindKind(string word, string[] kinds)
+    {
+        // "hair-long-back" belongs to the back, but all other hair to the head.
+        if (kinds != BackKinds && BackKinds.Contains(word)) return -1;
+        return Array.FindIndex(kinds, kind => word == kind || word.StartsWith(kind + "-"));
     }
 
     private static string GetArm(string? torso) => torso switch

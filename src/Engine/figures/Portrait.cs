@@ -23,6 +23,8 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
 {
     private const float Size = 96;
 
+    private static readonly SKPoint HeadCenter = new(120, 106);
+
     public override string CacheKey => $"{kind} {Wardrobe.GetOutfit(name).Words}";
     public override SKRect Frame =>
         kind == PortraitKind.Whole ? new(0, 0, FigurePart.FrameWidth, FigurePart.FrameHeight) : new(0, 0, Size, Size);
@@ -31,56 +33,65 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
     public override void Paint(SKCanvas canvas)
     {
         Outfit outfit = Wardrobe.GetOutfit(name);
-        FigureParts parts = outfit.Parts;
         if (kind == PortraitKind.Whole)
         {
             FigureParts.Shadow.Paint(canvas);
-            parts.Paint(canvas);
+            outfit.Parts.Paint(canvas);
             return;
         }
-        using SKPath frame = CreateOutline();
-        using var paint = new SKPaint { IsAntialias = true };
-        if (kind != PortraitKind.Bust) PaintBackground(canvas, frame, outfit.Element, paint);
+
+        using SKPath outline = CreateOutline();
+        if (kind != PortraitKind.Bust) PaintBackground(canvas, outline, outfit.Element);
 
         canvas.Save();
-        canvas.ClipPath(frame, SKClipOperation.Intersect, true);
-        float scale = kind == PortraitKind.Medal ? .62f : .7f;
+        canvas.ClipPath(outline, SKClipOperation.Intersect, antialias: true);
         canvas.Translate(Size / 2, kind == PortraitKind.Bust ? Size * .49f : Size * .53f);
-        canvas.Scale(scale);
-        canvas.Translate(-120, -106);
+        canvas.Scale(kind == PortraitKind.Medal ? .62f : .7f);
+        canvas.Translate(-HeadCenter.X, -HeadCenter.Y);
         // Leave out the weapon. Only its tip would be visible next to the face.
-        parts.Paint(canvas, armed: false);
+        outfit.Parts.Paint(canvas, armed: false);
         canvas.Restore();
 
         if (kind == PortraitKind.Medal) Theme.Get("medal-ring").Paint(canvas, Frame, BoxState.Normal);
     }
 
-    private static void PaintBackground(SKCanvas canvas, SKPath frame, string element, SKPaint paint)
+    private static void PaintBackground(SKCanvas canvas, SKPath outline, string element)
     {
+        using var paint = new SKPaint { IsAntialias = true };
         paint.Color = Theme.Color("ground-" + element);
-        canvas.DrawPath(frame, paint);
-        using SKShader light = SKShader.CreateRadialGradient(new SKPoint(Size * .35f, Size * .2f), Size * .9f,
-            [new SKColor(0xFF, 0xE9, 0xB0, 0xB0), new SKColor(0xFF, 0xE9, 0xB0, 0)], [0, .6f], SKShaderTileMode.Clamp);
+        canvas.DrawPath(outline, paint);
+
+        // Add a warm light from the upper left.
+        var lightColor = new SKColor(0xFF, 0xE9, 0xB0, 0xB0);
+        using SKShader light = SKShader.CreateRadialGradient(
+            new SKPoint(Size * .35f, Size * .2f), radius: Size * .9f,
+            [lightColor, lightColor.WithAlpha(0)], [0, .6f], SKShaderTileMode.Clamp);
         paint.Color = SKColors.Black;
         paint.Shader = light;
-        canvas.DrawPath(frame, paint);
+        canvas.DrawPath(outline, paint);
     }
 
     private SKPath CreateOutline()
     {
         using var outline = new SKPathBuilder();
-        if (kind == PortraitKind.Card) outline.AddRoundRect(Frame, 8, 8, SKPathDirection.Clockwise);
-        else if (kind == PortraitKind.Medal) outline.AddCircle(Size / 2, Size / 2, Size / 2 - 5, SKPathDirection.Clockwise);
-        else
+        switch (kind)
         {
-            // Horns and helmets can extend beyond the frame at the top.
-            outline.MoveTo(-12, -24);
-            outline.LineTo(Size + 12, -24);
-            outline.LineTo(Size + 12, Size / 2);
-            outline.LineTo(Size, Size / 2);
-            outline.ArcTo(new SKRect(0, 0, Size, Size), 0, 180, false);
-            outline.LineTo(-12, Size / 2);
-            outline.Close();
+            case PortraitKind.Card:
+                outline.AddRoundRect(Frame, 8, 8, SKPathDirection.Clockwise);
+                break;
+            case PortraitKind.Medal:
+                outline.AddCircle(Size / 2, Size / 2, Size / 2 - 5, SKPathDirection.Clockwise);
+                break;
+            default:
+                // Horns and helmets can extend beyond the frame at the top.
+                outline.MoveTo(-12, -24);
+                outline.LineTo(Size + 12, -24);
+                outline.LineTo(Size + 12, Size / 2);
+                outline.LineTo(Size, Size / 2);
+                outline.ArcTo(new SKRect(0, 0, Size, Size), startAngle: 0, sweepAngle: 180, forceMoveTo: false);
+                outline.LineTo(-12, Size / 2);
+                outline.Close();
+                break;
         }
         return outline.Detach();
     }

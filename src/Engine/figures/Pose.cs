@@ -33,20 +33,25 @@ internal sealed record Pose(string Name, bool Loops, params (float Time, Stance 
             (.92f, new Stance { Y = 2, X = 6, Rotation = 8, NearArm = -40, Weapon = 120, FarArm = -20 }),
             (1.2f, Rest)),
         new("Hit", Loops: false,
-            (0, Rest), (.06f, new Stance { Rotation = 13, X = 6, Y = -4, NearArm = -26, FarArm = 24, Head = 10 }),
-            (.16f, new Stance { Rotation = 11, X = 6, NearArm = -22, FarArm = 20, Head = 8 }), (.36f, Rest)),
+            (0, Rest),
+            (.06f, new Stance { Rotation = 13, X = 6, Y = -4, NearArm = -26, FarArm = 24, Head = 10 }),
+            (.16f, new Stance { Rotation = 11, X = 6, NearArm = -22, FarArm = 20, Head = 8 }),
+            (.36f, Rest)),
         new("Stun", Loops: true,
             (0, new Stance { Y = 4, NearArm = -30, FarArm = 14, Head = -13, Rotation = -2 }),
             (.7f, new Stance { Y = 4, NearArm = -26, FarArm = 18, Head = 9, Rotation = 3 }),
             (1.4f, new Stance { Y = 4, NearArm = -30, FarArm = 14, Head = -13, Rotation = -2 })),
         new("Die", Loops: false,
-            (0, Rest), (.12f, new Stance { Rotation = -6, NearArm = -20, FarArm = 20, Head = -8, Height = .97f }),
+            (0, Rest),
+            (.12f, new Stance { Rotation = -6, NearArm = -20, FarArm = 20, Head = -8, Height = .97f }),
             (.42f, new Stance { Rotation = 84, X = -112, Y = -76, NearArm = 24, FarArm = -12, Head = 8 }),
             (.6f, new Stance { Rotation = 84, X = -112, Y = -76, NearArm = 24, FarArm = -12, Head = 8, Alpha = .7f }),
             (1, new Stance { Rotation = 84, X = -112, Y = -76, NearArm = 24, FarArm = -12, Head = 8, Alpha = 0 })),
         new("Run", Loops: true,
-            (0, new Stance { Rotation = -5, NearArm = 18, FarArm = 14, Head = 3 }), (.13f, new Stance { Y = -10, Height = 1.02f }),
-            (.26f, new Stance { Rotation = 5, NearArm = -16, FarArm = -18, Head = -3 }), (.39f, new Stance { Y = -10, Height = 1.02f }),
+            (0, new Stance { Rotation = -5, NearArm = 18, FarArm = 14, Head = 3 }),
+            (.13f, new Stance { Y = -10, Height = 1.02f }),
+            (.26f, new Stance { Rotation = 5, NearArm = -16, FarArm = -18, Head = -3 }),
+            (.39f, new Stance { Y = -10, Height = 1.02f }),
             (.52f, new Stance { Rotation = -5, NearArm = 18, FarArm = 14, Head = 3 })),
         new("Victory", Loops: true,
             (0, new Stance { NearArm = 100, Weapon = -92, FarArm = -20, Height = .95f }),
@@ -57,13 +62,17 @@ internal sealed record Pose(string Name, bool Loops, params (float Time, Stance 
         // On screens, figures greet with the far arm, because there's no room to raise a spear in the near one.
         new("Ui", Loops: false,
         [
-            .. Arrival, (.8f, new Stance { FarArm = -104, OffHand = 98, Head = 5 }),
-            (1.2f, new Stance { FarArm = -98, OffHand = 90, Head = 3 }), (1.5f, Rest)
+            .. Arrival,
+            (.8f, new Stance { FarArm = -104, OffHand = 98, Head = 5 }),
+            (1.2f, new Stance { FarArm = -98, OffHand = 90, Head = 3 }),
+            (1.5f, Rest)
         ]),
         new("Threaten", Loops: false,
         [
-            .. Arrival, (.8f, new Stance { NearArm = 104, Weapon = -98, Head = -5 }),
-            (1.2f, new Stance { NearArm = 98, Weapon = -90, Head = -3 }), (1.5f, Rest)
+            .. Arrival,
+            (.8f, new Stance { NearArm = 104, Weapon = -98, Head = -5 }),
+            (1.2f, new Stance { NearArm = 98, Weapon = -90, Head = -3 }),
+            (1.5f, Rest)
         ])
     ];
 
@@ -75,8 +84,11 @@ internal sealed record Pose(string Name, bool Loops, params (float Time, Stance 
     /// <summary>Finds a pose by its name or a similar one, such as "attack", "Attack2", "walk" or "dead".</summary>
     public static Pose? Find(string name)
     {
-        name = name.ToLowerInvariant();
-        return Array.Find(All, pose => name.StartsWith(pose.Name.ToLowerInvariant())) ?? name switch
+        string lowerName = name.ToLowerInvariant();
+        Pose? match = Array.Find(All, pose => lowerName.StartsWith(pose.Name.ToLowerInvariant()));
+        if (match != null) return match;
+
+        return lowerName switch
         {
             "atk" or "shoot" or "strike" => Find("attack"),
             "cast" or "ex" => Find("skill"),
@@ -93,10 +105,13 @@ internal sealed record Pose(string Name, bool Loops, params (float Time, Stance 
     {
         for (int i = 1; i < Keys.Length; i++)
         {
-            if (time >= Keys[i].Time) continue;
-            (float from, Stance start) = Keys[i - 1];
-            float share = (time - from) / (Keys[i].Time - from);
-            return Stance.Lerp(start, Keys[i].Stance, share * share * (3 - 2 * share));
+            (float start, Stance startStance) = Keys[i - 1];
+            (float end, Stance endStance) = Keys[i];
+            if (time >= end) continue;
+
+            float progress = (time - start) / (end - start);
+            float smoothProgress = progress * progress * (3 - 2 * progress);
+            return Stance.Lerp(startStance, endStance, smoothProgress);
         }
         return Keys[^1].Stance;
     }

@@ -12,8 +12,12 @@ internal readonly record struct Stance()
     public float Y { get; init; }
 
     public float NearArm { get; init; }
+
+    /// <summary>Rotation of the weapon in the near hand.</summary>
     public float Weapon { get; init; }
     public float FarArm { get; init; }
+
+    /// <summary>Rotation of what the far hand holds, such as a shield.</summary>
     public float OffHand { get; init; }
     public float Head { get; init; }
     public float HeadY { get; init; }
@@ -25,15 +29,24 @@ internal readonly record struct Stance()
     /// <summary>Opacity of the streak behind a swinging weapon.</summary>
     public float Slash { get; init; }
 
-    public static Stance Lerp(in Stance a, in Stance b, float share)
+    public static Stance Lerp(in Stance a, in Stance b, float progress)
     {
-        float Mix(float from, float to) => from + (to - from) * share;
         return new Stance
         {
-            Rotation = Mix(a.Rotation, b.Rotation), X = Mix(a.X, b.X), Y = Mix(a.Y, b.Y),
-            NearArm = Mix(a.NearArm, b.NearArm), Weapon = Mix(a.Weapon, b.Weapon), FarArm = Mix(a.FarArm, b.FarArm),
-            OffHand = Mix(a.OffHand, b.OffHand), Head = Mix(a.Head, b.Head), HeadY = Mix(a.HeadY, b.HeadY),
-            Height = Mix(a.Height, b.Height), Alpha = Mix(a.Alpha, b.Alpha), Slash = Mix(a.Slash, b.Slash)
+            Rotation = Mix(a.Rotation, b.Rotation),
+            X = Mix(a.X, b.X),
+            Y = Mix(a.Y, b.Y),
+            NearArm = Mix(a.NearArm, b.NearArm),
+            Weapon = Mix(a.Weapon, b.Weapon),
+            FarArm = Mix(a.FarArm, b.FarArm),
+            OffHand = Mix(a.OffHand, b.OffHand),
+            Head = Mix(a.Head, b.Head),
+            HeadY = Mix(a.HeadY, b.HeadY),
+            Height = Mix(a.Height, b.Height),
+            Alpha = Mix(a.Alpha, b.Alpha),
+            Slash = Mix(a.Slash, b.Slash)
         };
+
+        float Mix(float from, float to) => from + (to - from) * progress;
     }
 }

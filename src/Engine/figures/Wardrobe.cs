@@ -19,50 +19,83 @@ internal static class Wardrobe
 
     private static Outfit FindOrGenerate(string name)
     {
-        if (ListedOutfits.Value.TryGetValue(name, out Outfit? outfit)) return outfit;
+        Dictionary<string, Outfit> outfits = ListedOutfits.Value;
+        if (outfits.TryGetValue(name, out Outfit? outfit)) return outfit;
+
+        // "monster-wolf-blue" is a "monster-wolf" in blue.
         string? element = Outfit.FindElement(name);
-        int end = name.LastIndexOf('-');
-        if (element != null && end > 0 && ListedOutfits.Value.TryGetValue(name[..end], out outfit)) return outfit.WithElement(element);
+        int dash = name.LastIndexOf('-');
+        if (element != null && dash > 0 && outfits.TryGetValue(name[..dash], out outfit)) return outfit.WithElement(element);
+
         return Generate(name, element);
     }
 
     private static Outfit Generate(string name, string? element)
     {
-        uint seed = ArtNames.Hash(name);
-        string Pick(params string[] choices)
+        var dice = new Dice(name);
+        element ??= dice.Pick("red", "purple", "green", "yellow", "blue");
+        if (name.StartsWith("monster"))
         {
-            seed = seed * 1664525 + 1013904223;
-            return choices[(seed >> 16) % choices.Length];
+            string monster = dice.Pick("monster-wolf", "monster-draug", "monster-wraith", "monster-troll");
+            return ListedOutfits.Value[monster].WithElement(element);
         }
 
-        element ??= Pick("red", "purple", "green", "yellow", "blue");
-        if (name.StartsWith("monster"))
-            return ListedOutfits.Value[Pick("monster-wolf", "monster-draug", "monster-wraith", "monster-troll")].WithElement(element);
+        bool isSoldier = name.StartsWith("soldier");
+        string torso = isSoldier
+            ? dice.Pick("tunic", "leather", "mail")
+            : dice.Pick("tunic", "leather", "mail", "plate", "robe", "pelt");
+        string legs = PickLegs(dice, torso);
+        string weapon = torso == "robe" ? "staff" : dice.Pick("sword", "axe", "hammer", "spear", "bow", "dagger");
+        string offHand = PickOffHand(dice, torso, weapon);
+        string headgear = isSoldier
+            ? dice.Pick("helm-nasal", "helm-horned", "cap-fur")
+            : dice.Pick("", "", "circlet", "crown", "antlers", "helm-winged", "hood", "pelt-wolf");
 
-        bool soldier = name.StartsWith("soldier");
-        string torso = soldier ? Pick("tunic", "leather", "mail") : Pick("tunic", "leather", "mail", "plate", "robe", "pelt");
-        string legs = torso switch { "robe" => "", "pelt" => "legs-fur", _ => Pick("legs", "legs", "legs-fur") };
-        string weapon = torso == "robe" ? "staff" : Pick("sword", "axe", "hammer", "spear", "bow", "dagger");
-        // A bow and a hammer need both hands.
-        string held = weapon is "bow" or "hammer" ? "" : torso == "robe" ? Pick("lantern", "")
-            : Pick("shield-round", "shield-kite", "shield-tower", "");
-        string gear = soldier ? Pick("helm-nasal", "helm-horned", "cap-fur")
-            : Pick("", "", "circlet", "crown", "antlers", "helm-winged", "hood", "pelt-wolf");
-        bool bearded = Pick("yes", "no") == "yes";
-        string hair = gear switch
-        {
-            "crown" or "circlet" or "antlers" => bearded ? "hair-swept" : "hair-parted",
-            "" => bearded ? Pick("hair-swept", "hair-crest", "hair-curls")
-                : Pick("hair-parted", "hair-bun", "hair-curls", "hair-parted braids"),
-            _ => bearded || gear == "hood" ? "" : "braids"
-        };
-        string face = bearded ? Pick("beard-short", "beard-full", "beard-long", "beard-braided", "moustache") + " head-square"
+        bool hasBeard = dice.Pick("yes", "no") == "yes";
+        string hair = PickHair(dice, headgear, hasBeard);
+        string head = hasBeard
+            ? dice.Pick("beard-short", "beard-full", "beard-long", "beard-braided", "moustache") + " head-square"
             : "head-oval";
-        return new Outfit(string.Join(' ', element, Pick("fair", "tan", "brown"),
-            Pick("copper", "golden", "black", "walnut", "white"),
-            Pick("iron", "bronze", "steel"), bearded ? Pick("strong", "stout") : "slim", legs, "torso-" + torso, weapon, held,
-            weapon == "bow" ? "quiver" : Pick("cape", ""), Pick("fur", "scarf", ""), face,
-            Pick("face-bold", "face-bright", "face-calm", "face-fierce", "face-merry"), hair, gear));
+        string skinColor = dice.Pick("fair", "tan", "brown");
+        string hairColor = dice.Pick("copper", "golden", "black", "walnut", "white");
+        string metal = dice.Pick("iron", "bronze", "steel");
+        string build = hasBeard ? dice.Pick("strong", "stout") : "slim";
+        string back = weapon == "bow" ? "quiver" : dice.Pick("cape", "");
+        string collar = dice.Pick("fur", "scarf", "");
+        string face = dice.Pick("face-bold", "face-bright", "face-calm", "face-fierce", "face-merry");
+
+        return new Outfit(string.Join(' ', element, skinColor, hairColor, metal, build, legs, "torso-" + torso, weapon, offHand,
+            back, collar, head, face, hair, headgear));
+    }
+
+    private static string PickLegs(Dice dice, string torso) => torso switch
+    {
+        "robe" => "",
+        "pelt" => "legs-fur",
+        _ => dice.Pick("legs", "legs", "legs-fur")
+    };
+
+    private static string PickOffHand(Dice dice, string torso, string weapon)
+    {
+        // Bows and hammers need both hands.
+        if (weapon is "bow" or "hammer") return "";
+        if (torso == "robe") return dice.Pick("lantern", "");
+        return dice.Pick("shield-round", "shield-kite", "shield-tower", "");
+    }
+
+    private static string PickHair(Dice dice, string headgear, bool hasBeard)
+    {
+        switch (headgear)
+        {
+            case "":
+                return hasBeard
+                    ? dice.Pick("hair-swept", "hair-crest", "hair-curls")
+                    : dice.Pick("hair-parted", "hair-bun", "hair-curls", "hair-parted braids");
+            case "crown" or "circlet" or "antlers":
+                return hasBeard ? "hair-swept" : "hair-parted";
+            default:
+                return hasBeard || headgear == "hood" ? "" : "braids";
+        }
     }
 
     private static Dictionary<string, Outfit> ReadListedOutfits()
@@ -72,5 +105,17 @@ internal static class Wardrobe
         if (!File.Exists(file)) return outfits;
         foreach ((string name, string words) in ArtNames.ReadLines(file)) outfits[name] = new Outfit(words);
         return outfits;
+    }
+
+    /// <summary>Makes random choices, which are always the same for a name.</summary>
+    private sealed class Dice(string name)
+    {
+        private uint _seed = ArtNames.Hash(name);
+
+        public string Pick(params string[] choices)
+        {
+            _seed = _seed * 1664525 + 1013904223;
+            return choices[(_seed >> 16) % choices.Length];
+        }
     }
 }

@@ -29,13 +29,21 @@ public sealed class Ground : Node
         Place = area;
         _camera = camera;
         _pixelsPerUnit = pixelsPerUnit;
-        var all = new SKRectI(0, 0, (int)Math.Abs(area.Width * pixelsPerUnit), (int)Math.Abs(area.Height * pixelsPerUnit));
-        var shapes = new Lazy<SKPicture>(() => Record(picture, all));
+
+        int width = (int)Math.Abs(area.Width * pixelsPerUnit);
+        int height = (int)Math.Abs(area.Height * pixelsPerUnit);
+        var wholeArea = new SKRectI(0, 0, width, height);
+        var shapes = new Lazy<SKPicture>(() => Record(picture, wholeArea));
         string? key = (picture as DrawnPicture)?.CacheKey;
-        _whole = new Tile(shapes, all, key);
-        for (int y = 0; y < all.Height; y += TilePixels)
-            for (int x = 0; x < all.Width; x += TilePixels)
-                _tiles.Add(new Tile(shapes, SKRectI.Intersect(all, SKRectI.Create(x, y, TilePixels, TilePixels)), key));
+        _whole = new Tile(shapes, wholeArea, key);
+        for (int y = 0; y < height; y += TilePixels)
+        {
+            for (int x = 0; x < width; x += TilePixels)
+            {
+                SKRectI tileArea = SKRectI.Intersect(wholeArea, SKRectI.Create(x, y, TilePixels, TilePixels));
+                _tiles.Add(new Tile(shapes, tileArea, key));
+            }
+        }
         Scope.OnEnd(() => _tiles.ForEach(tile => tile.DropSprites()));
     }
 
@@ -84,16 +92,20 @@ public sealed class Ground : Node
     private void DrawStrips(SKCanvas canvas, SKRect frame, Sprite sprite)
     {
         float width = frame.Width * sprite.Scale;
-        float top = Math.Max(0, RowToCanvas(frame.Top)), end = Math.Min(Height, RowToCanvas(frame.Bottom));
-        float from = CanvasToRow(top);
-        for (; top < end; top += StripHeight)
+        float top = Math.Max(0, RowToCanvas(frame.Top));
+        float end = Math.Min(Height, RowToCanvas(frame.Bottom));
+        float firstRow = CanvasToRow(top);
+        while (top < end)
         {
-            float bottom = Math.Min(top + StripHeight, end), to = CanvasToRow(bottom);
-            float z = Place.Top - (from + to) / 2 / _pixelsPerUnit;
-            canvas.DrawImage(sprite.Image, sprite.GetImageArea(
-                    new SKRect(0, (from - frame.Top) * sprite.Scale, width, (to - frame.Top) * sprite.Scale)),
-                new SKRect(ColumnToCanvas(frame.Left, z), top, ColumnToCanvas(frame.Right, z), bottom), Sampling, Plain);
-            from = to;
+            float bottom = Math.Min(top + StripHeight, end);
+            float lastRow = CanvasToRow(bottom);
+            var source = new SKRect(0, (firstRow - frame.Top) * sprite.Scale, width, (lastRow - frame.Top) * sprite.Scale);
+            float z = Place.Top - (firstRow + lastRow) / 2 / _pixelsPerUnit;
+            var target = new SKRect(ColumnToCanvas(frame.Left, z), top, ColumnToCanvas(frame.Right, z), bottom);
+            canvas.DrawImage(sprite.Image, sprite.GetImageArea(source), target, Sampling, Plain);
+
+            top += StripHeight;
+            firstRow = lastRow;
         }
     }
 

@@ -9,7 +9,13 @@ public sealed class SoundChannel : IDisposable
     {
         public IPlayback? Playback => playback;
         public float SoundVolume => soundVolume;
-        public float FadeLevel = 1, FadePerSecond;
+
+        /// <summary>Volume of the fade, from 0 to 1.</summary>
+        public float FadeLevel = 1;
+
+        /// <summary>Change of the fade's volume per second; negative while fading out.</summary>
+        public float FadePerSecond;
+
         public bool Ended => (FadePerSecond < 0 && FadeLevel == 0) || playback is { Playing: false };
     }
 
@@ -32,9 +38,14 @@ public sealed class SoundChannel : IDisposable
     {
         Stop(fade);
         if (key == "") return;
+
         Playing = key;
-        var voice = new Voice(_player.Start(key, 0, _loops), _player.GetSoundVolume(key));
-        if (fade > 0) (voice.FadeLevel, voice.FadePerSecond) = (0, 1 / fade);
+        var voice = new Voice(_player.Start(key, volume: 0, _loops), _player.GetSoundVolume(key));
+        if (fade > 0)
+        {
+            voice.FadeLevel = 0;
+            voice.FadePerSecond = 1 / fade;
+        }
         _voices.Add(voice);
         Update(0);
     }
@@ -62,14 +73,17 @@ public sealed class SoundChannel : IDisposable
         {
             Voice voice = _voices[i];
             voice.FadeLevel = Math.Clamp(voice.FadeLevel + voice.FadePerSecond * seconds, 0, 1);
-            if (!voice.Ended)
+            if (voice.Ended)
             {
-                if (voice.Playback != null) voice.Playback.Volume = voice.SoundVolume * voice.FadeLevel * _player.GetVolume(_music);
-                continue;
+                voice.Playback?.Dispose();
+                bool isFadingOut = voice.FadePerSecond < 0;
+                if (!isFadingOut) Playing = "";
+                _voices.RemoveAt(i);
             }
-            voice.Playback?.Dispose();
-            if (voice.FadePerSecond >= 0) Playing = "";
-            _voices.RemoveAt(i);
+            else if (voice.Playback != null)
+            {
+                voice.Playback.Volume = voice.SoundVolume * voice.FadeLevel * _player.GetVolume(_music);
+            }
         }
     }
 }

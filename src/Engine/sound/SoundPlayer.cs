@@ -49,7 +49,10 @@ public sealed class SoundPlayer : IDisposable
     public void Play(string key, float volume = 1)
     {
         if (key == "") return;
-        if (_now - _lastStarts.GetValueOrDefault(key, double.MinValue) < SimultaneousSeconds) volume *= RepeatVolume;
+
+        double lastStart = _lastStarts.GetValueOrDefault(key, double.MinValue);
+        bool isRepeated = _now - lastStart < SimultaneousSeconds;
+        if (isRepeated) volume *= RepeatVolume;
         else _lastStarts[key] = _now;
         Start(key, volume * GetVolume(music: false), loops: false);
     }
@@ -81,10 +84,18 @@ public sealed class SoundPlayer : IDisposable
         return _device.Play(key, FindFile(key), volume * GetSoundVolume(key), pitch, loops);
     }
 
-    internal float GetVolume(bool music) => Muted ? 0 : music ? MusicVolume : EffectVolume;
+    internal float GetVolume(bool music)
+    {
+        if (Muted) return 0;
+        return music ? MusicVolume : EffectVolume;
+    }
 
     /// <summary>Returns how loud a sound is compared to others.</summary>
     internal float GetSoundVolume(string key) => _entries.GetValueOrDefault(key)?.Volume ?? 0.5f;
 
-    private string? FindFile(string key) => _assets.Find("sound/" + (_entries.GetValueOrDefault(key)?.File ?? key));
+    private string? FindFile(string key)
+    {
+        string file = _entries.GetValueOrDefault(key)?.File ?? key;
+        return _assets.Find("sound/" + file);
+    }
 }

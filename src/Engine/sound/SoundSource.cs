@@ -21,10 +21,17 @@ internal sealed record SoundClip(short[] Samples, int Channels, int Rate)
     {
         using var reader = new VorbisReader(file);
         var samples = new short[reader.TotalSamples * reader.Channels];
-        var part = new float[reader.SampleRate * reader.Channels];
+        var buffer = new float[reader.SampleRate * reader.Channels];
         int count = 0;
-        for (int read; (read = reader.ReadSamples(part, 0, Math.Min(part.Length, samples.Length - count))) > 0;)
-            for (int i = 0; i < read; i++) samples[count++] = (short)(Math.Clamp(part[i], -1, 1) * short.MaxValue);
+        while (true)
+        {
+            int readCount = reader.ReadSamples(buffer, 0, Math.Min(buffer.Length, samples.Length - count));
+            if (readCount <= 0) break;
+
+            for (int i = 0; i < readCount; i++)
+                samples[count + i] = (short)(Math.Clamp(buffer[i], -1, 1) * short.MaxValue);
+            count += readCount;
+        }
         return new SoundClip(samples, reader.Channels, reader.SampleRate);
     }
 
@@ -40,7 +47,8 @@ internal sealed record SoundClip(short[] Samples, int Channels, int Rate)
         public int Read(float[] buffer)
         {
             int count = Math.Min(buffer.Length, clip.Samples.Length - _position);
-            for (int i = 0; i < count; i++) buffer[i] = clip.Samples[_position++] / (float)short.MaxValue;
+            for (int i = 0; i < count; i++) buffer[i] = clip.Samples[_position + i] / (float)short.MaxValue;
+            _position += count;
             return count;
         }
 
@@ -63,10 +71,14 @@ internal sealed class SoundLoop(string file) : ISoundSource
         int count = 0;
         while (count < buffer.Length)
         {
-            int read = _reader.ReadSamples(buffer, count, buffer.Length - count);
-            if (read == 0 && _reader.SamplePosition == 0) break;
-            if (read == 0) _reader.SeekTo(0);
-            count += read;
+            int readCount = _reader.ReadSamples(buffer, count, buffer.Length - count);
+            if (readCount == 0)
+            {
+                bool isEmpty = _reader.SamplePosition == 0;
+                if (isEmpty) break;
+                _reader.SeekTo(0);
+            }
+            count += readCount;
         }
         return count;
     }

@@ -4,25 +4,26 @@ namespace VelkGame.Engine;
 internal static class Tone
 {
     private const int Rate = 22050;
-    private const double Seconds = 0.18;
+    private const double Seconds = 0.18, LowestPitch = 330;
 
     // Semitones of a pentatonic scale, in which all notes sound good together.
     private static readonly int[] Steps = [0, 2, 4, 7, 9, 12, 14, 16];
 
     public static SoundClip Create(string key)
     {
-        uint hash = 2166136261;
-        foreach (char letter in key) hash = (hash ^ letter) * 16777619;
-        double pitch = 330 * Math.Pow(2, Steps[hash % (uint)Steps.Length] / 12.0);
+        int step = Steps[ArtNames.Hash(key) % (uint)Steps.Length];
+        double pitch = LowestPitch * Math.Pow(2, step / 12.0);
 
         var samples = new short[(int)(Rate * Seconds)];
         for (int i = 0; i < samples.Length; i++)
         {
             double time = (double)i / Rate;
-            double strength = Math.Min(time / 0.005, 1) * Math.Exp(-time * 22);
-            double wave = Math.Sin(time * pitch * Math.Tau) + 0.3 * Math.Sin(time * pitch * 2 * Math.Tau);
-            samples[i] = (short)(wave * strength * 0.6 * short.MaxValue);
+            double overtone = 0.3 * Math.Sin(time * pitch * 2 * Math.Tau);
+            double wave = Math.Sin(time * pitch * Math.Tau) + overtone;
+            double fadeIn = Math.Min(time / 0.005, 1);
+            double fadeOut = Math.Exp(-time * 22);
+            samples[i] = (short)(wave * (fadeIn * fadeOut) * 0.6 * short.MaxValue);
         }
-        return new SoundClip(samples, 1, Rate);
+        return new SoundClip(samples, Channels: 1, Rate);
     }
 }

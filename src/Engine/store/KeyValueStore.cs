@@ -23,23 +23,19 @@ public sealed class KeyValueStore
         if (!File.Exists(file)) return;
         try
         {
-            using var text = new StreamReader(new MemoryStream(SafeFile.Read(file)));
-            // Somebody who edits the file may write numbers without quotes.
-            foreach ((string key, JsonElement value) in
-                JsonSerializer.Deserialize(text.ReadToEnd(), EngineJson.Default.DictionaryStringJsonElement) ?? [])
-                _values[key] = value.ToString();
+            Load();
         }
         catch (JsonException e)
         {
-            EngineLog.Error($"{file} is damaged and put aside; settings start anew", e);
-            // Keep the old file. If it has just a typo, the settings in it can still be restored.
-            Guard.Call(() => SafeFile.KeepDamagedFile(file), "Putting the settings aside");
+            EngineLog.Error($"{file} is damaged. It's kept under another name, and all settings are reset", e);
+            // If the file has just a typo, the settings in it can still be restored.
+            Guard.Call(() => SafeFile.KeepDamagedFile(file), "Renaming the damaged settings");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             // The file may be fine, so don't overwrite it.
             _savedVersion = int.MaxValue;
-            EngineLog.Error($"{file} can't be read; settings last until the end", e);
+            EngineLog.Error($"{file} can't be read. Changed settings won't be saved", e);
         }
     }
 
@@ -69,8 +65,7 @@ public sealed class KeyValueStore
     }
 
     /// <summary>Saves changes immediately.</summary>
-    public void Save() =>
-        Write(_version, JsonSerializer.SerializeToUtf8Bytes(_values, EngineJson.Default.DictionaryStringString));
+    public void Save() => Write(_version, Serialize());
 
     /// <summary>Saves changes in the background after a while, because writing a file can take longer than a frame.</summary>
     internal void Step(double seconds)
@@ -78,12 +73,24 @@ public sealed class KeyValueStore
         if (_savingVersion == _version) return;
         _unsavedSeconds += seconds;
         if (_unsavedSeconds < SaveDelay) return;
+
         _unsavedSeconds = 0;
         _savingVersion = _version;
-        (int version, byte[] content) =
-            (_version, JsonSerializer.SerializeToUtf8Bytes(_values, EngineJson.Default.DictionaryStringString));
+        int version = _version;
+        byte[] content = Serialize();
         Task.Run(() => Write(version, content));
     }
+
+    private void Load()
+    {
+        using var reader = new StreamReader(new MemoryStream(SafeFile.Read(_file)));
+        // Somebody who edits the file may write numbers without quotes.
+        Dictionary<string, JsonElement>? values =
+            JsonSerializer.Deserialize(reader.ReadToEnd(), EngineJson.Default.DictionaryStringJsonElement);
+        foreach ((string key, JsonElement value) in values ?? []) _values[key] = value.ToString();
+    }
+
+    private byte[] Serialize() => JsonSerializer.SerializeToUtf8Bytes(_values, EngineJson.Default.DictionaryStringString);
 
     private void Write(int version, byte[] content)
     {

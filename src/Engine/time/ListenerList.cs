@@ -37,8 +37,12 @@ public sealed class ListenerList<T>(bool callsAdded = false) where T : Delegate
     public void Clear()
     {
         Count = 0;
-        if (_enumerations == 0) _items.Clear();
-        else for (int i = 0; i < _items.Count; i++) LeaveGap(i);
+        if (_enumerations == 0)
+        {
+            _items.Clear();
+            return;
+        }
+        for (int i = 0; i < _items.Count; i++) LeaveGap(i);
     }
 
     private void LeaveGap(int index)
@@ -67,14 +71,17 @@ public sealed class ListenerList<T>(bool callsAdded = false) where T : Delegate
 
         public bool MoveNext()
         {
-            while (++_index < (_list.CallsAdded ? _list._items.Count : _count))
+            int end = _list.CallsAdded ? _list._items.Count : _count;
+            for (_index++; _index < end; _index++)
                 if (_list._items[_index] != null) return true;
             return false;
         }
 
         public readonly void Dispose()
         {
-            if (--_list._enumerations > 0 || !_list._hasGaps) return;
+            _list._enumerations--;
+            if (_list._enumerations > 0 || !_list._hasGaps) return;
+
             _list._items.RemoveAll(item => item == null);
             _list._hasGaps = false;
         }

@@ -45,14 +45,16 @@ public sealed class Routines(Clock clock)
 
     private bool IsReady(Routine routine, bool endOfFrame)
     {
-        if (routine.Done || routine.WaitsFor is WaitForEndOfFrame != endOfFrame) return false;
+        bool waitsForEndOfFrame = routine.WaitsFor is WaitForEndOfFrame;
+        if (routine.Done || waitsForEndOfFrame != endOfFrame) return false;
         if (endOfFrame) return true;
         if (routine.LastFrame == clock.FrameCount) return false;
+
         return routine.WaitsFor switch
         {
-            WaitForSeconds wait => (wait.Unscaled ? clock.UnscaledTime : clock.FrameTime) >= routine.WakeAt,
+            WaitForSeconds wait => GetTime(wait) >= routine.WakeAt,
             Routine other => other.Done,
-            IWaitable polled => polled.Done,
+            IWaitable waitable => waitable.Done,
             _ => true,
         };
     }
@@ -61,20 +63,18 @@ public sealed class Routines(Clock clock)
     {
         while (routine.MoveNext())
         {
-            switch (routine.WaitsFor)
-            {
-                case Routine { Done: true }:
-                    continue;
-                case WaitForSeconds wait:
-                    routine.WakeAt = (wait.Unscaled ? clock.UnscaledTime : clock.FrameTime) + wait.Seconds;
-                    break;
-            }
+            if (routine.WaitsFor is Routine { Done: true }) continue;
+            if (routine.WaitsFor is WaitForSeconds wait) routine.WakeAt = GetTime(wait) + wait.Seconds;
             routine.LastFrame = clock.FrameCount;
             return;
         }
+
+        // The routine has ended, so continue those that wait for it.
         for (int i = 0; i < _running.Count; i++)
             if (!_running[i].Done && _running[i].WaitsFor == routine) Advance(_running[i]);
     }
+
+    private double GetTime(WaitForSeconds wait) => wait.Unscaled ? clock.UnscaledTime : clock.FrameTime;
 }
 
 /// <summary>A running routine. Dispose it to stop it.</summary>
@@ -102,15 +102,11 @@ public sealed class Routine : IDisposable
         while (!Done)
         {
             IEnumerator steps = _steps.Peek();
+            bool hasNext;
             try
             {
-                if (steps.MoveNext())
-                {
-                    WaitsFor = steps.Current;
-                    if (WaitsFor is not IEnumerator inner) return !Done;
-                    _steps.Push(inner);
-                    continue;
-                }
+                hasNext = steps.MoveNext();
+                if (hasNext) WaitsFor = steps.Current;
             }
             catch (Exception e)
             {
@@ -118,8 +114,20 @@ public sealed class Routine : IDisposable
                 Dispose();
                 return false;
             }
-            if (_steps.Count > 1) _steps.Pop();
-            else Dispose();
+
+            if (hasNext)
+            {
+                if (WaitsFor is not IEnumerator innerSteps) return !Done;
+                _steps.Push(innerSteps);
+            }
+            else if (_steps.Count > 1)
+            {
+                _steps.Pop();
+            }
+            else
+            {
+                Dispose();
+            }
         }
         return false;
     }

@@ -26,39 +26,46 @@ public static class Easing
     public static float At(this Ease ease, float time)
     {
         if (ease == Ease.Linear || time is <= 0 or >= 1) return Math.Clamp(time, 0, 1);
-        int family = ((int)ease - 1) / 3;
-        return (((int)ease - 1) % 3) switch
+
+        // There's one curve for each family. "Out" is the same curve backward, and "in-out" combines both.
+        int variant = ((int)ease - 1) % 3;
+        Ease easeIn = ease - variant;
+        return variant switch
         {
-            0 => GetEaseIn(family, time),
-            1 => 1 - GetEaseIn(family, 1 - time),
-            _ => time < 0.5f ? GetEaseIn(family, time * 2) / 2 : 1 - GetEaseIn(family, 2 - time * 2) / 2,
+            0 => GetEaseIn(easeIn, time),
+            1 => 1 - GetEaseIn(easeIn, 1 - time),
+            _ when time < 0.5f => GetEaseIn(easeIn, time * 2) / 2,
+            _ => 1 - GetEaseIn(easeIn, 2 - time * 2) / 2
         };
     }
 
-    // There's one curve for each family. "Out" is the same curve backward, and "in-out" combines both.
-    private static float GetEaseIn(int family, float t) => family switch
+    private static float GetEaseIn(Ease ease, float t) => ease switch
     {
-        0 => 1 - MathF.Cos(t * MathF.PI / 2),
-        1 => t * t,
-        2 => t * t * t,
-        3 => t * t * t * t,
-        4 => t * t * t * t * t,
-        5 => MathF.Pow(2, 10 * (t - 1)),
-        6 => 1 - MathF.Sqrt(1 - t * t),
-        7 => t * t * ((Overshoot + 1) * t - Overshoot),
-        8 => -MathF.Pow(2, 10 * (t - 1)) * MathF.Sin((t - 1 - ElasticPeriod / 4) * MathF.Tau / ElasticPeriod),
-        _ => 1 - GetBounceOut(1 - t),
+        Ease.InSine => 1 - MathF.Cos(t * MathF.PI / 2),
+        Ease.InQuad => t * t,
+        Ease.InCubic => t * t * t,
+        Ease.InQuart => t * t * t * t,
+        Ease.InQuint => t * t * t * t * t,
+        Ease.InExpo => MathF.Pow(2, 10 * (t - 1)),
+        Ease.InCirc => 1 - MathF.Sqrt(1 - t * t),
+        Ease.InBack => t * t * ((Overshoot + 1) * t - Overshoot),
+        Ease.InElastic => -MathF.Pow(2, 10 * (t - 1)) * MathF.Sin((t - 1 - ElasticPeriod / 4) * MathF.Tau / ElasticPeriod),
+        _ => 1 - GetBounceOut(1 - t)
     };
 
     private static float GetBounceOut(float t)
     {
         const float height = 7.5625f, width = 2.75f;
-        return t switch
+        if (t < 1 / width) return height * t * t;
+
+        // After the fall, there are three bounces, each lower than the last.
+        (float center, float lowestValue) = t switch
         {
-            < 1 / width => height * t * t,
-            < 2 / width => height * (t -= 1.5f / width) * t + 0.75f,
-            < 2.5f / width => height * (t -= 2.25f / width) * t + 0.9375f,
-            _ => height * (t -= 2.625f / width) * t + 0.984375f,
+            < 2 / width => (1.5f / width, 0.75f),
+            < 2.5f / width => (2.25f / width, 0.9375f),
+            _ => (2.625f / width, 0.984375f)
         };
+        float distance = t - center;
+        return height * distance * distance + lowestValue;
     }
 }

@@ -5,9 +5,12 @@ namespace VelkGame.Engine;
 /// <summary>Tweens that animate nodes, starting from the current value. They end when the node is disposed.</summary>
 public static class NodeTweens
 {
-    public static Tween MoveTo(this Node node, float x, float y, double seconds) =>
-        Tween.To(() => new Vector2(node.X, node.Y), new Vector2(x, y), seconds, place => node.SetPosition(place.X, place.Y))
-            .OwnedBy(node.Scope);
+    public static Tween MoveTo(this Node node, float x, float y, double seconds)
+    {
+        Tween tween = Tween.To(
+            () => new Vector2(node.X, node.Y), new Vector2(x, y), seconds, position => node.SetPosition(position.X, position.Y));
+        return tween.OwnedBy(node.Scope);
+    }
 
     public static Tween MoveYTo(this Node node, float y, double seconds) =>
         Tween.To(() => node.Y, y, seconds, value => node.Y = value).OwnedBy(node.Scope);
@@ -19,9 +22,12 @@ public static class NodeTweens
         return node.MoveTo(localX, localY, seconds);
     }
 
-    public static Tween ScaleTo(this Node node, float x, float y, double seconds) =>
-        Tween.To(() => new Vector2(node.ScaleX, node.ScaleY), new Vector2(x, y), seconds, to => node.SetScale(to.X, to.Y))
-            .OwnedBy(node.Scope);
+    public static Tween ScaleTo(this Node node, float x, float y, double seconds)
+    {
+        Tween tween = Tween.To(
+            () => new Vector2(node.ScaleX, node.ScaleY), new Vector2(x, y), seconds, scale => node.SetScale(scale.X, scale.Y));
+        return tween.OwnedBy(node.Scope);
+    }
 
     public static Tween ScaleTo(this Node node, float scale, double seconds) => node.ScaleTo(scale, scale, seconds);
 
@@ -30,14 +36,15 @@ public static class NodeTweens
 
     /// <summary>Counts from one number to another in the node's text.</summary>
     public static Tween AnimateNumber(this Node node, double from, double to, double seconds) =>
-        Tween.Run(seconds, part => node.Text = $"{Math.Round(from + (to - from) * part)}").OwnedBy(node.Scope);
+        Tween.Run(seconds, progress => node.Text = $"{Math.Round(from + (to - from) * progress)}").OwnedBy(node.Scope);
 
     /// <summary>Makes the size bounce. See <see cref="Tween.Punch"/>.</summary>
     public static Tween PunchScale(this Node node, float x, float y, double seconds, int vibrations = 10, float elasticity = 1)
     {
-        var rest = new Vector2(node.ScaleX, node.ScaleY);
-        void Set(Vector2 punch) => node.SetScale(rest.X + punch.X, rest.Y + punch.Y);
-        return Tween.Punch(new Vector2(x, y), seconds, Set, vibrations, elasticity).OwnedBy(node.Scope);
+        float scaleX = node.ScaleX, scaleY = node.ScaleY;
+        return Tween.Punch(new Vector2(x, y), seconds, ChangeScale, vibrations, elasticity).OwnedBy(node.Scope);
+
+        void ChangeScale(Vector2 change) => node.SetScale(scaleX + change.X, scaleY + change.Y);
     }
 
     public static Tween PunchPosition(
@@ -49,5 +56,9 @@ public static class NodeTweens
         bool fade = true) =>
         Tween.Shake(seconds, new Vector2(strength), node.SetOffset, vibrations, randomness, fade).OwnedBy(node.Scope);
 
-    private static void SetOffset(this Node node, Vector2 offset) => (node.OffsetX, node.OffsetY) = (offset.X, offset.Y);
+    private static void SetOffset(this Node node, Vector2 offset)
+    {
+        node.OffsetX = offset.X;
+        node.OffsetY = offset.Y;
+    }
 }

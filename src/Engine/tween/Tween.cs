@@ -15,15 +15,17 @@ public sealed class Tween : IDisposable
     private readonly Tweens _runner;
     private readonly Action<float> _apply;
     private readonly double _loopSeconds;
-    private Action? _begin, _onComplete;
+    private Action? _begin, _onComplete, _releaseFromOwners;
     private Ease _ease = Engine.Ease.OutQuad;
     private LoopKind _loopKind;
     private int _loops = 1;
-    private double _delay, _startedAt, _position = -1;
+    private double _delay, _startedAt;
     private bool _unscaled;
-    private int _loop;
-    private Action? _releaseFromOwners;
     private Tween[] _parts = [];
+
+    /// <summary>The time since the start that was applied last; -1 before the start.</summary>
+    private double _position = -1;
+    private int _currentLoop;
 
     private Tween(double seconds, Action<float> apply, Action? begin = null)
     {
@@ -31,7 +33,7 @@ public sealed class Tween : IDisposable
         _apply = apply;
         _begin = begin;
         _loopSeconds = Math.Max(seconds, 0);
-        _startedAt = _runner.GetTime(false);
+        _startedAt = _runner.GetTime(unscaled: false);
         _runner.Add(this);
     }
 
@@ -44,19 +46,19 @@ public sealed class Tween : IDisposable
     public static Tween Run(double seconds, Action<float> apply) => new(seconds, apply);
 
     public static Tween To(float from, float to, double seconds, Action<float> set) =>
-        new(seconds, part => set(from + (to - from) * part));
+        new(seconds, progress => set(from + (to - from) * progress));
 
     public static Tween To(Vector2 from, Vector2 to, double seconds, Action<Vector2> set) =>
-        new(seconds, part => set(from + (to - from) * part));
+        new(seconds, progress => set(from + (to - from) * progress));
 
     public static Tween To(SKColor from, SKColor to, double seconds, Action<SKColor> set) =>
-        new(seconds, part => set(Lerp(from, to, part)));
+        new(seconds, progress => set(Lerp(from, to, progress)));
 
     /// <summary>Animates a value from what it is at the first step.</summary>
     public static Tween To(Func<Vector2> get, Vector2 to, double seconds, Action<Vector2> set)
     {
         Vector2 from = default;
-        return new Tween(seconds, part => set(from + (to - from) * part), () => from = get());
+        return new Tween(seconds, progress => set(from + (to - from) * progress), begin: () => from = get());
     }
 
     public static Tween To(Func<float> get, float to, double seconds, Action<float> set) =>
@@ -72,10 +74,11 @@ public sealed class Tween : IDisposable
     public static Tween Punch(Vector2 amount, double seconds, Action<Vector2> set, int vibrations = 10, float elasticity = 1)
     {
         float swings = Math.Max(2, (float)Math.Floor(vibrations * seconds));
-        return new Tween(seconds, part =>
+        return new Tween(seconds, progress =>
         {
-            float swing = MathF.Sin(part * swings * MathF.PI) * (1 - part);
-            set(part >= 1 ? Vector2.Zero : amount * (swing < 0 ? swing * elasticity : swing));
+            float swing = MathF.Sin(progress * swings * MathF.PI) * (1 - progress);
+            if (swing < 0) swing *= elasticity;
+            set(progress >= 1 ? Vector2.Zero : amount * swing);
         });
     }
 
@@ -87,23 +90,30 @@ public sealed class Tween : IDisposable
     public static Tween Shake(double seconds, Vector2 strength, Action<Vector2> set, int vibrations = 10, float randomness = 90,
         bool fade = true)
     {
-        int jolts = Math.Max(2, (int)(vibrations * seconds));
+        int joltCount = Math.Max(2, (int)(vibrations * seconds));
+        int currentJolt = -1;
         float angle = Random.Shared.NextSingle() * MathF.Tau;
-        int jolt = -1;
-        Vector2 from = default, to = default;
-        return new Tween(seconds, part =>
+        Vector2 start = default, end = default;
+        return new Tween(seconds, Update).Ease(Engine.Ease.Linear);
+
+        void Update(float progress)
         {
-            int now = Math.Min((int)(part * jolts), jolts - 1);
-            if (now != jolt)
-            {
-                jolt = now;
-                from = to;
-                angle += MathF.PI + (Random.Shared.NextSingle() * 2 - 1) * randomness * MathF.PI / 180;
-                to = now == jolts - 1 ? Vector2.Zero
-                    : strength * new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * (fade ? 1 - (float)now / jolts : 1);
-            }
-            set(Vector2.Lerp(from, to, part * jolts - now));
-        }).Ease(Engine.Ease.Linear);
+            int jolt = Math.Min((int)(progress * joltCount), joltCount - 1);
+            if (jolt != currentJolt) StartJolt(jolt);
+            set(Vector2.Lerp(start, end, progress * joltCount - jolt));
+        }
+
+        void StartJolt(int jolt)
+        {
+            currentJolt = jolt;
+            float deviation = (Random.Shared.NextSingle() * 2 - 1) * randomness * MathF.PI / 180;
+            angle += MathF.PI + deviation;
+            float share = fade ? 1 - (float)jolt / joltCount : 1;
+            start = end;
+            end = strength * new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * share;
+            // The last jolt returns to the resting position.
+            if (jolt == joltCount - 1) end = Vector2.Zero;
+        }
     }
 
     /// <summary>Does nothing for a while. Use it for delayed callbacks and for pauses in a sequence.</summary>
@@ -112,25 +122,37 @@ public sealed class Tween : IDisposable
     /// <summary>Runs several tweens one after another.</summary>
     public static Tween Sequence(params ReadOnlySpan<Tween> parts)
     {
-        var starts = new double[parts.Length];
+        Tween[] tweens = parts.ToArray();
+        var starts = new double[tweens.Length];
         double seconds = 0;
-        for (int i = 0; i < parts.Length; i++)
+        for (int i = 0; i < tweens.Length; i++)
         {
-            if (double.IsInfinity(parts[i].TotalSeconds)) throw new ArgumentException("An endless tween can't be a part of another.");
-            parts[i]._runner.Remove(parts[i]);
+            Tween tween = tweens[i];
+            if (double.IsInfinity(tween.TotalSeconds))
+                throw new ArgumentException("An endless tween can't be a part of another.");
+
+            tween._runner.Remove(tween);
             starts[i] = seconds;
-            seconds += parts[i].TotalSeconds;
+            seconds += tween.TotalSeconds;
         }
-        Tween[] children = parts.ToArray();
-        double last = 0;
-        return new Tween(seconds, part =>
+
+        double lastTime = 0;
+        return new Tween(seconds, Update) { _parts = tweens }.Ease(Engine.Ease.Linear);
+
+        void Update(float progress)
         {
-            double now = part * seconds;
-            // If several parts change the same value, the earliest one decides when going backward, so apply it last.
-            if (now < last) for (int i = children.Length - 1; i >= 0; i--) children[i].Seek(now - starts[i]);
-            else for (int i = 0; i < children.Length; i++) children[i].Seek(now - starts[i]);
-            last = now;
-        }) { _parts = children }.Ease(Engine.Ease.Linear);
+            double time = progress * seconds;
+            if (time >= lastTime)
+            {
+                for (int i = 0; i < tweens.Length; i++) tweens[i].Seek(time - starts[i]);
+            }
+            else
+            {
+                // If several parts change the same value, the earliest one decides when going backward, so apply it last.
+                for (int i = tweens.Length - 1; i >= 0; i--) tweens[i].Seek(time - starts[i]);
+            }
+            lastTime = time;
+        }
     }
 
     public Tween Ease(Ease ease)
@@ -158,7 +180,7 @@ public sealed class Tween : IDisposable
     public Tween Unscaled()
     {
         _unscaled = true;
-        _startedAt = _runner.GetTime(true);
+        _startedAt = _runner.GetTime(unscaled: true);
         return this;
     }
 
@@ -188,40 +210,50 @@ public sealed class Tween : IDisposable
 
     internal void Step()
     {
-        if (Seek(_runner.GetTime(_unscaled) - _startedAt)) Dispose();
+        bool hasEnded = Seek(_runner.GetTime(_unscaled) - _startedAt);
+        if (hasEnded) Dispose();
     }
 
     /// <summary>Applies the value for a time since the start. Returns whether the tween has ended.</summary>
     private bool Seek(double time)
     {
         if (!Running) return true;
+
         // When a sequence runs backward, its parts return to their initial values and can start again. Parts that haven't started
         // yet must not change anything.
-        bool before = time < _delay;
-        if (before && _position < 0) return false;
+        bool isBeforeStart = time < _delay;
+        if (isBeforeStart && _position < 0) return false;
+
         time = Math.Min(time, TotalSeconds);
-        if (time == _position) return time == TotalSeconds;
-        _position = before ? -1 : time;
+        bool isAtEnd = !isBeforeStart && time == TotalSeconds;
+        if (time == _position) return isAtEnd;
+        _position = isBeforeStart ? -1 : time;
 
         _begin?.Invoke();
         _begin = null;
-        bool atEnd = !before && time == TotalSeconds;
-        double turns = _loopSeconds > 0 ? Math.Max(time - _delay, 0) / _loopSeconds : 0;
-        int turn = atEnd ? _loops - 1 : (int)turns;
+
+        double loopsDone = _loopSeconds > 0 ? Math.Max(time - _delay, 0) / _loopSeconds : 0;
+        int loop = isAtEnd ? _loops - 1 : (int)loopsDone;
+        float progress = isAtEnd ? 1 : (float)(loopsDone - loop);
         // If a loop ended between two frames, apply its final value first.
-        if (turn > _loop) Apply(_loop, 1);
-        _loop = turn;
-        Apply(turn, atEnd ? 1 : (float)(turns - turn));
-        if (atEnd && _onComplete != null) Guard.Call(_onComplete, "A tween's end");
-        return atEnd;
+        if (loop > _currentLoop) Apply(_currentLoop, 1);
+        _currentLoop = loop;
+        Apply(loop, progress);
+
+        if (isAtEnd && _onComplete != null) Guard.Call(_onComplete, "The completion callback of a tween");
+        return isAtEnd;
     }
 
-    private void Apply(int turn, float part) =>
-        _apply(_ease.At(_loopKind == LoopKind.Yoyo && turn % 2 == 1 ? 1 - part : part));
-
-    internal static SKColor Lerp(SKColor a, SKColor b, float part)
+    private void Apply(int loop, float progress)
     {
-        byte Channel(byte from, byte to) => (byte)Math.Clamp(from + (to - from) * part + 0.5f, 0, 255);
-        return new SKColor(Channel(a.Red, b.Red), Channel(a.Green, b.Green), Channel(a.Blue, b.Blue), Channel(a.Alpha, b.Alpha));
+        bool isBackward = _loopKind == LoopKind.Yoyo && loop % 2 == 1;
+        _apply(_ease.At(isBackward ? 1 - progress : progress));
+    }
+
+    internal static SKColor Lerp(SKColor a, SKColor b, float progress)
+    {
+        return new SKColor(Mix(a.Red, b.Red), Mix(a.Green, b.Green), Mix(a.Blue, b.Blue), Mix(a.Alpha, b.Alpha));
+
+        byte Mix(byte from, byte to) => (byte)Math.Clamp(from + (to - from) * progress + 0.5f, 0, 255);
     }
 }

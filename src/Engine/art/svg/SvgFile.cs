@@ -15,7 +15,9 @@ internal sealed class SvgFile
     public SvgFile(string text)
     {
         _root = XElement.Parse(text);
-        StyleSheet = new SvgSheet(string.Concat(_root.Elements().Where(e => e.Name.LocalName == "style").Select(e => e.Value)));
+        IEnumerable<XElement> styleSheets = _root.Elements().Where(element => element.Name.LocalName == "style");
+        StyleSheet = new SvgSheet(string.Concat(styleSheets.Select(element => element.Value)));
+
         foreach (XElement element in _root.Descendants())
             if (element.Attribute("id") is { } id) _byId.TryAdd(id.Value, element);
     }
@@ -24,6 +26,12 @@ internal sealed class SvgFile
 
     public XElement? Find(string id) => _byId.GetValueOrDefault(id);
 
+    /// <summary>Whether a value refers to an element, such as "url(#shadow)".</summary>
+    public static bool IsReference(string value) => value.StartsWith("url(#");
+
+    /// <summary>Finds the element that a value such as "url(#shadow)" refers to.</summary>
+    public XElement? FindReference(string value) => Find(value["url(#".Length..^1]);
+
     /// <summary>Draws the content of an element in its own units, or the whole file if there's no element with this ID.</summary>
     /// <param name="classes">Classes that set the drawing's colors, such as "red" or "fair copper iron".</param>
     /// <param name="omittedIds">IDs of drawings to leave out.</param>
@@ -31,14 +39,16 @@ internal sealed class SvgFile
     public void Draw(
         SKCanvas canvas, string id, string? classes, string[]? omittedIds = null, Action<string, SKMatrix>? onOmitted = null)
     {
-        var ink = new SvgStyle();
-        foreach (SvgSheet.Rule rule in StyleSheet.GetRules(classes ?? "")) ink = ink.With(rule.Name, rule.Value);
-        new SvgPainter(this, canvas, omittedIds, onOmitted).DrawContent(Find(id) ?? _root, ink);
+        var style = new SvgStyle();
+        foreach (SvgSheet.Rule rule in StyleSheet.GetRules(classes ?? "")) style = style.With(rule.Name, rule.Value);
+
+        var painter = new SvgPainter(this, canvas, omittedIds, onOmitted);
+        painter.DrawContent(Find(id) ?? _root, style);
     }
 
     public static SKRect ParseViewBox(string viewBox)
     {
-        float[] n = SvgStyle.ParseNumbers(viewBox);
-        return SKRect.Create(n[0], n[1], n[2], n[3]);
+        float[] numbers = SvgStyle.ParseNumbers(viewBox);
+        return SKRect.Create(numbers[0], numbers[1], numbers[2], numbers[3]);
     }
 }

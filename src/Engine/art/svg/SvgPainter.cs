@@ -9,19 +9,21 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? omitte
     /// <summary>
     /// Draws an element's shape or children with the element's colors, but without its transform, opacity, clip path and filter.
     /// </summary>
-    public void DrawContent(XElement element, SvgStyle ink)
+    public void DrawContent(XElement element, SvgStyle parentStyle)
     {
-        ink = GetStyle(element, ink, out _);
-        if (SvgShapes.GetOutline(element, ink.EvenOdd) is { } path) DrawShape(path, ink, 1);
-        else foreach (XElement child in element.Elements()) Draw(child, ink);
+        SvgStyle style = GetStyle(element, parentStyle, out _);
+        using SKPath? outline = SvgShapes.GetOutline(element, style.EvenOdd);
+        if (outline != null) DrawShape(outline, style, opacity: 1);
+        else DrawChildren(element, style);
     }
 
-    private void Draw(XElement element, SvgStyle ink)
+    private void Draw(XElement element, SvgStyle parentStyle)
     {
         string kind = element.Name.LocalName;
         if (kind is not ("g" or "use" or "path" or "rect" or "circle" or "ellipse")) return;
-        ink = GetStyle(element, ink, out float opacity);
-        int before = canvas.SaveCount;
+
+        SvgStyle style = GetStyle(element, parentStyle, out float opacity);
+        int layers = canvas.SaveCount;
         if (element.Attribute("transform") is { } transform)
         {
             canvas.Save();
@@ -30,97 +32,115 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? omitte
         if (FindReference(element, "clip-path") is { } clip) ClipTo(clip);
         if (FindReference(element, "filter") is { } filter) PushBlur(filter);
 
-        if (SvgShapes.GetOutline(element, ink.EvenOdd) is { } path) DrawShape(path, ink, opacity);
+        using SKPath? outline = SvgShapes.GetOutline(element, style.EvenOdd);
+        if (outline != null)
+        {
+            DrawShape(outline, style, opacity);
+        }
         else
         {
             if (opacity < 1) PushLayer(opacity);
-            if (kind == "use") DrawUse(element, ink);
-            else foreach (XElement child in element.Elements()) Draw(child, ink);
+            if (kind == "use") DrawUse(element, style);
+            else DrawChildren(element, style);
         }
-        canvas.RestoreToCount(before);
+        canvas.RestoreToCount(layers);
     }
 
-    private void DrawUse(XElement use, SvgStyle ink)
+    private void DrawChildren(XElement element, SvgStyle style)
     {
-        string name = use.Attribute("href")!.Value[1..];
-        if (file.Find(name) is not { } target) return;
+        foreach (XElement child in element.Elements()) Draw(child, style);
+    }
+
+    private void DrawUse(XElement use, SvgStyle style)
+    {
+        string id = use.Attribute("href")!.Value[1..];
+        if (file.Find(id) is not { } target) return;
+
         canvas.Save();
         canvas.Translate(SvgShapes.GetNumber(use, "x"), SvgShapes.GetNumber(use, "y"));
-        if (omittedIds != null && omittedIds.Contains(name))
-        {
-            onOmitted?.Invoke(name, canvas.TotalMatrix);
-            canvas.Restore();
-            return;
-        }
-        if (target.Name.LocalName != "symbol") Draw(target, ink);
-        else
-        {
-            if (target.Attribute("viewBox") is { } box)
-            {
-                SKRect frame = SvgFile.ParseViewBox(box.Value);
-                float width = SvgShapes.GetNumber(use, "width", frame.Width), height = SvgShapes.GetNumber(use, "height", frame.Height);
-                float scale = Math.Min(width / frame.Width, height / frame.Height);
-                canvas.Translate((width - frame.Width * scale) / 2, (height - frame.Height * scale) / 2);
-                canvas.Scale(scale);
-                canvas.Translate(-frame.Left, -frame.Top);
-                if (target.Attribute("overflow") == null) canvas.ClipRect(frame, SKClipOperation.Intersect, true);
-            }
-            DrawContent(target, ink);
-        }
+        if (omittedIds != null && omittedIds.Contains(id)) onOmitted?.Invoke(id, canvas.TotalMatrix);
+        else if (target.Name.LocalName == "symbol") DrawSymbol(target, use, style);
+        else Draw(target, style);
         canvas.Restore();
     }
 
-    private void DrawShape(SKPath path, SvgStyle ink, float opacity)
+    /// <summary>Draws a symbol in the size of the element that uses it.</summary>
+    private void DrawSymbol(XElement symbol, XElement use, SvgStyle style)
     {
-        using (path)
+        if (symbol.Attribute("viewBox") is { } viewBox)
         {
-            bool both = ink.HasFill && ink.HasStroke;
-            if (both && opacity < 1) PushLayer(opacity);
-            float alpha = both ? 1 : opacity;
-            using var paint = new SKPaint { IsAntialias = true };
-            if (ink.HasFill && SvgPaints.TrySet(paint, file, ink.Fill, ink.FillOpacity * alpha, path)) canvas.DrawPath(path, paint);
-            if (ink.HasStroke && SvgPaints.TrySet(paint, file, ink.Stroke, ink.StrokeOpacity * alpha, path))
-            {
-                paint.IsStroke = true;
-                paint.StrokeWidth = ink.StrokeWidth;
-                paint.StrokeCap = ink.Cap;
-                paint.StrokeJoin = ink.Join;
-                using SKPathEffect? dash = ink.Dash is { } lengths ? CreateDash(SvgStyle.ParseNumbers(lengths)) : null;
-                paint.PathEffect = dash;
-                canvas.DrawPath(path, paint);
-            }
-            if (both && opacity < 1) canvas.Restore();
+            SKRect frame = SvgFile.ParseViewBox(viewBox.Value);
+            float width = SvgShapes.GetNumber(use, "width", frame.Width);
+            float height = SvgShapes.GetNumber(use, "height", frame.Height);
+            float scale = Math.Min(width / frame.Width, height / frame.Height);
+
+            canvas.Translate((width - frame.Width * scale) / 2, (height - frame.Height * scale) / 2);
+            canvas.Scale(scale);
+            canvas.Translate(-frame.Left, -frame.Top);
+            if (symbol.Attribute("overflow") == null) canvas.ClipRect(frame, SKClipOperation.Intersect, antialias: true);
         }
+        DrawContent(symbol, style);
     }
 
-    private SvgStyle GetStyle(XElement element, SvgStyle ink, out float opacity)
+    private void DrawShape(SKPath outline, SvgStyle style, float opacity)
     {
-        opacity = 1;
+        // The stroke covers a part of the fill, so fade them as a whole.
+        bool needsLayer = style.HasFill && style.HasStroke && opacity < 1;
+        if (needsLayer) PushLayer(opacity);
+        float paintOpacity = needsLayer ? 1 : opacity;
+
+        using var paint = new SKPaint { IsAntialias = true };
+        if (style.HasFill && SvgPaints.TrySet(paint, file, style.Fill, style.FillOpacity * paintOpacity, outline))
+            canvas.DrawPath(outline, paint);
+        if (style.HasStroke && SvgPaints.TrySet(paint, file, style.Stroke, style.StrokeOpacity * paintOpacity, outline))
+            DrawStroke(outline, style, paint);
+
+        if (needsLayer) canvas.Restore();
+    }
+
+    private void DrawStroke(SKPath outline, SvgStyle style, SKPaint paint)
+    {
+        paint.IsStroke = true;
+        paint.StrokeWidth = style.StrokeWidth;
+        paint.StrokeCap = style.Cap;
+        paint.StrokeJoin = style.Join;
+        using SKPathEffect? dash = style.Dash == null ? null : CreateDash(SvgStyle.ParseNumbers(style.Dash));
+        paint.PathEffect = dash;
+        canvas.DrawPath(outline, paint);
+    }
+
+    /// <summary>Returns the style of an element. Its classes override its attributes, and both override the parent.</summary>
+    private SvgStyle GetStyle(XElement element, SvgStyle parentStyle, out float opacity)
+    {
+        SvgStyle style = parentStyle;
         string? classes = null;
+        opacity = 1;
         foreach (XAttribute attribute in element.Attributes())
         {
             string name = attribute.Name.LocalName;
             if (name == "class") classes = attribute.Value;
             else if (name == "opacity") opacity = SvgStyle.ParseNumber(attribute.Value);
-            else ink = ink.With(name, attribute.Value);
+            else style = style.With(name, attribute.Value);
         }
-        if (classes == null) return ink;
+        if (classes == null) return style;
+
+        // Set all variables first, because the other rules can use them.
         IEnumerable<SvgSheet.Rule> rules = file.StyleSheet.GetRules(classes);
         foreach (SvgSheet.Rule rule in rules)
-            if (rule.Name.StartsWith("--")) ink = ink.With(rule.Name, rule.Value);
+            if (rule.IsVariable) style = style.With(rule.Name, rule.Value);
         foreach (SvgSheet.Rule rule in rules)
         {
             if (rule.Name == "opacity") opacity = SvgStyle.ParseNumber(rule.Value);
-            else if (!rule.Name.StartsWith("--")) ink = ink.With(rule.Name, rule.Value);
+            else if (!rule.IsVariable) style = style.With(rule.Name, rule.Value);
         }
-        return ink;
+        return style;
     }
 
     private void ClipTo(XElement clip)
     {
         using SKPath outline = SvgShapes.GetClipOutline(clip);
         canvas.Save();
-        canvas.ClipPath(outline, SKClipOperation.Intersect, true);
+        canvas.ClipPath(outline, SKClipOperation.Intersect, antialias: true);
     }
 
     private void PushBlur(XElement filter)
@@ -135,13 +155,20 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? omitte
     private void PushLayer(float opacity)
     {
         using var paint = new SKPaint();
-        paint.Color = SKColors.Black.WithAlpha((byte)MathF.Round(opacity * 255));
+        paint.Color = SvgPaints.Fade(SKColors.Black, opacity);
         canvas.SaveLayer(paint);
     }
 
-    private XElement? FindReference(XElement element, string name) =>
-        element.Attribute(name)?.Value is { } value && value.StartsWith("url(#") ? file.Find(value[5..^1]) : null;
+    private XElement? FindReference(XElement element, string attribute)
+    {
+        string? value = element.Attribute(attribute)?.Value;
+        return value != null && SvgFile.IsReference(value) ? file.FindReference(value) : null;
+    }
 
-    private static SKPathEffect CreateDash(float[] lengths) =>
-        SKPathEffect.CreateDash(lengths.Length % 2 == 0 ? lengths : [.. lengths, .. lengths], 0);
+    private static SKPathEffect CreateDash(float[] lengths)
+    {
+        // Dashes and gaps alternate, so an odd number of lengths has to be repeated.
+        if (lengths.Length % 2 != 0) lengths = [.. lengths, .. lengths];
+        return SKPathEffect.CreateDash(lengths, phase: 0);
+    }
 }

@@ -6,53 +6,67 @@ namespace VelkGame.Engine;
 /// <summary>Converts the fill or stroke of an element, which is a color or a reference to a gradient, to a Skia paint.</summary>
 internal static class SvgPaints
 {
+    /// <summary>Sets the color or gradient of a paint.</summary>
     /// <returns>False if the color or gradient can't be used.</returns>
     public static bool TrySet(SKPaint paint, SvgFile file, string value, float opacity, SKPath shape)
     {
         paint.Shader = null;
-        if (!value.StartsWith("url(#"))
+        if (!SvgFile.IsReference(value))
         {
             if (!SKColor.TryParse(value, out SKColor color)) return false;
-            paint.Color = color.WithAlpha((byte)MathF.Round(color.Alpha * opacity));
+            paint.Color = Fade(color, opacity);
             return true;
         }
-        if (file.Find(value[5..^1]) is not { } gradient) return false;
+
+        if (file.FindReference(value) is not { } gradient) return false;
         using SKShader? shader = CreateGradient(gradient, shape.TightBounds);
         if (shader == null) return false;
-        paint.Color = SKColors.Black.WithAlpha((byte)MathF.Round(opacity * 255));
+        paint.Color = Fade(SKColors.Black, opacity);
         paint.Shader = shader;
         return true;
     }
 
-    private static SKShader? CreateGradient(XElement gradient, SKRect box)
+    public static SKColor Fade(SKColor color, float opacity) => color.WithAlpha((byte)MathF.Round(color.Alpha * opacity));
+
+    private static SKShader? CreateGradient(XElement gradient, SKRect shapeBounds)
     {
-        SKMatrix place = SKMatrix.Identity;
+        SKMatrix matrix = SKMatrix.Identity;
+        // By default, a gradient fills the shape, and its coordinates go from 0 to 1.
         if (gradient.Attribute("gradientUnits")?.Value != "userSpaceOnUse")
         {
-            if (box.Width == 0 || box.Height == 0) return null;
-            place = new SKMatrix(box.Width, 0, box.Left, 0, box.Height, box.Top, 0, 0, 1);
+            if (shapeBounds.Width == 0 || shapeBounds.Height == 0) return null;
+            matrix = new SKMatrix(shapeBounds.Width, 0, shapeBounds.Left, 0, shapeBounds.Height, shapeBounds.Top, 0, 0, 1);
         }
         if (gradient.Attribute("gradientTransform") is { } transform)
-            place = place.PreConcat(SvgTransform.Parse(transform.Value));
+            matrix = matrix.PreConcat(SvgTransform.Parse(transform.Value));
 
+        (SKColor[] colors, float[] offsets) = GetStops(gradient);
+        if (gradient.Name.LocalName == "radialGradient")
+        {
+            var center = new SKPoint(GetNumber("cx", .5f), GetNumber("cy", .5f));
+            float radius = GetNumber("r", .5f);
+            return SKShader.CreateRadialGradient(center, radius, colors, offsets, SKShaderTileMode.Clamp, matrix);
+        }
+
+        var start = new SKPoint(GetNumber("x1", 0), GetNumber("y1", 0));
+        var end = new SKPoint(GetNumber("x2", 1), GetNumber("y2", 0));
+        return SKShader.CreateLinearGradient(start, end, colors, offsets, SKShaderTileMode.Clamp, matrix);
+
+        float GetNumber(string name, float fallback) => SvgShapes.GetNumber(gradient, name, fallback);
+    }
+
+    private static (SKColor[] Colors, float[] Offsets) GetStops(XElement gradient)
+    {
         XElement[] stops = [.. gradient.Elements()];
         var colors = new SKColor[stops.Length];
         var offsets = new float[stops.Length];
         for (int i = 0; i < stops.Length; i++)
         {
             SKColor color = SKColor.Parse(stops[i].Attribute("stop-color")?.Value ?? "#000");
-            colors[i] = color.WithAlpha((byte)MathF.Round(SvgShapes.GetNumber(stops[i], "stop-opacity", 1) * 255));
+            float opacity = SvgShapes.GetNumber(stops[i], "stop-opacity", 1);
+            colors[i] = color.WithAlpha((byte)MathF.Round(opacity * 255));
             offsets[i] = SvgShapes.GetNumber(stops[i], "offset", 0);
         }
-
-        if (gradient.Name.LocalName == "radialGradient")
-        {
-            var center = new SKPoint(SvgShapes.GetNumber(gradient, "cx", .5f), SvgShapes.GetNumber(gradient, "cy", .5f));
-            return SKShader.CreateRadialGradient(center, SvgShapes.GetNumber(gradient, "r", .5f), colors, offsets,
-                SKShaderTileMode.Clamp, place);
-        }
-        var from = new SKPoint(SvgShapes.GetNumber(gradient, "x1", 0), SvgShapes.GetNumber(gradient, "y1", 0));
-        var to = new SKPoint(SvgShapes.GetNumber(gradient, "x2", 1), SvgShapes.GetNumber(gradient, "y2", 0));
-        return SKShader.CreateLinearGradient(from, to, colors, offsets, SKShaderTileMode.Clamp, place);
+        return (colors, offsets);
     }
 }

@@ -15,28 +15,31 @@ internal static class SvgShapes
             if (evenOdd) path.FillType = SKPathFillType.EvenOdd;
             return path;
         }
+
         using var builder = new SKPathBuilder();
         switch (element.Name.LocalName)
         {
             case "rect":
-                float corner = GetNumber(element, "rx");
-                builder.AddRoundRect(
-                    SKRect.Create(GetNumber(element, "x"), GetNumber(element, "y"), GetNumber(element, "width"),
-                        GetNumber(element, "height")),
-                    corner, GetNumber(element, "ry", corner), SKPathDirection.Clockwise);
+                SKRect box = SKRect.Create(Get("x"), Get("y"), Get("width"), Get("height"));
+                float cornerX = Get("rx");
+                float cornerY = GetNumber(element, "ry", fallback: cornerX);
+                builder.AddRoundRect(box, cornerX, cornerY, SKPathDirection.Clockwise);
                 break;
             case "circle":
-                builder.AddCircle(GetNumber(element, "cx"), GetNumber(element, "cy"), GetNumber(element, "r"), SKPathDirection.Clockwise);
+                builder.AddCircle(Get("cx"), Get("cy"), Get("r"), SKPathDirection.Clockwise);
                 break;
             case "ellipse":
-                float x = GetNumber(element, "cx"), y = GetNumber(element, "cy"), rx = GetNumber(element, "rx"),
-                    ry = GetNumber(element, "ry");
-                builder.AddOval(new SKRect(x - rx, y - ry, x + rx, y + ry), SKPathDirection.Clockwise);
+                float x = Get("cx"), y = Get("cy");
+                float radiusX = Get("rx"), radiusY = Get("ry");
+                var bounds = new SKRect(x - radiusX, y - radiusY, x + radiusX, y + radiusY);
+                builder.AddOval(bounds, SKPathDirection.Clockwise);
                 break;
             default:
                 return null;
         }
         return builder.Detach();
+
+        float Get(string name) => GetNumber(element, name);
     }
 
     /// <summary>Returns the combined outlines of all shapes in a clip path.</summary>
@@ -45,11 +48,12 @@ internal static class SvgShapes
         using var builder = new SKPathBuilder();
         foreach (XElement child in clip.Elements())
         {
-            using SKPath? path = GetOutline(child);
-            if (path == null) continue;
-            SKMatrix place = child.Attribute("transform") is { } transform ? SvgTransform.Parse(transform.Value)
-                : SKMatrix.Identity;
-            builder.AddPath(path, in place, SKPathAddMode.Append);
+            using SKPath? outline = GetOutline(child);
+            if (outline == null) continue;
+
+            string? transform = child.Attribute("transform")?.Value;
+            SKMatrix matrix = transform == null ? SKMatrix.Identity : SvgTransform.Parse(transform);
+            builder.AddPath(outline, in matrix, SKPathAddMode.Append);
         }
         return builder.Detach();
     }

@@ -12,28 +12,40 @@ internal sealed partial class SvgSheet
     public SvgSheet(string text)
     {
         int order = 0;
-        foreach (Match rule in Rules().Matches(Comments().Replace(text, "")))
+        foreach (Match match in Rules().Matches(Comments().Replace(text, "")))
         {
-            string name = rule.Groups[1].Value;
-            if (!_byClass.TryGetValue(name, out List<Rule>? rules)) _byClass[name] = rules = [];
-            foreach (string line in rule.Groups[2].Value.Split(';',
-                StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
+            string className = match.Groups[1].Value;
+            if (!_byClass.TryGetValue(className, out List<Rule>? rules)) _byClass[className] = rules = [];
+
+            string[] properties = match.Groups[2].Value.Split(
+                ';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+            foreach (string property in properties)
             {
-                int colon = line.IndexOf(':');
-                if (colon > 0) rules.Add(new Rule(order++, line[..colon].TrimEnd(), line[(colon + 1)..].TrimStart()));
+                int colon = property.IndexOf(':');
+                if (colon <= 0) continue;
+
+                rules.Add(new Rule(order, property[..colon].TrimEnd(), property[(colon + 1)..].TrimStart()));
+                order++;
             }
         }
     }
 
+    /// <summary>Returns the rules for one or more classes, in the order of the sheet.</summary>
     public IEnumerable<Rule> GetRules(string classes)
     {
         if (_byClass.TryGetValue(classes, out List<Rule>? rules)) return rules;
         if (!classes.Contains(' ')) return [];
-        return classes.Split(' ').Distinct().SelectMany(name => _byClass.GetValueOrDefault(name) ?? [])
+
+        return classes.Split(' ')
+            .Distinct()
+            .SelectMany(name => _byClass.GetValueOrDefault(name) ?? [])
             .OrderBy(rule => rule.Order);
     }
 
-    public readonly record struct Rule(int Order, string Name, string Value);
+    public readonly record struct Rule(int Order, string Name, string Value)
+    {
+        public bool IsVariable => Name.StartsWith("--");
+    }
 
     [GeneratedRegex(@"/\*.*?\*/", RegexOptions.Singleline)]
     private static partial Regex Comments();

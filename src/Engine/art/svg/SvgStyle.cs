@@ -22,6 +22,7 @@ internal readonly record struct SvgStyle()
     public bool HasFill => Fill != "none" && FillOpacity > 0;
     public bool HasStroke => Stroke != "none" && StrokeWidth > 0 && StrokeOpacity > 0;
 
+    /// <summary>Returns this style with another value for a property. Unknown properties are ignored.</summary>
     public SvgStyle With(string name, string value)
     {
         if (name.StartsWith("--")) return this with { Variables = new Variable(name, value, Variables) };
@@ -33,14 +34,8 @@ internal readonly record struct SvgStyle()
             "fill-opacity" => this with { FillOpacity = ParseNumber(value) },
             "stroke-opacity" => this with { StrokeOpacity = ParseNumber(value) },
             "stroke-width" => this with { StrokeWidth = ParseNumber(value) },
-            "stroke-linecap" => this with
-            {
-                Cap = value switch { "round" => SKStrokeCap.Round, "square" => SKStrokeCap.Square, _ => SKStrokeCap.Butt }
-            },
-            "stroke-linejoin" => this with
-            {
-                Join = value switch { "round" => SKStrokeJoin.Round, "bevel" => SKStrokeJoin.Bevel, _ => SKStrokeJoin.Miter }
-            },
+            "stroke-linecap" => this with { Cap = ParseCap(value) },
+            "stroke-linejoin" => this with { Join = ParseJoin(value) },
             "stroke-dasharray" => this with { Dash = value == "none" ? null : value },
             "fill-rule" => this with { EvenOdd = value == "evenodd" },
             _ => this
@@ -53,12 +48,26 @@ internal readonly record struct SvgStyle()
     public static float[] ParseNumbers(string values) =>
         [.. values.Split([' ', ',', '\n'], StringSplitOptions.RemoveEmptyEntries).Select(ParseNumber)];
 
-    // In "var(--fur, #D9C6B2)", the color after the comma is the default for drawings without a class that sets the variable.
-    private string ResolveVariable(string value)
+    private static SKStrokeCap ParseCap(string value) => value switch
     {
-        string[] parts = value[4..^1].Split(',', 2, StringSplitOptions.TrimEntries);
-        for (Variable? tone = Variables; tone != null; tone = tone.Outer)
-            if (tone.Name == parts[0]) return tone.Value;
+        "round" => SKStrokeCap.Round,
+        "square" => SKStrokeCap.Square,
+        _ => SKStrokeCap.Butt
+    };
+
+    private static SKStrokeJoin ParseJoin(string value) => value switch
+    {
+        "round" => SKStrokeJoin.Round,
+        "bevel" => SKStrokeJoin.Bevel,
+        _ => SKStrokeJoin.Miter
+    };
+
+    // In "var(--fur, #D9C6B2)", the color after the comma is the default for drawings without a class that sets the variable.
+    private string ResolveVariable(string reference)
+    {
+        string[] parts = reference["var(".Length..^1].Split(',', 2, StringSplitOptions.TrimEntries);
+        for (Variable? variable = Variables; variable != null; variable = variable.Outer)
+            if (variable.Name == parts[0]) return variable.Value;
         return parts.Length > 1 ? parts[1] : "none";
     }
 

@@ -8,22 +8,21 @@ internal static partial class SvgTransform
 {
     public static SKMatrix Parse(string text)
     {
-        SKMatrix all = SKMatrix.Identity;
+        SKMatrix matrix = SKMatrix.Identity;
         foreach (Match step in Steps().Matches(text))
-        {
-            float[] n = SvgStyle.ParseNumbers(step.Groups[2].Value);
-            all = all.PreConcat(step.Groups[1].Value switch
-            {
-                "translate" => SKMatrix.CreateTranslation(n[0], n.Length > 1 ? n[1] : 0),
-                "scale" => SKMatrix.CreateScale(n[0], n.Length > 1 ? n[1] : n[0]),
-                "rotate" when n.Length > 1 => SKMatrix.CreateRotationDegrees(n[0], n[1], n[2]),
-                "rotate" => SKMatrix.CreateRotationDegrees(n[0]),
-                "matrix" => new SKMatrix(n[0], n[2], n[4], n[1], n[3], n[5], 0, 0, 1),
-                _ => SKMatrix.Identity
-            });
-        }
-        return all;
+            matrix = matrix.PreConcat(CreateMatrix(step.Groups[1].Value, SvgStyle.ParseNumbers(step.Groups[2].Value)));
+        return matrix;
     }
+
+    private static SKMatrix CreateMatrix(string kind, float[] values) => kind switch
+    {
+        "translate" => SKMatrix.CreateTranslation(values[0], values.Length > 1 ? values[1] : 0),
+        "scale" => SKMatrix.CreateScale(values[0], values.Length > 1 ? values[1] : values[0]),
+        "rotate" when values.Length > 1 => SKMatrix.CreateRotationDegrees(values[0], values[1], values[2]),
+        "rotate" => SKMatrix.CreateRotationDegrees(values[0]),
+        "matrix" => new SKMatrix(values[0], values[2], values[4], values[1], values[3], values[5], 0, 0, 1),
+        _ => SKMatrix.Identity
+    };
 
     [GeneratedRegex(@"(\w+)\(([^)]*)\)")]
     private static partial Regex Steps();

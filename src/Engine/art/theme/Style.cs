@@ -21,28 +21,34 @@ public sealed class Style
     private readonly Lock _lock = new();
     private readonly TextLook _text;
     private readonly float _designHeight, _endWidth, _pressedOffset;
-    private readonly bool _whole;
+    private readonly bool _canStretch;
 
     internal Style(string name, Dictionary<string, string> attributes, ThemeLayer[] layers, ThemeFile theme)
     {
         Name = name;
-        _layers = layers;
-        _text = theme.FindText(attributes.GetValueOrDefault("text") ?? "text")!;
-        _whole = attributes.ContainsKey("whole");
         Solid = attributes.ContainsKey("solid");
-        _endWidth = MathF.Ceiling(layers.Max(layer => layer.EndWidth)) + 1;
-        float Number(string attribute) => attributes.TryGetValue(attribute, out string? value) ? SvgStyle.ParseNumber(value) : 0;
-        _designHeight = Number("drawn");
-        _pressedOffset = Number("sink");
-        Height = Number("height");
+        Height = GetNumber("height");
         if (attributes.TryGetValue("inside", out string? inside))
         {
-            var edges = ThemeFile.ParseEdges(inside);
-            Padding = new SKRect(edges.Left, edges.Top, edges.Right, edges.Bottom ?? 0);
+            (float left, float top, float right, float? bottom) = ThemeFile.ParseEdges(inside);
+            Padding = new SKRect(left, top, right, bottom ?? 0);
         }
+
+        _layers = layers;
+        _text = theme.FindText(attributes.GetValueOrDefault("text", "text"))!;
+        _canStretch = !attributes.ContainsKey("whole");
+        _endWidth = MathF.Ceiling(layers.Max(layer => layer.EndWidth)) + 1;
+        _designHeight = GetNumber("drawn");
+        _pressedOffset = GetNumber("sink");
+
         foreach (BoxState state in Enum.GetValues<BoxState>())
-            if (attributes.TryGetValue(state.ToString().ToLowerInvariant(), out string? other) && other != "")
-                _stateStyles[(int)state] = theme.FindStyle(other);
+        {
+            string? stateStyle = attributes.GetValueOrDefault(state.ToString().ToLowerInvariant());
+            if (!string.IsNullOrEmpty(stateStyle)) _stateStyles[(int)state] = theme.FindStyle(stateStyle);
+        }
+
+        float GetNumber(string attribute) =>
+            attributes.TryGetValue(attribute, out string? value) ? SvgStyle.ParseNumber(value) : 0;
     }
 
     public string Name { get; }
@@ -70,24 +76,29 @@ public sealed class Style
     public void Draw(SKCanvas canvas, SKRect box, BoxState state, PictureLook look)
     {
         if (box.Width <= 0 || box.Height <= 0 || look.Alpha <= 0) return;
-        if (_stateStyles[(int)state] is { } other)
+        if (_stateStyles[(int)state] is { } stateStyle)
         {
-            other.Draw(canvas, box, BoxState.Normal, look);
+            stateStyle.Draw(canvas, box, BoxState.Normal, look);
             return;
         }
+
         float scale = _designHeight > 0 ? box.Height / _designHeight : 1;
         float width = box.Width / scale, height = box.Height / scale;
-        bool grows = !_whole && width > 2 * _endWidth + MiddleWidth;
-        BoxPicture picture = GetPicture(state, grows ? 2 * _endWidth + MiddleWidth : width, height);
-        if (grows) picture.DrawStretched(canvas, box, _endWidth, look);
-        else picture.Draw(canvas, box, look);
+        float minWidth = 2 * _endWidth + MiddleWidth;
+        if (_canStretch && width > minWidth)
+            GetPicture(state, minWidth, height).DrawStretched(canvas, box, _endWidth, look);
+        else
+            GetPicture(state, width, height).Draw(canvas, box, look);
     }
 
     /// <summary>Returns the box as a picture, in the height that it's designed for.</summary>
     internal Picture AsPicture()
     {
-        float height = _designHeight > 0 ? _designHeight : Height > 0 ? Height : 100;
-        return GetPicture(BoxState.Normal, _whole || _designHeight > 0 ? height : Math.Max(height, 2 * _endWidth + 2), height);
+        if (_designHeight > 0) return GetPicture(BoxState.Normal, _designHeight, _designHeight);
+
+        float height = Height > 0 ? Height : 100;
+        float width = _canStretch ? Math.Max(height, 2 * _endWidth + 2) : height;
+        return GetPicture(BoxState.Normal, width, height);
     }
 
     internal void Paint(SKCanvas canvas, SKRect box, BoxState state)
@@ -97,6 +108,7 @@ public sealed class Style
 
     private BoxPicture GetPicture(BoxState state, float width, float height)
     {
+        // Boxes whose sizes differ by less than a quarter of a unit can share a picture.
         var key = (state, (int)MathF.Round(width * 4), (int)MathF.Round(height * 4));
         lock (_lock)
         {
@@ -106,7 +118,10 @@ public sealed class Style
                 foreach (BoxPicture old in _pictures.Values) old.DropSprites();
                 _pictures.Clear();
             }
-            return _pictures[key] = new BoxPicture(this, state, width, height);
+
+            picture = new BoxPicture(this, state, width, height);
+            _pictures[key] = picture;
+            return picture;
         }
     }
 }

@@ -17,12 +17,18 @@ internal sealed class ThemeFile
             string name = entry.Attribute("name")!.Value;
             switch (entry.Name.LocalName)
             {
-                case "color": _paints[name] = new ThemePaint(SKColor.Parse(entry.Attribute("value")!.Value)); break;
-                case "paint": _paints[name] = ReadGradient(entry); break;
+                case "color":
+                    _paints[name] = new ThemePaint(SKColor.Parse(entry.Attribute("value")!.Value));
+                    break;
+                case "paint":
+                    _paints[name] = ReadGradient(entry);
+                    break;
                 case "text":
                     _texts[name] = new TextLook(ReadNumber(entry, "size"), (int)ReadNumber(entry, "weight"), GetColor("cream"));
                     break;
-                case "style": _styles[name] = entry; break;
+                case "style":
+                    _styles[name] = entry;
+                    break;
             }
         }
     }
@@ -36,10 +42,13 @@ internal sealed class ThemeFile
     {
         string[] words = description.Split(' ');
         if (!_texts.TryGetValue(words[0], out TextLook? look)) return null;
+
         foreach (string word in words.Skip(1))
         {
-            if (word is "outlined" or "over-scene") look = look with { Outline = word == "outlined" ? 4 : 6 };
-            else if (_paints.ContainsKey(word) || SKColor.TryParse(word, out _)) look = look with { Color = GetColor(word) };
+            bool isColor = _paints.ContainsKey(word) || SKColor.TryParse(word, out _);
+            if (word == "outlined") look = look with { Outline = 4 };
+            else if (word == "over-scene") look = look with { Outline = 6 };
+            else if (isColor) look = look with { Color = GetColor(word) };
             else return null;
         }
         return look;
@@ -48,53 +57,75 @@ internal sealed class ThemeFile
     public Style? FindStyle(string name)
     {
         if (!_styles.TryGetValue(name, out XElement? element)) return null;
+
         // A style inherits the attributes of the style that "like" refers to. It also inherits the layers if it has none of its
         // own.
         var attributes = new Dictionary<string, string>();
-        XElement? layers = null;
-        for (XElement? from = element; from != null; from = from.Attribute("like") is { } like ? _styles[like.Value] : null)
+        XElement? layerSource = null;
+        XElement? current = element;
+        while (current != null)
         {
-            foreach (XAttribute attribute in from.Attributes()) attributes.TryAdd(attribute.Name.LocalName, attribute.Value);
-            if (layers == null && from.HasElements) layers = from;
+            foreach (XAttribute attribute in current.Attributes()) attributes.TryAdd(attribute.Name.LocalName, attribute.Value);
+            if (layerSource == null && current.HasElements) layerSource = current;
+
+            string? like = current.Attribute("like")?.Value;
+            current = like == null ? null : _styles[like];
         }
-        return new Style(name, attributes, [.. (layers ?? element).Elements().Select(layer => CreateLayer(layer, attributes))], this);
+
+        ThemeLayer[] layers = [.. (layerSource ?? element).Elements().Select(layer => CreateLayer(layer, attributes))];
+        return new Style(name, attributes, layers, this);
     }
 
-    private ThemeLayer CreateLayer(XElement element, Dictionary<string, string> style)
+    private ThemeLayer CreateLayer(XElement element, Dictionary<string, string> styleAttributes)
     {
-        string? Value(string name)
-        {
-            string? value = element.Attribute(name)?.Value;
-            return value?.StartsWith('$') == true ? style[value[1..]] : value;
-        }
-
-        float? Length(string name) => Value(name) is { } value ? SvgStyle.ParseNumber(value) : null;
-
         var layer = new ThemeLayer
         {
-            Left = Length("left"), Top = Length("top"), Right = Length("right"), Bottom = Length("bottom"),
-            Width = Length("width"),
-            Picture = Value("name"), PictureCount = (int)(Length("count") ?? 1), PictureSpacing = Length("step") ?? 0,
-            Clip = Value("clip") != null, Mirrored = Value("mirrored") != null
+            Left = GetNumber("left"),
+            Top = GetNumber("top"),
+            Right = GetNumber("right"),
+            Bottom = GetNumber("bottom"),
+            Width = GetNumber("width"),
+            Picture = Get("name"),
+            PictureCount = (int)(GetNumber("count") ?? 1),
+            PictureSpacing = GetNumber("step") ?? 0,
+            Clip = Get("clip") != null,
+            Mirrored = Get("mirrored") != null
         };
-        if (Value("at") is { } at) (layer.Left, layer.Top, layer.Right, layer.Bottom) = ParseEdges(at);
-        if (Value("height") is { } height)
+        if (Get("at") is { } at) (layer.Left, layer.Top, layer.Right, layer.Bottom) = ParseEdges(at);
+        if (Get("height") is { } height)
         {
             if (height.EndsWith('%')) layer.RelativeHeight = SvgStyle.ParseNumber(height[..^1]) / 100;
             else layer.Height = SvgStyle.ParseNumber(height);
         }
-        if (Value("corner") is { } corner)
+        if (Get("corner") is { } corner) layer.Corners = ParseCorners(corner);
+        if (Get("fill") is { } fill) layer.Fill = GetPaint(fill);
+        if (Get("line") is { } line)
         {
-            float[] corners = SvgStyle.ParseNumbers(corner);
-            layer.Corners = corners.Length == 4 ? corners : [corners[0], corners[0], corners[0], corners[0]];
+            layer.Line = GetPaint(line);
+            layer.LineWidth = GetNumber("thick") ?? 2;
         }
-        if (Value("fill") is { } fill) layer.Fill = GetPaint(fill);
-        if (Value("line") is { } line) (layer.Line, layer.LineWidth) = (GetPaint(line), Length("thick") ?? 2);
-        if (Value("when") is { } when)
-            layer.States = [.. when.Split(' ').Select(state => Enum.Parse<BoxState>(state, ignoreCase: true))];
-        layer.Children = [.. element.Elements().Select(inner => CreateLayer(inner, style))];
+        if (Get("when") is { } states) layer.States = ParseStates(states);
+        layer.Children = [.. element.Elements().Select(child => CreateLayer(child, styleAttributes))];
         return layer;
+
+        string? Get(string name)
+        {
+            string? value = element.Attribute(name)?.Value;
+            bool isStyleAttribute = value != null && value.StartsWith('$');
+            return isStyleAttribute ? styleAttributes[value![1..]] : value;
+        }
+
+        float? GetNumber(string name) => Get(name) is { } value ? SvgStyle.ParseNumber(value) : null;
     }
+
+    private static float[] ParseCorners(string text)
+    {
+        float[] radii = SvgStyle.ParseNumbers(text);
+        return radii.Length == 4 ? radii : [radii[0], radii[0], radii[0], radii[0]];
+    }
+
+    private static BoxState[] ParseStates(string text) =>
+        [.. text.Split(' ').Select(state => Enum.Parse<BoxState>(state, ignoreCase: true))];
 
     /// <summary>
     /// Parses the distances from the left, top, right and bottom edge. One number applies to all edges, and two are for the sides
@@ -114,6 +145,7 @@ internal sealed class ThemeFile
 
     public SKColor GetColor(string name) => GetPaint(name).Colors[0];
 
+    /// <summary>Returns a color or gradient, optionally with an opacity, such as "ink/.4".</summary>
     public ThemePaint GetPaint(string text)
     {
         string[] parts = text.Split('/');
@@ -123,10 +155,15 @@ internal sealed class ThemeFile
 
     private ThemePaint ReadGradient(XElement entry)
     {
-        string[][] stops = [.. entry.Attribute("stops")!.Value.Split(',', StringSplitOptions.TrimEntries)
-            .Select(stop => stop.Split(' '))];
-        return new ThemePaint([.. stops.Select(stop => GetColor(stop[0]))], [.. stops.Select(stop => SvgStyle.ParseNumber(stop[1]))],
-            entry.Attribute("across") != null, entry.Attribute("round") != null);
+        // Each stop consists of a color and a position, such as "#FFE583 0".
+        string[] stops = entry.Attribute("stops")!.Value.Split(',', StringSplitOptions.TrimEntries);
+        string[][] parts = [.. stops.Select(stop => stop.Split(' '))];
+        SKColor[] colors = [.. parts.Select(stop => GetColor(stop[0]))];
+        float[] positions = [.. parts.Select(stop => SvgStyle.ParseNumber(stop[1]))];
+
+        bool isHorizontal = entry.Attribute("across") != null;
+        bool isRadial = entry.Attribute("round") != null;
+        return new ThemePaint(colors, positions, isHorizontal, isRadial);
     }
 
     private static float ReadNumber(XElement element, string name) => SvgStyle.ParseNumber(element.Attribute(name)!.Value);

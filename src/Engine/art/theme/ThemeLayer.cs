@@ -37,22 +37,30 @@ internal sealed class ThemeLayer
     {
         get
         {
-            float width = Width ?? Math.Max(Math.Max(Corners[0], Corners[1]), Math.Max(Corners[2], Corners[3])) + LineWidth;
+            float ownWidth = Width ?? Corners.Max() + LineWidth;
+            float childWidth = Children.Length == 0 ? 0 : Children.Max(layer => layer.EndWidth);
             float inset = Math.Max(Left ?? 0, Right ?? 0);
-            return inset + Math.Max(width, Children.Length == 0 ? 0 : Children.Max(layer => layer.EndWidth));
+            return inset + Math.Max(ownWidth, childWidth);
         }
     }
 
-    public void Paint(SKCanvas canvas, SKRect around, BoxState state)
+    public void Paint(SKCanvas canvas, SKRect surroundingBox, BoxState state)
     {
         if (States != null && !States.Contains(state)) return;
-        SKRect box = GetBox(around);
+        SKRect box = GetBox(surroundingBox);
         if (box.Width <= 0 || box.Height <= 0) return;
+
         if (Picture != null)
         {
             PaintPictures(canvas, box);
             return;
         }
+        PaintBox(canvas, box);
+        if (Children.Length > 0) PaintChildren(canvas, box, state);
+    }
+
+    private void PaintBox(SKCanvas canvas, SKRect box)
+    {
         using var outline = new SKRoundRect();
         outline.SetRectRadii(box, [.. Corners.Select(corner => new SKPoint(corner, corner))]);
         using var paint = new SKPaint { IsAntialias = true };
@@ -69,7 +77,10 @@ internal sealed class ThemeLayer
             paint.StrokeWidth = LineWidth;
             canvas.DrawRoundRect(outline, paint);
         }
-        if (Children.Length == 0) return;
+    }
+
+    private void PaintChildren(SKCanvas canvas, SKRect box, BoxState state)
+    {
         if (Clip)
         {
             canvas.Save();
@@ -82,11 +93,11 @@ internal sealed class ThemeLayer
     private void PaintPictures(SKCanvas canvas, SKRect box)
     {
         if (Pictures.Get(Picture) is not DrawnPicture picture) return;
-        float first = -PictureSpacing * (PictureCount - 1) / 2;
+        float firstOffset = -PictureSpacing * (PictureCount - 1) / 2;
         for (int i = 0; i < PictureCount; i++)
         {
             canvas.Save();
-            canvas.Translate(box.Left + first + i * PictureSpacing, box.Top);
+            canvas.Translate(box.Left + firstOffset + i * PictureSpacing, box.Top);
             if (Mirrored) canvas.Scale(-1, 1, box.Width / 2, 0);
             canvas.Scale(box.Width / picture.Width, box.Height / picture.Height);
             canvas.Translate(-picture.Frame.Left, -picture.Frame.Top);
@@ -95,19 +106,26 @@ internal sealed class ThemeLayer
         }
     }
 
-    private SKRect GetBox(SKRect around)
+    private SKRect GetBox(SKRect surroundingBox)
     {
-        (float left, float right) = GetSpan(around.Left, around.Right, Left, Right, Width);
-        (float top, float bottom) = GetSpan(around.Top, around.Bottom, Top, Bottom, RelativeHeight * around.Height ?? Height);
+        float? height = RelativeHeight * surroundingBox.Height ?? Height;
+        (float left, float right) = GetSpan(surroundingBox.Left, surroundingBox.Right, Left, Right, Width);
+        (float top, float bottom) = GetSpan(surroundingBox.Top, surroundingBox.Bottom, Top, Bottom, height);
         return new SKRect(left, top, right, bottom);
     }
 
-    // A layer with a length is aligned to the given edge, or centered if there's none.
-    private static (float, float) GetSpan(float from, float to, float? start, float? end, float? length)
+    /// <summary>
+    /// Returns the start and end of a layer along one axis. A layer with a length is aligned to the edge whose distance is given,
+    /// or centered if there's none.
+    /// </summary>
+    private static (float Start, float End) GetSpan(
+        float outerStart, float outerEnd, float? startDistance, float? endDistance, float? length)
     {
-        if (length is not { } size) return (from + (start ?? 0), to - (end ?? 0));
-        if (start is { } s) return (from + s, from + s + size);
-        if (end is { } e) return (to - e - size, to - e);
-        return ((from + to - size) / 2, (from + to + size) / 2);
+        float start = outerStart + (startDistance ?? 0);
+        float end = outerEnd - (endDistance ?? 0);
+        if (length == null) return (start, end);
+        if (startDistance != null) return (start, start + length.Value);
+        if (endDistance != null) return (end - length.Value, end);
+        return ((outerStart + outerEnd - length.Value) / 2, (outerStart + outerEnd + length.Value) / 2);
     }
 }

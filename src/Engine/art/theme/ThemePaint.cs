@@ -11,19 +11,32 @@ internal sealed record ThemePaint(SKColor[] Colors, float[] Stops, bool IsHorizo
     {
     }
 
-    public ThemePaint WithOpacity(float alpha) =>
-        this with { Colors = [.. Colors.Select(c => c.WithAlpha((byte)MathF.Round(c.Alpha * alpha)))] };
+    public ThemePaint WithOpacity(float opacity) =>
+        this with { Colors = [.. Colors.Select(color => SvgPaints.Fade(color, opacity))] };
 
     public void ApplyTo(SKPaint paint, SKRect box)
     {
-        paint.Color = Colors.Length == 1 ? Colors[0] : SKColors.Black;
-        if (Colors.Length == 1) return;
-        using SKShader shader = IsRadial
-            ? SKShader.CreateRadialGradient(new SKPoint(box.MidX, box.MidY), box.Height / 2, Colors, Stops,
-                SKShaderTileMode.Clamp)
-            : SKShader.CreateLinearGradient(new SKPoint(box.Left, box.Top),
-                IsHorizontal ? new SKPoint(box.Right, box.Top) : new SKPoint(box.Left, box.Bottom), Colors, Stops,
-                SKShaderTileMode.Clamp);
+        if (Colors.Length == 1)
+        {
+            paint.Color = Colors[0];
+            return;
+        }
+
+        using SKShader shader = CreateGradient(box);
+        paint.Color = SKColors.Black;
         paint.Shader = shader;
+    }
+
+    private SKShader CreateGradient(SKRect box)
+    {
+        if (IsRadial)
+        {
+            var center = new SKPoint(box.MidX, box.MidY);
+            return SKShader.CreateRadialGradient(center, box.Height / 2, Colors, Stops, SKShaderTileMode.Clamp);
+        }
+
+        var start = new SKPoint(box.Left, box.Top);
+        SKPoint end = IsHorizontal ? new SKPoint(box.Right, box.Top) : new SKPoint(box.Left, box.Bottom);
+        return SKShader.CreateLinearGradient(start, end, Colors, Stops, SKShaderTileMode.Clamp);
     }
 }

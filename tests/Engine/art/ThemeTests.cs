@@ -13,8 +13,8 @@ public sealed class ThemeTests
             foreach (BoxState state in Enum.GetValues<BoxState>())
             {
                 using SKBitmap bitmap = Pixels.Draw(300, 140, canvas => style.Draw(canvas, new SKRect(20, 20, 280, 120), state));
-                Assert.False(Pixels.IsEmpty(bitmap), $"{name} {state}");
-                Assert.True(style.Text(state).Size >= 18, name);
+                Assert.False(Pixels.IsEmpty(bitmap), $"{name} is invisible in the state {state}");
+                Assert.True(style.Text(state).Size >= 18, $"The text of {name} is too small in the state {state}");
             }
         }
     }
@@ -22,11 +22,13 @@ public sealed class ThemeTests
     [Fact]
     public void Wide_box_is_only_stretched_in_the_middle()
     {
-        using SKBitmap narrow = Pixels.Draw(400, 100, canvas => Theme.Get("button-gold").Draw(canvas, new SKRect(10, 10, 130, 82)));
-        using SKBitmap wide = Pixels.Draw(400, 100, canvas => Theme.Get("button-gold").Draw(canvas, new SKRect(10, 10, 390, 82)));
+        const int endWidth = 30;
+        Style style = Theme.Get("button-gold");
+        using SKBitmap narrow = Pixels.Draw(400, 100, canvas => style.Draw(canvas, new SKRect(10, 10, 130, 82)));
+        using SKBitmap wide = Pixels.Draw(400, 100, canvas => style.Draw(canvas, new SKRect(10, 10, 390, 82)));
         for (int y = 0; y < 100; y++)
         {
-            for (int x = 0; x < 30; x++)
+            for (int x = 0; x < endWidth; x++)
             {
                 Assert.Equal(narrow.GetPixel(x, y), wide.GetPixel(x, y));
                 Assert.Equal(narrow.GetPixel(139 - x, y), wide.GetPixel(399 - x, y));
@@ -41,6 +43,12 @@ public sealed class ThemeTests
         TextLook look = Theme.Text("label gold over-scene");
         Assert.Equal((24, 900, 6), (look.Size, look.Weight, look.Outline));
         Assert.Equal(Theme.Color("gold"), look.Color);
-        Assert.NotEqual(Theme.Get("button-blue").Text(), Theme.Get("button-blue").Text(BoxState.Disabled));
+    }
+
+    [Fact]
+    public void Disabled_button_has_a_different_text_style()
+    {
+        Style style = Theme.Get("button-blue");
+        Assert.NotEqual(style.Text(), style.Text(BoxState.Disabled));
     }
 }

@@ -22,24 +22,30 @@ public sealed class EffectTests : IDisposable
     [Fact]
     public void Effect_is_removed_when_it_has_ended()
     {
-        int ended = 0;
-        Effect effect = Effect.Show(_app.App.Root, "fx_UI_unlock", 200, 200, onComplete: () => ended++)!;
+        int completionCount = 0;
+        Effect effect = Effect.Show(_app.App.Root, "fx_UI_unlock", 200, 200, onComplete: () => completionCount++)!;
         _app.Step(effect.Duration - .05);
-        Assert.Equal((0, 1), (ended, _app.App.Root.ChildCount));
+        Assert.Equal(0, completionCount);
+        Assert.Equal(1, _app.App.Root.ChildCount);
+
         _app.Step(.1);
-        Assert.Equal((1, 0), (ended, _app.App.Root.ChildCount));
+        Assert.Equal(1, completionCount);
+        Assert.Equal(0, _app.App.Root.ChildCount);
     }
 
     [Fact]
     public void Looping_effect_runs_until_it_is_stopped()
     {
-        bool ended = false;
-        Effect effect = Effect.Show(_app.App.Root, "fx_UI_build_ZZZ", onComplete: () => ended = true)!;
+        bool isComplete = false;
+        Effect effect = Effect.Show(_app.App.Root, "fx_UI_build_ZZZ", onComplete: () => isComplete = true)!;
         _app.Step(20);
         Assert.True(effect.Running);
+
         effect.Stop();
         _app.Step(1);
-        Assert.Equal((false, true, 0), (effect.Running, ended, _app.App.Root.ChildCount));
+        Assert.False(effect.Running);
+        Assert.True(isComplete);
+        Assert.Equal(0, _app.App.Root.ChildCount);
     }
 
     [Fact]
@@ -51,8 +57,7 @@ public sealed class EffectTests : IDisposable
             effect.SetPosition(375, 600);
             _app.App.Root.Add(effect);
             _app.Step(effect.Duration * .4);
-            using SKImage image = _app.Draw(.4f);
-            using SKBitmap bitmap = SKBitmap.FromImage(image);
+            using SKBitmap bitmap = Draw(.4f);
             Assert.False(Pixels.IsEmpty(bitmap), name);
             effect.Dispose();
         }
@@ -69,10 +74,19 @@ public sealed class EffectTests : IDisposable
             ball.X += 10;
             _app.Step();
         }
-        using SKImage image = _app.Draw();
-        using SKBitmap bitmap = SKBitmap.FromImage(image);
-        Assert.True(bitmap.GetPixel(290, 305).Alpha > bitmap.GetPixel(150, 305).Alpha);
-        Assert.True(bitmap.GetPixel(150, 305).Alpha > 0);
-        Assert.Equal(0, bitmap.GetPixel(340, 305).Alpha);
+
+        using SKBitmap bitmap = Draw();
+        byte nearAlpha = bitmap.GetPixel(290, 305).Alpha;
+        byte farAlpha = bitmap.GetPixel(150, 305).Alpha;
+        byte alphaInFront = bitmap.GetPixel(340, 305).Alpha;
+        Assert.True(nearAlpha > farAlpha);
+        Assert.True(farAlpha > 0);
+        Assert.Equal(0, alphaInFront);
+    }
+
+    private SKBitmap Draw(float scale = 1)
+    {
+        using SKImage image = _app.Draw(scale);
+        return SKBitmap.FromImage(image);
     }
 }

@@ -12,32 +12,37 @@ public sealed class FigureTests : IDisposable
     [Fact]
     public void Figure_returns_to_idle_at_the_end_of_a_pose()
     {
-        Figure figure = Show();
-        int ended = 0;
-        figure.Play("Attack", 2, () => ended++);
+        Figure figure = ShowFigure();
+        int completionCount = 0;
+        figure.Play("Attack", speed: 2, () => completionCount++);
         _app.Step(Pose.Find("Attack")!.Duration / 2 - .05);
-        Assert.Equal(("Attack", 0), (figure.PoseName, ended));
+        Assert.Equal("Attack", figure.PoseName);
+        Assert.Equal(0, completionCount);
+
         _app.Step(.1);
-        Assert.Equal(("Idle", 1), (figure.PoseName, ended));
+        Assert.Equal("Idle", figure.PoseName);
+        Assert.Equal(1, completionCount);
+
         _app.Step(3);
-        Assert.Equal(1, ended);
+        Assert.Equal(1, completionCount);
     }
 
     [Fact]
     public void Callback_is_not_called_if_another_pose_replaces_the_first()
     {
-        Figure figure = Show();
-        bool ended = false;
-        figure.Play("Skill", onComplete: () => ended = true);
+        Figure figure = ShowFigure();
+        bool isComplete = false;
+        figure.Play("Skill", onComplete: () => isComplete = true);
         figure.Play("Die");
         _app.Step(5);
-        Assert.Equal(("Die", false), (figure.PoseName, ended));
+        Assert.Equal("Die", figure.PoseName);
+        Assert.False(isComplete);
     }
 
     [Fact]
     public void Callback_can_start_the_next_pose()
     {
-        Figure figure = Show();
+        Figure figure = ShowFigure();
         figure.Play("Hit", onComplete: () => figure.Play("Victory"));
         _app.Step(1);
         Assert.Equal("Victory", figure.PoseName);
@@ -46,7 +51,7 @@ public sealed class FigureTests : IDisposable
     [Fact]
     public void Frozen_figure_does_not_move()
     {
-        Figure figure = Show();
+        Figure figure = ShowFigure();
         figure.Play("Run");
         _app.Step(.2);
         figure.Freeze();
@@ -54,6 +59,7 @@ public sealed class FigureTests : IDisposable
         _app.Step(.1);
         using SKBitmap frozen = Draw();
         Assert.True(Pixels.Same(before, frozen));
+
         figure.Unfreeze();
         _app.Step(.1);
         using SKBitmap after = Draw();
@@ -63,34 +69,41 @@ public sealed class FigureTests : IDisposable
     [Theory]
     [InlineData("Head")]
     [InlineData("Body_F")]
-    public void Effects_move_with_the_body_while_the_feet_stay_in_place(string point)
+    public void Effects_move_with_the_body_while_the_feet_stay_in_place(string pointName)
     {
-        Figure figure = Show();
-        (float x, float y) = figure.Child(point)!.LocalToGlobal(0, 0);
-        (float, float) feet = figure.Child("Foot")!.LocalToGlobal(0, 0);
-        Assert.Equal((300, 600), feet);
-        Assert.True(y < 600);
+        Figure figure = ShowFigure();
+        Node point = figure.Child(pointName)!;
+        Node foot = figure.Child("Foot")!;
+        (float startX, float startY) = point.LocalToGlobal(0, 0);
+        Assert.Equal((300, 600), foot.LocalToGlobal(0, 0));
+        Assert.True(startY < 600);
+
         figure.Play("Die");
         _app.Step(.6);
-        Assert.True(Math.Abs(figure.Child(point)!.LocalToGlobal(0, 0).X - x) > 20);
-        Assert.Equal(feet, figure.Child("Foot")!.LocalToGlobal(0, 0));
+        Assert.True(Math.Abs(point.LocalToGlobal(0, 0).X - startX) > 20);
+        Assert.Equal((300, 600), foot.LocalToGlobal(0, 0));
     }
 
-    [Fact]
-    public void Any_name_creates_a_figure() => Assert.All(
-        (string[])["hero-2001", "monster-wolf-green", "soldier-1", "", "C0025_UI"],
-        name => Assert.NotEmpty(new Figure(name).Children));
+    [Theory]
+    [InlineData("hero-2001")]
+    [InlineData("monster-wolf-green")]
+    [InlineData("soldier-1")]
+    [InlineData("")]
+    [InlineData("C0025_UI")]
+    public void Any_name_creates_a_figure(string name) => Assert.NotEmpty(new Figure(name).Children);
+
+    [Theory]
+    [InlineData("monster-wolf", "red")]
+    [InlineData("monster-wolf-purple", "purple")]
+    [InlineData("hero-77-leaf", "green")]
+    public void Color_in_a_name_changes_the_element(string name, string element) =>
+        Assert.Equal(element, Wardrobe.GetOutfit(name).Element);
 
     [Fact]
-    public void Color_in_a_name_changes_the_element()
-    {
-        Assert.Equal(("red", "purple", "green"),
-            (Wardrobe.GetOutfit("monster-wolf").Element, Wardrobe.GetOutfit("monster-wolf-purple").Element,
-                Wardrobe.GetOutfit("hero-77-leaf").Element));
+    public void Color_in_a_name_does_not_change_the_parts() =>
         Assert.Equal(Wardrobe.GetOutfit("monster-wolf").Head, Wardrobe.GetOutfit("monster-wolf-purple").Head);
-    }
 
-    private Figure Show()
+    private Figure ShowFigure()
     {
         var figure = new Figure("hero-2004");
         figure.SetPosition(300, 600);

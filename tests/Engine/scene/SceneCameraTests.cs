@@ -24,18 +24,24 @@ public sealed class SceneCameraTests
     public void Camera_sees_the_ground_in_front_of_it()
     {
         // The camera is 280 above the ground and looks down at 65°, so the center of the view is 280 × tan 25° ahead.
-        Vector3 middle = _city.ToGround(new Vector2(375, 667));
-        Assert.Equal(-86, middle.X, 2);
-        Assert.Equal(-45 + 280 * 0.4663, middle.Z, 1);
-        Assert.Equal(1155.3 / (280 / 0.9063), _city.ScaleAt(middle), 2);
-        Assert.True(_city.ScaleAt(middle with { Z = -100 }) > _city.ScaleAt(middle));
-        Assert.True(_city.ToCanvas(middle with { Y = 20 }).Y < 667);
+        Vector3 center = _city.ToGround(new Vector2(375, 667));
+        Assert.Equal(-86, center.X, 2);
+        Assert.Equal(-45 + 280 * 0.4663, center.Z, 1);
+        Assert.Equal(1155.3 / (280 / 0.9063), _city.ScaleAt(center), 2);
+    }
+
+    [Fact]
+    public void Near_objects_are_larger_and_high_ones_appear_farther_up()
+    {
+        Vector3 center = _city.ToGround(new Vector2(375, 667));
+        Assert.True(_city.ScaleAt(center with { Z = -100 }) > _city.ScaleAt(center));
+        Assert.True(_city.ToCanvas(center with { Y = 20 }).Y < 667);
     }
 
     [Fact]
     public void Ground_picture_matches_the_positions_of_objects()
     {
-        SKMatrix matrix = _city.GetGroundMatrix(new Vector3(-540, 0, 550), 3);
+        SKMatrix matrix = _city.GetGroundMatrix(corner: new Vector3(-540, 0, 550), pixelsPerUnit: 3);
         foreach (Vector3 point in (Vector3[])[new(-86, 0, 86), new(-200, 0, 30), new(10, 0, 200)])
         {
             Vector2 expected = _city.ToCanvas(point);
@@ -48,12 +54,20 @@ public sealed class SceneCameraTests
     [Fact]
     public void Flat_map_grows_as_the_camera_approaches()
     {
-        var map = new SceneCamera(0, 60) { Position = new Vector3(100, 50, -1000) };
+        var map = new SceneCamera(pitch: 0, fieldOfView: 60) { Position = new Vector3(100, 50, -1000) };
         var point = new Vector3(300, 200, 0);
-        Vector2 onCanvas = map.ToCanvas(point);
-        Assert.Equal(point.X, map.ToWorldAtDepth(onCanvas, 1000).X, 2);
-        Assert.Equal(point.Y, map.ToWorldAtDepth(onCanvas, 1000).Y, 2);
+        Vector2 canvasPoint = map.ToCanvas(point);
         map.Position = map.Position with { Z = -500 };
-        Assert.Equal((onCanvas.X - 375) * 2, map.ToCanvas(point).X - 375, 2);
+        Assert.Equal((canvasPoint.X - 375) * 2, map.ToCanvas(point).X - 375, 2);
+    }
+
+    [Fact]
+    public void Canvas_position_can_be_converted_to_a_point_at_a_certain_depth()
+    {
+        var map = new SceneCamera(pitch: 0, fieldOfView: 60) { Position = new Vector3(100, 50, -1000) };
+        var point = new Vector3(300, 200, 0);
+        Vector3 result = map.ToWorldAtDepth(map.ToCanvas(point), 1000);
+        Assert.Equal(point.X, result.X, 2);
+        Assert.Equal(point.Y, result.Y, 2);
     }
 }

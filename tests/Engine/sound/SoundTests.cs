@@ -64,23 +64,31 @@ public sealed class SoundTests : IDisposable
         Sound.Play("sk_leaf_hit");
         _app.Step(0.1);
         Sound.Play("sk_rune_hit");
-        Assert.Equal(Volume(0) / 4, Volume(1), 4);
-        Assert.True(Volume(2) > Volume(1));
-        Assert.Equal(Volume(0), Volume(3));
+
+        float firstVolume = Volume(0), simultaneousVolume = Volume(1), otherVolume = Volume(2), laterVolume = Volume(3);
+        Assert.Equal(firstVolume / 4, simultaneousVolume, 4);
+        Assert.True(otherVolume > simultaneousVolume);
+        Assert.Equal(firstVolume, laterVolume);
     }
 
     [Fact]
     public void Short_sounds_use_the_effect_volume()
     {
         Sound.MusicVolume = 0;
-        foreach ((float volume, bool muted) in ((float, bool)[])[(1, false), (0.5f, false), (1, true)])
-        {
-            (Sound.EffectVolume, Sound.Muted) = (volume, muted);
-            Sound.Play("ui_ok");
-            _app.Step(0.1);
-        }
+        Sound.Play("ui_ok");
+        _app.Step(0.1);
+        Sound.EffectVolume = 0.5f;
+        Sound.Play("ui_ok");
         Assert.True(Volume(0) > 0);
-        Assert.Equal((Volume(0) / 2, 0), (Volume(1), Volume(2)));
+        Assert.Equal(Volume(0) / 2, Volume(1));
+    }
+
+    [Fact]
+    public void Short_sounds_can_be_muted()
+    {
+        Sound.Muted = true;
+        Sound.Play("ui_ok");
+        Assert.Equal(0, Volume(0));
     }
 
     [Fact]
@@ -94,37 +102,36 @@ public sealed class SoundTests : IDisposable
     [Fact]
     public void New_music_fades_in_while_the_old_fades_out()
     {
-        SoundChannel music = Sound.AddChannel(music: true, loops: true);
+        SoundChannel music = AddMusic();
         music.Play("mu-map");
-        float full = Volume(0);
+        float fullVolume = Volume(0);
         music.Play("mu-map", fade: 1);
         _app.Step(0.5);
-        Assert.Equal(full / 2, Volume(0), 4);
-        Assert.Equal(full / 2, Volume(1), 4);
+        Assert.Equal(fullVolume / 2, Volume(0), 4);
+        Assert.Equal(fullVolume / 2, Volume(1), 4);
+
         _app.Step(0.6);
         Assert.Equal([false, true], _device.Started.Select(playback => playback.Playing));
         Assert.Equal("mu-map", music.Playing);
     }
 
     [Fact]
-    public void Volume_changes_affect_music_that_is_playing()
+    public void Music_fades_in()
     {
-        SoundChannel music = Sound.AddChannel(music: true, loops: true);
-        music.Play("mu-ui_castle", fade: 1);
+        AddMusic().Play("mu-ui_castle", fade: 1);
         Assert.Equal(0, Volume(0));
         _app.Step(0.5);
-        float half = Volume(0);
+        float halfVolume = Volume(0);
+        Assert.True(halfVolume > 0);
         _app.Step(0.5);
-        Assert.Equal(half * 2, Volume(0), 4);
+        Assert.Equal(halfVolume * 2, Volume(0), 4);
+    }
 
-        Sound.EffectVolume = 0;
-        Sound.MusicVolume = 0.5f;
-        _app.Step();
-        Assert.Equal(half, Volume(0), 4);
-        Sound.Muted = true;
-        _app.Step();
-        Assert.Equal(0, Volume(0));
-
+    [Fact]
+    public void Music_stops_after_fading_out()
+    {
+        SoundChannel music = AddMusic();
+        music.Play("mu-ui_castle");
         music.Stop(fade: 1);
         _app.Step(0.9);
         Assert.True(_device.Started[0].Playing);
@@ -133,19 +140,38 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void Volume_changes_affect_music_that_is_playing()
+    {
+        AddMusic().Play("mu-ui_castle");
+        float fullVolume = Volume(0);
+        Sound.EffectVolume = 0;
+        Sound.MusicVolume = 0.5f;
+        _app.Step();
+        Assert.Equal(fullVolume / 2, Volume(0), 4);
+
+        Sound.Muted = true;
+        _app.Step();
+        Assert.Equal(0, Volume(0));
+    }
+
+    [Fact]
     public async Task Music_starts_again_at_the_end()
     {
         string file = Path.Combine(AppContext.BaseDirectory, "content/sound/effects/ui_ok.ogg");
+        int fileLength = SoundClip.Read(file).Samples.Length;
         using var loop = new SoundLoop(file);
-        var heard = new float[SoundClip.Read(file).Samples.Length * 5 / 2];
-        Assert.Equal(heard.Length, await Task.Run(() => loop.Read(heard)).WaitAsync(TimeSpan.FromSeconds(10)));
-        Assert.Contains(heard[^(heard.Length / 5)..], sample => sample != 0);
+        var samples = new float[fileLength * 5 / 2];
+        int count = await Task.Run(() => loop.Read(samples)).WaitAsync(TimeSpan.FromSeconds(10));
+        Assert.Equal(samples.Length, count);
+
+        float[] thirdLoop = samples[(fileLength * 2)..];
+        Assert.Contains(thirdLoop, sample => sample != 0);
     }
 
     [Fact]
     public void Music_can_start_again_while_it_fades_out()
     {
-        SoundChannel music = Sound.AddChannel(music: true, loops: true);
+        SoundChannel music = AddMusic();
         music.Play("mu-battle");
         music.Stop(fade: 1);
         music.Play("mu-battle", fade: 1);
@@ -153,4 +179,6 @@ public sealed class SoundTests : IDisposable
         Assert.True(_device.Started[1].Playing);
         Assert.True(Volume(1) > 0);
     }
+
+    private SoundChannel AddMusic() => Sound.AddChannel(music: true, loops: true);
 }

@@ -5,85 +5,116 @@ public sealed class StoreTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-test-").FullName;
 
+    private string SettingsFile => Path.Combine(_folder, "settings.json");
+
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
     public void Settings_are_kept_after_a_restart()
     {
-        string device;
-        using (var first = new HeadlessApp(_folder))
+        using (var app = new HeadlessApp(_folder))
         {
-            device = first.App.Host.DeviceId;
-            KeyValueStore store = first.App.Store;
+            KeyValueStore store = app.App.Store;
             store.SetInt("level", 12);
             store.SetFloat("volume", 0.15f);
             store.SetString("name", "Åse \"the\" Red");
-            store.SetInt("gone", 1);
-            store.Delete("gone");
         }
-        using var second = new HeadlessApp(_folder);
-        KeyValueStore again = second.App.Store;
-        Assert.Equal((device, 12), (second.App.Host.DeviceId, again.GetInt("level")));
-        Assert.Equal(0.15f, again.GetFloat("volume"));
-        Assert.Equal("Åse \"the\" Red", again.GetString("name"));
-        Assert.False(again.Has("gone"));
-        Assert.Equal(7, again.GetInt("name", 7));
-        Assert.Equal("x", again.GetString("none", "x"));
-        again.Delete("level");
-        again.Save();
-        Assert.False(new KeyValueStore(Path.Combine(_folder, "settings.json")).Has("level"));
+
+        using var restartedApp = new HeadlessApp(_folder);
+        KeyValueStore restartedStore = restartedApp.App.Store;
+        Assert.Equal(12, restartedStore.GetInt("level"));
+        Assert.Equal(0.15f, restartedStore.GetFloat("volume"));
+        Assert.Equal("Åse \"the\" Red", restartedStore.GetString("name"));
+    }
+
+    [Fact]
+    public void Device_id_is_kept_after_a_restart()
+    {
+        string deviceId;
+        using (var app = new HeadlessApp(_folder)) deviceId = app.App.Host.DeviceId;
+        using var restartedApp = new HeadlessApp(_folder);
+        Assert.Equal(deviceId, restartedApp.App.Host.DeviceId);
+    }
+
+    [Fact]
+    public void Deleted_settings_are_gone_after_a_restart()
+    {
+        var store = new KeyValueStore(SettingsFile);
+        store.SetInt("new", 1);
+        store.SetInt("saved", 1);
+        store.Delete("new");
+        store.Save();
+        Assert.False(new KeyValueStore(SettingsFile).Has("new"));
+
+        store.Delete("saved");
+        store.Save();
+        Assert.False(new KeyValueStore(SettingsFile).Has("saved"));
+    }
+
+    [Fact]
+    public void Missing_and_invalid_settings_return_the_fallback()
+    {
+        var store = new KeyValueStore(SettingsFile);
+        store.SetString("name", "Åse");
+        Assert.Equal(7, store.GetInt("name", 7));
+        Assert.Equal("x", store.GetString("missing", "x"));
     }
 
     [Fact]
     public void Settings_file_can_contain_numbers_without_quotes()
     {
-        string file = Path.Combine(_folder, "settings.json");
-        File.WriteAllText(file, """{ "FightConsole": 1, "volume": 0.5, "name": "Åse" }""");
-        var store = new KeyValueStore(file);
-        Assert.Equal((1, 0.5f, "Åse"), (store.GetInt("FightConsole"), store.GetFloat("volume"), store.GetString("name")));
+        File.WriteAllText(SettingsFile, """{ "FightConsole": 1, "volume": 0.5, "name": "Åse" }""");
+        var store = new KeyValueStore(SettingsFile);
+        Assert.Equal(1, store.GetInt("FightConsole"));
+        Assert.Equal(0.5f, store.GetFloat("volume"));
+        Assert.Equal("Åse", store.GetString("name"));
     }
 
     [Fact]
     public void Changes_are_saved_within_a_second()
     {
         using var app = new HeadlessApp(_folder);
-        string file = Path.Combine(_folder, "settings.json");
         app.App.Store.SetInt("level", 12);
         app.Step();
-        Assert.False(File.Exists(file));
+        Assert.False(File.Exists(SettingsFile));
+
         app.Step(1);
-        Assert.True(SpinWait.SpinUntil(() => File.Exists(file), TimeSpan.FromSeconds(30)));
-        Assert.Equal(12, new KeyValueStore(file).GetInt("level"));
+        bool isSaved = SpinWait.SpinUntil(() => File.Exists(SettingsFile), TimeSpan.FromSeconds(30));
+        Assert.True(isSaved);
+        Assert.Equal(12, new KeyValueStore(SettingsFile).GetInt("level"));
     }
 
     [Fact]
     public void Settings_file_is_not_overwritten_if_it_could_not_be_read()
     {
-        string file = Path.Combine(_folder, "settings.json");
-        File.WriteAllText(file, """{ "level": 3 }""");
+        File.WriteAllText(SettingsFile, """{ "level": 3 }""");
         KeyValueStore store;
-        using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) store = new KeyValueStore(file);
+        using (File.Open(SettingsFile, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+            store = new KeyValueStore(SettingsFile);
         store.SetInt("level", 4);
         store.Save();
-        Assert.Equal(3, new KeyValueStore(file).GetInt("level"));
+        Assert.Equal(3, new KeyValueStore(SettingsFile).GetInt("level"));
+    }
+
+    [Fact]
+    public void Crash_while_saving_does_not_affect_the_old_settings()
+    {
+        File.WriteAllText(SettingsFile, """{ "level": 3 }""");
+        File.WriteAllText(SettingsFile + ".new", "{\"lev");
+        Assert.Equal(3, new KeyValueStore(SettingsFile).GetInt("level"));
     }
 
     [Fact]
     public void Damaged_settings_file_is_kept_as_a_copy()
     {
-        string file = Path.Combine(_folder, "settings.json");
-        var store = new KeyValueStore(file);
-        store.SetInt("level", 3);
-        store.Save();
-        File.WriteAllText(file + ".new", "{\"lev");
-        Assert.Equal(3, new KeyValueStore(file).GetInt("level"));
-
-        File.WriteAllText(file, "{\"lev");
-        store = new KeyValueStore(file);
+        File.WriteAllText(SettingsFile, "{\"lev");
+        var store = new KeyValueStore(SettingsFile);
         store.SetInt("level", 4);
         store.Save();
-        Assert.Equal(4, new KeyValueStore(file).GetInt("level"));
-        Assert.Equal("{\"lev", File.ReadAllText(Assert.Single(Directory.GetFiles(_folder, "*.damaged-*"))));
+        Assert.Equal(4, new KeyValueStore(SettingsFile).GetInt("level"));
+
+        string copy = Assert.Single(Directory.GetFiles(_folder, "*.damaged-*"));
+        Assert.Equal("{\"lev", File.ReadAllText(copy));
     }
 
     [Fact]

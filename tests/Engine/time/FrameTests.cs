@@ -10,85 +10,124 @@ public sealed class FrameTests : IDisposable
     [Fact]
     public void Time_scale_affects_game_time_but_not_real_time()
     {
-        int steps = 0;
-        _app.App.FixedUpdating += () => steps++;
+        int fixedSteps = 0;
+        _app.App.FixedUpdating += () => fixedSteps++;
         _app.Step(1);
-        Assert.Equal(50, steps);
+        Assert.Equal(50, fixedSteps);
 
         Clock clock = _app.App.Clock;
-        DateTimeOffset before = clock.GetUtcNow();
+        DateTimeOffset dateBeforePause = clock.GetUtcNow();
         clock.TimeScale = 0;
         _app.Step(1);
-        Assert.Equal(50, steps);
+        Assert.Equal(50, fixedSteps);
         Assert.Equal(1, clock.FrameTime, 6);
         Assert.Equal(2, clock.UnscaledTime, 6);
-        Assert.Equal(1, (clock.GetUtcNow() - before).TotalSeconds, 6);
+        Assert.Equal(1, (clock.GetUtcNow() - dateBeforePause).TotalSeconds, 6);
 
         clock.TimeScale = 3;
         _app.Step(1);
         Assert.Equal(4, clock.FrameTime, 6);
-        Assert.Equal(200, steps);
+        Assert.Equal(200, fixedSteps);
+    }
 
-        // Game time doesn't jump when the computer wakes up.
-        _app.App.RunFrame(3600);
-        Assert.InRange(clock.FrameTime, 4, 5);
+    [Fact]
+    public void Game_time_does_not_jump_when_the_computer_wakes_up()
+    {
+        _app.App.RunFrame(elapsedSeconds: 3600);
+        Assert.InRange(_app.App.Clock.FrameTime, 0, 1);
     }
 
     [Fact]
     public void Listeners_can_be_added_and_removed_while_they_are_called()
     {
         var log = new List<string>();
-        Action third = () => log.Add("third");
+        Action removed = () => log.Add("removed");
         Action added = () => log.Add("added");
         _app.App.Updating += () =>
         {
             log.Add("first");
-            _app.App.Updating -= third;
+            _app.App.Updating -= removed;
+            // Adding the listener again moves it to the end, so it's always too late for the current frame.
             _app.App.Updating -= added;
             _app.App.Updating += added;
         };
-        _app.App.Updating += () => throw new InvalidOperationException("meant");
-        _app.App.Updating += third;
-        _app.App.Updating += () => log.Add("fourth");
+        _app.App.Updating += removed;
+        _app.App.Updating += () => log.Add("last");
+
         _app.Step();
-        Assert.Equal(["first", "fourth"], log);
+        Assert.Equal(["first", "last"], log);
         _app.Step();
-        Assert.Equal(["first", "fourth", "first", "fourth"], log);
+        Assert.Equal(["first", "last", "first", "last"], log);
     }
 
     [Fact]
-    public async Task Posted_and_delayed_actions_run_on_the_main_thread()
+    public void Listeners_are_called_even_if_another_one_fails()
+    {
+        bool isCalled = false;
+        _app.App.Updating += () => throw new InvalidOperationException("Intended by the test");
+        _app.App.Updating += () => isCalled = true;
+        _app.Step();
+        Assert.True(isCalled);
+    }
+
+    [Fact]
+    public async Task Posted_actions_run_on_the_main_thread()
+    {
+        int threadId = 0;
+        await Task.Run(() => _app.App.Post(() => threadId = Environment.CurrentManagedThreadId));
+        _app.Step();
+        Assert.Equal(Environment.CurrentManagedThreadId, threadId);
+    }
+
+    [Fact]
+    public void Delayed_actions_use_game_time_or_real_time()
     {
         var log = new List<string>();
-        int thread = 0;
-        await Task.Run(() => _app.App.Post(() => thread = Environment.CurrentManagedThreadId));
-        _app.App.After(0.5, () => log.Add("scaled"));
-        _app.App.After(0.5, () => log.Add("real"), unscaled: true);
-        _app.App.After(0.2, () => log.Add("forgotten")).Dispose();
+        _app.App.After(0.5, () => log.Add("game time"));
+        _app.App.After(0.5, () => log.Add("real time"), unscaled: true);
         _app.App.Clock.TimeScale = 0.5;
         _app.Step(0.6);
-        Assert.Equal(Environment.CurrentManagedThreadId, thread);
-        Assert.Equal(["real"], log);
+        Assert.Equal(["real time"], log);
         _app.Step(0.5);
-        Assert.Equal(["real", "scaled"], log);
+        Assert.Equal(["real time", "game time"], log);
+    }
+
+    [Fact]
+    public void Delayed_action_can_be_canceled()
+    {
+        bool isCalled = false;
+        _app.App.After(0.2, () => isCalled = true).Dispose();
+        _app.Step(0.5);
+        Assert.False(isCalled);
     }
 
     [Fact]
     public void Repeated_action_continues_after_an_exception()
     {
         int calls = 0;
-        var owner = new Scope();
         _app.App.Every(1, () =>
         {
             calls++;
-            throw new InvalidOperationException("meant");
-        }, owner);
+            throw new InvalidOperationException("Intended by the test");
+        });
         _app.Step(3.5);
         Assert.Equal(3, calls);
+    }
+
+    [Fact]
+    public void Repeated_action_ends_with_its_owner()
+    {
+        int calls = 0;
+        var owner = new Scope();
+        _app.App.Every(1, () => calls++, owner);
+        _app.Step(1.5);
         owner.Dispose();
+        _app.Step(2);
+        Assert.Equal(1, calls);
+
         // An owner that has ended doesn't start any new actions.
         _app.App.Every(1, () => calls++, owner);
         _app.Step(2);
-        Assert.Equal(3, calls);
+        Assert.Equal(1, calls);
     }
 }

@@ -10,98 +10,144 @@ public sealed class RoutinesTests : IDisposable
 
     public void Dispose() => _app.Dispose();
 
-    private Routine Start(IEnumerator steps, Scope? owner = null, bool now = true) => _app.App.Routines.Start(steps, owner, now);
-
-    private sealed class Flag : IWaitable
-    {
-        public bool Done { get; set; }
-    }
-
     [Fact]
-    public void Routine_continues_when_its_wait_is_over()
+    public void Routine_continues_in_the_next_frame_or_at_the_end_of_a_frame()
     {
-        var flag = new Flag();
-        IEnumerator Inner()
-        {
-            _log.Add("inner");
-            yield return null;
-        }
+        _app.App.LateUpdating += () => _log.Add("late update");
+        Start(Steps());
+        Assert.Equal(["start"], _log);
+        _app.Step();
+        Assert.Equal(["start", "next frame", "late update", "end of frame"], _log);
+
         IEnumerator Steps()
         {
             _log.Add("start");
             yield return null;
             _log.Add("next frame");
             yield return new WaitForEndOfFrame();
-            _log.Add("frame's end");
-            yield return new WaitForSeconds(0.1);
-            _log.Add("seconds");
-            yield return Inner();
-            yield return flag;
-            _log.Add("polled");
+            _log.Add("end of frame");
         }
-        _app.App.LateUpdating += () => _log.Add("-");
+    }
 
+    [Fact]
+    public void Routine_continues_after_a_number_of_seconds()
+    {
         Start(Steps());
-        Assert.Equal(["start"], _log);
-        _app.Step();
-        Assert.Equal(["start", "next frame", "-", "frame's end"], _log);
-        _log.Clear();
         _app.Step(0.09);
-        Assert.DoesNotContain("seconds", _log);
+        Assert.Empty(_log);
         _app.Step(0.1);
-        Assert.DoesNotContain("polled", _log);
-        flag.Done = true;
+        Assert.Equal(["continued"], _log);
+
+        IEnumerator Steps()
+        {
+            yield return new WaitForSeconds(0.1);
+            _log.Add("continued");
+        }
+    }
+
+    [Fact]
+    public void Routine_can_wait_for_other_steps_and_for_a_condition()
+    {
+        var condition = new Condition();
+        Start(Steps());
+        _app.Step(0.1);
+        Assert.Equal(["inner steps"], _log);
+        condition.Done = true;
         _app.Step();
-        Assert.Equal(["seconds", "inner", "polled"], _log.Where(entry => entry != "-"));
+        Assert.Equal(["inner steps", "condition is met"], _log);
+
+        IEnumerator Steps()
+        {
+            yield return InnerSteps();
+            yield return condition;
+            _log.Add("condition is met");
+        }
+
+        IEnumerator InnerSteps()
+        {
+            _log.Add("inner steps");
+            yield return null;
+        }
     }
 
     [Fact]
     public void Routine_continues_in_the_frame_in_which_another_one_ends()
     {
-        int endedIn = 0, wentOnIn = 0;
-        IEnumerator Short()
+        int endFrame = 0, continuedFrame = 0;
+        Routine other = Start(OtherSteps());
+        Start(Steps());
+        _app.Step(0.2);
+        Assert.True(endFrame > 0);
+        Assert.Equal(endFrame, continuedFrame);
+
+        IEnumerator OtherSteps()
         {
             yield return new WaitForSeconds(0.05);
-            endedIn = _app.App.Clock.FrameCount;
+            endFrame = _app.App.Clock.FrameCount;
         }
-        IEnumerator Long(Routine other)
+
+        IEnumerator Steps()
         {
             yield return other;
-            wentOnIn = _app.App.Clock.FrameCount;
+            continuedFrame = _app.App.Clock.FrameCount;
         }
-        Routine awaited = Start(Short());
-        Start(Long(awaited));
-        _app.Step(0.2);
-        Assert.True(endedIn > 0);
-        Assert.Equal(endedIn, wentOnIn);
     }
 
     [Fact]
-    public void Routine_runs_its_finally_block_when_it_is_stopped()
+    public void Stopped_routine_only_runs_its_finally_block()
     {
-        IEnumerator Steps(string name, Action? atSecond = null)
-        {
-            try
-            {
-                yield return null;
-                atSecond?.Invoke();
-                yield return null;
-                _log.Add(name);
-            }
-            finally { _log.Add("end of " + name); }
-        }
-        var owner = new Scope();
-        Start(Steps("owned"), owner);
-        Routine stopped = Start(Steps("stopped"));
-        Routine failing = Start(Steps("failing", () => throw new InvalidOperationException("meant")));
-        Routine late = Start(Steps("late"), now: false);
-        owner.Dispose();
-        stopped.Dispose();
+        Routine routine = Start(StepsWithFinally());
+        routine.Dispose();
         _app.Step(0.1);
+        Assert.Equal(["finally"], _log);
+    }
 
-        Assert.True(failing.Done && late.Done);
-        Assert.Equal(["end of owned", "end of stopped", "end of failing", "late", "end of late"], _log);
-        Start(Steps("too late"), owner);
-        Assert.DoesNotContain("too late", _log);
+    [Fact]
+    public void Routine_ends_with_its_owner()
+    {
+        var owner = new Scope();
+        Start(StepsWithFinally(), owner);
+        owner.Dispose();
+        _app.Step(0.1);
+        Assert.Equal(["finally"], _log);
+
+        // An owner that has ended doesn't start any new routines.
+        Start(StepsWithFinally(), owner);
+        _app.Step(0.1);
+        Assert.Equal(["finally"], _log);
+    }
+
+    [Fact]
+    public void Exception_ends_a_routine_but_not_the_others()
+    {
+        Routine failing = Start(StepsWithFinally(() => throw new InvalidOperationException("Intended by the test")));
+        Routine other = Start(StepsWithFinally(), startNow: false);
+        _app.Step(0.1);
+        Assert.True(failing.Done);
+        Assert.True(other.Done);
+        Assert.Equal(["finally", "last step", "finally"], _log);
+    }
+
+    private Routine Start(IEnumerator steps, Scope? owner = null, bool startNow = true) =>
+        _app.App.Routines.Start(steps, owner, startNow);
+
+    private IEnumerator StepsWithFinally(Action? secondStep = null)
+    {
+        try
+        {
+            yield return null;
+            secondStep?.Invoke();
+            yield return null;
+            _log.Add("last step");
+        }
+        finally
+        {
+            _log.Add("finally");
+        }
+    }
+
+    private sealed class Condition : IWaitable
+    {
+        public bool Done { get; set; }
     }
 }

@@ -204,7 +204,7 @@ public sealed class MainScreenTests : IDisposable
     {
         PlayerContext player = PlayerContext.Instance;
         VigorPack pack = VigorPack.All.Single(pack => pack.Kind == Regeneration.Vigor);
-        player.buyModel.UpdateBuyList(EASY_BUY_TYPE.PVE_VIGOR, pack.Most(player.vipData.m_CurrLevelConfig));
+        player.buyModel.UpdateBuyList(EASY_BUY_TYPE.PVE_VIGOR, pack.GetDailyLimit(player.vipData.m_CurrLevelConfig));
         BuyVigorWhenEmpty();
         BootedGame.MessageBox.m_Btn_ok.Click();
         Assert.Equal(Localize(Texts.NoPurchasesLeftToday), MainScreenGame.Tip);

@@ -33,7 +33,7 @@ public sealed class ShopTests : IDisposable
         var hourglass = (UI_ShopItem)shop.m_GeneralPanel.m_ShopList.Item(2)!;
         int item = hourglass.m_ItemCell._configId;
         int owned = Player.GetItemNumByConfigID(item), diamonds = PlayerContext.UserBase.Diamond;
-        int price = Player.shopModel.GroupsOf(EMShopTagType.General)[0].ShopItemList[2].PayNum;
+        int price = Player.shopModel.GetGroups(EMShopTagType.General)[0].ShopItemList[2].PayNum;
 
         _game.Tap(hourglass.m_Btn_Shop);
         UI_ShopBuyItemPanel choice = Panel<UI_ShopBuyItemPanel>(ComDef.ShopBuyItemUI);
@@ -41,7 +41,7 @@ public sealed class ShopTests : IDisposable
         for (int i = 1; i < 10; i++) _game.Tap(choice.m_Add);
         _game.Tap(choice.m_BtnUse);
         Assert.Equal($"Buy this for {10 * price} ?", BootedGame.MessageBox.m_msg.VisibleText());
-        Agree();
+        Confirm();
         _game.Online.WaitUntil(() => Player.GetItemNumByConfigID(item) == owned + 10);
         Assert.Equal(diamonds - 10 * price, PlayerContext.UserBase.Diamond);
         Assert.Contains("+10", MainScreenGame.Tip);
@@ -54,7 +54,7 @@ public sealed class ShopTests : IDisposable
     {
         const int heroToken = 9, books = 3, rune = 11, runeOfChange = 1008;
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
-        Choose(heroToken);
+        Select(heroToken);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
         UI_ShopBuyItemPanel choice = Panel<UI_ShopBuyItemPanel>(ComDef.ShopBuyItemUI);
         Tap(choice.m_SliderNum);
@@ -64,23 +64,23 @@ public sealed class ShopTests : IDisposable
         Assert.False(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
 
         // This costs all of the player's coins.
-        Choose(rune);
+        Select(rune);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
         Tap(choice.m_BtnUse);
         Assert.Equal("Buy this for 20000 ?", BootedGame.MessageBox.m_msg.VisibleText());
-        Agree();
+        Confirm();
         _game.Online.WaitUntil(() => Player.GetItemNumByConfigID(runeOfChange) == 1);
         Assert.Equal(0, PlayerContext.UserBase.Coin);
 
-        Choose(books);
+        Select(books);
         Tap(choice.m_BtnUse);
-        Agree();
+        Confirm();
         _game.App.Step(1);
-        Choose(books);
+        Select(books);
         Assert.Equal("Still missing: 3000 Food", MainScreenGame.Tip);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
 
-        void Choose(int place)
+        void Select(int place)
         {
             shop.m_GeneralPanel.m_ShopList.ScrollTo(place);
             _game.App.Step(0.5);
@@ -124,8 +124,8 @@ public sealed class ShopTests : IDisposable
     public void Offer_that_has_changed_meanwhile_is_not_bought()
     {
         Open<UI_ShopPanel>(ComDef.ShopUI);
-        _game.Online.WaitUntil(() => Player.shopModel.GroupsOf(EMShopTagType.General).Count > 0);
-        ShopGroupList shop = Player.shopModel.GroupsOf(EMShopTagType.General)[0];
+        _game.Online.WaitUntil(() => Player.shopModel.GetGroups(EMShopTagType.General).Count > 0);
+        ShopGroupList shop = Player.shopModel.GetGroups(EMShopTagType.General)[0];
         ShopItemList hourglass = shop.ShopItemList[2], seen = ProtocolSerializer.Clone(hourglass);
         seen.PayNum--;
         int diamonds = PlayerContext.UserBase.Diamond;
@@ -156,12 +156,12 @@ public sealed class ShopTests : IDisposable
         _game.Online.Server.Faults.BeforeSending = () => silence.Task;
         shop.m_ArenaPanel.m_Reset.Press();
         Assert.Equal("Restock this shelf for 20 Arena Coins?", BootedGame.Message);
-        Agree();
+        Confirm();
         shop.m_ArenaPanel.m_Reset.Press();
         _game.Online.Server.Faults.BeforeSending = null;
         silence.SetResult();
-        _game.Online.WaitUntil(() => Player.shopModel.GroupsOf(EMShopTagType.Arena) is [{ refreshCount: 1 }]);
-        if (UIManager.Instance.IsUIShow(ComDef.PopUpPanel)) Agree();
+        _game.Online.WaitUntil(() => Player.shopModel.GetGroups(EMShopTagType.Arena) is [{ refreshCount: 1 }]);
+        if (UIManager.Instance.IsUIShow(ComDef.PopUpPanel)) Confirm();
         _game.App.Step(1);
         Assert.Equal(1000 - 20, Player.GetCurrencyNumById((int)CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY));
         Assert.EndsWith("Restock 40", shop.m_ArenaPanel.VisibleText());
@@ -174,9 +174,9 @@ public sealed class ShopTests : IDisposable
         _game.Online.WaitUntil(() => shop.m_ArenaPanel.m_ShopList.ItemCount > 0);
         _game.Online.Server.Edit(game => game.Save.Currencies.Clear());
         shop.m_ArenaPanel.m_Reset.Press();
-        Agree();
+        Confirm();
         _game.Online.WaitUntil(() => MainScreenGame.Tip == "You cannot afford this.");
-        Assert.NotEmpty(Player.shopModel.GroupsOf(EMShopTagType.Arena));
+        Assert.NotEmpty(Player.shopModel.GetGroups(EMShopTagType.Arena));
     }
 
     [Fact]
@@ -200,7 +200,7 @@ public sealed class ShopTests : IDisposable
             Assert.Equal(
                 $"Spend  {price} to get  {size}?Purchases left today: {left}",
                 BootedGame.MessageBox.m_msg.VisibleText());
-            Agree();
+            Confirm();
             _game.Online.WaitUntil(() => Player.GetCurrencyNumById((int)kind) > 0);
             Assert.Equal((diamonds - price, size), (PlayerContext.UserBase.Diamond, Player.GetCurrencyNumById((int)kind)));
         }
@@ -279,7 +279,7 @@ public sealed class ShopTests : IDisposable
         _game.App.Step(1);
     }
 
-    private void Agree()
+    private void Confirm()
     {
         _game.App.Step(0.5);
         _game.Tap(BootedGame.MessageBox.m_Btn_ok);

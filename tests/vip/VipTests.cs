@@ -38,9 +38,9 @@ public sealed class VipTests : IDisposable
         Assert.Contains("Last minutes free on buildings 7 8 More room for vigor 20 30", page);
         Assert.Contains("Faster research 4% 6%", page);
 
-        Take(Page(2).m_LeftChest, Page(2).m_BtnLeftBuy, 130, (AnyFragment, 8), (SoldierToken, 1), (Hour, 3));
+        OpenChest(Page(2).m_LeftChest, Page(2).m_BtnLeftBuy, 130, (AnyFragment, 8), (SoldierToken, 1), (Hour, 3));
         Assert.Equal((true, false), (Page(2).m_BtnLeftFinished.VisibleInTree, Page(2).m_BtnRightFinished.VisibleInTree));
-        Take(Page(2).m_RightChest, Page(2).m_BtnRightBuy, 0,
+        OpenChest(Page(2).m_RightChest, Page(2).m_BtnRightBuy, 0,
             (Minutes, 2), (Diamond, 5), (Coins, 2400), (Book, 4), (SweepTicket, 3), (ChangePoints, 12));
         Assert.Equal((false, false), (Page(2).m_BtnLeftBuy.VisibleInTree, Page(2).m_BtnRightBuy.VisibleInTree));
 
@@ -48,14 +48,14 @@ public sealed class VipTests : IDisposable
         Tap(levels.m_PanelChangeList.Item(0)!);
         Tap(Page(1).m_BtnRightBuy);
         Assert.Equal("You get the daily chest of VIP 2.", MainScreenGame.Tip);
-        Take(Page(1).m_LeftChest, Page(1).m_BtnLeftBuy, 100, (AnyFragment, 6), (SoldierToken, 1), (Hour, 2));
+        OpenChest(Page(1).m_LeftChest, Page(1).m_BtnLeftBuy, 100, (AnyFragment, 6), (SoldierToken, 1), (Hour, 2));
         Tap(levels.m_BtnRight);
         Tap(levels.m_BtnRight);
         Tap(Page(3).m_BtnLeftBuy);
         Assert.Equal("Needs VIP 3", MainScreenGame.Tip);
         Assert.True(PopUps.m_Shop.VisibleInTree);
 
-        UI_VIPInfoPanelItem Page(int level) => (UI_VIPInfoPanelItem)levels.PageOf(level)!;
+        UI_VIPInfoPanelItem Page(int level) => (UI_VIPInfoPanelItem)levels.GetPage(level)!;
     }
 
     [Fact]
@@ -69,10 +69,10 @@ public sealed class VipTests : IDisposable
         int diamonds = Diamonds;
         Tap(Item(0).m_Use);
         Assert.Equal("VIP points +50", MainScreenGame.Tip);
-        Assert.Equal((610, 0, diamonds), (Player.vipData.m_VIPExp, Owned(Coin), Diamonds));
+        Assert.Equal((610, 0, diamonds), (Player.vipData.m_VIPExp, CountItems(Coin), Diamonds));
         Tap(Item(0).m_Buy);
-        Agree(50);
-        Assert.Equal((660, 0, diamonds - 50), (Player.vipData.m_VIPExp, Owned(Coin), Diamonds));
+        ConfirmPrice(50);
+        Assert.Equal((660, 0, diamonds - 50), (Player.vipData.m_VIPExp, CountItems(Coin), Diamonds));
         Assert.Contains("660/1400", shop.VisibleText());
 
         Tap(Item(1).m_ContinuityUse);
@@ -81,7 +81,7 @@ public sealed class VipTests : IDisposable
         Tap(PopUps.m_Choose.m_Minus);
         Assert.Contains("VIP 2 (17%) VIP 3 (16%) 2/3", PopUps.m_Choose.VisibleText());
         Tap(PopUps.m_Choose.m_BtnUse);
-        Assert.Equal((1660, 1, 3), (Player.vipData.m_VIPExp, Owned(Medal), Player.vipData.m_VIPLevel));
+        Assert.Equal((1660, 1, 3), (Player.vipData.m_VIPExp, CountItems(Medal), Player.vipData.m_VIPLevel));
         Assert.Contains("VIP 2 VIP 3", PopUps.m_LevelUp.VisibleText());
         Tap(PopUps.m_LevelUp.m_BtnCurrInfo);
         Assert.Equal(2, Panel<UI_VIPView>(ComDef.VipMainUI).m_ListPanel.m_PanelChangeList.SelectedIndex);
@@ -114,10 +114,10 @@ public sealed class VipTests : IDisposable
         Tap(PopUps.m_Choose.m_Add);
         Assert.Contains("VIP 15 (MAX) 1/1", PopUps.m_Choose.VisibleText());
         Tap(PopUps.m_Choose.m_BtnUse);
-        Assert.Equal((15, 2), (Player.vipData.m_VIPLevel, Owned(Medal)));
+        Assert.Equal((15, 2), (Player.vipData.m_VIPLevel, CountItems(Medal)));
         Tap(PopUps.m_LevelUp.m_buttonClose);
         Tap(((UI_VIPPointItem)shop.m_ItemList.Item(0)!).m_Use);
-        Assert.Equal(("Maximum reached", 1), (MainScreenGame.Tip, Owned(Coin)));
+        Assert.Equal(("Maximum reached", 1), (MainScreenGame.Tip, CountItems(Coin)));
     }
 
     [Fact]
@@ -153,7 +153,7 @@ public sealed class VipTests : IDisposable
         _game.App.Step(0.5);
         Assert.Equal((false, true), (Page().m_BtnLeftFinished.Visible, Page().m_BtnRightFinished.Visible));
 
-        UI_VIPInfoPanelItem Page() => (UI_VIPInfoPanelItem)vip.m_ListPanel.PageOf(3)!;
+        UI_VIPInfoPanelItem Page() => (UI_VIPInfoPanelItem)vip.m_ListPanel.GetPage(3)!;
     }
 
     [Fact]
@@ -188,21 +188,21 @@ public sealed class VipTests : IDisposable
     }
 
     /// <summary>Opens a chest, and checks that the player receives the contents shown for the price shown.</summary>
-    private void Take(Node chest, Node take, int price, params (int Item, int Count)[] content)
+    private void OpenChest(Node chest, Node take, int price, params (int Item, int Count)[] content)
     {
         Tap(chest);
         Assert.Equal(content, Shown(PopUps.m_Chest.m_ChestInfo.m_ChestInfoList.Children.Cast<UI_ChestInfoItem>()
             .Select(line => line.m_itemcell)));
         Tap(PopUps.m_Chest.m_Confirm);
         int diamonds = Diamonds;
-        int[] before = [.. content.Select(part => Owned(part.Item))];
+        int[] before = [.. content.Select(part => CountItems(part.Item))];
         Tap(take);
         if (price > 0)
         {
-            Agree(price);
+            ConfirmPrice(price);
             Assert.Equal(diamonds - price, Diamonds);
         }
-        Assert.Equal(content, content.Select((part, i) => (part.Item, Owned(part.Item) - before[i])));
+        Assert.Equal(content, content.Select((part, i) => (part.Item, CountItems(part.Item) - before[i])));
         Assert.Equal(content, Shown(Panel<UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList.Children.Cast<UI_ItemCell2>()
             .Select(cell => cell.m_Btn_ItemCell)));
         UIManager.Instance.CloseUI(ComDef.ObtainingItems);
@@ -211,10 +211,10 @@ public sealed class VipTests : IDisposable
             cells.Select(cell => (cell._configId, int.Parse(cell.m_Count.Text)));
     }
 
-    private static int Owned(int item) => Player.cityData.GetItemCurrCount(item);
+    private static int CountItems(int item) => Player.cityData.GetItemCurrCount(item);
 
     /// <summary>Checks the price in the message box, and confirms it.</summary>
-    private void Agree(int price)
+    private void ConfirmPrice(int price)
     {
         Assert.Equal($"Buy this for {price} ?", BootedGame.MessageBox.m_msg.VisibleText());
         Tap(BootedGame.MessageBox.m_Btn_ok);

@@ -25,15 +25,15 @@ public static partial class PopUpUtil
 
         ConfigDataMgr config = ConfigDataMgr.Instance;
         int bought = player.buyModel.GetBuyNumByType(pack.Type);
-        int maxPurchases = pack.Most(player.vipData.m_CurrLevelConfig);
+        int maxPurchases = pack.GetDailyLimit(player.vipData.m_CurrLevelConfig);
         int purchasesLeft = Math.Max(maxPurchases - bought, 0);
         CommonTimeConsumeConfig? costs = config.GetTimeConsumeConfigByTimes(bought + 1);
         if (costs == null) return;
 
-        IntInt price = CityUtil.GetFirstIntInt(pack.Price(costs));
+        IntInt price = CityUtil.GetFirstIntInt(pack.GetPrice(costs));
         string? priceIcon = config.GetItemListConfig(price.m_Key)?.Icon;
         ItemListConfig? item = config.GetItemListConfig(id);
-        int amount = config.GetCoefficient(pack.Size);
+        int amount = config.GetCoefficient(pack.SizeCoefficient);
 
         string title = Localize(Texts.Get, Localize(item?.Name ?? ""));
         string question = Localize(

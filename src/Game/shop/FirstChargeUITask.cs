@@ -8,7 +8,7 @@ namespace FirstPay
     /// <summary>Shows the reward for spending diamonds for the first time, and how to get it.</summary>
     public partial class UI_FirstPayPanel : IClosablePanel
     {
-        private const int Places = 4;
+        private const int SlotCount = 4;
 
         private Action _close = () => { };
 
@@ -31,13 +31,13 @@ namespace FirstPay
 
         public void Refresh()
         {
-            List<Item> items = Model.Content;
+            List<Item> items = Model.Rewards;
             m_Title.Text = Texts.FirstPurchaseGift;
             m_Worth.Text = Texts.SpendDiamondsOnce;
             m_GoToPay.Title = Model.m_FirstChargeState == FirstChargeModel.NothingSpent ? Texts.ToTheShop : Texts.ClaimMail;
             m_Item.m_ItemList.SetRowRenderer<UI_ItemCell>((index, cell) =>
                 cell.Refresh(index, items.ElementAtOrDefault(index), showCount: true, showName: false));
-            m_Item.m_ItemList.ItemCount = Places;
+            m_Item.m_ItemList.ItemCount = SlotCount;
             FXManager.ShowEffectAtPackage("fx_UI_FirstPay", m_Effect);
             if (Model.IsRewardUnclaimed) FXManager.ShowEffectAtPackage("fx_ui_InstangFinish", m_GoToPay.m_EffectBG);
             else FXManager.HideEffectAtPackage(m_GoToPay.m_EffectBG);
@@ -57,14 +57,14 @@ namespace VelkGame
     public sealed class FirstChargeModel
     {
         public const int NothingSpent = -1;
-        private const int Waits = 0, Claimed = 1;
+        private const int Unclaimed = 0, Claimed = 1;
 
         /// <summary>-1 if no diamonds have been spent, 0 if the reward can be claimed, 1 if it has been claimed.</summary>
         public int m_FirstChargeState { get; private set; } = NothingSpent;
 
-        public bool IsRewardUnclaimed => m_FirstChargeState == Waits;
+        public bool IsRewardUnclaimed => m_FirstChargeState == Unclaimed;
 
-        public List<Item> Content => VIPModel.GetChestItems(ConfigDataMgr.Instance.GetCoefficient("FirstPayChest"));
+        public List<Item> Rewards => VIPModel.GetChestItems(ConfigDataMgr.Instance.GetCoefficient("FirstPayChest"));
 
         /// <summary>Updates the status from the player's data, which doesn't always contain it.</summary>
         public void SaveFirstChargeData(int state)
@@ -79,7 +79,7 @@ namespace VelkGame
             reply =>
             {
                 SaveFirstChargeData(Claimed);
-                RewardPopups.Show(reply.itemList?.item ?? Content);
+                RewardPopups.Show(reply.itemList?.item ?? Rewards);
             });
     }
 }

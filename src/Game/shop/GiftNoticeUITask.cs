@@ -35,43 +35,43 @@ namespace GiftNotice
 
     internal static class GiftPack
     {
-        private const string Diamonds = "1";
+        private const string DiamondCurrency = "1";
 
         /// <summary>Returns the URL of the layout for an offer's banner.</summary>
-        public static string LayoutOf(GiftNoticeData notice) => notice.config.Banner switch
+        public static string GetLayout(GiftNoticeData offer) => offer.config.Banner switch
         {
             "Gift1Bg" => UI_Gift1.URL,
             "Gift2Bg" => UI_Gift2.URL,
             _ => UI_Gift3.URL,
         };
 
-        public static void Show(this IGiftPack pack, GiftNoticeData notice)
+        public static void Show(this IGiftPack pack, GiftNoticeData offer)
         {
-            if (pack is UI_Gift2) pack.m_Name.Text = notice.config.Name;
-            pack.m_List.SetRowRenderer<UI_ItemGift>((index, cell) => cell.Show(notice.itemList[index]));
-            pack.m_List.ItemCount = notice.itemList.Count;
-            pack.m_Off20.Visible = notice.config.Discount == 8000;
-            pack.m_Off30.Visible = notice.config.Discount == 7000;
-            pack.m_Off50.Visible = notice.config.Discount == 5000;
-            string[] price = notice.config.Price.Split(';');
-            bool isForDiamonds = price[0] == Diamonds;
+            if (pack is UI_Gift2) pack.m_Name.Text = offer.config.Name;
+            pack.m_List.SetRowRenderer<UI_ItemGift>((index, cell) => cell.Show(offer.itemList[index]));
+            pack.m_List.ItemCount = offer.itemList.Count;
+            pack.m_Off20.Visible = offer.config.Discount == 8000;
+            pack.m_Off30.Visible = offer.config.Discount == 7000;
+            pack.m_Off50.Visible = offer.config.Discount == 5000;
+            string[] price = offer.config.Price.Split(';');
+            bool isForDiamonds = price[0] == DiamondCurrency;
             pack.m_Price256.Visible = isForDiamonds;
             pack.m_Money.Title = isForDiamonds ? price[^1] : Texts.Buy;
             pack.m_Money.Clicked.Set(() => TipsUtil.OpenTips(Texts.ShopNoMoney));
-            pack.ShowTime(notice);
+            pack.ShowTimeLeft(offer);
         }
 
-        public static void ShowTime(this IGiftPack pack, GiftNoticeData notice)
+        public static void ShowTimeLeft(this IGiftPack pack, GiftNoticeData offer)
         {
             string label = Localize(Texts.EndsIn);
-            pack.m_ResetColdDown.Text = $"[color=#9bb8c9]{label}:[/color] {Duration.Full(notice.time)}";
+            pack.m_ResetColdDown.Text = $"[color=#9bb8c9]{label}:[/color] {Duration.Full(offer.time)}";
         }
     }
 
     /// <summary>Lists the current limited-time offers.</summary>
     public partial class UI_GiftNoticePanel : IClosablePanel
     {
-        private List<GiftNoticeData> _shown = [];
+        private List<GiftNoticeData> _offers = [];
         private Action _close = () => { };
 
         public void Init(Action close)
@@ -82,26 +82,26 @@ namespace GiftNotice
 
         public void Refresh()
         {
-            _shown = PlayerContext.Instance.giftNoticeModel.useDataList;
+            _offers = PlayerContext.Instance.giftNoticeModel.useDataList;
             m_Title.Text = Texts.SpecialOffer;
-            m_List.ItemProvider = index => GiftPack.LayoutOf(_shown[index]);
-            m_List.ItemRenderer = (index, pack) => ((IGiftPack)pack).Show(_shown[index]);
-            m_List.ItemCount = _shown.Count;
+            m_List.ItemProvider = index => GiftPack.GetLayout(_offers[index]);
+            m_List.ItemRenderer = (index, pack) => ((IGiftPack)pack).Show(_offers[index]);
+            m_List.ItemCount = _offers.Count;
         }
 
         /// <summary>Updates the countdowns and removes expired offers. Closes the screen if none are left.</summary>
         public void Tick()
         {
-            if (_shown.Count == 0) _close();
-            else if (_shown.Exists(notice => notice.time == 0)) Refresh();
-            else for (int i = 0; i < _shown.Count; i++) ((IGiftPack)m_List.Item(i)!).ShowTime(_shown[i]);
+            if (_offers.Count == 0) _close();
+            else if (_offers.Exists(notice => notice.time == 0)) Refresh();
+            else for (int i = 0; i < _offers.Count; i++) ((IGiftPack)m_List.Item(i)!).ShowTimeLeft(_offers[i]);
         }
     }
 
     /// <summary>Pop-up that announces a limited-time offer.</summary>
     public partial class UI_GiftNoticeTips : IClosablePanel
     {
-        private GiftNoticeData? _shown;
+        private GiftNoticeData? _offer;
         private Action _close = () => { };
 
         private (IGiftPack Pack, string Layout)[] Packs =>
@@ -116,7 +116,7 @@ namespace GiftNotice
         /// <summary>Selects the first current offer. The pop-up closes when it expires, even if there are others.</summary>
         public void Open()
         {
-            _shown = PlayerContext.Instance.giftNoticeModel.GetShowNotice();
+            _offer = PlayerContext.Instance.giftNoticeModel.GetShowNotice();
             Refresh();
         }
 
@@ -124,16 +124,16 @@ namespace GiftNotice
         {
             foreach ((IGiftPack pack, string layout) in Packs)
             {
-                bool fits = _shown != null && layout == GiftPack.LayoutOf(_shown);
+                bool fits = _offer != null && layout == GiftPack.GetLayout(_offer);
                 ((Node)pack).Visible = fits;
-                if (fits) pack.Show(_shown!);
+                if (fits) pack.Show(_offer!);
             }
         }
 
         public void Tick()
         {
-            if (_shown is not { time: > 0 }) _close();
-            else foreach ((IGiftPack pack, _) in Packs) pack.ShowTime(_shown);
+            if (_offer is not { time: > 0 }) _close();
+            else foreach ((IGiftPack pack, _) in Packs) pack.ShowTimeLeft(_offer);
         }
     }
 }

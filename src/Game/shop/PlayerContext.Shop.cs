@@ -11,7 +11,7 @@ public sealed partial class PlayerContext
     private void RegisterQuickBuy() => buyModel.Register();
 
     [Subscribes]
-    private void HearOfGifts()
+    private void RegisterOffers()
     {
         giftNoticeModel.Register();
         MainScreenContent[MainScreenBadge.Offers] = () => giftNoticeModel.GetShowNotice() != null;

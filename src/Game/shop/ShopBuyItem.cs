@@ -6,18 +6,18 @@ namespace Shop
     /// <summary>Pop-up for choosing how many of an offer to buy.</summary>
     public partial class UI_ShopBuyItemPanel : IClosablePanel
     {
-        private const int Most = 99, NoLimit = -1;
-        private const string Short = "E84955", Enough = "FFFFFF";
+        private const int PurchaseLimit = 99, NoLimit = -1;
+        private const string UnaffordableColor = "E84955", AffordableColor = "FFFFFF";
 
         private ShopItemList _offer = new();
-        private int _count, _total;
+        private int _count, _maxCount;
         private Action _close = () => { };
 
         /// <summary>Called with the number of purchases after the player has confirmed the price.</summary>
-        public Action<int> Bought { get; set; } = _ => { };
+        public Action<int> OnConfirmed { get; set; } = _ => { };
 
-        private long Price => (long)_offer.PayNum * _count;
-        private int Owned => PlayerContext.Instance.GetCurrencyNumById(_offer.PayId);
+        private long TotalPrice => (long)_offer.PayNum * _count;
+        private int Balance => PlayerContext.Instance.GetCurrencyNumById(_offer.PayId);
 
         public void Init(Action close)
         {
@@ -27,9 +27,9 @@ namespace Shop
 
         protected override void OnBuilt()
         {
-            m_Add.SetRepeatingAction(() => Choose(_count + 1));
-            m_Minus.SetRepeatingAction(() => Choose(_count - 1));
-            m_SliderNum.Changed.Set(() => Choose((int)Math.Ceiling(m_SliderNum.Value * _total)));
+            m_Add.SetRepeatingAction(() => SetCount(_count + 1));
+            m_Minus.SetRepeatingAction(() => SetCount(_count - 1));
+            m_SliderNum.Changed.Set(() => SetCount((int)Math.Ceiling(m_SliderNum.Value * _maxCount)));
             m_BtnUse.Clicked.Set(Buy);
         }
 
@@ -51,34 +51,34 @@ namespace Shop
         /// <summary>Updates the maximum, which depends on what the player can afford.</summary>
         public void Refresh()
         {
-            int affordable = _offer.PayNum == 0 ? Most : Owned / _offer.PayNum;
-            _total = Math.Min(Most, _offer.maxBuyNum == NoLimit ? affordable : _offer.maxBuyNum);
-            Choose(_count);
+            int affordable = _offer.PayNum == 0 ? PurchaseLimit : Balance / _offer.PayNum;
+            _maxCount = Math.Min(PurchaseLimit, _offer.maxBuyNum == NoLimit ? affordable : _offer.maxBuyNum);
+            SetCount(_count);
         }
 
-        private void Choose(int count)
+        private void SetCount(int count)
         {
-            _count = Math.Clamp(count, 0, _total);
-            m_CurrNum.Text = $"{_count}/{_total}";
+            _count = Math.Clamp(count, 0, _maxCount);
+            m_CurrNum.Text = $"{_count}/{_maxCount}";
             m_itemNum.Text = Localize(Texts.Amount, _offer.itemNum * _count);
-            m_SliderNum.Value = _total == 0 ? 0 : (double)_count / _total;
-            bool isShort = Owned < Price;
-            if (isShort || _total == 0) m_BtnUse.SetLockReason(TellLack);
+            m_SliderNum.Value = _maxCount == 0 ? 0 : (double)_count / _maxCount;
+            bool isShort = Balance < TotalPrice;
+            if (isShort || _maxCount == 0) m_BtnUse.SetLockReason(ShowMissingCurrency);
             else m_BtnUse.SetLockReason(_count > 0 ? null : Texts.ChooseFirst);
             m_BtnUse.m_Lock.Visible = !m_BtnUse.Enabled;
-            m_Price.Text = $"[color=#{(isShort ? Short : Enough)}]{Price}[/color]";
+            m_Price.Text = $"[color=#{(isShort ? UnaffordableColor : AffordableColor)}]{TotalPrice}[/color]";
         }
 
-        private void TellLack() => PlayerContext.Instance.ShowMissingCurrency(_offer.PayId, Math.Max(Price, _offer.PayNum));
+        private void ShowMissingCurrency() => PlayerContext.Instance.ShowMissingCurrency(_offer.PayId, Math.Max(TotalPrice, _offer.PayNum));
 
         private void Buy()
         {
             int count = _count;
-            string question = Localize(Texts.BuyThisFor, Price, ConfigDataMgr.Instance.GetItemIconByID(_offer.PayId));
+            string question = Localize(Texts.BuyThisFor, TotalPrice, ConfigDataMgr.Instance.GetItemIconByID(_offer.PayId));
             PopUpUtil.Confirm(question, () =>
             {
                 _close();
-                Bought(count);
+                OnConfirmed(count);
             });
         }
     }
@@ -94,7 +94,7 @@ namespace VelkGame
             if (GetClassParam<ShopItemList>("offer") is not { } offer) return;
             var tab = GetStructParam<EMShopTagType>("tab");
             int shop = GetStructParam<int>("shop");
-            panel.Bought = count => PlayerContext.Instance.shopModel.Buy(tab, shop, offer, count);
+            panel.OnConfirmed = count => PlayerContext.Instance.shopModel.Buy(tab, shop, offer, count);
             panel.Open(offer);
         }
 

@@ -8,17 +8,17 @@ namespace Shop
     public partial class UI_ShopPanel : IClosablePanel
     {
         private const int BannerGroup = 3;
-        private const double BannerSeconds = 5;
+        private const double SecondsPerBanner = 5;
 
         private static readonly EMShopTagType[] tabs =
             [EMShopTagType.General, EMShopTagType.Arena, EMShopTagType.Alliance, EMShopTagType.VIP, EMShopTagType.Diamond];
 
-        private readonly HashSet<EMShopTagType> _asked = [];
+        private readonly HashSet<EMShopTagType> _loadedTabs = [];
         private EMShopTagType _tab = EMShopTagType.General;
         private Pager? _banners;
 
         /// <summary>Called with the current tab whenever a tab is shown.</summary>
-        public Action<EMShopTagType> Turned { get; set; } = _ => { };
+        public Action<EMShopTagType> OnTabShown { get; set; } = _ => { };
 
         private static ShopModel Model => PlayerContext.Instance.shopModel;
 
@@ -42,8 +42,8 @@ namespace Shop
         /// <summary>Prepares the shop for a new visit, in which each tab loads its offers again.</summary>
         public void Open(Scope scope)
         {
-            _asked.Clear();
-            _banners!.TurnAutomatically(BannerSeconds, scope);
+            _loadedTabs.Clear();
+            _banners!.TurnAutomatically(SecondsPerBanner, scope);
         }
 
         /// <summary>Shows a tab, and loads its offers on the first view of a visit.</summary>
@@ -52,10 +52,10 @@ namespace Shop
         {
             if (tabs.Contains(tab)) _tab = tab;
             Refresh();
-            Turned(_tab);
+            OnTabShown(_tab);
             // If the request fails, try again the next time the tab is shown.
             EMShopTagType shown = _tab;
-            if (_asked.Add(shown) || shown == EMShopTagType.VIP) Model.GetShop(shown, () => _asked.Remove(shown));
+            if (_loadedTabs.Add(shown) || shown == EMShopTagType.VIP) Model.LoadOffers(shown, () => _loadedTabs.Remove(shown));
         }
 
         public void Refresh()
@@ -63,10 +63,10 @@ namespace Shop
             int chosen = Array.IndexOf(tabs, _tab);
             for (int i = 0; i < tabs.Length; i++) Buttons[i].Selected = Pages[i].Visible = i == chosen;
             if (Pages[chosen] is UI_ShopListItem shelves) shelves.Show(_tab);
-            else m_DiamondPanel.Show(Model.Packs);
+            else m_DiamondPanel.Show(Model.DiamondPacks);
             m_VIPGroup.Visible = _tab == EMShopTagType.VIP;
             if (!m_VIPGroup.Visible) return;
-            VipProgress.Show(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
+            VipProgress.ShowLevel(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_graphBtn);
         }
 
@@ -112,7 +112,7 @@ namespace Shop
 
     public partial class UI_GemsItem
     {
-        private static readonly (string Words, string Badge)[] marks =
+        private static readonly (string Words, string Badge)[] labels =
             [("", ""), (Texts.TheMost, "badge-purple"), (Texts.Popular, "badge-red"), (Texts.New, "badge-green")];
 
         public void Show(DiamondShopItemList pack)
@@ -126,7 +126,7 @@ namespace Shop
             m_GemsIcon.Url = "ui://Shop/" + config.Icon;
             m_Sale.Visible = false;
             m_LabelGroup.Visible = config.PayMark != 0;
-            (m_LabelTitle.Text, m_LabelBG.Url) = marks[Math.Clamp(config.PayMark, 0, marks.Length - 1)];
+            (m_LabelTitle.Text, m_LabelBG.Url) = labels[Math.Clamp(config.PayMark, 0, labels.Length - 1)];
             FXManager.ShowEffectAtPackage("fx_UI_Shop02", m_EffBG);
             FXManager.ShowEffectAtPackage("fx_UI_Shop01", m_BlingBG);
         }
@@ -140,22 +140,22 @@ namespace VelkGame
     {
         protected override void OnGameObjectCreate()
         {
-            panel.Turned = ShowPurse;
+            panel.OnTabShown = UpdateResourceBar;
             base.OnGameObjectCreate();
         }
 
         protected override void OnOpened()
         {
-            EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, AskForVipGoods, Scope);
+            EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, ReloadVipOffers, Scope);
             App.Current.Every(1, panel.Tick, Scope);
             panel.Open(Scope);
         }
 
         /// <summary>Loads the VIP offers again, because a new level unlocks some.</summary>
-        private static void AskForVipGoods() => PlayerContext.Instance.shopModel.GetShop(EMShopTagType.VIP);
+        private static void ReloadVipOffers() => PlayerContext.Instance.shopModel.LoadOffers(EMShopTagType.VIP);
 
         /// <summary>Shows the tab's currencies in the resource bar.</summary>
-        private void ShowPurse(EMShopTagType tab)
+        private void UpdateResourceBar(EMShopTagType tab)
         {
             m_ResourceShow = tab == EMShopTagType.General ? ResourceLabShowType.City : ResourceLabShowType.Shop;
             UIManager.Instance.RefreshResourceLabShow(m_ResourceShow);

@@ -6,7 +6,7 @@ namespace VelkGame;
 public sealed class VIPDataMgr
 {
     /// <summary>States of a chest.</summary>
-    public const int Open = 0, Claimed = 1, Locked = 2;
+    public const int Unlocked = 0, Claimed = 1, Locked = 2;
 
     public int m_VIPLevel { get; private set; }
 
@@ -57,7 +57,7 @@ public sealed class VIPDataMgr
 
     /// <summary>Whether the player can claim a daily chest.</summary>
     public bool m_HasCanGetChest =>
-        m_VIPChestState.Any(chest => chest.Key >= 1 && chest.Key <= m_VIPLevel && chest.Value.m_Value == Open);
+        m_VIPChestState.Any(chest => chest.Key >= 1 && chest.Key <= m_VIPLevel && chest.Value.m_Value == Unlocked);
 
     /// <summary>Updates everything from the reply to a login or at the start of a new day.</summary>
     public void InitVIPInfo(SetVipInfoReply reply)
@@ -69,7 +69,7 @@ public sealed class VIPDataMgr
         m_CurrLoginLevelUp = reply.isLevelup > 0;
         m_TodayMinLevel = reply.todayMinLevel < 0 ? m_VIPLevel : reply.todayMinLevel;
         AssembleChestState(reply.vipGift);
-        NoteLoginDay();
+        SaveLoginTime();
         EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
     }
 
@@ -80,13 +80,13 @@ public sealed class VIPDataMgr
     }
 
     /// <summary>Unlocks the chests of all levels gained.</summary>
-    public void SetLvUpChestState(int before, int now)
+    public void SetLvUpChestState(int oldLevel, int newLevel)
     {
-        for (int level = before + 1; level <= now; level++)
+        for (int level = oldLevel + 1; level <= newLevel; level++)
         {
             if (!m_VIPChestState.TryGetValue(level, out IntInt? chest)) continue;
-            if (chest.m_Key == Locked) chest.m_Key = Open;
-            if (chest.m_Value == Locked) chest.m_Value = Open;
+            if (chest.m_Key == Locked) chest.m_Key = Unlocked;
+            if (chest.m_Value == Locked) chest.m_Value = Unlocked;
         }
     }
 
@@ -112,12 +112,12 @@ public sealed class VIPDataMgr
         foreach ((int level, IntInt chest) in m_VIPChestState)
         {
             bool reachedToday = level >= m_TodayMinLevel && level < m_VIPLevel || level == m_VIPLevel;
-            if (chest.m_Value == Locked && reachedToday) chest.m_Value = Open;
-            if (chest.m_Key == Locked && level <= m_VIPLevel) chest.m_Key = Open;
+            if (chest.m_Value == Locked && reachedToday) chest.m_Value = Unlocked;
+            if (chest.m_Key == Locked && level <= m_VIPLevel) chest.m_Key = Unlocked;
         }
     }
 
-    private void NoteLoginDay()
+    private void SaveLoginTime()
     {
         KeyValueStore store = App.Current.Store;
         int now = (int)EngineUtil.GetServerTime();

@@ -8,11 +8,11 @@ namespace VelkGame;
 public sealed class VIPModel
 {
     /// <summary>New players aren't greeted until they reach this level.</summary>
-    private const int GreetingLevel = 3;
+    private const int MinGreetingLevel = 3;
     private const int Diamond = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
 
     private static PlayerContext Player => PlayerContext.Instance;
-    private static VIPDataMgr Data => Player.vipData;
+    private static VIPDataMgr Vip => Player.vipData;
 
     /// <summary>Uses items to gain VIP points.</summary>
     /// <param name="count">Number of items; 0 to buy one and use it right away.</param>
@@ -23,40 +23,40 @@ public sealed class VIPModel
         _ => { }, ServerMessages.LogError);
 
     /// <summary>Asks the player to confirm the price of an item, which is used right away.</summary>
-    public void BuyExpItem(int itemId, IntInt price) => PopUpUtil.Confirm(
+    public void ConfirmExpItemPurchase(int itemId, IntInt price) => PopUpUtil.Confirm(
         Localize(Texts.BuyThisFor, price.m_Value, ConfigDataMgr.Instance.GetItemIconByID(price.m_Key)),
-        () => UseExpItem(itemId, 0), ok: Texts.Confirm, dependsOn: () => Data.GetItemsToMaxLevel(pointsPerItem: 1) > 0);
+        () => UseExpItem(itemId, 0), ok: Texts.Confirm, dependsOn: () => Vip.GetItemsToMaxLevel(pointsPerItem: 1) > 0);
 
     /// <summary>Asks the player to confirm the price of a VIP level's premium chest, and buys it.</summary>
     public void GetBuyChest(int level, int price) => PopUpUtil.Confirm(
         Localize(Texts.BuyThisFor, price, ConfigDataMgr.Instance.GetItemIconByID(Diamond)),
         () => NetworkManager.Instance.Send<GetVipLevelGiftReply>(
             new ClientMessage { getVipLevelGift = new() { vipLevel = level } },
-            _ => OnGetChest(level, isFree: false)),
+            _ => OnChestClaimed(level, isFree: false)),
         Texts.BuyChest, Texts.Confirm, Texts.RemovalCancel);
 
     public void GetFreeChest(int level) => NetworkManager.Instance.Send<GetVipDailyGiftReply>(
         new ClientMessage { getVipDailyGift = new() { vipLevel = level } },
-        _ => OnGetChest(level, isFree: true));
+        _ => OnChestClaimed(level, isFree: true));
 
     /// <summary>Returns the content of a chest.</summary>
-    public static List<Item> GetChestItems(int chest) =>
-        [.. ConfigDataMgr.Instance.GetChestOutputByItemID(chest).Values.SelectMany(row => CityUtil.GetItems(row.ItemID))];
+    public static List<Item> GetChestItems(int chestId) =>
+        [.. ConfigDataMgr.Instance.GetChestOutputByItemID(chestId).Values.SelectMany(row => CityUtil.GetItems(row.ItemID))];
 
     /// <summary>Shows the points for today's login when the player opens the game for the first time in a day.</summary>
     public void ShowLoginPanel()
     {
-        if (PlayerContext.UserBase.Level < GreetingLevel || Data.m_IsSameDayLogin) return;
+        if (PlayerContext.UserBase.Level < MinGreetingLevel || Vip.m_IsSameDayLogin) return;
         UIManager.Instance.AddMainPopupAction(() =>
-            UIManager.Instance.Open(ComDef.VipUI, push: false, ("Login", Data.m_LoginDays)));
+            UIManager.Instance.Open(ComDef.VipUI, push: false, ("Login", Vip.m_LoginDays)));
     }
 
     internal void Register()
     {
         ServerMessages.On<SetVipInfoReply>(reply =>
         {
-            Data.InitVIPInfo(reply);
-            if (Data.m_CurrLoginLevelUp)
+            Vip.InitVIPInfo(reply);
+            if (Vip.m_CurrLoginLevelUp)
             {
                 Player.cityModel.TryUnlockQueueItemByVIP();
                 EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
@@ -70,12 +70,12 @@ public sealed class VIPModel
     /// <summary>Updates the player's VIP points and level, and shows what has changed.</summary>
     private static void AddVIPExp(int exp, int level)
     {
-        int before = Data.m_VIPLevel, gained = exp - Data.m_VIPExp;
-        Data.AddVIPExp(exp, level);
+        int before = Vip.m_VIPLevel, gained = exp - Vip.m_VIPExp;
+        Vip.AddVIPExp(exp, level);
         if (before < level)
         {
             Player.cityModel.TryUnlockQueueItemByVIP();
-            Data.SetLvUpChestState(before, level);
+            Vip.SetLvUpChestState(before, level);
             UIManager.Instance.Open(ComDef.VipUI, push: false, ("LevelUp", new IntInt(before, level)));
             EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
             EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
@@ -85,11 +85,11 @@ public sealed class VIPModel
         EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPExpChanged);
     }
 
-    private static void OnGetChest(int level, bool isFree)
+    private static void OnChestClaimed(int level, bool isFree)
     {
         if (ConfigDataMgr.Instance.GetVIPLevelConfigByLevel(level) is not { } row) return;
         RewardPopups.Show(GetChestItems(isFree ? row.EverydayBox : row.PayBox));
-        Data.ChangeLevelChestState(level, isFree);
+        Vip.ChangeLevelChestState(level, isFree);
         EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
     }
 }

@@ -9,20 +9,20 @@ namespace VIP
     public partial class UI_VIPPopUps
     {
         /// <summary>Called when the last pop-up has been closed.</summary>
-        public Action Emptied { get; set; } = () => { };
+        public Action OnAllClosed { get; set; } = () => { };
 
         protected override void OnBuilt()
         {
             m_Shop.m_buttonClose.Clicked.Set(() => Hide(m_Shop));
             m_Choose.m_buttonClose.Clicked.Set(() => Hide(m_Choose));
-            m_Choose.Used = () => Hide(m_Choose);
+            m_Choose.OnUsed = () => Hide(m_Choose);
             m_Chest.m_buttonClose.Clicked.Set(() => Hide(m_Chest));
             m_Chest.m_Confirm.Clicked.Set(() => Hide(m_Chest));
             m_LevelUp.m_buttonClose.Clicked.Set(() => Hide(m_LevelUp));
             m_LevelUp.m_BtnCurrInfo.Clicked.Set(() =>
             {
                 HideAll();
-                Emptied();
+                OnAllClosed();
                 UIManager.Instance.Open(ComDef.VipMainUI, push: true, ("Reached", PlayerContext.Instance.vipData.m_VIPLevel));
             });
             m_Points.m_buttonClose.Clicked.Set(() =>
@@ -32,15 +32,15 @@ namespace VIP
                 if (vip.m_CurrLoginLevelUp) ShowLevelUp(new(vip.m_VIPLevel - 1, vip.m_VIPLevel));
                 Hide(m_Points);
             });
-            m_Shop.Chosen = item =>
+            m_Shop.OnItemSelected = item =>
             {
                 m_Choose.Open(item);
                 m_Choose.Visible = true;
             };
-            m_Shop.Left = () =>
+            m_Shop.OnLeave = () =>
             {
                 HideAll();
-                Emptied();
+                OnAllClosed();
             };
         }
 
@@ -58,7 +58,7 @@ namespace VIP
         private void Hide(Node popUp)
         {
             popUp.Visible = false;
-            if (!Children.Any(other => other.Visible)) Emptied();
+            if (!Children.Any(other => other.Visible)) OnAllClosed();
         }
     }
 
@@ -78,7 +78,7 @@ namespace VIP
             m_Title.Text = Texts.LoginPoints;
             m_Tips.Text = Texts.LoginPointsHelp;
             m_Level.Text = $"{vip.m_VIPLevel}";
-            m_JiangBei.m_LevelBG.Icon = VipProgress.Crown(vip.m_VIPLevel);
+            m_JiangBei.m_LevelBG.Icon = VipProgress.GetCrown(vip.m_VIPLevel);
             m_PointGet.Text = Localize(
                 Texts.VipPointsToday, $"[color=#5B9F44]{ConfigDataMgr.Instance.GetVIPExpByDays(days)}[/color]");
             VipProgress.ShowDays(m_LoginDays, m_TomorrowPoint);
@@ -92,12 +92,12 @@ namespace VIP
         protected override void OnBuilt() =>
             m_levelUp.SetHook("afterDown", () => FXManager.ShowEffectAtPackage("FX_UI_VIP_01", m_afterEff));
 
-        public void Refresh(int before, int now)
+        public void Refresh(int oldLevel, int newLevel)
         {
-            m_Level.Text = $"{now}";
-            m_BeforeLevel.Text = $"VIP {before}";
-            m_AfterLevel.Text = $"VIP {now}";
-            m_JiangBei.m_LevelBG.Icon = VipProgress.Crown(now);
+            m_Level.Text = $"{newLevel}";
+            m_BeforeLevel.Text = $"VIP {oldLevel}";
+            m_AfterLevel.Text = $"VIP {newLevel}";
+            m_JiangBei.m_LevelBG.Icon = VipProgress.GetCrown(newLevel);
             FXManager.ShowEffectAtPackage("fx_UI_VIPlvlup", m_graph, scale: 2.5f);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_liuguang", m_JiangBei.m_EffectBG);
         }
@@ -106,12 +106,12 @@ namespace VIP
     /// <summary>Lists the contents of a VIP chest, or of another feature's reward.</summary>
     public partial class UI_VIPChestInfo
     {
-        /// <param name="best">ID of the item to highlight; 0 for none.</param>
-        public void Refresh(string title, IReadOnlyList<IntInt> items, int best, bool isClaimed)
+        /// <param name="bestItemId">ID of the item to highlight; 0 for none.</param>
+        public void Refresh(string title, IReadOnlyList<IntInt> items, int bestItemId, bool isClaimed)
         {
             m_Title.Text = title;
             m_ChestInfo.m_ChestInfoList.SetRowRenderer<UI_ChestInfoItem>((index, line) =>
-                line.Show(items[index], items[index].m_Key == best));
+                line.Show(items[index], items[index].m_Key == bestItemId));
             m_ChestInfo.m_ChestInfoList.ItemCount = items.Count;
             m_ChestInfo.m_ChestInfoList.ScrollToTop();
             m_Received.Visible = isClaimed;
@@ -143,7 +143,7 @@ namespace VelkGame
     {
         protected override void OnGameObjectCreate()
         {
-            panel.Emptied = Close;
+            panel.OnAllClosed = Close;
             base.OnGameObjectCreate();
         }
 
@@ -171,14 +171,14 @@ namespace VelkGame
                     config.GetChestOutputSuggestByItemID(chest));
             }
             if (GetClassParam<IReadOnlyList<IntInt>>("ChestInfoOutside") is { } items)
-                ShowChest(GetClassParam<string>("ChestInfoName") ?? "", items, best: 0);
+                ShowChest(GetClassParam<string>("ChestInfoName") ?? "", items, bestItemId: 0);
             if (GetStructParam<int>("ExpShop") + GetStructParam<int>("ExpShopOutside") > 0)
                 Show(panel.m_Shop, panel.m_Shop.Refresh);
             if (GetStructParam<int>("Choose") is > 0 and var item) Show(panel.m_Choose, () => panel.m_Choose.Open(item));
         }
 
-        private void ShowChest(string title, IReadOnlyList<IntInt> items, int best) =>
-            Show(panel.m_Chest, () => panel.m_Chest.Refresh(title, items, best, GetStructParam<bool>("HasGet")));
+        private void ShowChest(string title, IReadOnlyList<IntInt> items, int bestItemId) =>
+            Show(panel.m_Chest, () => panel.m_Chest.Refresh(title, items, bestItemId, GetStructParam<bool>("HasGet")));
 
         private static void Show(Node popUp, Action refresh)
         {

@@ -3,7 +3,7 @@ namespace VIP;
 /// <summary>The page of a VIP level: its privileges compared with the next level's, and its two chests.</summary>
 public partial class UI_VIPInfoPanelItem
 {
-    private const string Short = "E84955", Enough = "FFFFFF";
+    private const string UnaffordableColor = "E84955", AffordableColor = "FFFFFF";
 
     private static PlayerContext Player => PlayerContext.Instance;
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
@@ -17,7 +17,7 @@ public partial class UI_VIPInfoPanelItem
         m_CurrLevel.Text = $"VIP {level}";
         m_NextLevel.Text = isTop ? Texts.ComingSoon : $"VIP {level + 1}";
 
-        List<Privilege> privileges = Privilege.Of(row, isTop ? null : Config.GetVIPLevelConfigByLevel(level + 1));
+        List<Privilege> privileges = Privilege.GetAll(row, isTop ? null : Config.GetVIPLevelConfigByLevel(level + 1));
         m_InfoItemList.SetRowRenderer<UI_VIPInfoItem>((index, line) => line.Show(privileges[index]));
         m_InfoItemList.ItemCount = privileges.Count;
 
@@ -28,38 +28,38 @@ public partial class UI_VIPInfoPanelItem
 
     private void ShowPaidChest(int level, VipPrivilegeConfig row, int state)
     {
-        m_LeftLevelInfo.Text = OfLevel(Texts.PremiumChestForVip, level);
+        m_LeftLevelInfo.Text = LocalizeWithLevel(Texts.PremiumChestForVip, level);
         ShowChest(row.PayBox, state, m_LeftChest, m_LeftPopup, m_LeftTrueValue);
         bool isShort = PlayerContext.UserBase.Diamond < row.PayBoxPrice;
-        m_BtnLeftBuy.Title = $"[color=#{(isShort ? Short : Enough)}]{row.PayBoxPrice}[/color]";
+        m_BtnLeftBuy.Title = $"[color=#{(isShort ? UnaffordableColor : AffordableColor)}]{row.PayBoxPrice}[/color]";
         m_BtnLeftBuy.Visible = state != VIPDataMgr.Claimed;
-        LockUntil(level, m_BtnLeftBuy, state);
+        UpdateLock(level, m_BtnLeftBuy, state);
         m_BtnLeftBuy.m_Lock.Visible = state == VIPDataMgr.Locked;
         m_BtnLeftBuy.Clicked.Set(() =>
         {
             if (PlayerContext.CheckDiamonds(row.PayBoxPrice)) Player.vipModel.GetBuyChest(level, row.PayBoxPrice);
         });
-        ShowDone(m_BtnLeftFinished, Texts.Bought, state);
+        UpdateDoneButton(m_BtnLeftFinished, Texts.Bought, state);
     }
 
     private void ShowFreeChest(int level, VipPrivilegeConfig row, int state)
     {
-        m_RightLevelInfo.Text = OfLevel(Texts.DailyChestForVip, level);
+        m_RightLevelInfo.Text = LocalizeWithLevel(Texts.DailyChestForVip, level);
         ShowChest(row.EverydayBox, state, m_RightChest, m_RightPopup, m_RightTrueValue);
         m_BtnRightBuy.Visible = state != VIPDataMgr.Claimed;
-        LockUntil(level, m_BtnRightBuy, state);
+        UpdateLock(level, m_BtnRightBuy, state);
         m_BtnRightBuy.m_Lock.Visible = state == VIPDataMgr.Locked;
         m_BtnRightBuy.Clicked.Set(() => Player.vipModel.GetFreeChest(level));
-        if (state == VIPDataMgr.Open) FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_BtnRightBuy.m_graph);
+        if (state == VIPDataMgr.Unlocked) FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_BtnRightBuy.m_graph);
         else FXManager.HideEffectAtPackage(m_BtnRightBuy.m_graph);
-        ShowDone(m_BtnRightFinished, Texts.Claimed, state);
+        UpdateDoneButton(m_BtnRightFinished, Texts.Claimed, state);
     }
 
     /// <summary>
     /// Locks a chest's button unless the chest can be opened. Players only get the daily chest of their own level, so those of
     /// lower levels are locked, too.
     /// </summary>
-    private static void LockUntil(int level, Button open, int state) => open.SetLockReason(state == VIPDataMgr.Open ? null : () =>
+    private static void UpdateLock(int level, Button button, int state) => button.SetLockReason(state == VIPDataMgr.Unlocked ? null : () =>
     {
         int own = Player.vipData.m_VIPLevel;
         TipsUtil.OpenTips(Localize(level > own ? Texts.Needs : Texts.VipOwnChest, $"VIP {Math.Max(level, own)}"));
@@ -67,32 +67,32 @@ public partial class UI_VIPInfoPanelItem
     });
 
     /// <summary>Shows a chest, and the best item in it.</summary>
-    private static void ShowChest(int item, int state, UI_ButtonChest chest, UI_ButtonPopup best, Text describe)
+    private static void ShowChest(int chestId, int state, UI_ButtonChest chestButton, UI_ButtonPopup bestItem, Text description)
     {
-        ItemListConfig? config = Config.GetItemListConfig(item);
-        chest.m_Icon.Url = PathUtil.GetIconURLById(item);
-        describe.Text = config?.Describe ?? "";
+        ItemListConfig? config = Config.GetItemListConfig(chestId);
+        chestButton.m_Icon.Url = PathUtil.GetIconURLById(chestId);
+        description.Text = config?.Describe ?? "";
         bool isClaimed = state == VIPDataMgr.Claimed;
-        if (isClaimed) FXManager.HideEffectAtPackage(chest.m_graph);
-        else FXManager.ShowEffectAtPackage(LightOf(config?.Icon), chest.m_graph, scale: 1.5f);
+        if (isClaimed) FXManager.HideEffectAtPackage(chestButton.m_graph);
+        else FXManager.ShowEffectAtPackage(GetGlowEffect(config?.Icon), chestButton.m_graph, scale: 1.5f);
 
-        int suggested = Config.GetChestOutputSuggestByItemID(item);
-        best.Visible = suggested > 0 && !isClaimed;
-        best.Icon = PathUtil.GetIconURLById(suggested);
-        best.m_IsFragment.Visible = Config.GetItemListConfig(suggested)?.IsFragment == 1;
-        Action look = () => UIManager.Instance.Open(ComDef.VipUI, push: false, ("ChestInfo", item), ("HasGet", isClaimed));
-        chest.Clicked.Set(look);
-        best.Clicked.Set(look);
+        int suggested = Config.GetChestOutputSuggestByItemID(chestId);
+        bestItem.Visible = suggested > 0 && !isClaimed;
+        bestItem.Icon = PathUtil.GetIconURLById(suggested);
+        bestItem.m_IsFragment.Visible = Config.GetItemListConfig(suggested)?.IsFragment == 1;
+        Action look = () => UIManager.Instance.Open(ComDef.VipUI, push: false, ("ChestInfo", chestId), ("HasGet", isClaimed));
+        chestButton.Clicked.Set(look);
+        bestItem.Clicked.Set(look);
     }
 
-    private static void ShowDone(UI_DisableBtn done, string title, int state)
+    private static void UpdateDoneButton(UI_DisableBtn button, string title, int state)
     {
-        done.Visible = state == VIPDataMgr.Claimed;
-        done.Enabled = false;
-        done.Title = title;
+        button.Visible = state == VIPDataMgr.Claimed;
+        button.Enabled = false;
+        button.Title = title;
     }
 
-    private static string LightOf(string? chest) => chest switch
+    private static string GetGlowEffect(string? chestIcon) => chestIcon switch
     {
         "chest-gold" => "fx_UI_BoxGlow03",
         "chest-silver" => "fx_UI_BoxGlow04",
@@ -100,21 +100,21 @@ public partial class UI_VIPInfoPanelItem
         _ => "fx_UI_BoxGlow01",
     };
 
-    private static string OfLevel(string key, int level) => Localize(key, $"[color=#e7c13f]{level}[/color]");
+    private static string LocalizeWithLevel(string key, int level) => Localize(key, $"[color=#e7c13f]{level}[/color]");
 }
 
 /// <summary>A privilege of a VIP level, compared with the next level.</summary>
-/// <param name="Next">The value at the next level; empty if there's none.</param>
+/// <param name="NextValue">The value at the next level; empty if there's none.</param>
 /// <param name="IsNew">Whether the next level unlocks it.</param>
-internal sealed record Privilege(string Name, string Value, string Next, bool IsNew, bool Changes)
+internal sealed record Privilege(string Name, string Value, string NextValue, bool IsNew, bool IsChanged)
 {
-    private const int Rate = 1, Switch = 2;
+    private const int Percentage = 1, Switch = 2;
 
     /// <summary>
     /// Returns the privileges of a level. Those that the next level unlocks come first. At the highest level, this includes
     /// privileges that have no effect.
     /// </summary>
-    public static List<Privilege> Of(VipPrivilegeConfig row, VipPrivilegeConfig? next)
+    public static List<Privilege> GetAll(VipPrivilegeConfig row, VipPrivilegeConfig? next)
     {
         ILookup<int, int> later = CityUtil.GetIntIntInt(next?.ShowList).ToLookup(entry => entry.m_Key1, entry => entry.m_Value);
         List<Privilege> lines = [];
@@ -124,15 +124,15 @@ internal sealed record Privilege(string Name, string Value, string Next, bool Is
             if (ConfigDataMgr.Instance.GetVIPDescConfigByIndex(entry.m_Key1) is not { } label) continue;
             if (next != null && value == 0 && then == 0) continue;
             lines.Add(new(
-                label.Describe, Shown(entry.m_Key2, value), next == null ? "" : Shown(entry.m_Key2, then),
-                IsNew: next != null && value == 0, Changes: value != then));
+                label.Describe, FormatValue(entry.m_Key2, value), next == null ? "" : FormatValue(entry.m_Key2, then),
+                IsNew: next != null && value == 0, IsChanged: value != then));
         }
         return [.. lines.OrderBy(line => !line.IsNew)];
     }
 
-    private static string Shown(int kind, int value) => kind switch
+    private static string FormatValue(int kind, int value) => kind switch
     {
-        Rate => $"{value / 100.0:0.##}%",
+        Percentage => $"{value / 100.0:0.##}%",
         Switch => value != 0 ? Texts.Yes : Texts.No,
         _ => $"{value}",
     };
@@ -140,15 +140,15 @@ internal sealed record Privilege(string Name, string Value, string Next, bool Is
 
 public partial class UI_VIPInfoItem
 {
-    internal void Show(Privilege line)
+    internal void Show(Privilege privilege)
     {
-        m_New.Visible = m_None.Visible = line.IsNew;
-        m_Point.Visible = m_Curr.Visible = !line.IsNew;
-        m_Name.Text = line.Name;
-        m_Name.Color = Theme.Color(line.IsNew ? "cream" : "quiet");
-        m_Curr.Text = line.Value;
-        m_UpGroup.Visible = line.Changes;
-        m_NextNoChange.Visible = !line.Changes;
-        m_NextChange.Text = m_NextNoChange.Text = line.Next;
+        m_New.Visible = m_None.Visible = privilege.IsNew;
+        m_Point.Visible = m_Curr.Visible = !privilege.IsNew;
+        m_Name.Text = privilege.Name;
+        m_Name.Color = Theme.Color(privilege.IsNew ? "cream" : "quiet");
+        m_Curr.Text = privilege.Value;
+        m_UpGroup.Visible = privilege.IsChanged;
+        m_NextNoChange.Visible = !privilege.IsChanged;
+        m_NextChange.Text = m_NextNoChange.Text = privilege.NextValue;
     }
 }

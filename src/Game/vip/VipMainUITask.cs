@@ -15,7 +15,7 @@ namespace VIP
 
         public void Refresh()
         {
-            VipProgress.Show(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
+            VipProgress.ShowLevel(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
             VipProgress.ShowDays(m_ContinuityLogin, m_TomorrowCanGet);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_graphBtn);
             m_ListPanel.Refresh();
@@ -50,10 +50,10 @@ namespace VIP
         public void ShowLevel(int level) => _pages.SetPagePos(Math.Max(level, 1) - 1);
 
         /// <summary>Scrolls to the current page's tab.</summary>
-        public void ShowTab() => m_PanelChangeList.ScrollTo(m_PanelChangeList.SelectedIndex);
+        public void ScrollToTab() => m_PanelChangeList.ScrollTo(m_PanelChangeList.SelectedIndex);
 
         /// <summary>Returns the page of a level, or null if it's not in view.</summary>
-        public Node? PageOf(int level) => m_InfoPanelList.Item(Math.Max(level, 1) - 1);
+        public Node? GetPage(int level) => m_InfoPanelList.Item(Math.Max(level, 1) - 1);
     }
 
     public partial class UI_VIPPanelChangeItem
@@ -63,10 +63,10 @@ namespace VIP
             VIPDataMgr vip = PlayerContext.Instance.vipData;
             bool isReached = vip.m_VIPLevel >= level;
             m_TextOn.Text = m_TextInLv.Text = m_TextOutLv.Text = $"{level}";
-            m_Crown.Url = VipProgress.Crown(level);
+            m_Crown.Url = VipProgress.GetCrown(level);
             m_Current.Visible = m_TextInLv.Visible = isReached;
             m_TextOutLv.Visible = !isReached;
-            m_HasCanGet.Visible = vip.m_VIPChestState.GetValueOrDefault(level)?.m_Value == VIPDataMgr.Open;
+            m_HasCanGet.Visible = vip.m_VIPChestState.GetValueOrDefault(level)?.m_Value == VIPDataMgr.Unlocked;
         }
     }
 }
@@ -89,7 +89,7 @@ namespace VelkGame
             Refresh();
             // After a level-up, show the new level.
             if (GetStructParam<int>("Reached") is > 0 and int level) panel.m_ListPanel.ShowLevel(level);
-            panel.m_ListPanel.ShowTab();
+            panel.m_ListPanel.ScrollToTab();
         }
 
         public override void Refresh() => panel.Refresh();
@@ -99,11 +99,11 @@ namespace VelkGame
         /// </summary>
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => (funcStrEx, paramStr.Split(';')) switch
         {
-            ("LvItemByName", [var level, var part]) when int.TryParse(level, out int number) => Part(number, part),
-            ("CurItemByName", [var part]) => Part(PlayerContext.Instance.vipData.m_VIPLevel, part),
+            ("LvItemByName", [var level, var part]) when int.TryParse(level, out int number) => FindOnPage(number, part),
+            ("CurItemByName", [var part]) => FindOnPage(PlayerContext.Instance.vipData.m_VIPLevel, part),
             _ => null,
         };
 
-        private Node? Part(int level, string name) => panel.m_ListPanel.PageOf(level)?.FindDeep(name);
+        private Node? FindOnPage(int level, string name) => panel.m_ListPanel.GetPage(level)?.FindDeep(name);
     }
 }

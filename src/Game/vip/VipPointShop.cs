@@ -5,43 +5,43 @@ namespace VIP;
 /// <summary>Lists the items that give VIP points. Players can use them, or buy one if they have none.</summary>
 public partial class UI_VIPShop
 {
-    private const string ToTheShop = "4;4";
+    private const string ShopJump = "4;4";
 
     /// <summary>Called with an item's ID when the player wants to use several.</summary>
-    public Action<int> Chosen { get; set; } = _ => { };
+    public Action<int> OnItemSelected { get; set; } = _ => { };
 
     /// <summary>Called when the player leaves for the shop.</summary>
-    public Action Left { get; set; } = () => { };
+    public Action OnLeave { get; set; } = () => { };
 
     private static VipExpBuyListConfig[] Rows => [.. ConfigDataMgr.Instance.GetVIPExpBuyDic().Values];
 
     protected override void OnBuilt()
     {
         m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.VipPointsHelp));
-        m_ItemList.SetRowRenderer<UI_VIPPointItem>((index, line) => line.Show(Rows[index], Chosen, OfferShop));
+        m_ItemList.SetRowRenderer<UI_VIPPointItem>((index, line) => line.Show(Rows[index], OnItemSelected, ConfirmLeaving));
     }
 
     public void Refresh()
     {
-        VipProgress.Show(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
+        VipProgress.ShowLevel(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
         VipProgress.ShowDays(m_ContinuityLogin, m_TomorrowCanGet);
         m_ItemList.ItemCount = Rows.Length;
     }
 
-    private void OfferShop() => PopUpUtil.Confirm(Texts.AskOpenShopForPoints, () =>
+    private void ConfirmLeaving() => PopUpUtil.Confirm(Texts.AskOpenShopForPoints, () =>
     {
-        Left();
-        VelkUtil.Goto(ToTheShop);
+        OnLeave();
+        VelkUtil.Goto(ShopJump);
     }, Texts.ToTheShop, Texts.Confirm);
 }
 
 public partial class UI_VIPPointItem
 {
-    private const string Short = "E84955", White = "FFFFFF", Enough = "D2DFF1";
+    private const string MissingColor = "E84955", OwnedColor = "FFFFFF", AffordableColor = "D2DFF1";
 
     private static PlayerContext Player => PlayerContext.Instance;
 
-    public void Show(VipExpBuyListConfig row, Action<int> choose, Action lacks)
+    public void Show(VipExpBuyListConfig row, Action<int> onSelected, Action onUnaffordable)
     {
         ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(row.ItemID);
         IntInt price = CityUtil.GetFirstIntInt(row.Consume);
@@ -51,19 +51,19 @@ public partial class UI_VIPPointItem
         m_Value.Text = config?.Value ?? "";
         m_Icon.Url = PathUtil.GetIconURLById(row.ItemID);
         string label = Localize(Texts.OwnedOf);
-        m_CurrNum.Text = $"{label} [color=#{(owned > 0 ? White : Short)}]{owned}[/color]";
+        m_CurrNum.Text = $"{label} [color=#{(owned > 0 ? OwnedColor : MissingColor)}]{owned}[/color]";
         m_Buy.Visible = owned == 0;
         m_Use.Visible = owned > 0;
         m_ContinuityUse.Visible = owned > 1;
-        m_Buy.m_Num.Text = $"[color=#{(CanPay() ? Enough : Short)}]{price.m_Value}[/color]";
+        m_Buy.m_Num.Text = $"[color=#{(CanPay() ? AffordableColor : MissingColor)}]{price.m_Value}[/color]";
         m_Buy.Clicked.Set(() =>
         {
-            if (CanPay()) Player.vipModel.BuyExpItem(row.ItemID, price);
-            else lacks();
+            if (CanPay()) Player.vipModel.ConfirmExpItemPurchase(row.ItemID, price);
+            else onUnaffordable();
         });
         m_Use.IgnoresHastyClicks = true;
         m_Use.Clicked.Set(() => Player.vipModel.UseExpItem(row.ItemID, 1));
-        m_ContinuityUse.Clicked.Set(() => choose(row.ItemID));
+        m_ContinuityUse.Clicked.Set(() => onSelected(row.ItemID));
         foreach (Button button in (Button[])[m_Buy, m_Use, m_ContinuityUse])
             button.SetLockReason(Player.vipData.GetItemsToMaxLevel(pointsPerItem: 1) > 0 ? null : Texts.MaximumReached);
 
@@ -74,31 +74,31 @@ public partial class UI_VIPPointItem
 /// <summary>Pop-up for choosing how many items to use. Shows the VIP level that this leads to.</summary>
 public partial class UI_VIPExpItemChoose
 {
-    private int _item, _count, _most, _points;
+    private int _itemId, _count, _maxCount, _pointsPerItem;
 
-    public Action Used { get; set; } = () => { };
+    public Action OnUsed { get; set; } = () => { };
 
     protected override void OnBuilt()
     {
-        m_Add.SetRepeatingAction(() => Choose(_count + 1));
-        m_Minus.SetRepeatingAction(() => Choose(_count - 1));
-        m_SliderNum.Changed.Set(() => Choose((int)Math.Ceiling(m_SliderNum.Value * _most)));
+        m_Add.SetRepeatingAction(() => SetCount(_count + 1));
+        m_Minus.SetRepeatingAction(() => SetCount(_count - 1));
+        m_SliderNum.Changed.Set(() => SetCount((int)Math.Ceiling(m_SliderNum.Value * _maxCount)));
         m_BtnUse.Clicked.Set(() =>
         {
-            PlayerContext.Instance.vipModel.UseExpItem(_item, _count);
-            Used();
+            PlayerContext.Instance.vipModel.UseExpItem(_itemId, _count);
+            OnUsed();
         });
     }
 
-    public void Open(int item)
+    public void Open(int itemId)
     {
-        ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(item);
-        _item = item;
+        ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(itemId);
+        _itemId = itemId;
         _count = 0;
-        _points = int.TryParse(config?.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int points) ? points : 0;
+        _pointsPerItem = int.TryParse(config?.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int points) ? points : 0;
         m_Name.Text = config?.Name ?? "";
         m_Desc.Text = config?.Describe ?? "";
-        m_Icon.Url = PathUtil.GetIconURLById(item);
+        m_Icon.Url = PathUtil.GetIconURLById(itemId);
         m_StarList.ShowStars(config?.Star ?? 0);
         Refresh();
     }
@@ -106,30 +106,30 @@ public partial class UI_VIPExpItemChoose
     /// <summary>Updates the number of items that the player owns, and keeps the selected number if possible.</summary>
     public void Refresh()
     {
-        int owned = PlayerContext.Instance.GetItemNumByConfigID(_item);
+        int owned = PlayerContext.Instance.GetItemNumByConfigID(_itemId);
         m_CurrNum.Text = $"{owned}";
         // Don't waste items on points beyond the highest level.
-        _most = Math.Min(owned, PlayerContext.Instance.vipData.GetItemsToMaxLevel(_points));
-        Choose(_count);
+        _maxCount = Math.Min(owned, PlayerContext.Instance.vipData.GetItemsToMaxLevel(_pointsPerItem));
+        SetCount(_count);
     }
 
-    private void Choose(int count)
+    private void SetCount(int count)
     {
         VIPDataMgr vip = PlayerContext.Instance.vipData;
-        _count = Math.Clamp(count, 0, _most);
-        m_CurrNum_2.Text = $"{_count}/{_most}";
-        m_SliderNum.Value = _most == 0 ? 0 : (double)_count / _most;
+        _count = Math.Clamp(count, 0, _maxCount);
+        m_CurrNum_2.Text = $"{_count}/{_maxCount}";
+        m_SliderNum.Value = _maxCount == 0 ? 0 : (double)_count / _maxCount;
         m_BtnUse.SetLockReason(_count > 0 ? null : Texts.ChooseFirst);
 
         bool isTop = vip.m_VIPLevel == vip.m_TopVipLevel;
         m_BeforeExp.Visible = m_Arrow.Visible = m_AfterExp.Visible = !isTop;
         m_FullExp.Visible = isTop;
         m_FullExp.Text = $"VIP {vip.m_TopVipLevel} (MAX)";
-        m_BeforeExp.Text = Standing(vip.m_VIPExp);
-        m_AfterExp.Text = Standing(vip.m_VIPExp + _points * _count);
+        m_BeforeExp.Text = DescribeLevel(vip.m_VIPExp);
+        m_AfterExp.Text = DescribeLevel(vip.m_VIPExp + _pointsPerItem * _count);
     }
 
-    private static string Standing(int exp) => ConfigDataMgr.Instance.GetVIPLevelConfigByExp(exp) switch
+    private static string DescribeLevel(int exp) => ConfigDataMgr.Instance.GetVIPLevelConfigByExp(exp) switch
     {
         null => "",
         { UpExp: 0 } top => $"VIP {top.VipLevel} (MAX)",

@@ -6,13 +6,13 @@ internal static class VipProgress
     /// <summary>Link to the place where players can buy VIP points.</summary>
     public const string PointShopJump = "24";
 
-    private const int LevelsOfACrown = 3, Crowns = 5;
+    private const int LevelsPerCrown = 3, CrownCount = 5;
 
     private static VIPDataMgr Vip => PlayerContext.Instance.vipData;
 
-    public static void Show(VIP.UI_JiangBei crown, Text level, ProgressBar bar, Text points)
+    public static void ShowLevel(VIP.UI_JiangBei crown, Text level, ProgressBar bar, Text points)
     {
-        crown.m_LevelBG.Icon = Crown(Vip.m_VIPLevel);
+        crown.m_LevelBG.Icon = GetCrown(Vip.m_VIPLevel);
         FXManager.EnsureEffectAtPackage("fx_UI_VIP_liuguang", crown.m_EffectBG);
         level.Text = $"{Vip.m_VIPLevel}";
         int whole = Vip.m_CurrLevelConfig.TotalExp + Vip.m_CurrLevelConfig.UpExp;
@@ -23,12 +23,12 @@ internal static class VipProgress
     /// <summary>Shows the number of consecutive logins, and the points for tomorrow's.</summary>
     public static void ShowDays(Text days, Text tomorrow)
     {
-        days.Text = OfLevel(Texts.DaysInARow, Vip.m_LoginDays);
-        tomorrow.Text = OfLevel(Texts.VipPointsTomorrow, ConfigDataMgr.Instance.GetVIPExpByDays(Vip.m_LoginDays + 1));
+        days.Text = LocalizeWithNumber(Texts.DaysInARow, Vip.m_LoginDays);
+        tomorrow.Text = LocalizeWithNumber(Texts.VipPointsTomorrow, ConfigDataMgr.Instance.GetVIPExpByDays(Vip.m_LoginDays + 1));
     }
 
     /// <summary>Returns the crown for a level. Every three levels, it gets more splendid.</summary>
-    public static string Crown(int level) => $"crown-{Math.Clamp((level + LevelsOfACrown - 1) / LevelsOfACrown, 1, Crowns)}";
+    public static string GetCrown(int level) => $"crown-{Math.Clamp((level + LevelsPerCrown - 1) / LevelsPerCrown, 1, CrownCount)}";
 
-    public static string OfLevel(string key, int number) => Localize(key, $"[color=#E1CB7F]{number}[/color]");
+    public static string LocalizeWithNumber(string key, int number) => Localize(key, $"[color=#E1CB7F]{number}[/color]");
 }

@@ -28,14 +28,14 @@ internal static class QuickBuyRules
         if (game.Amount(pack.Kind.Currency) >= cap) return Refuse(RESULT.ADD_FAIL_VIGOR_MAX);
 
         int bought = game.GetDailyCount($"{pack.Type}");
-        if (game.Vip is not { } vip || bought >= pack.Most(vip)) return Refuse(RESULT.FAIL_MAX_BUY);
+        if (game.Vip is not { } vip || bought >= pack.GetDailyLimit(vip)) return Refuse(RESULT.FAIL_MAX_BUY);
 
         CommonTimeConsumeConfig prices = game.Config.GetTimeConsumeConfigByTimes(bought + 1)!;
-        bool isPaid = game.Pay(CityUtil.GetIntInt(pack.Price(prices)));
+        bool isPaid = game.Pay(CityUtil.GetIntInt(pack.GetPrice(prices)));
         if (!isPaid) return Refuse(RESULT.PAY_FAIL_COST);
 
         game.AddToDailyCount($"{pack.Type}");
-        game.Give(pack.Kind.Currency, game.Config.GetCoefficient(pack.Size));
+        game.Give(pack.Kind.Currency, game.Config.GetCoefficient(pack.SizeCoefficient));
         return new() { result = RESULT.RESULT_SUCCESS, type = request.type, buyNum = bought + 1 };
     }
 

@@ -51,7 +51,7 @@ internal static class ShopRules
         ShopShelf? shelf = GetShelf(game, request.groupId);
         if (shelf == null) return new() { result = RESULT.SHOP_FAIL_INFO_UNEXISTED };
 
-        IntInt? price = game.Config.GetShopResetPrice((EMShopTagType)request.groupId, shelf.Resets);
+        IntInt? price = game.Config.GetRestockPrice((EMShopTagType)request.groupId, shelf.Resets);
         if (price == null) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
         bool isPaid = game.Pay([price]);

@@ -6,12 +6,12 @@ namespace VelkGame;
 public static class ShopLock
 {
     /// <summary>Returns why an offer is locked, or RESULT_SUCCESS if it isn't.</summary>
-    public static RESULT GetLockReason(ShopItemList offer, int vipLevel, int arenaGrade, Func<int, int> buildingLevel)
+    public static RESULT GetLockReason(ShopItemList offer, int vipLevel, int arenaGrade, Func<int, int> getBuildingLevel)
     {
         IntInt building = CityUtil.GetFirstIntInt(offer.building);
         return vipLevel < offer.vipLevel ? RESULT.VIP_FAIL_LEVEL_NO_ENOUGH
             : arenaGrade < offer.pvpLevel ? RESULT.SHOP_FAIL_BUYITEM_PVPLEVEL
-            : building.m_Key != 0 && buildingLevel(building.m_Key) < building.m_Value ? RESULT.SHOP_FAIL_BUYITEM_BUILDING
+            : building.m_Key != 0 && getBuildingLevel(building.m_Key) < building.m_Value ? RESULT.SHOP_FAIL_BUYITEM_BUILDING
             : RESULT.RESULT_SUCCESS;
     }
 }
@@ -23,10 +23,10 @@ public sealed partial class ConfigDataMgr
         BuiltInPayConfigs.Value?[platform]?.GetValueOrDefault(type)?.GetValueOrDefault(id);
 
     /// <summary>Returns the price for replacing the offers on a tab, or null if that isn't possible.</summary>
-    /// <param name="resets">Number of times that the player has already paid for new offers.</param>
-    public IntInt? GetShopResetPrice(EMShopTagType tab, int resets)
+    /// <param name="restockCount">Number of times that the player has already paid for new offers.</param>
+    public IntInt? GetRestockPrice(EMShopTagType tab, int restockCount)
     {
-        CommonTimeConsumeConfig? row = GetTimeConsumeConfigByTimes(resets + 1);
+        CommonTimeConsumeConfig? row = GetTimeConsumeConfigByTimes(restockCount + 1);
         string? price = tab switch
         {
             EMShopTagType.Arena => row?.ArenaShopRefresh,

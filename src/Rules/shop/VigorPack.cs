@@ -6,12 +6,12 @@ namespace VelkGame;
 /// Vigor or tickets that are sold for diamonds. The price rises with each purchase of a day, and the VIP level limits the number
 /// of purchases.
 /// </summary>
-/// <param name="Size">Name of the coefficient that contains the amount.</param>
-/// <param name="Price">Reads the price from the row for the number of the purchase.</param>
-/// <param name="Most">Reads the maximum number of purchases a day from the row of the VIP level.</param>
+/// <param name="SizeCoefficient">Name of the coefficient that contains the amount.</param>
+/// <param name="GetPrice">Reads the price from the row for the number of the purchase.</param>
+/// <param name="GetDailyLimit">Reads the maximum number of purchases a day from the row of the VIP level.</param>
 public sealed record VigorPack(
-    EASY_BUY_TYPE Type, Regeneration Kind, string Size,
-    Func<CommonTimeConsumeConfig, string> Price, Func<VipPrivilegeConfig, int> Most)
+    EASY_BUY_TYPE Type, Regeneration Kind, string SizeCoefficient,
+    Func<CommonTimeConsumeConfig, string> GetPrice, Func<VipPrivilegeConfig, int> GetDailyLimit)
 {
     public static readonly IReadOnlyList<VigorPack> All =
     [

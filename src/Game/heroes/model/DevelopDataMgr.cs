@@ -69,13 +69,13 @@ public sealed partial class DevelopDataMgr
     public HeroDevelopData AddHeroAsNew(HeroDevelopData hero)
     {
         AddHero(hero.m_Uid, hero);
-        UpdateHeroProps();
+        UpdateAllHeroes();
         hero.SetIsNew(true);
         return hero;
     }
 
     /// <summary>Recalculates the attributes of all heroes, after a change to something that they share.</summary>
-    public void UpdateHeroProps()
+    public void UpdateAllHeroes()
     {
         foreach (HeroDevelopData hero in _heroes.Values) hero.UpdateProp();
     }

@@ -19,8 +19,8 @@ public sealed partial class DevelopModel
         EventManager.AddListenerT(EMDevelopEventType.OnChecKFragmentNum, OnCheckFragment);
         EventManager.AddListenerT(EMDevelopEventType.OnCheckHeroSoldierState, OnCheckHeroSoldierState);
         // Research improves all heroes, and a new star can improve the bonds of other heroes.
-        EventManager.AddListenerT(CityEvents.TechnologyChanged, () => Owned.UpdateHeroProps());
-        EventManager.AddListenerT(EMDevelopEventType.OnUpdateHero_Star, () => Owned.UpdateHeroProps());
+        EventManager.AddListenerT(CityEvents.TechnologyChanged, () => Owned.UpdateAllHeroes());
+        EventManager.AddListenerT(EMDevelopEventType.OnUpdateHero_Star, () => Owned.UpdateAllHeroes());
         // The VIP level affects how skill points regenerate.
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, GetSKillPoint);
     }
@@ -49,7 +49,7 @@ public sealed partial class DevelopModel
         Owned.InitNewHero();
         foreach (Hero hero in heroes) Owned.AddHero(hero.heroId, new HeroDevelopData(hero, HeroOwner.Player));
         // Bonds depend on other heroes, which may have been added later.
-        Owned.UpdateHeroProps();
+        Owned.UpdateAllHeroes();
         EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
     }
 

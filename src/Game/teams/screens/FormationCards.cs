@@ -19,7 +19,7 @@ public partial class UI_FormationCustomHeroItem
         m_RatingIcon.Icon = PathUtil.GetSSRURL(hero.m_Rating + "_l");
         m_LvText.Text = $"{hero.m_Level}";
         m_QualityFrame.Icon = PathUtil.GetQualityURL(hero.m_Quality);
-        m_StarGroup.ShowStarsOf(hero.m_Stars, hero.m_TopStars);
+        m_StarGroup.ShowStars(hero.m_Stars, hero.m_TopStars);
         m_ShowIcon.Visible = showInfo;
     }
 }
@@ -32,7 +32,7 @@ public partial class UI_FormationCustomHelpHeroItem
         m_ElementIcon.Icon = ElementLook.GetFrame(hero.m_Element);
         m_LvText.Text = $"{hero.m_Level}";
         m_QualityFrame.Icon = PathUtil.GetQualityURL(hero.m_Quality);
-        m_StarGroup.ShowStarsOf(hero.m_Stars, hero.m_TopStars);
+        m_StarGroup.ShowStars(hero.m_Stars, hero.m_TopStars);
     }
 }
 
@@ -42,7 +42,7 @@ public partial class UI_FormationCustomSoldierItem
     {
         m_LvText.Text = $"{soldier.m_Level}";
         m_RatingIcon.Icon = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
-        m_StarGroup.ShowStarsOf(soldier.m_Stars, soldier.m_TopStars);
+        m_StarGroup.ShowStars(soldier.m_Stars, soldier.m_TopStars);
     }
 }
 
@@ -80,7 +80,7 @@ public partial class UI_FormationSelectSoldierItem
         m_ElementIcon.Icon = ElementLook.GetFrame(soldier.m_Element);
         m_RatingIcon.Icon = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
         m_LvText.Text = $"{soldier.m_Level}";
-        m_StarGroup.ShowStarsOf(soldier.m_Stars, soldier.m_TopStars);
+        m_StarGroup.ShowStars(soldier.m_Stars, soldier.m_TopStars);
         m_PropList.ShowBonuses(soldier);
 
         FormationModel teams = PlayerContext.Instance.formationModel;
@@ -99,7 +99,7 @@ public partial class UI_FormationSelectSoldierItem
 internal static class FormationExtensions
 {
     /// <summary>Shows the number of stars, out of the possible ones.</summary>
-    public static void ShowStarsOf(this Node group, int stars, int maxStars)
+    public static void ShowStars(this Node group, int stars, int maxStars)
     {
         for (int i = 0; i < group.ChildCount; i++)
         {

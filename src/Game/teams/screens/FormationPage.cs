@@ -13,13 +13,13 @@ public partial class UI_FormationPage
         _team = team;
         for (int i = 0; i < FormationData.SlotCount; i++)
         {
-            Hero(i)!.Init(view, i);
-            Soldier(i)!.Init(view, i);
+            GetHeroSlot(i)!.Init(view, i);
+            GetSoldierSlot(i)!.Init(view, i);
         }
     }
 
-    public UI_FormationHeroItem? Hero(int index) => Heroes.ElementAtOrDefault(index);
-    public UI_FormationSoldierItem? Soldier(int index) => Soldiers.ElementAtOrDefault(index);
+    public UI_FormationHeroItem? GetHeroSlot(int index) => Heroes.ElementAtOrDefault(index);
+    public UI_FormationSoldierItem? GetSoldierSlot(int index) => Soldiers.ElementAtOrDefault(index);
 
     /// <summary>Shows the team's current heroes and soldiers. New ones arrive with a little hop.</summary>
     public void Refresh()
@@ -30,8 +30,8 @@ public partial class UI_FormationPage
         {
             owned.GetHero(Team.GetHeroByIndex(i), out HeroDevelopData? hero);
             owned.GetSoldier(Team.GetSoldierByIndex(i), out SoldierDevelopData? soldier);
-            Hero(i)!.SetData(hero);
-            Soldier(i)!.SetData(hero == null ? null : soldier, hasHero: hero != null);
+            GetHeroSlot(i)!.SetData(hero);
+            GetSoldierSlot(i)!.SetData(hero == null ? null : soldier, hasHero: hero != null);
         }
     }
 

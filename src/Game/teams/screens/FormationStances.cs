@@ -257,7 +257,7 @@ public partial class UI_FormationModelItem
         if (hero != null)
         {
             m_AtkText.Text = $"{Localize(Texts.Power)}: {hero.m_Power}";
-            m_StarGroup.ShowStarsOf(hero.m_Stars, hero.m_TopStars);
+            m_StarGroup.ShowStars(hero.m_Stars, hero.m_TopStars);
         }
         DoSelect(false);
 

@@ -105,7 +105,7 @@ public partial class UI_FormationView
     }
 
     /// <summary>Returns the button that adds a hero to a slot of the team.</summary>
-    public Node? GetHeroItemAdd(int index) => Page.Hero(index)?.m_ClickBg;
+    public Node? GetHeroItemAdd(int index) => Page.GetHeroSlot(index)?.m_ClickBg;
 
     /// <summary>Returns a card from the picker for heroes.</summary>
     public Node? GetHeroItemSelect(int index) => (m_SelectHeroPanelList.Item(index) as UI_FormationSelectHeroItem)?.m_item;
@@ -121,7 +121,7 @@ public partial class UI_FormationView
     public Node? GetAssistHeroItemSelect(int index) =>
         (m_SelectHeroAssistPanelList.Item(index) as UI_FormationSelectHeroItem)?.m_item;
 
-    public Node? GetSoldierItemAdd(int index) => Page.Soldier(index)?.m_ClickBg;
+    public Node? GetSoldierItemAdd(int index) => Page.GetSoldierSlot(index)?.m_ClickBg;
     public Node? GetSoldierItemSelect(int index) => m_SelectSoldierPanelList.Item(index);
 
     private void BuildPickers()

@@ -26,8 +26,14 @@ public sealed partial class HeroDevelopData
     /// <summary>Returns what the main attributes gain until a level is reached.</summary>
     public IEnumerable<IntIntFloat> GetLevelGains(int level) => GetMainGains(CalculateAttributes(m_StarUpConfig, level));
 
-    private IEnumerable<IntIntFloat> GetMainGains(Dictionary<FightPropertyType, DevelopPropertyItem> future) =>
-        MainTypes.Select(type => new IntIntFloat((int)type, FlatMode, future[type]._value - m_PropertyDic[type]._value));
+    private IEnumerable<IntIntFloat> GetMainGains(Dictionary<FightPropertyType, DevelopPropertyItem> newAttributes)
+    {
+        foreach (FightPropertyType type in MainTypes)
+        {
+            long gain = newAttributes[type]._value - m_PropertyDic[type]._value;
+            yield return new((int)type, FlatMode, gain);
+        }
+    }
 
     private Dictionary<FightPropertyType, DevelopPropertyItem> CreateAttributes() =>
         Config.GetDevelopPropList().Select(row => new DevelopPropertyItem(row)).ToDictionary(item => item.m_Type);

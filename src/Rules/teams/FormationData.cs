@@ -71,7 +71,7 @@ public sealed class FormationData
         isFightTeam = id == 1 ? Team.IS_FIGHT_TEAM.FIGHT_TEAM : Team.IS_FIGHT_TEAM.FIGHT_TEAM_NONE,
     });
 
-    /// <summary>Replaces the team with the server's data. It's still known which soldier each hero had before.</summary>
+    /// <summary>Replaces the team with the server's data, but remembers which soldier each hero had last.</summary>
     public void Init(Team team)
     {
         _serverTeam = team;
@@ -101,9 +101,9 @@ public sealed class FormationData
     public void UpdateHeroByIndex(int index, int id)
     {
         heroList[index] = id;
-        int soldier = GetBindSoldierByHeroId(id);
         soldierList[index] = 0;
-        if (!soldierIsToTeam(soldier)) soldierList[index] = soldier;
+        int lastSoldier = GetBindSoldierByHeroId(id);
+        if (!soldierIsToTeam(lastSoldier)) soldierList[index] = lastSoldier;
 
         // A hero can't fight and help at the same time.
         int helperIndex = id > 0 ? helpHeroList.IndexOf(id) : -1;

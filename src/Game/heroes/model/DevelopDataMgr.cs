@@ -15,10 +15,10 @@ public sealed partial class DevelopDataMgr
     /// <summary>Server time at which the next skill point is due.</summary>
     public long m_NextSkillPointTime { get; set; }
 
-    /// <summary>Number of purchases of skill points today.</summary>
+    /// <summary>Number of times that the player has bought skill points today.</summary>
     public int m_SkillPointBuyTime { get; set; }
 
-    /// <summary>Number of new draugs requested today.</summary>
+    /// <summary>Number of times that the player has requested a new draug today.</summary>
     public int DraugRinseTime { get; set; }
 
     public int m_SkillPointTotal => PlayerContext.Instance.GetCap(Regeneration.SkillPoints);
@@ -74,7 +74,7 @@ public sealed partial class DevelopDataMgr
         return hero;
     }
 
-    /// <summary>Recalculates the attributes of all heroes, after a change to something that they share.</summary>
+    /// <summary>Recalculates the attributes of all heroes, for example after a change to their bonds.</summary>
     public void UpdateAllHeroes()
     {
         foreach (HeroDevelopData hero in _heroes.Values) hero.UpdateProp();

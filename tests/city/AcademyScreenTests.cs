@@ -41,7 +41,7 @@ public sealed class AcademyScreenTests : CityScreens
     }
 
     [Fact]
-    public void Locked_technology_leads_to_its_prerequisite()
+    public void Research_pop_up_leads_to_the_missing_prerequisite()
     {
         Tap(3);
         Assert.True(Popup.Visible);
@@ -52,7 +52,7 @@ public sealed class AcademyScreenTests : CityScreens
     }
 
     [Fact]
-    public void Info_lists_the_effect_of_each_level()
+    public void Info_pop_up_lists_the_effect_of_each_technology_level()
     {
         Tap(1);
         Popup.m_Info.Press();
@@ -63,7 +63,7 @@ public sealed class AcademyScreenTests : CityScreens
     }
 
     [Fact]
-    public void Instant_research_shows_the_next_level_and_lights_up_the_line_to_the_next_technology()
+    public void Instant_research_updates_the_pop_up_and_the_technology_tree()
     {
         var line = (Image)_screen.m_panelChooseTech.FindDeep("Line1_3")!;
         Assert.Equal(0, line.Fill);
@@ -82,7 +82,7 @@ public sealed class AcademyScreenTests : CityScreens
     }
 
     [Fact]
-    public void Research_closes_its_pop_up_and_blocks_other_technologies()
+    public void Only_one_technology_can_be_researched_at_a_time()
     {
         Tap(1);
         Popup.m_StartResearch.Press();
@@ -99,7 +99,7 @@ public sealed class AcademyScreenTests : CityScreens
     }
 
     [Fact]
-    public void Pop_up_shows_where_to_get_missing_food()
+    public void Research_pop_up_shows_where_to_get_missing_food()
     {
         SetAmount(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 0);
         Tap(2);
@@ -142,7 +142,7 @@ public sealed class AcademyScreenTests : CityScreens
     }
 
     [Fact]
-    public void Each_tree_contains_its_own_technologies()
+    public void Each_technology_appears_in_the_right_tree()
     {
         CheckTree(EMResearchType.Military, "MilitaryItem");
         CheckTree(EMResearchType.Development, "DevelopItem");

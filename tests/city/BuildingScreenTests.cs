@@ -10,7 +10,7 @@ namespace VelkGame.Tests;
 public sealed class BuildingScreenTests : CityScreens
 {
     [Fact]
-    public void Construction_starts_once_for_the_selected_building()
+    public void Double_click_constructs_the_selected_building_only_once()
     {
         Model.OnClickAreaItem(View.GetAreaItemByAddress(FirstPlot)!);
         var screen = Panel<UI_Canvas_ResourcesBuilding>(ComDef.CreateBuildingUITask);
@@ -31,7 +31,7 @@ public sealed class BuildingScreenTests : CityScreens
     }
 
     [Fact]
-    public void Upgrade_can_start_as_soon_as_its_cost_is_available()
+    public void Upgrade_can_start_as_soon_as_the_player_has_enough_food()
     {
         BuildingData warehouse = City.m_WarehouseData!;
         SetAmount(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 0);
@@ -68,7 +68,7 @@ public sealed class BuildingScreenTests : CityScreens
     }
 
     [Fact]
-    public void Freeing_the_builder_never_spends_diamonds_without_showing_the_price()
+    public void Freeing_a_busy_builder_never_spends_diamonds_without_showing_the_price()
     {
         UI_UpgradeRequirementItem builder = GetFirstRequirement(OpenBlockedUpgrade());
         builder.m_Speedup.Press();
@@ -98,7 +98,7 @@ public sealed class BuildingScreenTests : CityScreens
     }
 
     [Fact]
-    public void Locked_upgrade_button_does_not_finish_a_removal_even_if_that_is_free()
+    public void Tapping_a_locked_upgrade_button_does_not_finish_the_removal_of_another_building()
     {
         BuildingData camp = City.m_SoldierCampData!;
         camp.StartRemove(total: 30, rest: 20);

@@ -74,7 +74,7 @@ public sealed class CameraMoverTests : IDisposable
     }
 
     [Fact]
-    public void Zoom_springs_back_to_the_inner_limit()
+    public void Camera_springs_back_after_zooming_in_too_far()
     {
         _app.App.Input.Touch(0, new Vector2(375, 667), down: false);
         _app.App.Input.Wheel = 20;
@@ -85,7 +85,7 @@ public sealed class CameraMoverTests : IDisposable
     }
 
     [Fact]
-    public void Position_is_saved_for_the_next_time()
+    public void Camera_position_is_restored_the_next_time_the_map_opens()
     {
         _app.Drag(600, 700, 300, 700).Step(4);
         var nextCamera = new SceneCamera(0, 60);

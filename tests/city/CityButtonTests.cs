@@ -42,7 +42,7 @@ public sealed class CityButtonTests : CityScreens
     }
 
     [Fact]
-    public void Links_in_missions_open_the_screens_of_buildings()
+    public void Mission_links_open_the_screens_of_buildings()
     {
         foreach ((EMBuildingType type, _, string screen) in Functions)
         {
@@ -57,7 +57,7 @@ public sealed class CityButtonTests : CityScreens
     }
 
     [Fact]
-    public void Buttons_match_the_current_job_of_a_building()
+    public void Buttons_around_a_building_match_its_current_job()
     {
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
         Assert.Equal("Info, Upgrade, Train", Select(camp));
@@ -75,7 +75,7 @@ public sealed class CityButtonTests : CityScreens
     }
 
     [Fact]
-    public void Buttons_disappear_when_their_job_ends()
+    public void Speed_up_buttons_disappear_when_the_job_ends()
     {
         BuildingData farm = AddBuilding(Farmland, level: 3);
         farm.StartRemove(total: 6000, rest: 5000);
@@ -102,7 +102,7 @@ public sealed class CityButtonTests : CityScreens
     [InlineData(EMPropSpeedupType.Building)]
     [InlineData(EMPropSpeedupType.Upgrading)]
     [InlineData(EMPropSpeedupType.Removing)]
-    public void Bubble_shows_when_finishing_a_job_becomes_free(EMPropSpeedupType job)
+    public void Free_button_appears_when_a_job_can_be_finished_for_free(EMPropSpeedupType job)
     {
         BuildingData farm = AddBuilding(Farmland, level: 3);
         farm.StartJob(job, total: 6000, rest: City.FreeTime + 150);
@@ -116,7 +116,7 @@ public sealed class CityButtonTests : CityScreens
     }
 
     [Fact]
-    public void Tapping_a_building_finishes_a_free_job()
+    public void Tapping_a_building_finishes_its_job_if_that_is_free()
     {
         Model.OnClickStartBuild(City.GetFreeArea()!, Mine);
         WaitUntil(() => City.GetBuildingByType(Mine) != null);
@@ -198,7 +198,7 @@ public sealed class CityButtonTests : CityScreens
     }
 
     [Fact]
-    public void Job_finished_by_the_tutorial_is_finished_on_the_server()
+    public void Construction_finished_by_the_tutorial_also_finishes_on_the_server()
     {
         using var tutorialStep = new Scope();
         Model.OnClickStartBuild(City.GetFreeArea()!, Mine);

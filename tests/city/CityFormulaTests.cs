@@ -53,7 +53,7 @@ public sealed class CityFormulaTests
     [Theory]
     [InlineData(800, 900, "800/900")]
     [InlineData(12_345_678, 12_345_679, "12345K/12346K")]
-    public void Amount_that_is_slightly_too_low_never_looks_sufficient(int held, int need, string text) =>
+    public void Rounding_never_makes_a_missing_resource_look_sufficient(int held, int need, string text) =>
         Assert.Equal(text, CityTexts.FormatStock(held, need));
 
     [Theory]
@@ -88,6 +88,6 @@ public sealed class CityFormulaTests
     }
 
     [Fact]
-    public void Player_can_choose_one_more_item_than_necessary() =>
+    public void Player_can_select_one_more_item_than_necessary() =>
         Assert.Equal(3, SpeedUpAdvice.GetMaxUsefulCount(seconds: 600, secondsPerItem: 300));
 }

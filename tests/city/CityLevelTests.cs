@@ -21,7 +21,7 @@ public sealed class CityLevelTests : CityScreens
     }
 
     [Fact]
-    public void All_screens_agree_about_the_effects_of_a_level()
+    public void All_screens_show_the_same_effects_for_a_building_level()
     {
         City.GetResearchDataListByType(EMResearchType.Development).ForEach(technology => technology.m_Level = 0);
         BuildingData[] buildings =
@@ -57,14 +57,14 @@ public sealed class CityLevelTests : CityScreens
     }
 
     [Fact]
-    public void Limits_of_market_and_warehouse_match_their_screens()
+    public void Market_and_warehouse_limits_match_their_upgrade_screens()
     {
         Assert.Equal(ReadValues(City.m_MarketData!)[0], City.m_MarketData!.m_DailyExchangeLimit);
         Assert.Equal(ReadValues(City.m_WarehouseData!)[0], City.m_WarehouseData!.GetTotalLimitByType(EMResourcesType.Mineral));
     }
 
     [Fact]
-    public void All_screens_describe_the_arenas_buffs_in_the_same_words()
+    public void All_screens_describe_arena_buffs_in_the_same_way()
     {
         ArenaData arena = City.m_ArenaData!;
         int nextLevel = arena.m_Level + 1;
@@ -77,7 +77,7 @@ public sealed class CityLevelTests : CityScreens
     }
 
     [Fact]
-    public void Screens_show_which_level_unlocks_something_and_what()
+    public void All_screens_show_what_the_next_levels_of_a_building_unlock()
     {
         (BuildingData Building, int Level, string Unlocks)[] cases =
         [

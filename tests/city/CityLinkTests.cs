@@ -11,7 +11,7 @@ public sealed class CityLinkTests : CityScreens
     private const int ToFunction = 20, ToUpgrade = 21, ToConstruction = 22;
 
     [Fact]
-    public void Link_to_a_construction_selects_the_building()
+    public void Construction_link_selects_the_building_to_construct()
     {
         Follow(ToConstruction, Mine);
         var screen = Panel<UI_Canvas_ResourcesBuilding>(ComDef.CreateBuildingUITask);
@@ -20,14 +20,14 @@ public sealed class CityLinkTests : CityScreens
     }
 
     [Fact]
-    public void Link_to_an_upgrade_opens_that_of_the_building()
+    public void Upgrade_link_opens_the_upgrade_screen_of_the_building()
     {
         Follow(ToUpgrade, Warehouse);
         Assert.Equal("Warehouse", Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask).m_txtTitleName.Text);
     }
 
     [Fact]
-    public void Link_to_any_upgrade_opens_the_suggested_one()
+    public void Upgrade_link_without_a_building_opens_the_suggested_upgrade()
     {
         Follow(ToUpgrade, None);
         Assert.Equal(
@@ -36,7 +36,7 @@ public sealed class CityLinkTests : CityScreens
     }
 
     [Fact]
-    public void Link_to_a_camp_opens_it_unless_it_is_being_upgraded()
+    public void Training_link_only_selects_the_camp_while_it_is_being_upgraded()
     {
         Follow(ToFunction, HeroTrainingCamp);
         Panel<UI_Canvas_Training>(ComDef.TrainingUITask).m_btnTrainingBack.Press();
@@ -64,7 +64,7 @@ public sealed class CityLinkTests : CityScreens
     [InlineData(ToFunction, Warehouse)]
     [InlineData(ToFunction, SoldierTrainingCamp)]
     [InlineData(ToUpgrade, SoldierTrainingCamp)]
-    public void Link_that_only_selects_a_building_closes_the_screens_above_the_city(int link, EMBuildingType type)
+    public void Link_that_selects_a_building_closes_all_screens_above_the_city(int link, EMBuildingType type)
     {
         City.m_SoldierCampData!.StartUpgrade(total: 2000, rest: 1900);
         UIManager.Instance.Open(ComDef.BackPackUI, push: true);

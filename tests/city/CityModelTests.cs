@@ -44,7 +44,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void Farm_can_be_collected_after_five_minutes()
+    public void Food_can_be_collected_from_a_farm_after_five_minutes()
     {
         BuildingData farm = BuildFarm();
         AdvanceTime(300);
@@ -58,7 +58,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void Farm_can_still_be_collected_after_a_restart()
+    public void Food_can_still_be_collected_after_a_restart()
     {
         BuildingData farm = BuildFarm();
         AdvanceTime(300);
@@ -87,7 +87,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void Castle_at_its_maximum_level_has_unlocked_everything()
+    public void Castle_at_its_maximum_level_has_unlocked_all_land_and_buildings()
     {
         while (Castle.m_Level < Castle.m_TopLevel) FinishUpgrade(Castle);
         Assert.DoesNotContain(
@@ -149,7 +149,7 @@ public sealed class CityModelTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void Only_the_VIP_builder_stays_after_the_end_time(int endTime)
+    public void Only_the_VIP_builder_stays_after_the_rental_period(int endTime)
     {
         var builders = new QueueDataMgr();
         builders.InitQueue(
@@ -161,7 +161,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void Hired_builder_stays_until_the_end_time()
+    public void Hired_builder_stays_until_the_rental_period_ends()
     {
         var builders = new QueueDataMgr();
         int endTime = (int)EngineUtil.GetServerTime() + 500;
@@ -182,7 +182,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void VIP_builder_comes_with_the_VIP_level_and_cannot_be_hired()
+    public void VIP_builder_requires_a_VIP_level_and_cannot_be_hired()
     {
         QueueData builder = City.m_QueueDataMgr.GetVIPUnlockQueueData()!;
         Model.OnClickUnlockQueue(builder.m_ID);
@@ -246,7 +246,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void Camp_can_add_units_to_a_batch_that_finished_while_the_player_was_away()
+    public void Units_can_be_added_to_a_batch_that_finished_while_the_player_was_away()
     {
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
         TrainData soldier = GetFirstUnit(camp);
@@ -305,7 +305,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void Finishing_research_costs_its_current_price()
+    public void Finishing_research_early_costs_the_current_price()
     {
         ResearchInstituteData academy = City.m_ResearchInstituteData!;
         Model.OnClickResearch(City.GetResearchConfigByID(201)!);
@@ -338,7 +338,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void Market_resets_on_time_after_the_computer_was_asleep()
+    public void Daily_market_limit_resets_after_the_computer_was_asleep()
     {
         MarketData market = City.m_MarketData!;
         market.SetExchangeNum(600);

@@ -58,7 +58,7 @@ public sealed class CityOutputTests : CityScreens
     }
 
     [Fact]
-    public void Farm_cannot_be_collected_while_the_warehouse_is_full()
+    public void Food_cannot_be_collected_while_the_warehouse_is_full()
     {
         BuildingData farm = AddBuilding(Farmland, level: 3);
         SetAmount(Food, (int)City.m_WarehouseData!.GetTotalLimitByType(Food));
@@ -83,7 +83,7 @@ public sealed class CityOutputTests : CityScreens
     }
 
     [Fact]
-    public void House_cannot_be_collected_while_the_city_is_full()
+    public void People_cannot_be_collected_while_the_city_has_no_room()
     {
         BuildingData house = AddBuilding(Citizenhouse, level: 5);
         // Of these, 30 don't need a house.
@@ -95,7 +95,7 @@ public sealed class CityOutputTests : CityScreens
     }
 
     [Fact]
-    public void Market_shows_the_price_and_fills_the_warehouse_at_most()
+    public void Market_does_not_sell_more_than_the_warehouse_can_hold()
     {
         const int unit = 100;
         int capacity = ReadValues(City.m_WarehouseData!)[0];

@@ -19,7 +19,7 @@ public sealed class CityPlotTests : CityScreens
     }
 
     [Fact]
-    public void Buildings_can_swap_places()
+    public void Two_buildings_can_swap_plots()
     {
         BuildingData mine = AddBuilding(Mine, level: 1);
         BuildingData farm = AddBuilding(Farmland, level: 1);
@@ -70,7 +70,7 @@ public sealed class CityPlotTests : CityScreens
     }
 
     [Fact]
-    public void Building_limit_message_names_the_castle_level_that_raises_it()
+    public void Message_shows_which_castle_level_allows_another_house()
     {
         AddBuilding(Citizenhouse, level: 1);
         Assert.True(Model.CheckCanBuild(Citizenhouse));
@@ -106,7 +106,7 @@ public sealed class CityPlotTests : CityScreens
     }
 
     [Fact]
-    public void Missions_report_when_there_is_no_free_plot()
+    public void Message_appears_if_there_is_no_free_plot_for_a_new_building()
     {
         foreach (AreaData plot in City.m_AreaDataDic.Values) plot.ChangeAreaState(EMAreaState.Constructed);
         Assert.False(Model.JumpToArea4Build(Mine, null));

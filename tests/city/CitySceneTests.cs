@@ -49,7 +49,7 @@ public sealed class CitySceneTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Ground_follows_the_finger_and_glides_on()
+    public void Dragged_city_follows_the_finger_and_glides_on()
     {
         var finger = new Vector2(600, 900);
         Vector3 ground = Camera.WorldCamera.ToGround(finger);
@@ -76,7 +76,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Zooming_stops_at_the_limits_and_reports_each_state_once()
+    public void Zooming_stops_at_the_minimum_and_maximum_camera_height()
     {
         List<EMCityCameraState> states = [];
         Camera.StateChanged += states.Add;
@@ -93,7 +93,7 @@ public sealed class CitySceneTests : IDisposable
     [Theory]
     [InlineData(20)]
     [InlineData(-40)]
-    public void Dragging_never_shows_what_is_beyond_the_ground(float wheel)
+    public void Dragging_never_reveals_the_edge_of_the_map(float wheel)
     {
         Zoom(wheel);
         foreach ((float x, float y) in new (float, float)[] { (700, 1200), (50, 100) })
@@ -110,7 +110,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Farm_can_be_built_and_finished_for_free()
+    public void Player_can_build_a_farm_and_finish_it_for_free()
     {
         ShowAndTap(GetPlot(FirstPlot));
         TapButton("btnFarmBuild");
@@ -142,7 +142,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Building_moves_to_the_tapped_plot_and_leaves_the_old_one_free()
+    public void Moving_a_building_frees_its_old_plot()
     {
         BuildingData mine = Mine;
         Model.OnClickMoveBuilding(mine);
@@ -191,7 +191,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Unlocked_land_is_revealed_while_the_player_watches()
+    public void Camera_moves_to_unlocked_land_while_it_is_revealed()
     {
         AreaData area = GetLockedArea();
         var shadow = (CityShadow)Camera.FindDeep("ShadowGroup")!.Children.Single(shadow => shadow.Name == area.m_ShadowTag);
@@ -225,7 +225,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Tapping_a_building_or_its_sign_unlocks_it()
+    public void Tapping_a_building_or_its_lock_unlocks_it()
     {
         BuildingItem arena = View.FindItem(City.m_ArenaData!)!;
         arena.m_Data.SetLockState(EMBuildingLockState.NeedUnlock);
@@ -253,7 +253,7 @@ public sealed class CitySceneTests : IDisposable
     [Theory]
     [InlineData(0.2)]
     [InlineData(0.8)]
-    public void Jump_to_a_plot_is_not_interrupted_by_touches_or_unlocked_land(double secondsBeforeTouch)
+    public void Touches_do_not_interrupt_the_camera_on_its_way_to_a_plot(double secondsBeforeTouch)
     {
         EventManager.BrocastT(CityEvents.PlotUnlocked, GetLockedArea());
         Model.JumpToArea4Build(EMBuildingType.Farmland, null);
@@ -268,7 +268,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Jump_to_a_building_selects_the_best_one_and_cancels_moving()
+    public void Jumping_to_a_mine_selects_the_one_with_the_highest_level()
     {
         List<BuildingData> mines = City.GetBuildingsByType(EMBuildingType.Mine);
         mines[1].m_Level++;
@@ -280,7 +280,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Jump_to_an_upgrade_skips_buildings_at_their_maximum_level()
+    public void Upgrade_link_skips_buildings_at_their_maximum_level()
     {
         City.m_MainCastleData!.m_Level = City.m_MainCastleData.m_TopLevel;
         Model.JumpToBuilding4Upgrade(EMBuildingType.MainCastle, null);
@@ -289,7 +289,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Upgrade_mark_appears_when_the_castle_allows_it_and_the_player_can_pay()
+    public void Upgrade_icon_appears_only_if_the_building_can_be_upgraded()
     {
         BuildingData mine = Mine, castle = City.m_MainCastleData!;
         AreaItem plot = View.FindItem(mine)!.Area;
@@ -312,7 +312,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Camera_moves_to_a_job_that_is_finished_for_free()
+    public void Camera_moves_to_a_building_whose_job_is_finished_for_free()
     {
         Mine.StartUpgrade(total: 30, rest: 20);
         Camera.LookAt(View.FindItem(City.m_MainCastleData!)!.GroundCenter);
@@ -323,21 +323,21 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Selecting_a_building_does_not_finish_its_removal_even_if_that_is_free()
+    public void Selecting_a_building_never_finishes_its_removal()
     {
         Mine.StartRemove(total: 30, rest: 20);
         Assert.True(Mine.IsFreeToFinish);
         ShowAndTap(View.FindItem(Mine)!.Area);
         Assert.NotNull(FindRingButton(EMFunctionBtnType.Info));
 
-        // The same happens if another building needs the builder.
+        // The same happens if another upgrade needs the builder.
         Model.CloseAllItemFunctionBtn();
         Model.GuideTo(new Requirement(EMRequirementType.QueueUsing, 0, "", "", "", IsMet: false, Mine.Job));
         Assert.NotNull(FindRingButton(EMFunctionBtnType.Info));
     }
 
     [Fact]
-    public void Plot_can_be_used_again_after_a_removal()
+    public void Plot_can_be_used_again_after_its_building_is_removed()
     {
         Mine.StartRemove(total: 30, rest: 20);
         Mine.SpeedUpToFinish();
@@ -346,7 +346,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Taps_reach_the_city_through_pop_ups_on_the_main_screen_only()
+    public void City_can_be_tapped_during_tutorials_but_not_under_other_screens()
     {
         UIManager screens = UIManager.Instance;
         foreach (string screen in (string[])[ComDef.GuideUI, ComDef.ShopUI]) screens.RegisterUITaskWithGroup(screen, 4);

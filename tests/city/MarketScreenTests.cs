@@ -49,7 +49,7 @@ public sealed class MarketScreenTests : CityScreens
     }
 
     [Fact]
-    public void Exchange_keeps_the_direction_and_updates_the_daily_amount()
+    public void Market_keeps_the_selected_resources_after_an_exchange()
     {
         _screen.m_togFoodMine.Press();
         SetSlider(3);
@@ -62,7 +62,7 @@ public sealed class MarketScreenTests : CityScreens
     }
 
     [Fact]
-    public void Amount_is_limited_by_storage_and_the_daily_limit()
+    public void Exchange_is_limited_by_storage_and_the_daily_limit()
     {
         _screen.m_togFoodMine.Press();
         long freeStorage = City.m_WarehouseData!.GetTotalLimitByType(EMResourcesType.Mineral) - Owned;
@@ -70,7 +70,7 @@ public sealed class MarketScreenTests : CityScreens
     }
 
     [Fact]
-    public void Amount_is_limited_by_what_the_player_can_pay()
+    public void Exchange_is_limited_by_what_the_player_can_pay()
     {
         _screen.m_togFoodMine.Press();
         SetAmount(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 500);
@@ -85,7 +85,7 @@ public sealed class MarketScreenTests : CityScreens
     }
 
     [Fact]
-    public void Exchange_is_locked_until_the_next_day_once_the_limit_is_reached()
+    public void Exchange_is_locked_until_the_next_day_after_the_daily_limit_is_reached()
     {
         Market.SetExchangeNum(Market.m_DailyExchangeLimit);
         _screen.m_togFoodMine.Press();

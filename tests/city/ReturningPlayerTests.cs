@@ -22,7 +22,7 @@ public sealed class ReturningPlayerTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Jobs_continue_after_login()
+    public void Jobs_in_progress_continue_after_login()
     {
         Model.StartCityModule();
         Assert.Equal((EMBuildingBuildState.InUpgrading, 1400), (Castle.m_BuildingBuildState, Castle.m_UpgradeTotalTime));
@@ -33,7 +33,7 @@ public sealed class ReturningPlayerTests : IDisposable
     }
 
     [Fact]
-    public void Builder_finishes_a_job_after_the_rental_period_but_takes_no_new_one()
+    public void Hired_builder_finishes_the_current_job_after_the_rental_period()
     {
         Model.StartCityModule();
         QueueData builder = City.m_QueueDataMgr.GetQueueItemByID(HiredBuilder)!;
@@ -42,7 +42,7 @@ public sealed class ReturningPlayerTests : IDisposable
     }
 
     [Fact]
-    public void Boosts_cooldowns_and_collectable_units_are_restored_at_login()
+    public void Boosts_and_cooldowns_continue_after_login()
     {
         Model.StartCityModule();
         Assert.InRange(City.GetBuildingByType(EMBuildingType.Farmland)!.m_IncreaseRestTime, 990, 1000);

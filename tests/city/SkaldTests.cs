@@ -11,7 +11,7 @@ public sealed class SkaldTests : CityScreens
     private static AdvBuildingData Stage => City.m_AdvBuildingData!;
 
     [Fact]
-    public void Leaving_before_the_end_of_the_song_earns_nothing()
+    public void Players_who_leave_before_the_song_ends_get_no_reward()
     {
         StartSong().m_btnClose.Press();
         Game.App.Step(MoreThanASong);
@@ -19,7 +19,7 @@ public sealed class SkaldTests : CityScreens
     }
 
     [Fact]
-    public void Listening_to_the_end_earns_the_reward_that_is_shown()
+    public void Players_who_listen_to_the_whole_song_get_a_reward()
     {
         UI_Canvas_AdvBuilding screen = StartSong();
         Assert.Equal(
@@ -33,7 +33,7 @@ public sealed class SkaldTests : CityScreens
     }
 
     [Fact]
-    public void Next_song_is_available_after_the_cooldown_on_the_info_screen()
+    public void Info_screen_shows_the_actual_cooldown_between_songs()
     {
         StartSong();
         FinishSong();

@@ -35,7 +35,7 @@ public sealed class SpeedUpScreenTests : CityScreens
     }
 
     [Fact]
-    public void Looking_at_another_item_does_not_lower_the_limit()
+    public void Switching_between_items_does_not_reduce_how_many_can_be_selected()
     {
         _screen.m_btnAdd.Press();
         int selected = Array.FindIndex(Items, item => item.m_Mark.Visible);

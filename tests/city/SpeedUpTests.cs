@@ -48,7 +48,7 @@ public sealed class SpeedUpTests : CityScreens
     }
 
     [Fact]
-    public void Suggested_items_finish_the_job_and_none_is_wasted()
+    public void Suggested_items_that_are_no_longer_needed_are_kept()
     {
         BuildingData warehouse = City.m_WarehouseData!;
         UI_Canvas_ItemSpeedUp screen = OpenSpeedUpScreen(warehouse);

@@ -38,7 +38,7 @@ public sealed class TechnologyTests
     }
 
     [Fact]
-    public void VIP_level_adds_the_bonuses_that_its_screen_lists()
+    public void VIP_level_adds_bonuses_to_the_city()
     {
         var vip = new VipPrivilegeConfig
         {

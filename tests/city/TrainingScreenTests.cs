@@ -22,7 +22,7 @@ public sealed class TrainingScreenTests : CityScreens
     private static int Food => PlayerContext.Instance.GetCurrencyNumById((int)EMResourcesType.Foodstuff);
 
     [Fact]
-    public void Locked_units_show_the_required_level()
+    public void Locked_units_show_the_required_camp_level()
     {
         Assert.Equal(
             [true, true, true, false, false],
@@ -56,7 +56,7 @@ public sealed class TrainingScreenTests : CityScreens
     }
 
     [Fact]
-    public void Holding_the_buttons_changes_the_number_of_units_and_refunds_removed_ones()
+    public void Holding_plus_or_minus_changes_the_number_of_units()
     {
         int foodBefore = Food;
         StartTraining();
@@ -101,7 +101,7 @@ public sealed class TrainingScreenTests : CityScreens
     }
 
     [Fact]
-    public void Other_units_are_blocked_until_finished_ones_are_collected()
+    public void Player_must_collect_finished_units_before_training_a_different_kind()
     {
         StartTraining();
         Camp.MinusTrainTime(Camp.m_TrainRestTime);

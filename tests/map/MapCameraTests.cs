@@ -27,7 +27,7 @@ public sealed class MapCameraTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Each_dungeon_is_in_its_own_region_only()
+    public void Each_dungeon_lies_only_in_its_own_region()
     {
         foreach (MapPlan.Region region in _plan.Chapters)
         {
@@ -76,12 +76,12 @@ public sealed class MapCameraTests : IDisposable
     }
 
     [Fact]
-    public void Camera_flies_to_a_place_and_back()
+    public void Camera_flies_to_a_region_and_back()
     {
         Vector3 start = ScreenCenter, place = _plan.Chapters[1].CenterPoint;
         int arrivals = 0;
         _camera.LocateTo(place, () => arrivals++);
-        // Dragging doesn't interrupt the visit.
+        // Dragging doesn't move the camera away from the region.
         _app.Step(1).Drag(375, 900, 375, 700).Step(1);
         Assert.Equal(1, arrivals);
         Assert.True(Vector3.Distance(place, ScreenCenter) < 1);
@@ -93,7 +93,7 @@ public sealed class MapCameraTests : IDisposable
     }
 
     [Fact]
-    public void Camera_can_return_to_a_different_place()
+    public void Camera_can_center_a_different_region_when_it_zooms_out()
     {
         _camera.LocateTo(_plan.Chapters[1].CenterPoint);
         _app.Step(1);

@@ -3,7 +3,8 @@ using System.Numerics;
 namespace VelkGame;
 
 /// <summary>
-/// Limits of a map camera's position at its minimum and maximum height. They're interpolated for heights in between.
+/// Limits a map camera's position. The limits for the minimum and maximum height are given, and interpolated for heights in
+/// between.
 /// </summary>
 public sealed record MapLimits(float MinHeight, float MaxHeight, Vector2 LowX, Vector2 LowZ, Vector2 HighX, Vector2 HighZ)
 {
@@ -18,8 +19,8 @@ public sealed record MapLimits(float MinHeight, float MaxHeight, Vector2 LowX, V
 }
 
 /// <summary>
-/// The camera of a map, whose layers are its child nodes. A drag moves the ground with the finger and lets it glide on. Two
-/// fingers or the mouse wheel change the height. The camera can also fly somewhere by itself.
+/// The camera of a map. The map's layers are its child nodes. A drag moves the map with the finger and lets it glide on, and two
+/// fingers or the mouse wheel change the height. The camera can also fly to a position by itself.
 /// </summary>
 public abstract class MapCamera : Node
 {
@@ -53,7 +54,7 @@ public abstract class MapCamera : Node
     /// <summary>Whether the camera is flying or zooming by itself.</summary>
     public bool m_IsCameraMoving => _flight is { Running: true } || _zoom is { Running: true };
 
-    /// <summary>Whether something happens when the camera arrives, so that its flight can't be interrupted.</summary>
+    /// <summary>Whether an action is waiting for the camera to arrive. The player can't interrupt such a flight.</summary>
     public bool IsFlightAwaited => _hasCallback && _flight is { Running: true };
 
     /// <summary>Current or target height of the camera.</summary>
@@ -129,7 +130,9 @@ public abstract class MapCamera : Node
     /// <summary>Returns whether a control belongs to the map, so that dragging it moves the map.</summary>
     protected virtual bool IsLabel(Node? picked) => false;
 
-    /// <summary>Moves toward the height set by the player, and keeps the ground between the fingers in place.</summary>
+    /// <summary>
+    /// Moves toward the height that the player has set. The point on the ground between the fingers stays in place.
+    /// </summary>
     protected override void OnUpdate(float seconds)
     {
         bool isAnimated = _zoom is { Running: true };
@@ -183,7 +186,7 @@ public abstract class MapCamera : Node
         _previousTouch = _currentTouch = touch.Position;
     }
 
-    /// <summary>Moves the map if a label is dragged, as if the finger were on the ground.</summary>
+    /// <summary>Moves the map when the player drags a label, as if the finger were on the ground.</summary>
     private void OnUITouchHeld(Gesture touch)
     {
         if (!IsLabel(touch.Target)) return;

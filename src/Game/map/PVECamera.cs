@@ -7,7 +7,7 @@ public sealed class PVECamera : MapCamera
 {
     private readonly MapPlan.View _view;
 
-    /// <summary>The point that was centered before the camera went to a place; null if it isn't at a place.</summary>
+    /// <summary>The point that was centered before the camera flew to a place; null if the camera isn't at a place.</summary>
     private Vector3? _returnPoint;
 
     public PVECamera(SceneCamera camera, MapPlan.View view) : base(camera, view.Limits, view.Far)

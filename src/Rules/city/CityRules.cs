@@ -67,7 +67,7 @@ public static class CityRules
     public static int GetWorkFinishPrice(int fullPrice, long restTime, int unitTime, float timeReduction) =>
         unitTime <= 0 ? 0 : (int)MathF.Ceiling((float)restTime / unitTime * ((1 - timeReduction) * fullPrice));
 
-    /// <summary>Returns the price in diamonds for an instant upgrade, in addition to its resources.</summary>
+    /// <summary>Returns the price in diamonds for an instant upgrade. The player also has to pay the resources.</summary>
     public static int GetInstantUpgradePrice(CityBuildingLevelUpConfig? level, CityBonuses bonuses)
     {
         if (level is null) return Unpayable;

@@ -92,7 +92,9 @@ public partial class BuildingData
 
     public void CancelRemove() => EndJob();
 
-    /// <summary>Shortens the current job. Events that this triggers are raised before the method returns.</summary>
+    /// <summary>
+    /// Shortens the current job. If this makes the job free or finishes it, the events are raised before the method returns.
+    /// </summary>
     public void SpeedUp(int seconds)
     {
         if (Job == null) return;

@@ -135,8 +135,7 @@ public partial class BuildingData
         }
     }
 
-    /// <summary>Whether an upgrade can start now. That also takes a free builder.</summary>
-    /// <param name="level">The level to upgrade from; -1 for the current one.</param>
+    /// <summary>Whether an upgrade can start now, which also requires a free builder.</summary>
     public bool AllRequirementQualified(int level = -1)
     {
         int currentLevel = level == -1 ? m_Level : level;

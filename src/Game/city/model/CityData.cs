@@ -71,7 +71,7 @@ public sealed partial class CityData
 
     public BuildingData? GetBuildingDataByInstanceID(int instanceId) => m_BuildingDataDic.GetValueOrDefault(instanceId);
 
-    /// <summary>Returns the building of a type. If there are several, returns the one with the highest level.</summary>
+    /// <summary>Returns the building of the given type, or the one with the highest level if there are several.</summary>
     public BuildingData? GetBuildingByType(EMBuildingType type) => type switch
     {
         EMBuildingType.MainCastle => m_MainCastleData,
@@ -90,7 +90,7 @@ public sealed partial class CityData
     public List<BuildingData> GetBuildingsByType(EMBuildingType type) =>
         [.. m_BuildingDataDic.Values.Where(building => building.m_BuildingType == type)];
 
-    /// <summary>Returns the highest level of a building of this type; 0 if there's none.</summary>
+    /// <summary>Returns the highest level among the buildings of the given type; 0 if there are none.</summary>
     public int GetBuildingLevelByType(EMBuildingType type) => GetBuildingByType(type)?.m_Level ?? 0;
 
     public int GetBuildingLevelByType(int buildingId) => GetBuildingLevelByType((EMBuildingType)buildingId);
@@ -98,7 +98,7 @@ public sealed partial class CityData
     public int GetBuildingNumByType(EMBuildingType type) =>
         m_BuildingDataDic.Values.Count(building => building.m_BuildingType == type);
 
-    /// <summary>Returns how many resource buildings of this type the castle allows.</summary>
+    /// <summary>Returns how many resource buildings of the given type the castle's level allows.</summary>
     public int GetBuildingLimitByType(EMBuildingType type) => type switch
     {
         EMBuildingType.Farmland => m_MainCastleData?.m_FarmlandBuildLimit ?? 0,

@@ -41,7 +41,7 @@ public sealed partial class CityModel
     {
         if (result == RESULT.WORK_FAIL_EMPTY && building is TrainingCampData camp)
         {
-            // The server finishes units slightly early, so it has already delivered this one together with the others.
+            // The server finishes units slightly early, so the player already got this one when collecting the others.
             camp.CollectTrainFinish();
             NotifyChanged(camp);
         }

@@ -9,7 +9,7 @@ public sealed partial class CityModel
     private const string ConfirmRemovalText = Texts.BoxOk, CancelRemovalText = Texts.RemovalCancel;
 
     /// <summary>
-    /// Returns whether the castle's level allows another building of this type, and shows the required level if not.
+    /// Returns whether the castle's level allows another building of the given type. If it doesn't, shows which level would.
     /// </summary>
     public bool CheckCanBuild(EMBuildingType type)
     {
@@ -33,7 +33,7 @@ public sealed partial class CityModel
         Build(area, type, instantly: false);
     }
 
-    /// <summary>Builds instantly for diamonds, in addition to the resources. This doesn't need a builder.</summary>
+    /// <summary>Builds instantly. This costs diamonds in addition to the resources, but requires no builder.</summary>
     public void OnClickInstantBuild(AreaData area, EMBuildingType type)
     {
         if (area.m_AreaState != EMAreaState.Empty) return;
@@ -114,7 +114,8 @@ public sealed partial class CityModel
     }
 
     /// <summary>
-    /// Updates jobs in progress, because the VIP level affects when finishing becomes free, and how long training takes.
+    /// Restarts the countdowns of current jobs, because the VIP level affects when finishing becomes free. It also changes the
+    /// training time.
     /// </summary>
     private static void OnVipLevelChanged()
     {
@@ -250,7 +251,7 @@ public sealed partial class CityModel
         return false;
     }
 
-    /// <summary>Returns the next castle level that allows more buildings of a type, or null if there's none.</summary>
+    /// <summary>Returns the next castle level that allows more buildings of the given type, or null if there's none.</summary>
     private static int? FindCastleLevelWithHigherLimit(EMBuildingType type, int currentLimit)
     {
         if (City.m_MainCastleData is not { } castle) return null;

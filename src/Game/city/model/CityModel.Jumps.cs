@@ -6,7 +6,7 @@ public sealed partial class CityModel
     private const double UpgradeScreenDelay = 0.5;
 
     /// <summary>
-    /// Takes the player to whatever is missing: offers to finish a job, shows where to get a resource, or selects the building to
+    /// Helps the player meet a requirement: offers to finish a job, shows where to get a resource, or selects the building to
     /// upgrade.
     /// </summary>
     public void GuideTo(Requirement need)
@@ -19,7 +19,9 @@ public sealed partial class CityModel
             OpenGetItem(ConfigDataMgr.Instance.GetItemConfigByID(need.Id)!);
     }
 
-    /// <summary>Selects a building of this type, or looks for a plot if there's none.</summary>
+    /// <summary>
+    /// Selects the building of the given type with the highest level. If there's none, suggests a plot for a new one.
+    /// </summary>
     public void JumpToBuilding(EMBuildingType type)
     {
         BuildingData? building = City.GetBuildingByType(type);
@@ -119,7 +121,7 @@ public sealed partial class CityModel
     {
         if (job.IsFree && job.Kind == EMPropSpeedupType.Removing)
         {
-            // The player has a different building in mind, so don't finish the removal before they see which one it is.
+            // The player wants to upgrade something else. Show them which building is being removed before it's gone.
             bool isCityVisible = TryShowCity(retry: () => SelectBuilding(job.Location));
             if (isCityVisible) SelectBuilding(job.Location);
         }
@@ -158,13 +160,13 @@ public sealed partial class CityModel
         void Finish()
         {
             building.SpeedUpToFinish();
-            // The server has to finish the job, too. Its reply comes when there's nothing left to do here.
+            // The server has to finish the job, too. Its reply needs no handler, because the job is already over here.
             NetworkManager.Instance.SendProtobufMessage(
                 new() { setUpSpeedBuildingUpdate = new() { instanceId = instanceId, payType = PayWithDiamonds } });
         }
     }
 
-    /// <summary>Registers links to a building's function, to an upgrade, and to a free plot.</summary>
+    /// <summary>Registers the links that open a building's screen, an upgrade, or the construction of a new building.</summary>
     private void RegisterJumps()
     {
         JumpTable.Instance.Register(JumpType.Building, (to, screen) => OpenFunction((EMBuildingType)to[0], to[1], screen));
@@ -211,13 +213,12 @@ public sealed partial class CityModel
         EMFunctionBtnType function = GetAvailableFunction(building);
         if (function == EMFunctionBtnType.None)
         {
-            // Select the building instead. Its buttons show what's possible, and when.
+            // Select the building instead. Its buttons show what's possible, and how long the current job takes.
             JumpToBuilding(type);
             return false;
         }
 
-        // Open the alliance before the calling screen closes. Otherwise, the main menu would slide in, and taps are ignored
-        // meanwhile.
+        // Open the alliance before the calling screen closes. Otherwise, the main menu would slide in and ignore taps meanwhile.
         bool isAlliance = function == EMFunctionBtnType.AllianceHall;
         if (screen != null && !isAlliance) UIManager.Instance.CloseUI(screen);
 

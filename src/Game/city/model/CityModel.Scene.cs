@@ -3,7 +3,9 @@ namespace VelkGame;
 // Taps on the city, and the screens that they open.
 public sealed partial class CityModel
 {
-    /// <summary>How far a plot moves up from the center of the view, to stay visible above a tall screen.</summary>
+    /// <summary>
+    /// Distance of a selected plot above the center of the view, in world units. It keeps the plot visible above a tall screen.
+    /// </summary>
     private const float PlotOffset = 45;
 
     private readonly Dictionary<string, Action> _cameraMoves = [];
@@ -98,7 +100,7 @@ public sealed partial class CityModel
         item.PreViewBuilding(type);
     }
 
-    /// <summary>Handles a click on one of the buttons around a building. Links from other screens come here, too.</summary>
+    /// <summary>Handles a click on one of the buttons around a building. Links from other screens also call this.</summary>
     public void OnClickBuildingFunctionBtn(EMFunctionBtnType type, BuildingData building)
     {
         CloseAllItemFunctionBtn();
@@ -256,7 +258,9 @@ public sealed partial class CityModel
         RestoreCameraFor(screen);
     }
 
-    /// <summary>Moves the camera back to the building that a screen is about, when the player returns to the screen.</summary>
+    /// <summary>
+    /// Moves the camera back to the building or plot that a screen shows, when the player returns to that screen.
+    /// </summary>
     public void RestoreCameraFor(string screen)
     {
         if (!_cameraMoves.TryGetValue(screen, out Action? moveCamera)) return;
@@ -282,7 +286,7 @@ public sealed partial class CityModel
             });
     }
 
-    /// <summary>Moves a building to a different plot. If there's a building on it, the two swap places.</summary>
+    /// <summary>Moves a building to a different plot. If that plot already has a building, the two swap places.</summary>
     private static void MoveBuilding(BuildingData building, AreaData target)
     {
         AreaData oldPlot = building.m_AreaData!;

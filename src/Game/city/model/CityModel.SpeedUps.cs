@@ -10,7 +10,7 @@ public sealed partial class CityModel
     private const int PayWithDiamonds = 1, PayWithItems = 2;
 
     /// <summary>
-    /// The countdowns of server and client may differ by this many seconds. Only more than that counts as a speed-up.
+    /// Maximum difference between the countdowns of server and client, in seconds. Only a larger difference counts as a speed-up.
     /// </summary>
     private const int CountdownTolerance = 20;
 

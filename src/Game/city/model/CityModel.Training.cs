@@ -29,7 +29,8 @@ public sealed partial class CityModel
     public void OnClickAddTrain(EMBuildingType type, int trainItemId) => OnClickStartTrain(type, trainItemId);
 
     /// <summary>
-    /// Removes the last unit from the batch. If it's the only one left, its progress would be lost, so ask for confirmation.
+    /// Removes the last unit from the batch. If no other unit is in training, asks for confirmation first, because the progress
+    /// is lost.
     /// </summary>
     public void OnClickMinusTrain(EMBuildingType type, int trainItemId)
     {
@@ -82,7 +83,7 @@ public sealed partial class CityModel
         });
     }
 
-    /// <summary>Updates running batches, because a technology or the VIP level has changed the training time.</summary>
+    /// <summary>Updates the batches in both camps, because a technology or the VIP level has changed the training time.</summary>
     internal static void UpdateTrainingTimes()
     {
         foreach (TrainingCampData camp in City.m_BuildingDataDic.Values.OfType<TrainingCampData>())

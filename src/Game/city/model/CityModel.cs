@@ -39,12 +39,8 @@ public sealed partial class CityModel
         NetworkManager.Instance.Send(request, onReply);
 
     /// <summary>
-    /// Asks the player to confirm a price in diamonds. If it's free or the player has turned off confirmations, runs the action
-    /// right away.
+    /// Asks the player to confirm a price in diamonds before running an action. If the price is 0, the action runs right away.
     /// </summary>
-    /// <param name="getPrice">
-    /// Returns the current price, or null if there's nothing left to pay for. The message box then closes.
-    /// </param>
     private static void ConfirmPayment(Func<int?> getPrice, string question, Action action)
     {
         if (getPrice() is not { } price) return;

@@ -23,7 +23,7 @@ public sealed record Requirement(
             .Select(need => CreateForCurrency(need.m_Key, need.m_Value)),
     ];
 
-    /// <summary>Returns everything that's needed for the next level of a technology.</summary>
+    /// <summary>Returns everything that's needed to research the next level of a technology.</summary>
     public static List<Requirement> ForResearch(ResearchData technology)
     {
         List<Requirement> needs = [CreateForBuilding((int)EMBuildingType.ResearchInstitute, technology.m_UnlockLevel)];

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>The warehouse; it knows how much of each resource the city has and how much it can hold.</summary>
+/// <summary>The warehouse, which knows the city's stock and capacity for each resource.</summary>
 public sealed class WarehouseData : BuildingData
 {
     private static CityData City => PlayerContext.Instance.cityData;

@@ -102,7 +102,7 @@ public sealed class AreaItem : Node
         _preview = null;
     }
 
-    /// <summary>Highlights the plot as a free place for the building that's being moved.</summary>
+    /// <summary>Highlights the plot as a possible destination for the building that's being moved.</summary>
     public void ShowOutline() => ShowOutline(FreeColor);
 
     /// <summary>Highlights the plot of the building that's being moved.</summary>

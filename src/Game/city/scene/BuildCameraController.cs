@@ -58,7 +58,9 @@ public sealed class BuildCameraController : MapCamera
         Visible = isShow;
     }
 
-    /// <summary>Zooms in on a building. It's placed above the center of the screen to leave room for a panel below.</summary>
+    /// <summary>
+    /// Zooms in on a building. The building appears above the center of the screen, to leave room for a panel below.
+    /// </summary>
     public void MoveIn(BuildingItem building) =>
         ZoomInOn(building.GroundCenter, building.m_ObserveHeight, distance: 40, callback: null);
 
@@ -75,7 +77,8 @@ public sealed class BuildCameraController : MapCamera
     }
 
     /// <summary>
-    /// Moves to a building, and leaves room below it so that its buttons don't overlap those of the main screen.
+    /// Moves to a building. The camera leaves room below the building, so that its buttons don't overlap those of the main
+    /// screen.
     /// </summary>
     public void MoveTo(BuildingItem building) =>
         FlyTo(GetPositionFacing(building.GroundCenter) - new Vector2(0, ButtonSpace), Ease.OutCubic, callback: null);

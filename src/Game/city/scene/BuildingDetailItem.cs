@@ -4,8 +4,8 @@ using UIPrefab;
 namespace VelkGame;
 
 /// <summary>
-/// The title above a building: its level or name, the reason why it's locked, the time left of its job, and bubbles to tap. Its
-/// size doesn't depend on the camera's height.
+/// Shows a building's level or name above it, or why it's locked, or the time left of its job. Also shows bubbles that the player
+/// can tap. The size doesn't depend on the camera's height.
 /// </summary>
 public sealed class BuildingDetailItem : Node
 {

@@ -46,7 +46,7 @@ public sealed class BuildingItem : BuildingOnPlot
             EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp or EMBuildingType.ResearchInstitute
         && m_Data is { Job: null, IsWorking: false, m_BuildingLockState: EMBuildingLockState.Unlocked };
 
-    /// <summary>Moves the building to another plot.</summary>
+    /// <summary>Moves the building to a different plot.</summary>
     public void SetArea(AreaItem area)
     {
         PlaceOn(area);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>Objects that move, such as flags, boats and fire.</summary>
+/// <summary>Creates the objects of the city and the maps. Many of them move, such as flags, boats and flames.</summary>
 public static class CityLife
 {
     private static readonly Picture Glow = Pictures.Get("flame-glow");
@@ -44,7 +44,8 @@ public static class CityLife
     }
 
     /// <summary>
-    /// Draws a round picture centered on a point. Pictures are drawn in batches, which drawing circles would interrupt.
+    /// Draws a round picture centered on a point. Don't draw circles instead, because they would interrupt the batches in which
+    /// pictures are drawn.
     /// </summary>
     public static void DrawRound(SKCanvas canvas, Picture picture, float x, float y, float radius, float alpha)
     {

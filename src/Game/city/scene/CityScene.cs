@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace VelkGame;
 
 /// <summary>
-/// The scene of the player's city: the ground, the objects on it, the shadows over locked land, and on top the plots with
-/// everything that can be tapped.
+/// The scene of the player's city. It consists of the ground, the objects on it, the shadows over locked land, and the plots with
+/// everything that the player can tap.
 /// </summary>
 public sealed class CityScene : Scene
 {
@@ -39,7 +39,7 @@ public sealed class CityScene : Scene
     }
 
     /// <summary>
-    /// Whether everything can be drawn. The ground takes a moment to load, so wait for this before you show the city.
+    /// Whether everything can be drawn. The ground takes a moment to load, so wait for this before showing the city.
     /// </summary>
     public bool Ready => _ground.Ready;
 }

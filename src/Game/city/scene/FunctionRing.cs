@@ -43,6 +43,6 @@ public sealed class FunctionRing : Node
 
     protected override void OnUpdate(float seconds) => UpdatePosition();
 
-    // Keeps the ring below the building's name and countdown, whatever the camera's height.
+    // Keep the ring below the building's name and countdown, regardless of the camera's height.
     private void UpdatePosition() => SetPosition(0, _plot.FrontEdge - 14);
 }

@@ -2,7 +2,9 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>Announces the new level of a building or technology. The building's own effect follows when this closes.</summary>
+/// <summary>
+/// Announces the new level of a building or technology. When it closes, the building in the city plays its own animation.
+/// </summary>
 [Screen(ComDef.BuildingLvUpPop, Order = 2, Modal = true)]
 public sealed class BuildingLvUpPopUITask(string name) : PanelTask<UI_BuildingUpgrade>(name)
 {

@@ -1,6 +1,8 @@
 namespace Common;
 
-/// <summary>A row about a new level: a title with the old and new values, or with a single text.</summary>
+/// <summary>
+/// Describes one change that comes with a new level: a title with the old and new values, or with a single text.
+/// </summary>
 public sealed record BuildingLvUpPopupItem(string Title, string Before, string? After = null)
 {
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;

@@ -6,7 +6,7 @@ public partial class UI_BuildingUpgrade : IClosablePanel
     private const double RowInterval = 0.3, FirstPlayerRowDelay = 0.6;
 
     /// <summary>
-    /// Seconds during which taps beside the panel are ignored, because they may have been meant for something else.
+    /// Seconds during which taps outside the panel are ignored, because they may have been meant for something else.
     /// </summary>
     private const double MinOpenSeconds = 0.8;
 

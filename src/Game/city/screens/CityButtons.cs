@@ -4,8 +4,7 @@ namespace UIPrefab
 {
     public partial class UI_InstantButton
     {
-        /// <summary>Shows the price, and locks the button if a requirement isn't met.</summary>
-        /// <param name="goToMissing">Takes the player to whatever is missing; null if all requirements are met.</param>
+        /// <summary>Updates the price, and locks the button if a requirement isn't met.</summary>
         internal void Show(int price, Action? goToMissing)
         {
             m_Cost.Text = CityTexts.FormatPrice(price);
@@ -21,8 +20,7 @@ namespace UIPrefab
 
     public partial class UI_StartButton
     {
-        /// <summary>Shows the duration, and locks the button if a requirement isn't met.</summary>
-        /// <param name="goToMissing">Takes the player to whatever is missing; null if all requirements are met.</param>
+        /// <summary>Updates the duration, and locks the button if a requirement isn't met.</summary>
         internal void Show(int seconds, Action? goToMissing)
         {
             m_Time.PlainText = Duration.Full(seconds);

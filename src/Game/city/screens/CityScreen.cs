@@ -27,8 +27,8 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
     protected static void GoToMissing(Requirement requirement) => Model.GuideTo(requirement);
 
     /// <summary>
-    /// Sets up a button that sends a request. A double click, or another click on a neighboring button, doesn't send a second
-    /// one.
+    /// Sets up a button that sends a request. After a click, all buttons that were set up like this ignore clicks for a moment,
+    /// so that a double click doesn't send two requests.
     /// </summary>
     protected void SetUpRequestButton(Button button, Action sendRequest)
     {

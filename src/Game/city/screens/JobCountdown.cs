@@ -13,10 +13,7 @@ internal sealed class JobCountdown
         _shownSeconds = -1;
     }
 
-    /// <summary>Updates these controls if a second has passed. Call it once per frame.</summary>
-    /// <param name="time">Shows the time left.</param>
-    /// <param name="price">Shows the price in diamonds for finishing instantly.</param>
-    /// <param name="progress">Shows the progress.</param>
+    /// <summary>Updates the given controls if the time left has changed. Call it once per frame.</summary>
     public void Update(Text time, Text? price = null, ProgressBar? progress = null)
     {
         if (_job == null || _job.SecondsLeft == _shownSeconds) return;

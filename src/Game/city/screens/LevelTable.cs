@@ -46,7 +46,7 @@ namespace UIPrefab
 
 namespace VelkGame
 {
-    /// <summary>The texts in the table of a building's levels.</summary>
+    /// <summary>Provides the texts for the table of a building's levels.</summary>
     internal static class LevelTable
     {
         /// <summary>Returns the titles of the columns after the level.</summary>
@@ -65,7 +65,7 @@ namespace VelkGame
             _ => [Texts.Output, Texts.Storage],
         };
 
-        /// <summary>Returns the contents of these columns for a level.</summary>
+        /// <summary>Returns the texts of a level for the columns of <see cref="GetTitles"/>.</summary>
         public static string[] GetValues(EMBuildingType type, CityBuildingLevelUpConfig level)
         {
             ConfigDataMgr config = ConfigDataMgr.Instance;

@@ -13,7 +13,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
 
     private static MarketData? Market => City.m_MarketData;
 
-    /// <summary>Amount that the player wants to get, as set with the slider.</summary>
+    /// <summary>Amount to buy, as set with the slider.</summary>
     private int SelectedAmount => (int)panel.m_sliderNum.Value * (Market?.m_MarketExchangeUnit ?? 0);
 
     protected override void OnGameObjectCreate()
@@ -38,7 +38,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
 
     protected override void StartUpdateView()
     {
-        // Players who were sent here because they need ore can get it right away.
+        // If the player was sent here to get ore, preselect it.
         bool needsOre = GetStructParam<int>("Open") == (int)Mineral;
         if (needsOre)
             SetDirection(from: Foodstuff, to: Mineral);

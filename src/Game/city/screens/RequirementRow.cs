@@ -1,17 +1,17 @@
 namespace UIPrefab;
 
 /// <summary>
-/// A row for a requirement. If it isn't met, a button takes the player to whatever is missing. A job that has to finish first is
-/// shown with a countdown.
+/// Shows a requirement in a list. If it isn't met, a button takes the player to whatever is missing. If a job has to finish
+/// first, the row shows its countdown.
 /// </summary>
 public partial class UI_UpgradeRequirementItem
 {
-    /// <summary>Height of the panel's buttons below these rows.</summary>
+    /// <summary>Height of the area below the list, which contains the panel's buttons.</summary>
     private const float ButtonsHeight = 144;
 
     private readonly JobCountdown _countdown = new();
 
-    /// <summary>Fills a list with these rows.</summary>
+    /// <summary>Fills a list with one row per requirement.</summary>
     internal static void ShowAll(List rows, IEnumerable<Requirement> requirements, Action<Requirement> goToMissing)
     {
         Requirement[] all = [.. requirements];
@@ -29,7 +29,9 @@ public partial class UI_UpgradeRequirementItem
         return missing == null ? null : () => GoToMissing(missing, goToMissing);
     }
 
-    /// <summary>Adjusts the height of the panel around these rows. Its lower edge stays in place.</summary>
+    /// <summary>
+    /// Adjusts the height of the panel that contains the list of requirements. The panel's lower edge stays in place.
+    /// </summary>
     internal static void ResizePanel(List rows)
     {
         rows.ResizeToFit();
@@ -48,13 +50,13 @@ public partial class UI_UpgradeRequirementItem
     private static void GoToMissing(Requirement missing, Action<Requirement> goToMissing)
     {
         TimedJob? job = missing.Job;
-        // Offer items instead of diamonds, because the player didn't tap a button with a price.
+        // The player didn't tap a button with a price, so suggest items instead of diamonds.
         if (job is { IsFree: false })
             PlayerContext.Instance.cityModel.OnClickSpeedupByItem(job.Location, job.Kind);
         else
             goToMissing(missing);
 
-        // The player sees a different building now, so explain why.
+        // The tap may have led to a different building, so explain why.
         bool isLevelTooLow = missing.Kind is EMRequirementType.BuildingLevel or EMRequirementType.TechLevel;
         bool mustWaitForBuilder = job is { Name: "" } && (!job.IsFree || job.Kind == EMPropSpeedupType.Removing);
         if (isLevelTooLow)

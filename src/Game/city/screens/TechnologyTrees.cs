@@ -46,8 +46,8 @@ public partial class UI_ResearchItem
 }
 
 /// <summary>
-/// The two trees of the academy. The line between two technologies lights up when the first one has reached the level that the
-/// second one requires.
+/// Shows the two trees of the academy. The line between two technologies lights up when the first one has reached the level that
+/// the second one requires.
 /// </summary>
 public partial class UI_UIPanelChooseTech
 {
@@ -85,7 +85,7 @@ public partial class UI_UIPanelChooseTech
 
     private void LightUp(Image light)
     {
-        // Not 0, so that the animation doesn't start again.
+        // Start above 0, so that Refresh doesn't start the animation again.
         const float start = 0.01f;
         light.Fill = start;
         Tween.To(start, 1, LightUpSeconds, fill => light.Fill = fill).OwnedBy(Scope);

@@ -8,7 +8,7 @@ namespace VelkGame;
 [Screen(ComDef.TrainingUITask, ResourceBar = ResourceLabShowType.City)]
 public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>(name)
 {
-    /// <summary>Number of locked units to show. The last one of all is shown, too, as a preview.</summary>
+    /// <summary>Number of locked units in the list. The last unit of all is shown, too, as a preview.</summary>
     private const int ShownLockedUnits = 2;
 
     private readonly List<TrainData?> _rows = [];

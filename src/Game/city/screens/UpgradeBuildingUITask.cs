@@ -46,7 +46,7 @@ namespace VelkGame
 
         public override void Refresh()
         {
-            // It's already being upgraded, has reached its maximum level, or is gone.
+            // Close if the building is already being upgraded, has reached its maximum level, or is gone.
             if (Building is not { Job: null, m_NextLevelConfig: { } next })
             {
                 Close();

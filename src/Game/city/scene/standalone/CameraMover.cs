@@ -19,7 +19,7 @@ public sealed class CameraMover : Node
 
     public RectCameraController controller { get; }
 
-    /// <summary>Whether the camera has moved in the last frame.</summary>
+    /// <summary>Whether the camera moved in the last frame.</summary>
     public bool CameraMoving { get; private set; }
 
     public void EnableTouchMove(bool isOn) => controller.enableTouchMove(isOn);

@@ -40,8 +40,8 @@ public sealed class ConstructableAreaData
     public void ClearPreviewBuilding() => _plot.ClearPreviewBuilding();
 
     /// <summary>
-    /// Highlights an empty plot as a possible place for a building that's being moved. Until <see cref="ResetMoveAction"/> is
-    /// called, taps do nothing.
+    /// Highlights an empty plot as a possible destination for a building that's being moved. Until <see cref="ResetMoveAction"/>
+    /// is called, tapping the plot does nothing.
     /// </summary>
     public void SetMoveAction()
     {

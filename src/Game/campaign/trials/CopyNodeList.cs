@@ -30,9 +30,9 @@ namespace DailyCopy
 
         public void Refresh()
         {
-            if (PlayerContext.Instance.curDailyCopyData is not { } copy) return;
-            _rows = copy.GetCopyList();
-            m_Middle.m_Name.Text = StringUtil.Concate(copy.m_Config.DungeonName, '|');
+            if (PlayerContext.Instance.curDailyCopyData is not { } trial) return;
+            _rows = trial.GetCopyList();
+            m_Middle.m_Name.Text = StringUtil.Concate(trial.m_Config.DungeonName, '|');
             m_Middle.m_ChallengeList.ItemCount = _rows.Count;
         }
 

@@ -11,7 +11,7 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
 
     public bool ShowsOverview => true;
 
-    private static DailyCopyMgr Copies => PlayerContext.Instance.DailyCopyMgr;
+    private static DailyCopyMgr Trials => PlayerContext.Instance.DailyCopyMgr;
 
     public void ShowOverview()
     {
@@ -34,7 +34,7 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
     {
         if (_map == null) return;
         _map.Refresh();
-        panel.m_Closed.Visible = !Copies.AllDatas.Exists(copy => copy.IsOpen);
+        panel.m_Closed.Visible = !Trials.AllDatas.Exists(trial => trial.IsOpen);
         UpdateCountdown();
     }
 
@@ -53,12 +53,12 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
     private void UpdateCountdown()
     {
         if (panel.m_Closed.Visible)
-            panel.m_UntilOpening.Text = Localize(Texts.TrialsClosed, Duration.Clock(Copies.SecondsToOpening));
+            panel.m_UntilOpening.Text = Localize(Texts.TrialsClosed, Duration.Clock(Trials.SecondsToOpening));
     }
 
     private IEnumerator ShowWhenReady()
     {
-        while (!Copies.HasInited) yield return null;
+        while (!Trials.HasInited) yield return null;
         if (_map == null)
         {
             _map = new TrialsMap(Enter);
@@ -69,11 +69,11 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
         UIManager.Instance.MainUITask?.OnDailyCopyShow(() => panel.Visible = true);
     }
 
-    private void Enter(DailyCopyData2 copy)
+    private void Enter(DailyCopyData2 trial)
     {
-        PlayerContext.Instance.curDailyCopyData = copy;
+        PlayerContext.Instance.curDailyCopyData = trial;
         UIManager.Instance.MainUITask?.ShowHideMainBoard4DailyCopy(false);
-        _map!.GoTo(copy);
+        _map!.GoTo(trial);
         UIManager.Instance.Open(ComDef.CopyNodeListUITask, push: false);
     }
 }

@@ -19,30 +19,30 @@ namespace VelkGame
             Camera.Add(_gateLayer);
         }
 
-        private static List<DailyCopyData2> Copies => PlayerContext.Instance.DailyCopyMgr.AllDatas;
+        private static List<DailyCopyData2> Trials => PlayerContext.Instance.DailyCopyMgr.AllDatas;
 
         private IEnumerable<UI_CopyCell> Gates => _gateLayer.Children.Cast<UI_CopyCell>();
 
         /// <summary>Updates the gates to match the open trials.</summary>
         public void Refresh()
         {
-            DailyCopyData2[] open = [.. Copies.Where(copy => copy.IsOpen && copy.pos >= 1 && copy.pos <= Plan.Places.Length)];
-            UI_CopyCell[] closedGates = [.. Gates.Where(gate => !open.Contains(gate.Copy))];
+            DailyCopyData2[] open = [.. Trials.Where(trial => trial.IsOpen && trial.pos >= 1 && trial.pos <= Plan.Places.Length)];
+            UI_CopyCell[] closedGates = [.. Gates.Where(gate => !open.Contains(gate.Trial))];
             foreach (UI_CopyCell gate in closedGates) gate.Dispose();
 
             for (int i = 0; i < open.Length; i++)
             {
                 DailyCopyData2 trial = open[i];
-                UI_CopyCell gate = Gates.FirstOrDefault(gate => gate.Copy == trial) ?? CreateGate(trial);
+                UI_CopyCell gate = Gates.FirstOrDefault(gate => gate.Trial == trial) ?? CreateGate(trial);
                 _gateLayer.SetIndex(gate, i);
                 gate.Refresh();
             }
         }
 
-        public void GoTo(DailyCopyData2 copy)
+        public void GoTo(DailyCopyData2 trial)
         {
             SetGatesShown(false);
-            Camera.LocateTo(GetPosition(copy));
+            Camera.LocateTo(GetPosition(trial));
         }
 
         public void GoBack()
@@ -55,26 +55,26 @@ namespace VelkGame
         {
             foreach (UI_CopyCell gate in Gates)
             {
-                gate.MoveTo(Camera.WorldCamera.ToCanvas(GetPosition(gate.Copy)));
+                gate.MoveTo(Camera.WorldCamera.ToCanvas(GetPosition(gate.Trial)));
                 gate.ShowTime();
             }
         }
 
-        private UI_CopyCell CreateGate(DailyCopyData2 copy)
+        private UI_CopyCell CreateGate(DailyCopyData2 trial)
         {
             var gate = UI_CopyCell.CreateInstance();
-            gate.Name = $"Gate{copy.m_Config.DungeonType}";
-            gate.Copy = copy;
-            gate.Clicked.Set(() => _onEnter(copy));
+            gate.Name = $"Gate{trial.m_Config.DungeonType}";
+            gate.Trial = trial;
+            gate.Clicked.Set(() => _onEnter(trial));
             gate.Touchable = !_isInside;
             gate.Alpha = _isInside ? 0 : 1;
             _gateLayer.Add(gate);
             return gate;
         }
 
-        private Vector3 GetPosition(DailyCopyData2 copy)
+        private Vector3 GetPosition(DailyCopyData2 trial)
         {
-            float[] place = Plan.Places[copy.pos - 1];
+            float[] place = Plan.Places[trial.pos - 1];
             return new(place[0], 0, place[1]);
         }
 
@@ -98,19 +98,19 @@ namespace UIPrefab
 
         private Tween? _fade;
 
-        public DailyCopyData2 Copy { get; set; } = null!;
+        public DailyCopyData2 Trial { get; set; } = null!;
 
         public void Refresh()
         {
             // The last digit is the difficulty, from 1 to 3.
-            int grade = Copy.m_Config.DungeonID % 10;
+            int grade = Trial.m_Config.DungeonID % 10;
             m_iconBackground1.Visible = grade == 1;
             m_iconBackground2.Visible = grade == 2;
             m_iconBackground3.Visible = grade == 3;
             m_background1.Visible = grade is 1 or 2;
             m_background2.Visible = grade == 3;
-            m_name.Text = StringUtil.Concate(Copy.m_Config.DungeonName, '|');
-            m_icon.Icon = Copy.m_Config.DungeonIcon;
+            m_name.Text = StringUtil.Concate(Trial.m_Config.DungeonName, '|');
+            m_icon.Icon = Trial.m_Config.DungeonIcon;
         }
 
         public void MoveTo(Vector2 place) => SetPosition(place.X - AnchorPoint.X, place.Y - AnchorPoint.Y);
@@ -124,8 +124,8 @@ namespace UIPrefab
 
         public void ShowTime()
         {
-            m_time.Text = Duration.Clock(Math.Max(Copy.CloseTime - EngineUtil.GetServerTime(), 0));
-            m_finishedRoot.Visible = Copy.State == DailyCopyData2.Finished;
+            m_time.Text = Duration.Clock(Math.Max(Trial.CloseTime - EngineUtil.GetServerTime(), 0));
+            m_finishedRoot.Visible = Trial.State == DailyCopyData2.Finished;
         }
     }
 }

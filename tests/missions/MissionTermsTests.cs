@@ -9,10 +9,11 @@ public class MissionTermsTests
     [InlineData(9, "5;5000|7;5000")]
     [InlineData(13, "5;12500|7;12500")]
     [InlineData(20, "5;25000|7;25000")]
-    public void Daily_chests_grow_with_the_castle(int castle, string first)
+    public void Daily_chests_depend_on_the_castle_level(int castleLevel, string firstChest)
     {
-        List<EverydayTaskBoxListConfig> chests = MissionUtil.GetDailyChests(new ConfigDataMgr(), castle);
-        Assert.Equal((8, first), (chests.Count, chests[0].Award));
+        List<EverydayTaskBoxListConfig> chests = MissionUtil.GetDailyChests(new ConfigDataMgr(), castleLevel);
+        Assert.Equal(8, chests.Count);
+        Assert.Equal(firstChest, chests[0].Award);
     }
 
     [Theory]

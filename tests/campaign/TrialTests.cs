@@ -1,0 +1,171 @@
+using Common;
+using DailyCopy;
+using PVE;
+using UIPrefab;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>The Daily Trials, from the gate on the map to the result of a fight.</summary>
+[Collection("Game")]
+public sealed class TrialTests : CampaignScreens
+{
+    private static DailyCopyData2? OpenTrial => Player.DailyCopyMgr.AllDatas.Find(trial => trial.IsOpen);
+
+    private static UI_CopyCell? Gate => OpenTrial is { } trial
+        ? (UI_CopyCell?)Panel<UI_Canvas_DailyCopy>(ComDef.DailyCopyUITask).FindDeep($"Gate{trial.m_Config.DungeonType}")
+        : null;
+
+    private static UI_CopyNodeListPanel NodePanel => Panel<UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask);
+
+    private static FightSetup FirstFight =>
+        PveFights.ForTrial(ConfigDataMgr.Instance.DailyRaidConfigs.Value!.Values.First().Values.First()[1]);
+
+    [Fact]
+    public void Trial_costs_and_brings_what_is_shown()
+    {
+        EnterTrial();
+        UI_CopyNode node = GetNode(0);
+        int price = int.Parse(node.m_Number1.Text);
+        string enemyPower = node.m_Number2.Text;
+        string[] drops = [.. node.m_Drops.Children.Cast<UI_DropCell>().Select(drop => drop.m_Number.Text)];
+        SetAmount(Vigor, price);
+
+        Game.Tap(node);
+        App.Step(1);
+        Assert.Equal(NodePanel.m_Middle.m_Name.Text, FightPage.m_Name.Text);
+        Assert.Equal(enemyPower, FightPage.m_PowerNumber.Text);
+
+        Dictionary<int, int> before = GetBelongings();
+        Win();
+        (int Id, int Count)[] changes = [.. GetChangesSince(before)];
+        Assert.Equal(-price, changes.Single(change => change.Id == (int)Vigor).Count);
+        Assert.Empty(drops.Except(changes.Select(change => CityUtil.GetFixedResourcesNum(change.Count))));
+    }
+
+    [Fact]
+    public void Vigor_is_offered_if_there_is_not_enough_for_a_trial()
+    {
+        EnterTrial();
+        SetAmount(Vigor, int.Parse(GetNode(0).m_Number1.Text) - 1);
+        Game.Tap(GetNode(0));
+        App.Step(0.5);
+        Assert.True(Screens.IsUIShow(ComDef.PopUpPanel));
+        Assert.False(Screens.IsUIShow(ComDef.NodeDetailPanel));
+    }
+
+    [Fact]
+    public void Nodes_of_a_trial_can_only_be_won_once_and_in_order()
+    {
+        EnterTrial();
+        Game.Tap(GetNode(0));
+        App.Step(1);
+        Win();
+        ConfirmVictory();
+        Assert.True(Screens.IsUIShow(ComDef.CopyNodeListUITask));
+        Assert.True(GetNode(0).m_Star.Visible);
+        Assert.False(GetNode(1).m_Lock.Visible);
+
+        Game.Tap(GetNode(0));
+        Assert.Equal("You have already won this fight.", MainScreenGame.Tip);
+        Game.Tap(GetNode(2));
+        Assert.Equal("Win the previous stage first.", MainScreenGame.Tip);
+    }
+
+    [Fact]
+    public void Gate_can_be_entered_again_after_leaving_a_trial()
+    {
+        EnterTrial();
+        Game.Tap(NodePanel.m_Middle.m_MapBack);
+        App.Step(2);
+        Assert.True(Gate!.Touchable);
+        Assert.True(Game.MainPanel.m_MainBoard.m_BtnTeam.VisibleInTree);
+    }
+
+    [Fact]
+    public void Trial_that_has_closed_cannot_be_fought_from_a_page_that_is_still_open()
+    {
+        EnterTrial();
+        UI_CopyCell gate = Gate!;
+        Game.Tap(GetNode(0));
+        App.Step(1);
+        AdvanceTime(OpenTrial!.CloseTime - EngineUtil.GetServerTime() - 20);
+        Assert.Matches("^00:00:1[5-9]$", gate.m_time.Text);
+
+        AdvanceTime(22);
+        Game.Tap(FightPage.m_SingleEnter);
+        Assert.Equal(Localize(Texts.TrialClosed), MainScreenGame.Tip);
+        Assert.False(FightUtil.Session.isInFight);
+        Assert.False(gate.VisibleInTree);
+        Assert.Equal(OpenTrial == null, Panel<UI_Canvas_DailyCopy>(ComDef.DailyCopyUITask).m_Closed.Visible);
+    }
+
+    [Fact]
+    public void Late_result_does_not_affect_the_next_fight()
+    {
+        PveFights.Enter(FirstFight);
+        var delay = new TaskCompletionSource();
+        Game.Online.Server.Faults.BeforeSending = () => delay.Task;
+        ReportVictory();
+        FightUtil.FightContr.ExitFight(false);
+
+        PveFights.Enter(FirstFight);
+        Game.Online.Server.Faults.BeforeSending = null;
+        delay.SetResult();
+        Game.Online.WaitForReplies();
+        App.Step(1);
+        Assert.False(Screens.IsUIShow(ComDef.PveWinUITask));
+        Assert.True(FightUtil.Session.isInFight);
+    }
+
+    [Fact]
+    public void Late_victory_leaves_the_player_in_the_city()
+    {
+        PveFights.Enter(FirstFight);
+        App.Step(3);
+        ReportVictory();
+        FightUtil.FightContr.ExitFight(false);
+        WaitUntil(() => Screens.IsUIShow(ComDef.PveWinUITask));
+        ConfirmVictory();
+        Assert.False(Screens.IsUIShow(ComDef.PveWinUITask));
+        Assert.False(Screens.IsUIShow(ComDef.CopyNodeListUITask));
+    }
+
+    [Fact]
+    public void Victory_refused_by_the_server_counts_as_a_defeat_and_the_player_can_leave()
+    {
+        EditServer(server => server.Pay(Vigor, server.Amount(Vigor)));
+        FightSetup campaignFight = PveFights.ForNode(Map.GetNodeById(FirstDungeon, LastNode)!.config);
+        foreach (FightSetup fight in (FightSetup[])[campaignFight, FirstFight])
+        {
+            PveFights.Enter(fight);
+            App.Step(3);
+            ReportVictory();
+            WaitUntil(() => Screens.IsUIShow(ComDef.PveLoseUITask));
+            App.Step(3);
+            Game.Tap(Panel<UI_PveLose>(ComDef.PveLoseUITask).m_Confirm);
+            WaitUntil(() => !FightUtil.Session.isInFight);
+        }
+    }
+
+    private static UI_CopyNode GetNode(int index) => (UI_CopyNode)NodePanel.m_Middle.m_ChallengeList.Item(index)!;
+
+    /// <summary>Opens the map of the Daily Trials and enters an open one.</summary>
+    private void EnterTrial()
+    {
+        VelkUtil.Goto("26");
+        WaitUntil(() => GameSceneMgr.CurState == GameSceneState.AtDailyCopy);
+        // All trials are closed for at most two hours.
+        if (OpenTrial == null) Game.Online.AdvanceTime(TimeSpan.FromHours(2));
+        WaitUntil(() => Gate != null);
+        App.Step(1);
+        Game.Tap(Gate!);
+        App.Step(2);
+    }
+
+    private void AdvanceTime(long seconds)
+    {
+        Game.Online.AdvanceTime(TimeSpan.FromSeconds(seconds));
+        App.Step(2);
+    }
+}

@@ -33,7 +33,7 @@ public sealed class ActivitiesModel
 
     private Dictionary<int, List<ActBox>> actBoxListDic { get; } = [];
 
-    /// <summary>Diamonds spent towards each monthly card, and the number of days that it's still active.</summary>
+    /// <summary>Diamonds spent toward each monthly card, and the number of days that it's still active.</summary>
     public int Recharge1 { get; private set; }
     public int SurplusDays1 { get; private set; }
     public int Recharge2 { get; private set; }

@@ -88,9 +88,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
         return true;
     }
 
-    /// <summary>
-    /// Discards the attempts left at all nodes after the daily reset. Dungeons are reloaded when they're opened again.
-    /// </summary>
+    /// <summary>Reloads the attempts after the daily reset. Most dungeons are only reloaded when they're opened again.</summary>
     public void ReloadAttempts()
     {
         _loadedDungeons.Clear();
@@ -129,7 +127,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
         chests[1] = progress.rewardSecond;
         chests[2] = progress.rewardLast;
 
-        // Some servers don't unlock the chests themselves.
+        // Some servers leave it to the client to unlock the chests.
         for (int i = 0; i < chests.Length; i++)
         {
             bool hasEnoughStars = progress.star >= Map.GetDungeonBoxStarByRewardId(progress.dungeonID, i + 1);

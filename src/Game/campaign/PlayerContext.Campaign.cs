@@ -4,7 +4,7 @@ namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
-    /// <summary>Returns the number of days on which sweeps are free because of a monthly card.</summary>
+    /// <summary>Returns the number of days for which a monthly card still makes sweeps free.</summary>
     public Func<int> SweepCardDays { get; set; } = () => 0;
 
     public int SweepTickets => BackPackData.GetBackPackItemsCountByConfigId(CampaignRules.SweepTicket);

@@ -46,10 +46,11 @@ public static class PveFights
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         NewSceneDungeonListConfig? dungeon = CampaignRules.FindDungeon(config, node.DungeonID);
-        NewSceneChapterListConfig? chapter = config.NewSceneChapterListConfigs.Value?[dungeon?.ChapterID ?? 0];
+        int chapterId = dungeon?.ChapterID ?? 0;
+        NewSceneChapterListConfig? chapter = config.NewSceneChapterListConfigs.Value?[chapterId];
         return new(source)
         {
-            ChapterId = dungeon?.ChapterID ?? 0,
+            ChapterId = chapterId,
             DungeonId = node.DungeonID,
             NodeId = node.Node,
             Title = $"{StringUtil.Concate(chapter?.Name, '|')} {dungeon?.Sort}-{node.Node}",

@@ -52,7 +52,7 @@ public sealed partial class MissionsModelData
     public bool CheckChapterDone() =>
         StoryMissionsList.Count > 0 && StoryMissionsList.TrueForAll(mission => mission.Status >= Completed) && !IsStoryFinished;
 
-    /// <summary>Returns the name of the chapter, and its number with the completed tasks.</summary>
+    /// <summary>Returns the name of the current chapter, and its number with the completed tasks: "Chapter 1 (2/3)".</summary>
     public (string Title, string Progress) GetChapterText()
     {
         if (GetNowMissionsGroup() is not { } chapter) return default;

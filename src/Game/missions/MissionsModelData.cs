@@ -57,7 +57,7 @@ public sealed partial class MissionsModelData
             // If the reply contained the next step of an achievement, that has already replaced this one in the list.
             mission.Status = Claimed;
             if (mission.missionsType == MissionType.Alliance)
-                AllianceMissionsList.RemoveAll(job => job.missions.missionId == mission.missions.missionId);
+                AllianceMissionsList.RemoveAll(item => item.missions.missionId == mission.missions.missionId);
             RaiseEvents(GetRefreshEvent(mission.missionsType));
             // Don't open a pop-up, because the player may want to claim other rewards, too.
             TipsUtil.OpenTips(mission.itemList, Localize(Texts.YouReceived) + " ");

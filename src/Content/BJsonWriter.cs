@@ -53,15 +53,17 @@ public static class BJsonWriter
     private static void WriteMembers(BinaryWriter writer, IEnumerable<KeyValuePair<string, object>> members)
     {
         writer.Write((byte)BJsonToken.ObjectStart);
-        bool first = true;
+        bool isFirst = true;
         foreach ((string name, object value) in members)
         {
-            if (!first) writer.Write((byte)BJsonToken.Comma);
-            first = false;
-            byte[] bytes = Encoding.UTF8.GetBytes(name);
+            if (!isFirst) writer.Write((byte)BJsonToken.Comma);
+            isFirst = false;
+
+            byte[] nameBytes = Encoding.UTF8.GetBytes(name);
             writer.Write((byte)BJsonToken.Name);
-            writer.Write(checked((byte)bytes.Length));
-            writer.Write(bytes);
+            writer.Write(checked((byte)nameBytes.Length));
+            writer.Write(nameBytes);
+
             writer.Write((byte)BJsonToken.Colon);
             Write(writer, value);
         }

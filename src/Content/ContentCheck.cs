@@ -45,53 +45,78 @@ public sealed class ContentCheck(
     {
         foreach (Entry entry in tables.Entries)
         {
-            PropertyInfo[] fields = entry.Row.GetType().GetProperties();
-            if (!entry.Keys.Skip(ExternalKeyCounts.GetValueOrDefault(entry.Row.GetType()))
-                .All(key => fields.Any(field => key.Equals(field.GetValue(entry.Row)))))
-                tables.Problems.Add($"{entry}: the row doesn't hold its own key");
-            foreach (PropertyInfo field in fields)
-                if (field.GetValue(entry.Row) is string cell)
-                    CheckField(entry, field.Name, cell);
-            if (entry.Row is CoefficientFunctionConfig named && (named.Name.EndsWith("Chest") || named.Name.EndsWith("Box")))
-                ReportMissing(entry, "Value", "item", [$"{named.Value:0}"], _itemIds.Contains);
+            CheckKeys(entry);
+            foreach (PropertyInfo field in entry.Row.GetType().GetProperties())
+            {
+                if (field.GetValue(entry.Row) is string value) CheckField(entry, field.Name, value);
+            }
+            if (entry.Row is CoefficientFunctionConfig coefficient) CheckCoefficient(entry, coefficient);
         }
         CheckRecipes();
+    }
+
+    private void CheckKeys(Entry entry)
+    {
+        Type type = entry.Row.GetType();
+        object?[] values = [.. type.GetProperties().Select(field => field.GetValue(entry.Row))];
+        IEnumerable<object> keysInRow = entry.Keys.Skip(ExternalKeyCounts.GetValueOrDefault(type));
+        if (!keysInRow.All(values.Contains)) tables.Problems.Add($"{entry}: the row doesn't hold its own key");
+    }
+
+    private void CheckField(Entry entry, string field, string value)
+    {
+        if (TextFields.Contains(field) && !TypesWithPlainNames.Contains(entry.Row.GetType()))
+            ReportMissing(entry, field, "text", value.Split('|'), hasText);
+        if (PictureFields.Contains(field))
+            ReportMissing(entry, field, "picture", value.Split(';'), hasPicture);
+        if (SoundFields.Contains(field))
+            ReportMissing(entry, field, "sound", [value], hasSound);
+        if (field == "EquipList")
+            ReportMissing(entry, field, "item", value.Split(';'), _itemIds.Contains);
+        if (ItemFields.Contains(field))
+            ReportMissing(entry, field, "item", value.Split('|').Select(item => item.Split(';')[0]), _itemIds.Contains);
+    }
+
+    /// <summary>Some constants are the IDs of chests.</summary>
+    private void CheckCoefficient(Entry entry, CoefficientFunctionConfig coefficient)
+    {
+        bool isItem = coefficient.Name.EndsWith("Chest") || coefficient.Name.EndsWith("Box");
+        if (isItem) ReportMissing(entry, "Value", "item", [$"{coefficient.Value:0}"], _itemIds.Contains);
     }
 
     /// <summary>Reports equipment whose recipe needs the same equipment, directly or indirectly.</summary>
     private void CheckRecipes()
     {
-        ILookup<int, int> parts = tables.GetRows<EquipCompoundConfig>()
-            .SelectMany(recipe => CityUtil.GetIntInt(recipe.CompoundList).Select(part => (recipe.EquipID, part.m_Key)))
-            .ToLookup(part => part.EquipID, part => part.m_Key);
-        HashSet<int> sound = [];
-        foreach (IGrouping<int, int> recipe in parts) Visit(recipe.Key, []);
+        ILookup<int, int> partsByItem = tables.GetRows<EquipCompoundConfig>()
+            .SelectMany(recipe => CityUtil.GetIntInt(recipe.CompoundList).Select(part => (recipe.EquipID, PartID: part.m_Key)))
+            .ToLookup(part => part.EquipID, part => part.PartID);
+        HashSet<int> checkedItems = [];
+        foreach (IGrouping<int, int> recipe in partsByItem) Visit(recipe.Key, []);
 
-        void Visit(int item, HashSet<int> above)
+        void Visit(int item, HashSet<int> path)
         {
-            if (sound.Contains(item)) return;
-            if (!above.Add(item)) tables.Problems.Add($"EquipCompoundConfig[{item}]: it is made of itself");
-            else foreach (int part in parts[item]) Visit(part, above);
-            above.Remove(item);
-            sound.Add(item);
-        }
-    }
+            if (checkedItems.Contains(item)) return;
 
-    private void CheckField(Entry entry, string field, string cell)
-    {
-        if (TextFields.Contains(field) && !TypesWithPlainNames.Contains(entry.Row.GetType()))
-            ReportMissing(entry, field, "text", cell.Split('|'), hasText);
-        if (PictureFields.Contains(field)) ReportMissing(entry, field, "picture", cell.Split(';'), hasPicture);
-        if (SoundFields.Contains(field)) ReportMissing(entry, field, "sound", [cell], hasSound);
-        if (field == "EquipList") ReportMissing(entry, field, "item", cell.Split(';'), _itemIds.Contains);
-        if (ItemFields.Contains(field))
-            ReportMissing(entry, field, "item", cell.Split('|').Select(pair => pair.Split(';')[0]), _itemIds.Contains);
+            bool isNew = path.Add(item);
+            if (isNew)
+            {
+                foreach (int part in partsByItem[item]) Visit(part, path);
+            }
+            else
+            {
+                tables.Problems.Add($"EquipCompoundConfig[{item}]: it is made of itself");
+            }
+            path.Remove(item);
+            checkedItems.Add(item);
+        }
     }
 
     private void ReportMissing(Entry entry, string field, string kind, IEnumerable<string> names, Func<string, bool> exists)
     {
         foreach (string name in names)
-            if (name is not ("" or "0" or "-") && !exists(name))
-                tables.Problems.Add($"{entry}.{field}: there is no {kind} \"{name}\"");
+        {
+            bool isReference = name is not ("" or "0" or "-");
+            if (isReference && !exists(name)) tables.Problems.Add($"{entry}.{field}: there is no {kind} \"{name}\"");
+        }
     }
 }

@@ -15,29 +15,43 @@ public sealed class FightCheck(TableSet tables)
 
     public void Run()
     {
-        HashSet<int> skills = [.. tables.GetRows<RoleSkillListConfig>().Select(skill => skill.ID)];
-        // Characters that never fight don't have skills.
-        foreach (RoleListConfig role in tables.GetRows<RoleListConfig>().Where(role => role.NormalAttack != 0))
-        {
-            IEnumerable<int> passive = CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value);
-            ReportMissing($"RoleListConfig[{role.RoleID}]", "skill", [role.NormalAttack, role.ProactiveSkill, .. passive], skills);
-        }
+        CheckRoles();
+        CheckBuffs();
+        CheckBoards();
+        CheckWaves();
+    }
 
+    private void CheckRoles()
+    {
+        HashSet<int> skills = [.. tables.GetRows<RoleSkillListConfig>().Select(skill => skill.ID)];
+        foreach (RoleListConfig role in tables.GetRows<RoleListConfig>())
+        {
+            // Characters that never fight don't have skills.
+            if (role.NormalAttack == 0) continue;
+
+            IEnumerable<int> passiveSkills = CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value);
+            int[] roleSkills = [role.NormalAttack, role.ProactiveSkill, .. passiveSkills];
+            ReportMissing($"RoleListConfig[{role.RoleID}]", "skill", roleSkills, skills);
+        }
+    }
+
+    private void CheckBuffs()
+    {
+        string buffTrigger = $"{(int)Buff_Fuction.BuffFucHatch}|";
         HashSet<int> buffs = [.. tables.GetRows<NewBuffListConfig>().Select(buff => buff.ID)];
         foreach (RoleSkillListConfig skill in tables.GetRows<RoleSkillListConfig>())
             ReportMissing($"RoleSkillListConfig[{skill.ID}]", "buff", GetFields(skill.BuffList, 0), buffs);
+
         foreach (NewBuffListConfig buff in tables.GetRows<NewBuffListConfig>())
         {
-            if (buff.Fuction.StartsWith($"{(int)Buff_Fuction.BuffFucHatch}|", StringComparison.Ordinal))
+            if (buff.Fuction.StartsWith(buffTrigger, StringComparison.Ordinal))
                 ReportMissing($"NewBuffListConfig[{buff.ID}]", "buff", GetFields(buff.Fuction, 1), buffs);
+
             // The round in which an effect is cast counts, too. If an enemy stunned a hero for one round, the hero wouldn't miss
             // a turn.
             if (buff is { IsControl: 1, MouBout: 1 })
-                tables.Problems.Add($"NewBuffListConfig[{buff.ID}].MouBout: a control must last two bouts");
+                tables.Problems.Add($"NewBuffListConfig[{buff.ID}].MouBout: a control effect must last two rounds");
         }
-
-        CheckBoards();
-        CheckWaves();
     }
 
     private void CheckBoards()
@@ -45,35 +59,37 @@ public sealed class FightCheck(TableSet tables)
         HashSet<int> boards = [.. tables.GetRows<SceneDungeonChessboardConfig>().Select(board => board.ID)];
         foreach (NewSceneNodeListConfig node in tables.GetRows<NewSceneNodeListConfig>())
             ReportMissing($"NewSceneNodeListConfig[{node.DungeonID}, {node.Node}]", "board", [node.ChessboardInitialize], boards);
-        foreach (DailyRaidConfig raid in tables.GetRows<DailyRaidConfig>())
-            ReportMissing($"DailyRaidConfig[{raid.DungeonID}, {raid.Node}]", "board", [raid.ChessboardInitialize], boards);
+        foreach (DailyRaidConfig trial in tables.GetRows<DailyRaidConfig>())
+            ReportMissing($"DailyRaidConfig[{trial.DungeonID}, {trial.Node}]", "board", [trial.ChessboardInitialize], boards);
 
         HashSet<int> levels = [.. tables.GetRows<SceneDifficultyLevelConfig>().Select(level => level.Integral)];
-        IEnumerable<int> needed = Enumerable.Range(-FightEntry.MaxDifficulty, 2 * FightEntry.MaxDifficulty + 1);
-        ReportMissing("SceneDifficultyLevelConfig", "level", needed, levels);
+        IEnumerable<int> neededLevels = Enumerable.Range(-FightEntry.MaxDifficulty, 2 * FightEntry.MaxDifficulty + 1);
+        ReportMissing("SceneDifficultyLevelConfig", "level", neededLevels, levels);
 
-        foreach (ElementListConfig item in tables.GetRows<ElementListConfig>())
-            if (item.DelTime <= MinClearTime)
-                tables.Problems.Add($"ElementListConfig[{item.ElementID}].DelTime: it must be above {MinClearTime}");
+        foreach (ElementListConfig item in tables.GetRows<ElementListConfig>().Where(item => item.DelTime <= MinClearTime))
+            tables.Problems.Add($"ElementListConfig[{item.ElementID}].DelTime: it must be above {MinClearTime}");
     }
 
     private void CheckWaves()
     {
         HashSet<int> roles = [.. tables.GetRows<RoleListConfig>().Select(role => role.RoleID)];
-        ILookup<(int, int), string> reach = tables.GetRows<FormationCoordinateConfig>()
-            .ToLookup(place => (place.FormationID, place.PositionSort), place => place.SufferAttackRange);
-        foreach (var wave in tables.GetRows<SceneDungeonMonsterConfig>().GroupBy(monster => (monster.MonsterGroupID, monster.Wave)))
+        ILookup<(int, int), string> columnsByPosition = tables.GetRows<FormationCoordinateConfig>()
+            .ToLookup(position => (position.FormationID, position.PositionSort), position => position.SufferAttackRange);
+        var waves = tables.GetRows<SceneDungeonMonsterConfig>().GroupBy(monster => (monster.MonsterGroupID, monster.Wave));
+        foreach (var wave in waves)
         {
             string name = $"SceneDungeonMonsterConfig: wave {wave.Key.Wave} of group {wave.Key.MonsterGroupID}";
             ReportMissing(name, "role", wave.Select(monster => monster.MonsterID), roles);
-            IEnumerable<int> reached = wave.SelectMany(monster => reach[(monster.FormationID, monster.PositionSort)])
+
+            IEnumerable<int> columnsWithMonster = wave
+                .SelectMany(monster => columnsByPosition[(monster.FormationID, monster.PositionSort)])
                 .SelectMany(columns => GetFields(columns, 0));
-            ReportMissing(name, "monster above column", Enumerable.Range(0, FightBoard.Columns), [.. reached]);
+            ReportMissing(name, "monster above column", Enumerable.Range(0, FightBoard.Columns), [.. columnsWithMonster]);
         }
     }
 
-    private void ReportMissing(string row, string kind, IEnumerable<int> named, HashSet<int> known) =>
-        tables.Problems.AddRange(named.Where(id => !known.Contains(id)).Select(id => $"{row}: there is no {kind} {id}"));
+    private void ReportMissing(string row, string kind, IEnumerable<int> references, HashSet<int> existing) => tables.Problems
+        .AddRange(references.Where(id => !existing.Contains(id)).Select(id => $"{row}: there is no {kind} {id}"));
 
     /// <summary>Returns one field of each item in a list, and skips items that don't have it.</summary>
     private static IEnumerable<int> GetFields(string cell, int field) =>

@@ -18,23 +18,30 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
 
     public void Run(string folder)
     {
-        var files = Directory.EnumerateFiles(folder, "*.xml").Order(StringComparer.Ordinal)
-            .Select(file => (Path: file, Package: Path.GetFileName(file).Split('.')[0],
-                Components: XDocument.Load(file, LoadOptions.SetLineInfo).Root!.Elements().ToList()))
-            .ToList();
-        foreach (var file in files)
+        LayoutFile[] files = [.. Directory.EnumerateFiles(folder, "*.xml").Order(StringComparer.Ordinal).Select(Load)];
+        foreach (LayoutFile file in files)
+        {
             foreach (XElement component in file.Components)
-                _components.UnionWith([$"ui://{file.Package}/{(string?)component.Attribute("name")}"]);
+                _components.Add($"ui://{file.Package}/{(string?)component.Attribute("name")}");
+        }
 
-        Action<string, Exception?> sink = EngineLog.Sink;
+        Action<string, Exception?> originalSink = EngineLog.Sink;
         // The layout reader logs attributes and values that it doesn't understand.
         EngineLog.Sink = (message, _) => Problems.Add(message.Replace("): ", "): error UI1: "));
-        foreach (var file in files)
+        foreach (LayoutFile file in files)
         {
-            (_file, _package) = (file.Path, file.Package);
+            _file = file.Path;
+            _package = file.Package;
             foreach (XElement component in file.Components) Check(component);
         }
-        EngineLog.Sink = sink;
+        EngineLog.Sink = originalSink;
+    }
+
+    private static LayoutFile Load(string path)
+    {
+        string package = Path.GetFileName(path).Split('.')[0];
+        XElement root = XDocument.Load(path, LoadOptions.SetLineInfo).Root!;
+        return new LayoutFile(path, package, [.. root.Elements()]);
     }
 
     private void Check(XElement component)
@@ -47,9 +54,13 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
             controller => (string?)controller.Attribute("name") ?? "",
             controller => AttributeParser.List((string?)controller.Attribute("pages") ?? ""));
         foreach (XElement part in component.DescendantsAndSelf())
+        {
             foreach (XAttribute attribute in part.Attributes())
-                if (FindFault(part, attribute.Name.LocalName, attribute.Value, reader) is { } fault)
-                    Report(attribute, fault);
+            {
+                string? fault = FindFault(part, attribute.Name.LocalName, attribute.Value, reader);
+                if (fault != null) Report(attribute, fault);
+            }
+        }
     }
 
     private string? FindFault(XElement part, string attribute, string value, LayoutReader reader)
@@ -59,43 +70,65 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
             case "name" when part.Name == "sound":
             case "sound" when value != "":
                 return hasSound(value) ? null : $"There is no sound {value}";
+
             case "show":
-                return value.Split(' ', StringSplitOptions.RemoveEmptyEntries)
-                    .Select(rule => FindPageFault(rule.Split('=', ','))).FirstOrDefault(fault => fault != null);
-            case "page": return FindPageFault(value.Split('=', ','));
-            case "when": return FindPageFault(value.Split('=', '>'));
+                string[] rules = value.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+                return rules.Select(rule => FindPageFault(rule.Split('=', ','))).FirstOrDefault(fault => fault != null);
+            case "page":
+                return FindPageFault(value.Split('=', ','));
+            case "when":
+                return FindPageFault(value.Split('=', '>'));
+
             case "dots" or "scrolls":
-                return part.Parent!.Elements("list").Any(list => (string?)list.Attribute("name") == value)
-                    ? null : $"There is no list {value} beside it";
-            case "item": return _components.Contains(reader.GetFullAddress(value)) ? null : $"There is no component {value}";
+                bool hasList = part.Parent!.Elements("list").Any(list => (string?)list.Attribute("name") == value);
+                return hasList ? null : $"There is no list {value} beside it";
+            case "item":
+                bool hasComponent = _components.Contains(reader.GetFullAddress(value));
+                return hasComponent ? null : $"There is no component {value}";
             case "style" or "fillStyle" when value != "":
-                XElement styled = part.Name == "on" ? part.Parent! : part;
-                bool exists =
-                    styled.Name.LocalName is "text" or "richtext" or "textinput" ? Theme.HasText(value) : Theme.Has(value);
-                return exists ? null : $"There is no style {value}";
-            // A text or icon that repeats the end of the part's name is a placeholder.
-            case "text" or "prompt" or "selectedText" or "icon" or "selectedIcon"
-                when value == "" || ((string?)part.Attribute("name"))?.EndsWith(value) == true: return null;
-            case "text" or "prompt" or "selectedText":
-                return !NeedsTranslation(value) || hasText(value) ? null : $"There is no text {value}";
-            case "icon" or "selectedIcon":
-                return _components.Contains(value) || hasPicture(Loader.GetName(value)) ? null : $"There is no picture {value}";
-            default: return null;
+                return HasStyle(part, value) ? null : $"There is no style {value}";
+
+            case "text" or "prompt" or "selectedText" when !IsPlaceholder(part, value) && NeedsTranslation(value):
+                return hasText(value) ? null : $"There is no text {value}";
+            case "icon" or "selectedIcon" when !IsPlaceholder(part, value):
+                bool hasIcon = _components.Contains(value) || hasPicture(Loader.GetName(value));
+                return hasIcon ? null : $"There is no picture {value}";
+
+            default:
+                return null;
         }
     }
 
     /// <param name="rule">The name of a controller, followed by some of its pages.</param>
     private string? FindPageFault(string[] rule)
     {
-        if (!_controllers.TryGetValue(rule[0], out string[]? pages)) return $"There is no controller {rule[0]}";
+        string controller = rule[0];
+        if (!_controllers.TryGetValue(controller, out string[]? pages)) return $"There is no controller {controller}";
+        if (rule.Length < 2) return $"{controller} needs a page";
+
+        string? unknownPage = rule.Skip(1).FirstOrDefault(page => !pages.Contains(page) && !IsPageNumber(page));
+        return unknownPage == null ? null : $"{controller} has no page {unknownPage}";
+
         // If a controller doesn't name its pages, every page number is valid.
-        string? wrong = rule.Skip(1).FirstOrDefault(page => !pages.Contains(page)
-            && !(int.TryParse(page, out int index) && (pages.Length == 0 || index < pages.Length)));
-        return rule.Length < 2 ? $"{rule[0]} needs a page" : wrong != null ? $"{rule[0]} has no page {wrong}" : null;
+        bool IsPageNumber(string page) => int.TryParse(page, out int number) && (pages.Length == 0 || number < pages.Length);
     }
+
+    private static bool HasStyle(XElement part, string style)
+    {
+        XElement styledPart = part.Name == "on" ? part.Parent! : part;
+        bool isText = styledPart.Name.LocalName is "text" or "richtext" or "textinput";
+        return isText ? Theme.HasText(style) : Theme.Has(style);
+    }
+
+    /// <summary>Whether a text or icon is empty or repeats the end of the part's name.</summary>
+    private static bool IsPlaceholder(XElement part, string value) =>
+        value == "" || ((string?)part.Attribute("name"))?.EndsWith(value) == true;
 
     /// <summary>Whether a text has to be translated. Numbers and symbols don't.</summary>
     private static bool NeedsTranslation(string text) => text.Count(char.IsLetter) > 1;
 
-    private void Report(IXmlLineInfo at, string message) => Problems.Add($"{_file}({at.LineNumber}): error UI1: {message}");
+    private void Report(IXmlLineInfo position, string message) =>
+        Problems.Add($"{_file}({position.LineNumber}): error UI1: {message}");
+
+    private sealed record LayoutFile(string Path, string Package, List<XElement> Components);
 }

@@ -12,9 +12,11 @@ if (args is ["times", var files])
     TableTimes.Print(files);
     return 0;
 }
+
 // The build only shows lines in this format, so use it for unhandled exceptions, too.
 AppDomain.CurrentDomain.UnhandledException += (_, thrown) =>
     Console.Error.WriteLine($"content : error VG1: {thrown.ExceptionObject.ToString()!.ReplaceLineEndings(" ")}");
+
 string content = args[0];
 string target = args[1];
 
@@ -43,28 +45,37 @@ SocialTables.Write(tables);
 SoldierTables.Write(tables);
 SoundTables.Write(tables, sounds);
 SystemTables.Write(tables);
+// All items must have been added before.
 CampaignLoot.LinkItems(tables);
 ShopTables.LinkItems(tables);
 LuckyTables.LinkItems(tables);
 
 var texts = new TextSet(Path.Combine(content, "text"), tables.Problems);
 foreach (FieldInfo text in typeof(Texts).GetFields())
-    if (!texts.Has((string)text.GetRawConstantValue()!)) tables.Problems.Add($"Texts.{text.Name}: there is no such text");
+{
+    string key = (string)text.GetRawConstantValue()!;
+    if (!texts.Has(key)) tables.Problems.Add($"Texts.{text.Name}: there is no such text");
+}
+
 var art = new ArtLibrary(Path.Combine(content, "art"));
 // The game composes these pictures from parts. Any name with such a prefix or suffix is valid.
-var composed = new Regex("^(hero|soldier|monster|portrait|draug)-|-cracked$");
-bool HasPicture(string name) => art.Find(name) != null || art.FindAlias(name) != null || composed.IsMatch(name);
+var composedPicture = new Regex("^(hero|soldier|monster|portrait|draug)-|-cracked$");
+bool HasPicture(string name) => art.Find(name) != null || art.FindAlias(name) != null || composedPicture.IsMatch(name);
+
 // Fights show these messages as pictures. Their texts are the names of the pictures.
-foreach (string shout in (string[])["STRONG!", "WEAK", "IMMUNE!", "ABSORB!", "BLOCK", "CRITCAL", "RETURN", "HERO-MISSING"])
-    foreach (string word in texts.GetTranslations(shout).Where(word => !HasPicture(word)))
-        tables.Problems.Add($"{shout}: there is no picture \"{word}\"");
+string[] fightMessages = ["STRONG!", "WEAK", "IMMUNE!", "ABSORB!", "BLOCK", "CRITCAL", "RETURN", "HERO-MISSING"];
+foreach (string message in fightMessages)
+{
+    foreach (string picture in texts.GetTranslations(message).Where(picture => !HasPicture(picture)))
+        tables.Problems.Add($"{message}: there is no picture \"{picture}\"");
+}
+
 new ContentCheck(tables, texts.Has, HasPicture, sounds.Contains).Run();
 new FightCheck(tables).Run();
-
 var layouts = new LayoutCheck(texts.Has, name => Pictures.Get(name) is not TilePicture, sounds.Contains);
 layouts.Run(Path.Combine(content, "ui"));
 
-foreach (string gap in texts.MissingTranslations) Console.Error.WriteLine($"content : warning VG2: {gap}");
+foreach (string message in texts.MissingTranslations) Console.Error.WriteLine($"content : warning VG2: {message}");
 foreach (string problem in tables.Problems) Console.Error.WriteLine($"content : error VG1: {problem}");
 foreach (string problem in layouts.Problems) Console.Error.WriteLine(problem);
 if (tables.Problems.Count + layouts.Problems.Count > 0) return 1;
@@ -72,7 +83,9 @@ if (tables.Problems.Count + layouts.Problems.Count > 0) return 1;
 foreach ((string resource, byte[] bytes) in tables.GetFiles().Concat(texts.GetFiles()))
 {
     string path = Path.Combine(target, resource.ToLowerInvariant() + ".assets");
-    if (File.Exists(path) && File.ReadAllBytes(path).AsSpan().SequenceEqual(bytes)) continue;
+    bool isUnchanged = File.Exists(path) && File.ReadAllBytes(path).AsSpan().SequenceEqual(bytes);
+    if (isUnchanged) continue;
+
     Directory.CreateDirectory(Path.GetDirectoryName(path)!);
     File.WriteAllBytes(path, bytes);
 }

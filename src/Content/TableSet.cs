@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace VelkGame.Content;
 
 /// <summary>A row with its keys, from the outermost to the innermost.</summary>
@@ -56,19 +58,18 @@ public sealed class TableSet
 
         public List<Entry> Entries { get; } = [];
 
+        /// <summary>Adds a row. Returns false if there's already one with the same keys.</summary>
         public bool Add(Entry entry)
         {
             Entries.Add(entry);
-            if (entry.Row.GetType().GetProperty("ID") is { } id && id.GetValue(entry.Row) is 0)
-                id.SetValue(entry.Row, Entries.Count);
-            if (entry.Keys.Length == 0) return Entries.Count == 1;
+            PropertyInfo? id = entry.Row.GetType().GetProperty("ID");
+            if (id?.GetValue(entry.Row) is 0) id.SetValue(entry.Row, Entries.Count);
+
+            bool isSingleObject = entry.Keys.Length == 0;
+            if (isSingleObject) return Entries.Count == 1;
 
             Dictionary<string, object> level = _rowsByKey;
-            foreach (object key in entry.Keys[..^1])
-            {
-                if (!level.TryGetValue($"{key}", out object? inner)) level[$"{key}"] = inner = new Dictionary<string, object>();
-                level = (Dictionary<string, object>)inner;
-            }
+            foreach (object key in entry.Keys[..^1]) level = GetInnerLevel(level, $"{key}");
             return level.TryAdd($"{entry.Keys[^1]}", entry.Row);
         }
 
@@ -76,8 +77,23 @@ public sealed class TableSet
         /// Serializes the table. Each entry of the outermost level is a separate document, so that the game can decode it on its
         /// own.
         /// </summary>
-        public byte[] Write() => BJsonWriter.Write(keyTypes.Count == 0 && Entries.Count > 0
-            ? Entries[0].Row
-            : _rowsByKey.ToDictionary(row => row.Key, row => (object)BJsonWriter.Write(row.Value)));
+        public byte[] Write()
+        {
+            bool isSingleObject = keyTypes.Count == 0 && Entries.Count > 0;
+            if (isSingleObject) return BJsonWriter.Write(Entries[0].Row);
+
+            Dictionary<string, object> documents =
+                _rowsByKey.ToDictionary(row => row.Key, row => (object)BJsonWriter.Write(row.Value));
+            return BJsonWriter.Write(documents);
+        }
+
+        private static Dictionary<string, object> GetInnerLevel(Dictionary<string, object> level, string key)
+        {
+            if (level.TryGetValue(key, out object? existing)) return (Dictionary<string, object>)existing;
+
+            var inner = new Dictionary<string, object>();
+            level[key] = inner;
+            return inner;
+        }
     }
 }

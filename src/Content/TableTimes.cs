@@ -11,13 +11,17 @@ static class TableTimes
         {
             var config = new ConfigDataMgr(
                 resource => File.ReadAllBytes(Path.Combine(folder, resource.ToLowerInvariant() + ".assets")));
+
             long start = Stopwatch.GetTimestamp();
             foreach (DataGetterBase table in config.Tables) table.Load();
-            TimeSpan load = Stopwatch.GetElapsedTime(start);
+            double loadingTime = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+
             start = Stopwatch.GetTimestamp();
             foreach (DataGetterBase table in config.Tables) _ = table.Content.FirstOrDefault();
-            Console.WriteLine($"Run {run}: {config.Tables.Count} tables loaded in {load.TotalMilliseconds:F1} ms, "
-                + $"a first row of each in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms");
+            double decodingTime = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+
+            Console.WriteLine($"Run {run}: {config.Tables.Count} tables loaded in {loadingTime:F1} ms, "
+                + $"the first row of each decoded in {decodingTime:F1} ms");
         }
     }
 }

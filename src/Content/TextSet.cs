@@ -12,24 +12,32 @@ public sealed class TextSet
 
     public TextSet(string folder, List<string> problems)
     {
-        Dictionary<string, HashSet<string>> keys = [];
-        foreach (string language in Directory.EnumerateDirectories(folder))
+        Dictionary<string, HashSet<string>> keysByLanguage = [];
+        foreach (string languageFolder in Directory.EnumerateDirectories(folder))
         {
-            string code = Path.GetFileName(language);
-            IEnumerable<string> files = Directory.EnumerateFiles(language, "*.txt").Order(StringComparer.Ordinal);
-            _textsByLanguage[code] = string.Concat(files.Select(File.ReadAllText));
-            keys[code] = [];
-            foreach ((string key, _) in LanguageFile.Read(_textsByLanguage[code]))
-                if (!keys[code].Add(key))
-                    problems.Add($"{code}: {key} has two texts");
+            string language = Path.GetFileName(languageFolder);
+            IEnumerable<string> files = Directory.EnumerateFiles(languageFolder, "*.txt").Order(StringComparer.Ordinal);
+            string texts = string.Concat(files.Select(File.ReadAllText));
+            _textsByLanguage[language] = texts;
+
+            HashSet<string> keys = [];
+            foreach ((string key, _) in LanguageFile.Read(texts))
+            {
+                bool isNew = keys.Add(key);
+                if (!isNew) problems.Add($"{language}: {key} has two texts");
+            }
+            keysByLanguage[language] = keys;
         }
-        _englishKeys = keys[LanguageFile.Default];
-        foreach ((string code, HashSet<string> others) in keys)
+
+        _englishKeys = keysByLanguage[LanguageFile.Default];
+        foreach ((string language, HashSet<string> keys) in keysByLanguage)
         {
-            problems.AddRange(others.Except(_englishKeys).Select(key => $"{code}: {key} has no English text"));
-            string[] missing = [.. _englishKeys.Except(others)];
-            if (missing.Length > 0)
-                MissingTranslations.Add($"{code} lacks texts ({missing.Length}): {string.Join(", ", missing.Take(MaxListedKeys))}");
+            problems.AddRange(keys.Except(_englishKeys).Select(key => $"{language}: {key} has no English text"));
+
+            string[] missing = [.. _englishKeys.Except(keys)];
+            if (missing.Length == 0) continue;
+            string listedKeys = string.Join(", ", missing.Take(MaxListedKeys));
+            MissingTranslations.Add($"{language} lacks texts ({missing.Length}): {listedKeys}");
         }
     }
 
@@ -40,7 +48,10 @@ public sealed class TextSet
 
     /// <summary>Returns the text of a key in each language that has one.</summary>
     public IEnumerable<string> GetTranslations(string key) =>
-        from file in _textsByLanguage.Values from line in LanguageFile.Read(file) where line.Key == key select line.Text;
+        from texts in _textsByLanguage.Values
+        from line in LanguageFile.Read(texts)
+        where line.Key == key
+        select line.Text;
 
     /// <summary>
     /// Returns the text files for the game. Each begins with the English texts. Translations follow and replace them.
@@ -48,7 +59,10 @@ public sealed class TextSet
     public IEnumerable<(string Resource, byte[] Content)> GetFiles()
     {
         string english = _textsByLanguage[LanguageFile.Default];
-        foreach ((string code, string own) in _textsByLanguage)
-            yield return ("Language/" + code, Encoding.UTF8.GetBytes(own == english ? english : english + own));
+        foreach ((string language, string texts) in _textsByLanguage)
+        {
+            string content = texts == english ? english : english + texts;
+            yield return ("Language/" + language, Encoding.UTF8.GetBytes(content));
+        }
     }
 }

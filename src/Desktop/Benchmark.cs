@@ -21,12 +21,13 @@ internal sealed class Benchmark : IDisposable
     public static int Run(string[] screens)
     {
         if (!ScreenTour.CheckScreens(screens)) return 1;
+
         using var benchmark = new Benchmark();
-        if (screens.Length == 0)
+        bool measuresEverything = screens.Length == 0;
+        if (measuresEverything)
         {
-            for (int i = 0; i < StartCount; i++)
-                if (!benchmark.MeasureStartup()) return 1;
-            if (!benchmark.MeasureScenes()) return 1;
+            bool isMeasured = benchmark.MeasureStartups() && benchmark.MeasureScenes();
+            if (!isMeasured) return 1;
         }
         return benchmark.MeasureScreens(screens) ? 0 : 1;
     }
@@ -35,6 +36,16 @@ internal sealed class Benchmark : IDisposable
     {
         _host?.Dispose();
         Directory.Delete(_folder, recursive: true);
+    }
+
+    private bool MeasureStartups()
+    {
+        for (int i = 0; i < StartCount; i++)
+        {
+            bool isStarted = MeasureStartup();
+            if (!isStarted) return false;
+        }
+        return true;
     }
 
     /// <summary>
@@ -47,13 +58,15 @@ internal sealed class Benchmark : IDisposable
         start.RedirectStandardOutput = true;
         var watch = Stopwatch.StartNew();
         using Process game = Process.Start(start)!;
-        string? line;
-        do line = game.StandardOutput.ReadLine();
-        while (line?.Contains("is usable") == false);
-        if (line == null) return false;
-        TimeSpan passed = watch.Elapsed, worked = game.TotalProcessorTime;
-        Console.WriteLine(
-            $"Start: {passed.TotalSeconds:f2} s, {worked.TotalSeconds:f2} s of work on all cores, {GetMegabytes(game)} MB");
+
+        string? line = "";
+        while (line?.Contains("is usable") == false) line = game.StandardOutput.ReadLine();
+        bool hasEnded = line == null;
+        if (hasEnded) return false;
+
+        double seconds = watch.Elapsed.TotalSeconds;
+        double cpuSeconds = game.TotalProcessorTime.TotalSeconds;
+        Console.WriteLine($"Startup: {seconds:f2} s, {cpuSeconds:f2} s of CPU time, {GetMegabytes(game)} MB");
         game.Kill();
         game.WaitForExit();
         return true;
@@ -62,41 +75,56 @@ internal sealed class Benchmark : IDisposable
     private bool MeasureScenes()
     {
         if (OpenWindow("scenes") is not { } host) return false;
+
         Console.WriteLine($"{host.WindowPixels.Width} × {host.WindowPixels.Height} pixels on {host.GraphicsName}");
-        foreach ((string name, Func<Node> make) in new (string, Func<Node>)[]
-        {
-            ("1,200 pictures", () => new Crowd()), ("The same as a bare batch", () => new BareCrowd()),
-            ("A full screen", () => new FullScreen()), ("The city in use", () => new CityTour()),
-            ("The busiest fight", () => new BusyFight()),
-        })
-        {
-            using Node scene = make();
-            host.App.Root.Add(scene);
-            Wait(SettlingSeconds);
-            Measure(name, SceneSeconds);
-        }
+        MeasureScene("1,200 pictures", () => new Crowd());
+        MeasureScene("The same as a single batch", () => new BareCrowd());
+        MeasureScene("A full screen", () => new FullScreen());
+        MeasureScene("The city in use", () => new CityTour());
+        MeasureScene("The busiest fight", () => new BusyFight());
         return true;
+    }
+
+    private void MeasureScene(string name, Func<Node> create)
+    {
+        using Node scene = create();
+        _host!.App.Root.Add(scene);
+        Wait(SettlingSeconds);
+        Measure(name, SceneSeconds);
     }
 
     private bool MeasureScreens(string[] screens)
     {
         if (OpenWindow("screens") is not { } host) return false;
-        using var game = new GuidedGame(host.App, host.Step, (x, y) =>
+
+        using var game = new GuidedGame(host.App, host.Step, Click);
+        bool isStarted = game.Start("late", LocalizationManager.DEFAULT_LANGUAGE);
+        if (!isStarted) return false;
+
+        Console.WriteLine($"In the city: {GetMegabytes(Process.GetCurrentProcess())} MB");
+        game.Tour(screens, name => Measure(name, ScreenSeconds));
+        if (screens.Length == 0) MeasureMemory(game);
+
+        Console.WriteLine(_slowScenes.Count == 0
+            ? "All reach 60 frames per second."
+            : $"Below 60 frames per second: {string.Join(", ", _slowScenes)}");
+        return true;
+
+        void Click(float x, float y)
         {
             host.Click(x, y);
             for (int frame = 0; frame < 3; frame++) host.Step();
-        });
-        if (!game.Start("late", LocalizationManager.DEFAULT_LANGUAGE)) return false;
-        Console.WriteLine($"In the city: {GetMegabytes(Process.GetCurrentProcess())} MB");
-        game.Tour(screens, name => Measure(name, ScreenSeconds));
-        for (int round = 1; screens.Length == 0 && round <= TourCount; round++)
-        {
-            Console.WriteLine($"After {round} rounds through all screens: {GetMegabytes(Process.GetCurrentProcess())} MB");
-            if (round < TourCount) game.Tour(screens, _ => { });
         }
-        Console.WriteLine(_slowScenes.Count == 0
-            ? "All reach 60 frames a second." : $"Below 60 frames a second: {string.Join(", ", _slowScenes)}");
-        return true;
+    }
+
+    /// <summary>Shows whether memory use grows if all screens are visited again and again. They have been visited once.</summary>
+    private static void MeasureMemory(GuidedGame game)
+    {
+        for (int tour = 1; tour <= TourCount; tour++)
+        {
+            if (tour > 1) game.Tour(screens: [], onArrival: _ => { });
+            Console.WriteLine($"After {tour} tours of all screens: {GetMegabytes(Process.GetCurrentProcess())} MB");
+        }
     }
 
     private WindowHost? OpenWindow(string name)
@@ -109,30 +137,34 @@ internal sealed class Benchmark : IDisposable
 
     private void Wait(double seconds)
     {
-        for (double end = _host!.App.Clock.UnscaledTime + seconds; _host.App.Clock.UnscaledTime < end;) _host.Step();
+        double end = _host!.App.Clock.UnscaledTime + seconds;
+        while (_host.App.Clock.UnscaledTime < end) _host.Step();
     }
 
     private void Measure(string name, double seconds)
     {
         _frameTimes.Clear();
-        long allocated = GC.GetAllocatedBytesForCurrentThread();
-        TimeSpan worked = Environment.CpuUsage.TotalTime;
-        for (double end = _host!.App.Clock.UnscaledTime + seconds; _host.App.Clock.UnscaledTime < end;)
+        long bytesBefore = GC.GetAllocatedBytesForCurrentThread();
+        TimeSpan cpuTimeBefore = Environment.CpuUsage.TotalTime;
+        double end = _host!.App.Clock.UnscaledTime + seconds;
+        while (_host.App.Clock.UnscaledTime < end)
         {
-            long begun = Stopwatch.GetTimestamp();
+            long frameStart = Stopwatch.GetTimestamp();
             _host.Step();
-            _frameTimes.Add(Stopwatch.GetElapsedTime(begun).TotalMilliseconds);
+            _frameTimes.Add(Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds);
         }
-        worked = Environment.CpuUsage.TotalTime - worked;
-        allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
+        TimeSpan cpuTime = Environment.CpuUsage.TotalTime - cpuTimeBefore;
+        long bytes = GC.GetAllocatedBytesForCurrentThread() - bytesBefore;
+
         _frameTimes.Sort();
         int count = _frameTimes.Count;
         double median = _frameTimes[count / 2];
         if (median > FrameMilliseconds) _slowScenes.Add(name);
+
         // Other programs can only slow frames down. The fastest tenth shows what a frame takes on an idle computer.
-        Console.WriteLine($"{name}: median {median:f1} ms, quickest of 10 {_frameTimes[count / 10]:f1} ms, slowest of 100 "
-            + $"{_frameTimes[count * 99 / 100]:f1} ms; {worked.TotalMilliseconds / count:f1} ms of work on all cores, "
-            + $"{allocated / count} bytes allocated");
+        Console.WriteLine($"{name}: median {median:f1} ms, fastest of 10 {_frameTimes[count / 10]:f1} ms, slowest of 100 "
+            + $"{_frameTimes[count * 99 / 100]:f1} ms; {cpuTime.TotalMilliseconds / count:f1} ms of CPU time, "
+            + $"{bytes / count} bytes allocated");
     }
 
     private static long GetMegabytes(Process process)

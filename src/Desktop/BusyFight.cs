@@ -16,21 +16,26 @@ internal sealed class BusyFight : Node
     public BusyFight()
     {
         PlayerContext.UserBase.fightOperation = EmOperation.Click;
-        ConfigDataMgr config = ConfigDataMgr.Instance;
-        NewSceneNodeListConfig place = config.NewSceneNodeListConfigs.Value!.Values.SelectMany(dungeon => dungeon.Values)
-            .First(node =>
-                FightEntry.CreateMonsters(config, node.MonsterGroupID).Count(monster => monster.Wave == 1) == MonsterCount);
-        TrialFight.Enter(place.DungeonID, place.Node, lifeFactor: 100);
+        NewSceneNodeListConfig node = ConfigDataMgr.Instance.NewSceneNodeListConfigs.Value!.Values
+            .SelectMany(dungeon => dungeon.Values).First(HasFullWave);
+        TrialFight.Enter(node.DungeonID, node.Node, lifeFactor: 100);
         _fight = PlayerContext.Instance.fightModel;
     }
 
     protected override void OnUpdate(float seconds)
     {
         if (_fight.gridType != EMGridType.Select || _fight.comboNum > 0) return;
+
         ItemCellData item = _fight.Board.Find(CenterKey)!;
         item.currType = EMElementType.RocketRow;
         _fight.Board.Find(item.UpKey)!.currType = EMElementType.RocketColumn;
         _fight.ItemClick(CenterKey);
+    }
+
+    private static bool HasFullWave(NewSceneNodeListConfig node)
+    {
+        IEnumerable<FighterData> monsters = FightEntry.CreateMonsters(ConfigDataMgr.Instance, node.MonsterGroupID);
+        return monsters.Count(monster => monster.Wave == 1) == MonsterCount;
     }
 
     protected override void OnDispose() => FightUtil.FightContr.ExitFight(true);

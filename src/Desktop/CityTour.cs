@@ -20,31 +20,46 @@ internal sealed class CityTour : Node
         LocalizationManager.Instance.Init();
         PlayerContext.BeginSession();
         CityData city = PlayerContext.Instance.cityData;
-        EMBuildingType[] onFields = [EMBuildingType.Farmland, EMBuildingType.Mine, EMBuildingType.Citizenhouse];
-        city.SaveBuildingData(
-        [
-            .. Enumerable.Range(1, PlotCount).Select(plot => CreateBuilding(plot, plot, plot == Castle ? Level + 1 : Level)),
-            .. Enumerable.Range(0, FieldCount).Select(i => CreateBuilding(FirstField + i, (int)onFields[i % onFields.Length], Level)),
-        ]);
+        city.SaveBuildingData(CreateBuildings());
         city.SaveQueueData([]);
         city.InitCityData();
         Add(new CityScene());
-
-        static Building CreateBuilding(int plot, int type, int level) =>
-            new() { id = plot, baseId = plot, buildingId = type, level = level };
     }
 
     protected override void OnUpdate(float seconds)
     {
-        float before = _time;
+        float previousTime = _time;
         _time = (_time + seconds) % CycleSeconds;
-        if (_time < before) _gestures.TouchStarted.Raise(new Gesture(1, _finger, default, null));
-        if (_time < DragEnd) Drag();
-        else if (_time < ZoomEnd) _gestures.Pinched.Raise(new Gesture(2, new Vector2(375, 667), default, null)
+        bool isNewCycle = _time < previousTime;
+        if (isNewCycle) _gestures.TouchStarted.Raise(new Gesture(1, _finger, default, null));
+
+        if (_time < DragEnd)
         {
-            Spread = 1000, SpreadDelta = 1500 * seconds * (_time < (DragEnd + ZoomEnd) / 2 ? 1 : -1),
-        });
-        else if ((_secondsSinceTap += seconds) > TapInterval) Tap();
+            Drag();
+        }
+        else if (_time < ZoomEnd)
+        {
+            Zoom(seconds);
+        }
+        else
+        {
+            _secondsSinceTap += seconds;
+            if (_secondsSinceTap > TapInterval) Tap();
+        }
+    }
+
+    private static List<Building> CreateBuildings()
+    {
+        EMBuildingType[] fieldTypes = [EMBuildingType.Farmland, EMBuildingType.Mine, EMBuildingType.Citizenhouse];
+        var buildings = new List<Building>();
+        for (int plot = 1; plot <= PlotCount; plot++)
+            buildings.Add(CreateBuilding(plot, type: plot, plot == Castle ? Level + 1 : Level));
+        for (int i = 0; i < FieldCount; i++)
+            buildings.Add(CreateBuilding(FirstField + i, (int)fieldTypes[i % fieldTypes.Length], Level));
+        return buildings;
+
+        static Building CreateBuilding(int plot, int type, int level) =>
+            new() { id = plot, baseId = plot, buildingId = type, level = level };
     }
 
     private void Drag()
@@ -52,6 +67,18 @@ internal sealed class CityTour : Node
         _finger = new Vector2(375 + 300 * MathF.Sin(_time * 5), 700 + 300 * MathF.Cos(_time * 3));
         _gestures.TouchHeld.Raise(new Gesture(1, _finger, default, null));
         if (_time > DragEnd - 0.05f) _gestures.TouchEnded.Raise(new Gesture(1, _finger, default, null));
+    }
+
+    /// <summary>Zooms in, and then out again.</summary>
+    private void Zoom(float seconds)
+    {
+        bool zoomsIn = _time < (DragEnd + ZoomEnd) / 2;
+        float spreadSpeed = zoomsIn ? 1500 : -1500;
+        _gestures.Pinched.Raise(new Gesture(2, new Vector2(375, 667), default, null)
+        {
+            Spread = 1000,
+            SpreadDelta = spreadSpeed * seconds,
+        });
     }
 
     private void Tap()
@@ -62,6 +89,7 @@ internal sealed class CityTour : Node
         BuildingItem? building = PlayerContext.Instance.cityModel.m_CityView?.GetBuildingItemByAddress(address);
         // Locked buildings would show a message, but the screen for messages doesn't exist here.
         if (building?.m_Data.m_BuildingLockState is EMBuildingLockState.Locked or EMBuildingLockState.NotOpen) return;
+
         _gestures.Tapped.Raise(new Gesture(1, _finger, default, building));
     }
 }

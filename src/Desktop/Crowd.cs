@@ -48,9 +48,11 @@ internal sealed class BareCrowd : Node
     public BareCrowd()
     {
         string[] names = [.. Crowd.PictureNames];
-        using SKSurface surface = SKSurface.Create(new SKImageInfo(Columns * Crowd.PictureSize, Columns * Crowd.PictureSize));
+        const int sheetSize = Columns * Crowd.PictureSize;
+        using SKSurface surface = SKSurface.Create(new SKImageInfo(sheetSize, sheetSize));
         for (int i = 0; i < names.Length; i++) Pictures.Get(names[i]).Draw(surface.Canvas, GetArea(i));
         _sheet = surface.Snapshot();
+
         for (int i = 0; i < Crowd.Count; i++) _areas[i] = GetArea(i % names.Length);
     }
 

@@ -16,19 +16,26 @@ internal static class Drafts
     public static void LoadTexts()
     {
         if (contentFolder == null) return;
-        LocalizationManager texts = LocalizationManager.Instance;
-        foreach (string language in new[] { LocalizationManager.DEFAULT_LANGUAGE, texts.CurrentLanguage }.Distinct())
+
+        LocalizationManager manager = LocalizationManager.Instance;
+        string[] languages = [LocalizationManager.DEFAULT_LANGUAGE, manager.CurrentLanguage];
+        foreach (string language in languages.Distinct())
         {
             string folder = Path.Combine(contentFolder, "text", language);
-            if (Directory.Exists(folder))
-                texts.OnLanguageLoaded(string.Concat(Directory.EnumerateFiles(folder, "*.txt").Select(File.ReadAllText)));
+            if (!Directory.Exists(folder)) continue;
+
+            IEnumerable<string> texts = Directory.EnumerateFiles(folder, "*.txt").Select(File.ReadAllText);
+            manager.OnLanguageLoaded(string.Concat(texts));
         }
     }
 
     private static string? FindContent()
     {
         for (DirectoryInfo? folder = new(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
-            if (File.Exists(Path.Combine(folder.FullName, "VelkGame.slnx"))) return Path.Combine(folder.FullName, "content");
+        {
+            bool isRoot = File.Exists(Path.Combine(folder.FullName, "VelkGame.slnx"));
+            if (isRoot) return Path.Combine(folder.FullName, "content");
+        }
         return null;
     }
 }

@@ -16,13 +16,25 @@ internal sealed class FullScreen : Node
     {
         SetSize(App.CanvasWidth, App.CanvasHeight);
         Add(new Image { Picture = Pictures.Get("loading"), Width = Width, Height = Height });
-        string[] names = [.. Pictures.Names.Where(name => name.StartsWith("icon-"))];
+
         for (int i = 0; i < PanelCount; i++)
-            AddToGrid(new Node { Style = Theme.Get("panel"), Width = 112, Height = 88 }, i, PanelCount, 6);
+        {
+            var panel = new Node { Style = Theme.Get("panel"), Width = 112, Height = 88 };
+            AddToGrid(panel, i, PanelCount, columns: 6);
+        }
+
+        string[] names = [.. Pictures.Names.Where(name => name.StartsWith("icon-"))];
         for (int i = 0; i < PictureCount; i++)
-            AddToGrid(new Image { Picture = Pictures.Get(names[i % names.Length]), Width = 48, Height = 48 }, i, PictureCount, 15);
+        {
+            var picture = new Image { Picture = Pictures.Get(names[i % names.Length]), Width = 48, Height = 48 };
+            AddToGrid(picture, i, PictureCount, columns: 15);
+        }
+
         for (int i = 0; i < TextCount; i++)
-            AddToGrid(new Text { Width = 140, Height = 30, PlainText = $"Level {i * 37}" }, i, TextCount, 5);
+        {
+            var text = new Text { Width = 140, Height = 30, PlainText = $"Level {i * 37}" };
+            AddToGrid(text, i, TextCount, columns: 5);
+        }
     }
 
     protected override void OnUpdate(float seconds)
@@ -33,9 +45,14 @@ internal sealed class FullScreen : Node
 
     private void AddToGrid(Node node, int index, int count, int columns)
     {
+        const int margin = 10;
         int rows = (count + columns - 1) / columns;
-        node.SetPosition(10 + index % columns * (Width - 20) / columns, 10 + index / columns * (Height - 20) / rows);
+        float x = margin + index % columns * (Width - 2 * margin) / columns;
+        float y = margin + index / columns * (Height - 2 * margin) / rows;
+        node.SetPosition(x, y);
         Add(node);
-        if (index % 3 == 0) _moving.Add(node);
+
+        bool isMoving = index % 3 == 0;
+        if (isMoving) _moving.Add(node);
     }
 }

@@ -31,6 +31,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         app.Store.SetString(PlayerPrefsKey.Language, language);
         // Skip the daily VIP greeting, because it would cover the screens.
         app.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
+
         _server = new GameServer(Path.Combine(app.Host.DataFolder, "player.json"), time: app.Clock);
         SamplePlayer.SetUp(_server, player);
         _site = new LoginSite(() => _server, PopUpUtil.ShowMessage);
@@ -38,8 +39,10 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         Logger.LogLevel = LogLevel.Warning;
         GameLogicMgr.StartGame();
         Drafts.LoadTexts();
-        return WaitUntil(() => Screens.IsShowMainUI(false) && !Screens.IsUIShow(ComDef.SwitchCloudUITask))
-            || ReportError("The game doesn't come to its city.");
+
+        bool isInCity = WaitUntil(() => Screens.IsShowMainUI(false) && !Screens.IsUIShow(ComDef.SwitchCloudUITask));
+        if (!isInCity) ReportError("The game doesn't reach its city.");
+        return isInCity;
     }
 
     public void Dispose()
@@ -68,22 +71,59 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
             switch (name)
             {
                 case "":
-                    IEnumerable<(string Name, string Value)> told = steps.Skip(i + 1).TakeWhile(step => step.Name == "--param");
-                    VisitScreen(value, [.. told.Select(step => LookParameter.Parse(step.Value))]);
+                    var parameters = steps.Skip(i + 1).TakeWhile(step => step.Name == "--param");
+                    VisitScreen(value, [.. parameters.Select(step => LookParameter.Parse(step.Value))]);
                     break;
-                case "--param": break;
+
+                case "--param":
+                    // The step that opened the screen has used it.
+                    break;
+
                 case "--tap":
-                    if (!Tap(value)) return false;
+                    bool isTapped = Tap(value);
+                    if (!isTapped) return false;
                     break;
-                case "--wait": Wait(double.Parse(value, CultureInfo.InvariantCulture)); break;
-                case "--out": onArrival(value); break;
-                default: return ReportError($"There is no option {name}.");
+
+                case "--wait":
+                    Wait(double.Parse(value, CultureInfo.InvariantCulture));
+                    break;
+
+                case "--out":
+                    onArrival(value);
+                    break;
+
+                default:
+                    ReportError($"There is no option {name}.");
+                    return false;
             }
         }
         return true;
     }
 
+    /// <summary>Closes all other screens and opens this one.</summary>
     private void VisitScreen(string name, (string, object?)[] parameters)
+    {
+        ReturnToCity();
+        foreach (string other in ScreenAttribute.All.Select(screen => screen.Name))
+        {
+            bool isPartOfCity = other is ComDef.MainUI or ComDef.ResourceLab;
+            if (!isPartOfCity && Screens.IsUIShow(other)) Screens.CloseUI(other);
+        }
+
+        Guard.Call(() =>
+        {
+            ProvideSampleData(name);
+            OpenScreen(name, parameters);
+        }, name);
+        Wait(SettlingSeconds);
+
+        // A pop-up with rewards may have appeared on top of the screen.
+        if (name == ComDef.JumpItemUI || !Screens.IsUIShow(ComDef.JumpItemUI)) return;
+        Screens.CloseUI(ComDef.JumpItemUI);
+        Wait(SettlingSeconds);
+    }
+
+    private void ReturnToCity()
     {
         if (FightUtil.Session.isInFight)
         {
@@ -95,28 +135,29 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
             Screens.MainUITask!.GoToCity();
             Wait(SettlingSeconds);
         }
-        foreach (string other in ScreenAttribute.All.Select(screen => screen.Name))
-            if (other is not (ComDef.MainUI or ComDef.ResourceLab) && Screens.IsUIShow(other)) Screens.CloseUI(other);
-        Guard.Call(() =>
-        {
-            ProvideSampleData(name);
-            OpenScreen(name, parameters);
-        }, name);
-        Wait(SettlingSeconds);
-        if (name == ComDef.JumpItemUI || !Screens.IsUIShow(ComDef.JumpItemUI)) return;
-        // A pop-up with rewards may have appeared on top of the screen.
-        Screens.CloseUI(ComDef.JumpItemUI);
-        Wait(SettlingSeconds);
     }
 
-    private static void OpenScreen(string name, (string, object?)[] parameters)
+    private static void OpenScreen(string name, (string Key, object? Value)[] parameters)
     {
-        bool isPopUp = ScreenAttribute.All.First(screen => screen.Name == name).Modal;
-        if (name == ComDef.PVEUITask) Screens.MainUITask!.GoToMap(GetParameter("chapterId"), GetParameter("dungeonId"));
-        else if (name == ComDef.DailyCopyUITask) Screens.MainUITask!.EventOnDailyCopy();
-        else Screens.Open(name, push: !isPopUp, parameters);
+        switch (name)
+        {
+            case ComDef.PVEUITask:
+                Screens.MainUITask!.GoToMap(GetNumber("chapterId"), GetNumber("dungeonId"));
+                break;
+            case ComDef.DailyCopyUITask:
+                Screens.MainUITask!.EventOnDailyCopy();
+                break;
+            default:
+                bool isPopUp = ScreenAttribute.All.First(screen => screen.Name == name).Modal;
+                Screens.Open(name, push: !isPopUp, parameters);
+                break;
+        }
 
-        int GetParameter(string key) => parameters.FirstOrDefault(told => told.Item1 == key).Item2 as int? ?? -1;
+        int GetNumber(string key)
+        {
+            object? value = parameters.FirstOrDefault(parameter => parameter.Key == key).Value;
+            return value as int? ?? -1;
+        }
     }
 
     /// <summary>Provides sample data for screens that are usually empty with the local server.</summary>
@@ -132,35 +173,50 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
             AllianceModuleData alliance = player.AllianceModuleData;
             alliance.LastTitanResult = new GetAllianceTitanRewardReply
             {
-                dungeonId = alliance.dungeonId, titanLevel = alliance.star, titanMaxHp = alliance.tiTanMaxHp,
-                titanState = ALLIANCE_TITAN_STATE.TITAN_DIED, myRank = alliance.MyTitanRank,
+                dungeonId = alliance.dungeonId,
+                titanLevel = alliance.star,
+                titanMaxHp = alliance.tiTanMaxHp,
+                titanState = ALLIANCE_TITAN_STATE.TITAN_DIED,
+                myRank = alliance.MyTitanRank,
                 itemList = new ItemManager { item = { new Item { configId = 1003, count = 2 } } },
             };
             alliance.LastTitanResult.titanRank.AddRange(alliance.AllianceTitanRanks);
         }
     }
 
-    /// <summary>Taps a point, or a part of the topmost window that contains it.</summary>
+    /// <summary>Taps a point such as "375,600", or a part of a window.</summary>
     private bool Tap(string target)
     {
-        if (target.Split(',') is [var left, var top] && float.TryParse(left, out float x) && float.TryParse(top, out float y))
+        (float X, float Y)? point = ParsePoint(target) ?? FindCenter(target);
+        if (point == null)
         {
-            click(x, y);
+            ReportError($"There's no visible part named {target}.");
+            return false;
         }
-        else
-        {
-            Node[] windows = [.. App.Current.Root.Children.OfType<UIWindow>().Where(window => window.VisibleInTree).Reverse()];
-            if (windows.Select(window => FindPart(window, target)).FirstOrDefault(found => found != null) is not { } part)
-            {
-                ReportError($"Nothing that shows is named {target}.");
-                return false;
-            }
-            (x, y) = part.LocalToGlobal(part.Width / 2, part.Height / 2);
-            if (App.Current.Root.NodeAt(x, y)?.IsInside(part) != true) ReportError($"{target} can't be touched where it stands.");
-            click(x, y);
-        }
+
+        click(point.Value.X, point.Value.Y);
         Wait(SettlingSeconds);
         return true;
+    }
+
+    private static (float X, float Y)? ParsePoint(string text)
+    {
+        if (text.Split(',') is not [var left, var top]) return null;
+        if (!float.TryParse(left, out float x) || !float.TryParse(top, out float y)) return null;
+        return (x, y);
+    }
+
+    /// <summary>Returns the center of a part. If several windows have it, the topmost one counts.</summary>
+    private static (float X, float Y)? FindCenter(string path)
+    {
+        Node[] windows = [.. App.Current.Root.Children.OfType<UIWindow>().Where(window => window.VisibleInTree).Reverse()];
+        Node? part = windows.Select(window => FindPart(window, path)).FirstOrDefault(part => part != null);
+        if (part == null) return null;
+
+        (float x, float y) = part.LocalToGlobal(part.Width / 2, part.Height / 2);
+        bool isReachable = App.Current.Root.NodeAt(x, y)?.IsInside(part) == true;
+        if (!isReachable) ReportError($"{path} is covered or can't be tapped.");
+        return (x, y);
     }
 
     /// <summary>
@@ -197,9 +253,5 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         return condition();
     }
 
-    private static bool ReportError(string words)
-    {
-        Console.Error.WriteLine(words);
-        return false;
-    }
+    private static void ReportError(string message) => Console.Error.WriteLine(message);
 }

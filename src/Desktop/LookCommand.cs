@@ -17,66 +17,96 @@ internal static class LookCommand
     {
         var options = new Dictionary<string, string>
         {
-            ["--player"] = "", ["--language"] = "", ["--size"] = "750x1334", ["--all"] = "",
+            ["--player"] = "",
+            ["--language"] = "",
+            ["--size"] = "750x1334",
+            ["--all"] = "",
         };
         var steps = new List<(string Name, string Value)>();
-        for (int i = 0; i < arguments.Length; i++)
+        var remaining = new Queue<string>(arguments);
+        while (remaining.TryDequeue(out string? argument))
         {
-            if (!arguments[i].StartsWith("--")) steps.Add(("", arguments[i]));
-            else if (i + 1 == arguments.Length) return ReportError($"{arguments[i]} needs a value");
-            else if (options.ContainsKey(arguments[i])) options[arguments[i]] = arguments[++i];
-            else steps.Add((arguments[i], arguments[++i]));
+            if (!argument.StartsWith("--"))
+            {
+                steps.Add(("", argument));
+                continue;
+            }
+            if (!remaining.TryDequeue(out string? value)) return ReportError($"{argument} needs a value");
+
+            if (options.ContainsKey(argument)) options[argument] = value;
+            else steps.Add((argument, value));
         }
-        (string player, string language, string folder) = (options["--player"], options["--language"], options["--all"]);
+
+        string player = options["--player"];
         if (player != "" && !SamplePlayer.Names.Contains(player))
             return ReportError($"Players: {string.Join(' ', SamplePlayer.Names)}");
+
         string[] screens = [.. steps.Where(step => step.Name == "").Select(step => step.Value)];
         if (!ScreenTour.CheckScreens(screens)) return 1;
 
         Drafts.LoadLayouts();
-        if (folder == "")
+        bool isTour = options["--all"] != "";
+        if (isTour) return RunTours(screens, options);
+
+        string language = options["--language"];
+        return RunGame(
+            player == "" ? "new" : player,
+            language == "" ? languages[0] : language,
+            options["--size"],
+            (game, takeScreenshot) => game.RunSteps(steps, takeScreenshot));
+    }
+
+    /// <summary>Draws the screens for each player in each language, unless the options select one.</summary>
+    private static int RunTours(string[] screens, Dictionary<string, string> options)
+    {
+        string[] players = options["--player"] == "" ? SamplePlayer.Names : [options["--player"]];
+        string[] tourLanguages = options["--language"] == "" ? languages : [options["--language"]];
+        foreach (string player in players)
         {
-            return RunGame(player == "" ? "new" : player, language == "" ? languages[0] : language, options["--size"],
-                (game, shoot) => game.RunSteps(steps, shoot));
-        }
-        foreach (string who in player == "" ? SamplePlayer.Names : [player])
-        {
-            foreach (string spoken in language == "" ? languages : [language])
+            foreach (string language in tourLanguages)
             {
-                int ended = RunGame(who, spoken, options["--size"], (game, shoot) =>
+                string folder = Path.Combine(options["--all"], $"{player}-{language}");
+                int exitCode = RunGame(player, language, options["--size"], (game, takeScreenshot) =>
                 {
-                    game.Tour(screens, name => shoot(Path.Combine(folder, $"{who}-{spoken}", name + ".png")));
+                    game.Tour(screens, name => takeScreenshot(Path.Combine(folder, name + ".png")));
                     return true;
                 });
-                if (ended != 0) return ended;
+                if (exitCode != 0) return exitCode;
             }
         }
         return 0;
     }
 
-    /// <param name="look">Visits screens and takes screenshots. Returns whether it succeeded.</param>
-    private static int RunGame(string player, string language, string size, Func<GuidedGame, Action<string>, bool> look)
+    /// <param name="visit">Visits screens and takes screenshots. Returns whether it succeeded.</param>
+    private static int RunGame(string player, string language, string size, Func<GuidedGame, Action<string>, bool> visit)
     {
         float[] pixels = [.. size.Split('x').Select(side => float.Parse(side, CultureInfo.InvariantCulture))];
         float scale = Math.Min(pixels[0] / App.CanvasWidth, pixels[1] / App.CanvasHeight);
+
         using var app = new HeadlessApp();
-        using var game = new GuidedGame(app.App, () =>
+        using var game = new GuidedGame(app.App, Step, (x, y) => app.Click(x, y));
+        bool isSuccessful = game.Start(player, language) && visit(game, SaveScreenshot);
+        return isSuccessful ? 0 : 1;
+
+        void Step()
         {
             app.Step();
             // Let the server reply and the first layouts load before game time advances, however busy the computer is.
-            SpinWait.SpinUntil(() => !NetworkManager.Instance.MustWaitForServer
-                && ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady, replyTimeout);
-        }, (x, y) => app.Click(x, y));
-        return game.Start(player, language) && look(game, file =>
+            SpinWait.SpinUntil(
+                () => !NetworkManager.Instance.MustWaitForServer && ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady,
+                replyTimeout);
+        }
+
+        void SaveScreenshot(string file)
         {
             app.SaveScreenshot(file, scale);
             Console.WriteLine(Path.GetFullPath(file));
-        }) ? 0 : 1;
+        }
     }
 
-    private static int ReportError(string words)
+    private static int ReportError(string message)
     {
-        Console.Error.WriteLine(words);
+        Console.Error.WriteLine(message);
         return 1;
     }
 }

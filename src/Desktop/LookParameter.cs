@@ -17,53 +17,78 @@ internal static class LookParameter
     /// "box:TEXT": a message box.
     /// "talk:1", "lesson:0": the tutorial's first dialogue of a type, or its first step with a type of target.
     /// </summary>
-    public static (string, object?) Parse(string text)
+    public static (string Key, object? Value) Parse(string text)
     {
         string[] parts = text.Split('=', 2);
-        string value = parts[^1];
-        if (int.TryParse(value, CultureInfo.InvariantCulture, out int number)) return (parts[0], number);
-        if (bool.TryParse(value, out bool truth)) return (parts[0], truth);
-        if (value.Split(':') is ["box", var words]) return (parts[0], new PopUpPanelParams { Msg = words });
-        if (value.Split(':') is [var what, var id] && int.TryParse(id, out int kind)) return (parts[0], FindObject(what, kind));
-        return value.Split('.') is [var type, var entry]
-            && (FindType(typeof(UIManager), type) ?? FindType(typeof(ConfigDataMgr), type)) is { IsEnum: true } names
-            && Enum.TryParse(names, entry, out object? found)
-            ? (parts[0], found)
-            : (parts[0], value);
+        return (parts[0], ParseValue(parts[^1]));
+    }
 
-        static Type? FindType(Type knownType, string name) => knownType.Assembly.GetType("VelkGame." + name);
+    private static object? ParseValue(string text)
+    {
+        if (int.TryParse(text, CultureInfo.InvariantCulture, out int number)) return number;
+        if (bool.TryParse(text, out bool flag)) return flag;
+
+        if (text.Split(':') is [var kind, var argument])
+        {
+            if (kind == "box") return new PopUpPanelParams { Msg = argument };
+            if (int.TryParse(argument, out int id)) return FindObject(kind, id);
+        }
+        return ParseEnum(text) ?? text;
+    }
+
+    private static object? ParseEnum(string text)
+    {
+        if (text.Split('.') is not [var typeName, var name]) return null;
+
+        Type? type = typeof(UIManager).Assembly.GetType("VelkGame." + typeName)
+            ?? typeof(ConfigDataMgr).Assembly.GetType("VelkGame." + typeName);
+        if (type is not { IsEnum: true }) return null;
+
+        return Enum.TryParse(type, name, out object? value) ? value : null;
     }
 
     /// <summary>
     /// Finds or creates the object that the screens expect. For heroes and soldiers, most screens expect an ID.
     /// </summary>
-    private static object? FindObject(string what, int kind)
+    private static object? FindObject(string kind, int id)
     {
         PlayerContext player = PlayerContext.Instance;
-        DevelopDataMgr owned = player.m_DevelopData;
-        return what switch
+        HeroDevelopData? hero = player.m_DevelopData.GetHeroData().Values.FirstOrDefault(hero => hero.m_RoleID == id);
+        SoldierDevelopData? soldier =
+            player.m_DevelopData.GetSoldierData().Values.FirstOrDefault(soldier => soldier.m_SoldierID == id);
+        return kind switch
         {
-            "hero" => owned.GetHeroData().Values.FirstOrDefault(hero => hero.m_RoleID == kind)?.m_Uid,
-            "soldier" => owned.GetSoldierData().Values.FirstOrDefault(soldier => soldier.m_SoldierID == kind)?.m_Uid,
-            "building" => player.cityData.GetBuildingByType((EMBuildingType)kind),
-            "item" => player.AllItems.Find(item => item.ConfigId == kind),
-            "card" => owned.GetHeroData().Values.FirstOrDefault(hero => hero.m_RoleID == kind)
-                ?? (object?)owned.GetSoldierData().Values.FirstOrDefault(soldier => soldier.m_SoldierID == kind),
+            "hero" => hero?.m_Uid,
+            "soldier" => soldier?.m_Uid,
+            "card" => hero ?? (object?)soldier,
+            "building" => player.cityData.GetBuildingByType((EMBuildingType)id),
             "plot" => player.cityData.GetFreeArea(),
-            "goods" => ConfigDataMgr.Instance.GetItemListConfig(kind),
-            "gains" => new List<Item> { CreateItem(kind) },
-            "drawn" => LuckyTurnData.Create(CreateItem(kind)),
-            "talk" => FindDialogue(kind),
-            "lesson" => ConfigDataMgr.Instance.GuideForcedClickConfigs.Value?.Values
-                .Where(step => step.TargetType == kind).Select(step => new GuideUIParam(step, null)).FirstOrDefault(),
+            "item" => player.AllItems.Find(item => item.ConfigId == id),
+            "goods" => ConfigDataMgr.Instance.GetItemListConfig(id),
+            "gains" => new List<Item> { CreateItem(id) },
+            "drawn" => LuckyTurnData.Create(CreateItem(id)),
+            "talk" => FindDialogue(id),
+            "lesson" => FindTutorialStep(id),
             _ => null,
         };
     }
 
-    private static DialogueUIParam? FindDialogue(int kind) => ConfigDataMgr.Instance.GuideTalkComposeConfigs.Value?.Values
-        .Where(talk => talk.TalkType == kind).Select(talk => new DialogueUIParam(
-            [.. talk.ComposeContent.Split('|').Select(line => int.Parse(line, CultureInfo.InvariantCulture))], null, true))
-        .FirstOrDefault();
+    private static DialogueUIParam? FindDialogue(int type)
+    {
+        GuideTalkComposeConfig? dialogue =
+            ConfigDataMgr.Instance.GuideTalkComposeConfigs.Value?.Values.FirstOrDefault(row => row.TalkType == type);
+        if (dialogue == null) return null;
 
-    private static Item CreateItem(int kind) => new() { configId = kind, count = 1 };
+        string[] lines = dialogue.ComposeContent.Split('|');
+        return new DialogueUIParam([.. lines.Select(line => int.Parse(line, CultureInfo.InvariantCulture))], null, true);
+    }
+
+    private static GuideUIParam? FindTutorialStep(int targetType)
+    {
+        GuideForcedClickConfig? step =
+            ConfigDataMgr.Instance.GuideForcedClickConfigs.Value?.Values.FirstOrDefault(row => row.TargetType == targetType);
+        return step == null ? null : new GuideUIParam(step, null);
+    }
+
+    private static Item CreateItem(int id) => new() { configId = id, count = 1 };
 }

@@ -12,10 +12,12 @@ if (args is ["sheet", ..]) return SheetCommand.Run(args[1..]);
 if (args is ["look", ..]) return LookCommand.Run(args[1..]);
 if (args is ["bench", ..]) return Benchmark.Run(args[1..]);
 
-string? sample = args is ["--player", var name] && SamplePlayer.Names.Contains(name) ? name : null;
+string? samplePlayer = args is ["--player", var name] && SamplePlayer.Names.Contains(name) ? name : null;
 int dungeon = 0, node = 0;
-bool fights = args is ["fight", var first, var second] && int.TryParse(first, out dungeon) && int.TryParse(second, out node);
-if (sample == null && !fights && args is not ([] or ["--site", not ""]))
+bool isTrialFight = args is ["fight", var dungeonText, var nodeText]
+    && int.TryParse(dungeonText, out dungeon) && int.TryParse(nodeText, out node);
+bool isNormalGame = args is [] or ["--site", not ""];
+if (samplePlayer == null && !isTrialFight && !isNormalGame)
 {
     Console.WriteLine($"""
         --site HOST              plays on the server of that login site
@@ -26,20 +28,20 @@ if (sample == null && !fights && args is not ([] or ["--site", not ""]))
     return args is ["--help"] ? 0 : 1;
 }
 
-string dataFolder = AppHost.FindDataFolder(Path.Combine("VelkGame", sample ?? ""), out bool dataLast);
-bool restart;
-using (LoginSite? site = fights ? null : StartSite())
+string dataFolder = AppHost.FindDataFolder(Path.Combine("VelkGame", samplePlayer ?? ""), out bool isFolderPermanent);
+bool mustRestart;
+using (LoginSite? site = isTrialFight ? null : StartSite())
 using (WindowHost? host = OpenWindow(dataFolder))
 {
     if (host == null) return 1;
     try
     {
         host.SetIcon(Pictures.Get("app-icon"));
-        if (fights) TrialFight.Enter(dungeon, node);
+        if (isTrialFight) TrialFight.Enter(dungeon, node);
         else GameLogicMgr.StartGame();
         if (host.HadGraphicsFailure) PopUpUtil.ShowMessage(Texts.CardFailed);
     }
-    catch (ArgumentException e) when (fights)
+    catch (ArgumentException e) when (isTrialFight)
     {
         Console.Error.WriteLine(e.Message);
         return 1;
@@ -48,8 +50,8 @@ using (WindowHost? host = OpenWindow(dataFolder))
     {
         // If files are missing, the game may be unable to show a message itself, and this text may be missing, too.
         Logger.LogError($"{e}");
-        string told = VelkGame.Localization.Localize(Texts.StartLevelMissing);
-        host.ShowMessageBox(told == Texts.StartLevelMissing ? "A part of the game is missing." : told);
+        string message = VelkGame.Localization.Localize(Texts.StartLevelMissing);
+        host.ShowMessageBox(message == Texts.StartLevelMissing ? "A part of the game is missing." : message);
         return 1;
     }
 
@@ -63,32 +65,36 @@ using (WindowHost? host = OpenWindow(dataFolder))
     using var end = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
     using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Close);
     host.Run();
-    restart = host.IsRestartRequested;
+    mustRestart = host.IsRestartRequested;
 }
-if (restart) Process.Start(GetRestartInfo(Environment.GetCommandLineArgs()[1..]))!.Dispose();
+if (mustRestart) Process.Start(GetRestartInfo(Environment.GetCommandLineArgs()[1..]))!.Dispose();
 return 0;
 
 // The argument "--site HOST" or the setting "LoginSite" selects a real login site. Otherwise, the game starts its own server.
 LoginSite? StartSite()
 {
-    string real = args is ["--site", var named]
-        ? named : new KeyValueStore(Path.Combine(dataFolder, "settings.json")).GetString("LoginSite");
-    if (real != "")
+    string realSite = args is ["--site", var host]
+        ? host
+        : new KeyValueStore(Path.Combine(dataFolder, "settings.json")).GetString("LoginSite");
+    if (realSite != "")
     {
-        GateKeeper.SetSite(real);
+        GateKeeper.SetSite(realSite);
         return null;
     }
-    var site = new LoginSite(() =>
-    {
-        string save = Path.Combine(dataFolder, "player.json");
-        bool isNew = !SaveFile.Exists(save);
-        var server = new GameServer(save);
-        if (sample != null && isNew) SamplePlayer.SetUp(server, sample);
-        if (!dataLast) server.NotifyPlayer("SaveFolderClosed");
-        return server;
-    }, PopUpUtil.ShowMessage);
+
+    var site = new LoginSite(StartServer, PopUpUtil.ShowMessage);
     Web.UseHandler(site);
     return site;
+}
+
+GameServer StartServer()
+{
+    string saveFile = Path.Combine(dataFolder, "player.json");
+    bool isNew = !SaveFile.Exists(saveFile);
+    var server = new GameServer(saveFile);
+    if (samplePlayer != null && isNew) SamplePlayer.SetUp(server, samplePlayer);
+    if (!isFolderPermanent) server.NotifyPlayer("SaveFolderClosed");
+    return server;
 }
 
 internal static partial class Program
@@ -109,7 +115,8 @@ internal static partial class Program
     {
         string program = Environment.ProcessPath!;
         // If the program was started with "dotnet VelkGame.dll", the DLL has to be the first argument again.
-        bool byDotnet = Path.GetFileNameWithoutExtension(program) == "dotnet";
-        return new(program, byDotnet ? [Environment.GetCommandLineArgs()[0], .. arguments] : arguments);
+        bool isStartedByDotnet = Path.GetFileNameWithoutExtension(program) == "dotnet";
+        if (isStartedByDotnet) arguments = [Environment.GetCommandLineArgs()[0], .. arguments];
+        return new(program, arguments);
     }
 }

@@ -119,7 +119,9 @@ internal static class ScreenTour
     /// <summary>Checks that all these screens exist, and prints the first one that doesn't.</summary>
     public static bool CheckScreens(string[] screens)
     {
-        if (screens.FirstOrDefault(screen => ScreenAttribute.Find(screen) == null) is not { } unknown) return true;
+        string? unknown = screens.FirstOrDefault(screen => ScreenAttribute.Find(screen) == null);
+        if (unknown == null) return true;
+
         IEnumerable<string> names = ScreenAttribute.All.Select(screen => screen.Name).Order();
         Console.Error.WriteLine($"There is no screen {unknown}. Screens: {string.Join(' ', names)}");
         return false;
@@ -131,18 +133,39 @@ internal static class ScreenTour
         if (screens.Length == 0) screens = [.. ScreenAttribute.All.Select(screen => screen.Name).Except(skippedScreens).Order()];
         foreach (string screen in screens)
         {
-            int picture = 0;
-            foreach (string[] line in stopsByScreen.Contains(screen) ? stopsByScreen[screen] : [[]])
+            // Screens that aren't in the list only have to be opened.
+            IEnumerable<string[]> stops = stopsByScreen.Contains(screen) ? stopsByScreen[screen] : [[]];
+            int pictureCount = 0;
+            foreach (string[] stop in stops)
             {
-                var words = new Queue<string>(line);
-                string first = words.TryPeek(out string? other) && char.IsLetter(other[0]) ? words.Dequeue() : screen;
-                List<(string, string)> steps = [("", first)];
-                while (words.TryDequeue(out string? word))
-                    steps.Add(word == ";" ? PictureStep() : (word, words.Dequeue()));
-                yield return [.. steps, PictureStep()];
+                List<(string Name, string Value)> steps = ParseStop(screen, stop, firstPicture: pictureCount + 1);
+                pictureCount += steps.Count(step => step.Name == "--out");
+                yield return steps;
             }
-
-            (string, string) PictureStep() => ("--out", $"{screen}-{++picture}");
         }
+    }
+
+    private static List<(string Name, string Value)> ParseStop(string screen, string[] words, int firstPicture)
+    {
+        var remaining = new Queue<string>(words);
+        bool startsElsewhere = words.Length > 0 && char.IsLetter(words[0][0]);
+        string firstScreen = startsElsewhere ? remaining.Dequeue() : screen;
+
+        List<(string Name, string Value)> steps = [("", firstScreen)];
+        int picture = firstPicture;
+        while (remaining.TryDequeue(out string? word))
+        {
+            if (word == ";")
+            {
+                steps.Add(("--out", $"{screen}-{picture}"));
+                picture++;
+            }
+            else
+            {
+                steps.Add((word, remaining.Dequeue()));
+            }
+        }
+        steps.Add(("--out", $"{screen}-{picture}"));
+        return steps;
     }
 }

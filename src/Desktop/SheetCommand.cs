@@ -14,63 +14,96 @@ internal static class SheetCommand
     {
         var names = new List<string>();
         var options = new List<(string Name, string Value)>();
-        for (int i = 0; i < arguments.Length; i++)
+        var remaining = new Queue<string>(arguments);
+        while (remaining.TryDequeue(out string? argument))
         {
-            if (!arguments[i].StartsWith("--")) names.Add(arguments[i]);
-            else if (i + 1 < arguments.Length) options.Add((arguments[i], arguments[++i]));
+            if (!argument.StartsWith("--")) names.Add(argument);
+            else if (remaining.TryDequeue(out string? value)) options.Add((argument, value));
         }
-        string GetOption(string name, string other) =>
-            options.FindLast(option => option.Name == name) is { Value: { } value } ? value : other;
 
-        Drafts.LoadLayouts();
-        LayoutPackages.Register();
-        using var app = new HeadlessApp();
-        app.App.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
-        app.App.Store.SetString(PlayerPrefsKey.Language, GetOption("--language", LocalizationManager.DEFAULT_LANGUAGE));
-        LocalizationManager.Instance.Init();
-        Drafts.LoadTexts();
+        using HeadlessApp app = StartApp(GetOption("--language", LocalizationManager.DEFAULT_LANGUAGE));
         int rows = int.Parse(GetOption("--rows", "4"), CultureInfo.InvariantCulture);
         double time = double.Parse(GetOption("--time", "1"), CultureInfo.InvariantCulture);
         float scale = float.Parse(GetOption("--scale", names.Count > 1 ? "1" : "0.5"), CultureInfo.InvariantCulture);
-        string output = Path.GetFullPath(GetOption("--out", names.Count > 0 ? "sheet.png" : "sheets"));
-        if (names.Count == 0) Directory.CreateDirectory(output);
-        foreach (string package in names.Count > 0 ? names[..1] : [.. Layouts.Packages])
+
+        bool drawsAllPackages = names.Count == 0;
+        if (drawsAllPackages)
         {
-            IEnumerable<string> chosen = names.Count > 1 ? names[1..] : Layouts.GetComponentNames(package);
-            List<Component> components = package == "art" ? ArtSamples.Create(names[1..]) : CreateComponents(package, chosen, options, rows);
-            app.Step(time);
-            if (components.Count > 0) Save(components, scale, names.Count > 0 ? output : Path.Combine(output, package + ".png"));
-            else if (names.Count > 0)
-            {
-                Console.Error.WriteLine($"There is no component {string.Join(' ', names)}.");
-                Console.Error.WriteLine($"Packages: {string.Join(' ', Layouts.Packages)}");
-                return 1;
-            }
-            foreach (Component component in components) component.Dispose();
+            string folder = Path.GetFullPath(GetOption("--out", "sheets"));
+            Directory.CreateDirectory(folder);
+            foreach (string package in Layouts.Packages) TryDraw(package, [], Path.Combine(folder, package + ".png"));
+            return 0;
         }
-        return 0;
+
+        bool isDrawn = TryDraw(names[0], names[1..], Path.GetFullPath(GetOption("--out", "sheet.png")));
+        if (isDrawn) return 0;
+
+        Console.Error.WriteLine($"There is no component {string.Join(' ', names)}.");
+        Console.Error.WriteLine($"Packages: {string.Join(' ', Layouts.Packages)}");
+        return 1;
+
+        string GetOption(string name, string fallback) =>
+            options.FindLast(option => option.Name == name) is { Value: { } value } ? value : fallback;
+
+        bool TryDraw(string package, List<string> componentNames, string file)
+        {
+            List<Component> components = package == "art"
+                ? ArtSamples.Create(componentNames)
+                : CreateComponents(package, componentNames, options, rows);
+            app.Step(time);
+            if (components.Count == 0) return false;
+
+            Save(components, scale, file);
+            foreach (Component component in components) component.Dispose();
+            return true;
+        }
     }
 
-    private static List<Component> CreateComponents(string package, IEnumerable<string> names, List<(string Name, string Value)> options,
-        int rows)
+    private static HeadlessApp StartApp(string language)
+    {
+        Drafts.LoadLayouts();
+        LayoutPackages.Register();
+        var app = new HeadlessApp();
+        app.App.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
+        app.App.Store.SetString(PlayerPrefsKey.Language, language);
+        LocalizationManager.Instance.Init();
+        Drafts.LoadTexts();
+        return app;
+    }
+
+    /// <param name="names">Names of the components; empty for all components of the package.</param>
+    private static List<Component> CreateComponents(
+        string package, List<string> names, List<(string Name, string Value)> options, int rows)
     {
         var components = new List<Component>();
-        foreach (string name in names)
+        foreach (string name in names.Count > 0 ? names : Layouts.GetComponentNames(package))
         {
             if (Layouts.Create(package, name) is not { } component) continue;
+
             component.Name = name;
-            foreach ((string option, string value) in options)
-            {
-                string[] parts = value.Split('=', 2);
-                if (option == "--page" && component.Controller(parts[0]) is { } controller) controller.SelectedPage = parts[1];
-                if (option == "--text" && component.Find(parts[0]) is { } text) text.Text = parts[1];
-                if (option == "--icon" && component.Find(parts[0]) is { } image) image.Icon = parts[1];
-            }
+            foreach ((string option, string value) in options) ApplyOption(component, option, value);
             App.Current.Root.Add(component);
             Sheet.AddSampleRows(component, rows);
             components.Add(component);
         }
         return components;
+    }
+
+    private static void ApplyOption(Component component, string option, string value)
+    {
+        string[] parts = value.Split('=', 2);
+        switch (option)
+        {
+            case "--page":
+                component.Controller(parts[0])?.SelectedPage = parts[1];
+                break;
+            case "--text":
+                component.Find(parts[0])?.Text = parts[1];
+                break;
+            case "--icon":
+                component.Find(parts[0])?.Icon = parts[1];
+                break;
+        }
     }
 
     private static void Save(List<Component> components, float scale, string file)

@@ -16,52 +16,61 @@ internal static class TrialFight
     {
         LocalizationManager.Instance.Init();
         UIManager.CreteUIMgr().Initlize();
+
         NewSceneNodeListConfig place = ConfigDataMgr.Instance.NewSceneNodeListConfigs.Value?[dungeon]?.GetValueOrDefault(node)
             ?? throw new ArgumentException($"There is no node {node} in dungeon {dungeon}.");
         FighterData[] team = CreateTeam(place.SuggestFighting);
         // The arena has no monsters, so the team fights itself.
+        bool isArena = place.MonsterGroupID == 0;
         IReadOnlyList<FighterData> enemies =
-            place.MonsterGroupID == 0 ? team : FightEntry.CreateMonsters(ConfigDataMgr.Instance, place.MonsterGroupID);
-        var target = new FightSetup(EMFightSource.WorldMap)
+            isArena ? team : FightEntry.CreateMonsters(ConfigDataMgr.Instance, place.MonsterGroupID);
+        var setup = new FightSetup(EMFightSource.WorldMap)
         {
-            DungeonId = dungeon, NodeId = node, Node = place,
-            Heroes = [.. team.Select(ScaleLife)], Enemies = [.. enemies.Select(ScaleLife)],
+            DungeonId = dungeon,
+            NodeId = node,
+            Node = place,
+            Heroes = [.. team.Select(ScaleLife)],
+            Enemies = [.. enemies.Select(ScaleLife)],
         };
         StartFight();
 
         FighterData ScaleLife(FighterData fighter)
         {
+            if (lifeFactor == 1) return fighter;
+
             float life = fighter.Properties[(int)FightPropertyType.Life] * lifeFactor;
-            return lifeFactor == 1 ? fighter : fighter with { HitPoints = (life, life) };
+            return fighter with { HitPoints = (life, life) };
         }
 
-        void StartFight() => FightUtil.EnterFight(target with { Report = HandleResult });
+        void StartFight() => FightUtil.EnterFight(setup with { Report = HandleResult });
 
         void HandleResult(FightOutcome outcome)
         {
             FightUtil.FightCopyOver(outcome.Won);
             if (onEnd != null) onEnd();
-            else App.Current.After(PauseSeconds, () =>
-            {
-                FightUtil.FightContr.ExitFight(true);
-                StartFight();
-            });
+            else App.Current.After(PauseSeconds, RestartFight);
+        }
+
+        void RestartFight()
+        {
+            FightUtil.FightContr.ExitFight(true);
+            StartFight();
         }
     }
 
     private static FighterData[] CreateTeam(int power)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        HeroDevelopData[] team = [.. heroes.Select((id, i) =>
-            new HeroDevelopData(i + 1, config.GetRoleListConfig4ID(id)!, HeroOwner.Player))];
-        float strength = Math.Max(1, (float)power / team.Sum(hero => hero.m_Power));
-        return [.. team.Select((hero, place) => ScaleAttributes(config.Fighters.FromHero(hero, place)))];
+        HeroDevelopData[] team = [.. heroes.Select((id, index) =>
+            new HeroDevelopData(index + 1, config.GetRoleListConfig4ID(id)!, HeroOwner.Player))];
+        float factor = Math.Max(1, (float)power / team.Sum(hero => hero.m_Power));
+        return [.. team.Select((hero, position) => ScaleAttributes(config.Fighters.FromHero(hero, position)))];
 
         FighterData ScaleAttributes(FighterData hero)
         {
             float[] properties = [.. hero.Properties];
             for (FightPropertyType type = FightPropertyType.Attack; type <= FightPropertyType.Life; type++)
-                properties[(int)type] *= strength;
+                properties[(int)type] *= factor;
             return hero with { Properties = properties };
         }
     }

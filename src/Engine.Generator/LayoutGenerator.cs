@@ -34,14 +34,15 @@ public sealed class LayoutGenerator : IIncrementalGenerator
         var packages = new List<string>();
         foreach (IGrouping<string, LayoutFile> package in files.GroupBy(file => file.Package).OrderBy(package => package.Key))
         {
-            var source = new PackageSource(package.Key, (file, at, message) => ReportFault(context, file, at, message));
+            var source = new PackageSource(
+                package.Key, (file, position, message) => ReportFault(context, file, position, message));
             foreach (LayoutFile file in package.OrderBy(file => file.Path))
             {
                 context.CancellationToken.ThrowIfCancellationRequested();
                 if (Parse(context, file) is { } root) source.Add(root, file.Path);
             }
-            packages.Add(package.Key);
             context.AddSource($"{package.Key}.g.cs", SourceText.From(source.ToString(), Encoding.UTF8));
+            packages.Add(package.Key);
         }
         context.AddSource("Layouts.g.cs", SourceText.From(CreateStartupSource(packages), Encoding.UTF8));
     }
@@ -56,10 +57,12 @@ public sealed class LayoutGenerator : IIncrementalGenerator
         }
     }
 
-    private static void ReportFault(SourceProductionContext context, string file, (int Line, int Column) at, string message)
+    /// <param name="position">Line and column, counted from 1.</param>
+    private static void ReportFault(
+        SourceProductionContext context, string file, (int Line, int Column) position, string message)
     {
-        var position = new LinePosition(System.Math.Max(at.Line - 1, 0), System.Math.Max(at.Column - 1, 0));
-        var location = Location.Create(file, default, new LinePositionSpan(position, position));
+        var start = new LinePosition(System.Math.Max(position.Line - 1, 0), System.Math.Max(position.Column - 1, 0));
+        var location = Location.Create(file, default, new LinePositionSpan(start, start));
         context.ReportDiagnostic(Diagnostic.Create(Fault, location, message));
     }
 
@@ -91,9 +94,12 @@ public sealed class LayoutGenerator : IIncrementalGenerator
         /// </summary>
         public string Package => System.IO.Path.GetFileName(path).Split('.')[0];
 
-        public bool Equals(LayoutFile? other) =>
-            other != null && path == other.Path
-            && (text == other.Text || (text != null && other.Text != null && text.ContentEquals(other.Text)));
+        public bool Equals(LayoutFile? other)
+        {
+            if (other == null || path != other.Path) return false;
+            if (text == other.Text) return true;
+            return text != null && other.Text != null && text.ContentEquals(other.Text);
+        }
 
         public override bool Equals(object? other) => Equals(other as LayoutFile);
         public override int GetHashCode() => path.GetHashCode();

@@ -8,14 +8,14 @@ using System.Xml.Linq;
 namespace VelkGame.Engine.Generator;
 
 /// <summary>Generates the C# source for all components of a package.</summary>
-internal sealed class PackageSource(string package, Action<string, (int Line, int Column), string> complain)
+internal sealed class PackageSource(string package, Action<string, (int Line, int Column), string> reportFault)
 {
     private static readonly Dictionary<string, string> EngineTypes = new()
     {
         ["component"] = "Component", ["button"] = "Button", ["label"] = "Label", ["progressbar"] = "ProgressBar",
-        ["slider"] = "Slider",
-        ["combobox"] = "ComboBox", ["scrollbar"] = "ScrollBar", ["list"] = "List", ["image"] = "Image", ["loader"] = "Loader",
-        ["graph"] = "Graph", ["text"] = "Text", ["richtext"] = "RichText", ["textinput"] = "TextInput", ["group"] = "Group",
+        ["slider"] = "Slider", ["combobox"] = "ComboBox", ["scrollbar"] = "ScrollBar", ["list"] = "List", ["image"] = "Image",
+        ["loader"] = "Loader", ["graph"] = "Graph", ["text"] = "Text", ["richtext"] = "RichText", ["textinput"] = "TextInput",
+        ["group"] = "Group",
     };
 
     private readonly StringBuilder _classes = new();
@@ -56,6 +56,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
             Report(element, "A component needs a name");
             return;
         }
+
         string type = "UI_" + ToIdentifier(name);
         string url = element.Attribute("id") is { } id ? _id + id.Value : $"{package}/{name}";
         var fields = new StringBuilder();
@@ -69,10 +70,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
         foreach (XElement controller in element.Elements("controller"))
         {
             string pages = (string?)controller.Attribute("pages") ?? "";
-            // Names that are separated by commas can contain spaces.
-            IEnumerable<string> names = pages.Split(pages.Contains(',') ? ',' : ' ')
-                .Where(page => page.Trim() != "").Select(page => $"\"{page.Trim()}\"");
-            if (pages != "") fields.AppendLine($"        [global::VelkGame.Engine.Pages({string.Join(", ", names)})]");
+            if (pages != "") fields.AppendLine($"        [global::VelkGame.Engine.Pages({FormatPages(pages)})]");
             AddNamedField("global::VelkGame.Engine.Controller", controller, "Controller");
         }
         foreach (XElement transition in element.Elements("transition"))
@@ -107,6 +105,15 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
         }
     }
 
+    /// <summary>Converts the names of pages to C# strings, separated by commas.</summary>
+    private static string FormatPages(string pages)
+    {
+        // Names that are separated by commas can contain spaces.
+        char separator = pages.Contains(',') ? ',' : ' ';
+        IEnumerable<string> names = pages.Split(separator).Select(page => page.Trim()).Where(page => page != "");
+        return string.Join(", ", names.Select(page => $"\"{page}\""));
+    }
+
     /// <summary>
     /// Returns all named parts of a component. If several parts have the same name, the name of the parent is added to their
     /// fields, except for direct children of the component.
@@ -115,19 +122,23 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
     {
         var parts = component.Descendants()
             .Where(part => !IsBehavior(part) && GetName(part) != null && !part.Ancestors().Any(IsBehavior)).ToList();
-        ILookup<string, XElement> byName = parts.ToLookup(part => GetName(part)!);
-        var taken = new HashSet<string>();
+        ILookup<string, XElement> partsByName = parts.ToLookup(part => GetName(part)!);
+        var usedFields = new HashSet<string>();
         foreach (XElement part in parts)
         {
-            string name = GetName(part)!, field = ToIdentifier(name);
-            if (byName[name].Count() > 1 && part.Parent != component)
-                field = ToIdentifier(GetName(part.Parent!) ?? "") + "_" + field;
-            if (!taken.Add(field))
+            string name = GetName(part)!;
+            string field = ToIdentifier(name);
+            bool isAmbiguous = partsByName[name].Count() > 1;
+            if (isAmbiguous && part.Parent != component) field = ToIdentifier(GetName(part.Parent!) ?? "") + "_" + field;
+
+            bool isUnique = usedFields.Add(field);
+            if (!isUnique)
             {
                 Report(part, $"{GetName(component)} has two parts named {name}; give one another name");
                 continue;
             }
-            IEnumerable<XElement> steps = part.AncestorsAndSelf().TakeWhile(above => above != component).Reverse();
+
+            IEnumerable<XElement> steps = part.AncestorsAndSelf().TakeWhile(ancestor => ancestor != component).Reverse();
             string path = string.Join("/", steps.Select(GetName).Where(step => step != null));
             yield return (part, path, field);
         }
@@ -137,18 +148,22 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
     {
         string labels = (string?)transition.Attribute("labels") ?? "";
         foreach (string label in labels.Split([' '], StringSplitOptions.RemoveEmptyEntries))
-            if (!transition.Elements("label").Any(entry => GetName(entry) == label))
-                Report(transition, $"Code waits for the label {label} of transition {GetName(transition)}");
+        {
+            bool exists = transition.Elements("label").Any(entry => GetName(entry) == label);
+            if (!exists) Report(transition, $"Code waits for the label {label} of transition {GetName(transition)}");
+        }
     }
 
     private string GetTypeName(XElement element)
     {
         string kind = element.Name.LocalName;
-        if (EngineTypes.TryGetValue(kind, out string? type)) return "global::VelkGame.Engine." + type;
+        if (EngineTypes.TryGetValue(kind, out string? engineType)) return "global::VelkGame.Engine." + engineType;
+
         int dot = kind.IndexOf('.');
-        if (dot < 0 && char.IsLower(kind[0])) Report(element, $"There is no element {kind}");
-        return dot < 0 ? $"global::{package}.UI_{ToIdentifier(kind)}"
-            : $"global::{kind.Substring(0, dot)}.UI_{ToIdentifier(kind.Substring(dot + 1))}";
+        if (dot >= 0) return $"global::{kind.Substring(0, dot)}.UI_{ToIdentifier(kind.Substring(dot + 1))}";
+
+        if (char.IsLower(kind[0])) Report(element, $"There is no element {kind}");
+        return $"global::{package}.UI_{ToIdentifier(kind)}";
     }
 
     private static bool IsBehavior(XElement element) => element.Name.LocalName is "on" or "controller" or "transition";
@@ -159,7 +174,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
 
     private void Report(XElement element, string message)
     {
-        var at = (IXmlLineInfo)element;
-        complain(_file, (at.LineNumber, at.LinePosition), message);
+        var position = (IXmlLineInfo)element;
+        reportFault(_file, (position.LineNumber, position.LinePosition), message);
     }
 }

@@ -27,30 +27,39 @@ public sealed class PageAnalyzer : DiagnosticAnalyzer
     {
         var page = (IPropertyReferenceOperation)context.Operation;
         if (page.Property.Name != "SelectedPage" || page.Instance is not IPropertyReferenceOperation controller) return;
+
         AttributeData? pages = controller.Property.GetAttributes()
             .FirstOrDefault(attribute => attribute.AttributeClass?.Name == "PagesAttribute");
         if (pages == null) return;
-        IEnumerable<IOperation> others = page.Parent switch
+
+        foreach (IOperation value in GetRelatedValues(page))
         {
-            ISimpleAssignmentOperation assignment when assignment.Target == page => GetResults(assignment.Value),
-            IBinaryOperation test => GetResults(test.LeftOperand == page ? test.RightOperand : test.LeftOperand),
-            IIsPatternOperation test => GetConstants(test.Pattern),
-            ISwitchExpressionOperation choice when choice.Value == page => choice.Arms.SelectMany(arm => GetConstants(arm.Pattern)),
-            ISwitchOperation choice => choice.Cases.SelectMany(part => part.Clauses).SelectMany(GetConstants),
-            _ => []
-        };
-        foreach (IOperation value in others)
-            if (value.ConstantValue is { HasValue: true, Value: string name }
-                && !pages.ConstructorArguments[0].Values.Any(known => name.Equals(known.Value)))
-                context.ReportDiagnostic(Diagnostic.Create(Fault, value.Syntax.GetLocation(), controller.Property.Name, name));
+            if (value.ConstantValue is not { HasValue: true, Value: string name }) continue;
+
+            bool exists = pages.ConstructorArguments[0].Values.Any(known => name.Equals(known.Value));
+            if (exists) continue;
+            context.ReportDiagnostic(Diagnostic.Create(Fault, value.Syntax.GetLocation(), controller.Property.Name, name));
+        }
     }
+
+    /// <summary>Returns all values that are assigned to a property or compared with it.</summary>
+    private static IEnumerable<IOperation> GetRelatedValues(IPropertyReferenceOperation property) => property.Parent switch
+    {
+        ISimpleAssignmentOperation assignment when assignment.Target == property => GetResults(assignment.Value),
+        IBinaryOperation binary => GetResults(binary.LeftOperand == property ? binary.RightOperand : binary.LeftOperand),
+        IIsPatternOperation isPattern => GetConstants(isPattern.Pattern),
+        ISwitchExpressionOperation expression when expression.Value == property =>
+            expression.Arms.SelectMany(arm => GetConstants(arm.Pattern)),
+        ISwitchOperation statement => statement.Cases.SelectMany(section => section.Clauses).SelectMany(GetConstants),
+        _ => []
+    };
 
     /// <summary>Returns the possible results of an expression, such as both branches of a conditional.</summary>
     private static IEnumerable<IOperation> GetResults(IOperation value) => value switch
     {
-        IConditionalOperation choice => GetResults(choice.WhenTrue).Concat(GetResults(choice.WhenFalse!)),
-        ISwitchExpressionOperation choice => choice.Arms.SelectMany(arm => GetResults(arm.Value)),
-        ISimpleAssignmentOperation chain => GetResults(chain.Value),
+        IConditionalOperation conditional => GetResults(conditional.WhenTrue).Concat(GetResults(conditional.WhenFalse!)),
+        ISwitchExpressionOperation expression => expression.Arms.SelectMany(arm => GetResults(arm.Value)),
+        ISimpleAssignmentOperation assignment => GetResults(assignment.Value),
         _ => [value]
     };
 

@@ -14,28 +14,38 @@ public sealed class LookTests : IDisposable
     [Fact]
     public void Look_command_draws_several_screens_after_taps()
     {
-        string bag = Path.Combine(_folder, "bag.png"), equipment = Path.Combine(_folder, "equipment.png");
+        string bag = Path.Combine(_folder, "bag.png");
+        string equipment = Path.Combine(_folder, "equipment.png");
         string hero = Path.Combine(_folder, "hero.png");
-        Assert.Equal(0, Look(
+        int exitCode = Look(
             "BackPackUI", "--out", bag, "--tap", "Btn_Equip", "--out", equipment,
-            "HeroInfoUITask", "--param", "HasHero=hero:2001", "--out", hero, "--player", "late", "--size", "375x667"));
-        byte[][] pictures = [.. new[] { bag, equipment, hero }.Select(Pixels)];
-        Assert.All(pictures, picture => Assert.Equal(375 * 667 * 4, picture.Length));
-        Assert.Equal(pictures.Length, pictures.Select(Convert.ToHexString).Distinct().Count());
-        Assert.Equal(1, Look("NoSuchScreen", "--out", bag));
-        Assert.Equal(1, Look("BackPackUI", "--tap", "NoSuchPart"));
+            "HeroInfoUITask", "--param", "HasHero=hero:2001", "--out", hero,
+            "--player", "late", "--size", "375x667");
+        Assert.Equal(0, exitCode);
+
+        string[] files = [bag, equipment, hero];
+        Assert.All(files, file => Assert.Equal(375 * 667 * 4, ReadPixels(file).Length));
+        AssertAllDifferent(files);
+    }
+
+    [Theory]
+    [InlineData("NoSuchScreen", "--wait", "0")]
+    [InlineData("BackPackUI", "--tap", "NoSuchPart")]
+    public void Look_command_fails_if_a_screen_or_part_does_not_exist(params string[] arguments)
+    {
+        Assert.Equal(1, Look(arguments));
     }
 
     [Fact]
     public void Tour_draws_all_pages_of_a_screen_in_each_language()
     {
         Assert.Equal(0, Look("PlayerSettingUI", "--all", _folder, "--player", "new", "--size", "375x667"));
+
         string[] english = [.. Directory.GetFiles(Path.Combine(_folder, "new-en-US")).Order()];
         string[] german = [.. Directory.GetFiles(Path.Combine(_folder, "new-de-DE")).Order()];
         Assert.True(english.Length > 1);
         Assert.Equal(english.Select(Path.GetFileName), german.Select(Path.GetFileName));
-        string[] pictures = [.. english.Concat(german).Select(file => Convert.ToHexString(Pixels(file)))];
-        Assert.Equal(pictures.Length, pictures.Distinct().Count());
+        AssertAllDifferent([.. english, .. german]);
     }
 
     private static int Look(params string[] arguments)
@@ -46,7 +56,13 @@ public sealed class LookTests : IDisposable
         return look.ExitCode;
     }
 
-    private static byte[] Pixels(string file)
+    private static void AssertAllDifferent(string[] files)
+    {
+        IEnumerable<string> pictures = files.Select(file => Convert.ToHexString(ReadPixels(file)));
+        Assert.Equal(files.Length, pictures.Distinct().Count());
+    }
+
+    private static byte[] ReadPixels(string file)
     {
         using SKBitmap picture = SKBitmap.Decode(file);
         return picture.Bytes;

@@ -14,43 +14,74 @@ sealed class HumanPlayer(FightModelBase fight)
     public void Update()
     {
         if (fight.gridType != EMGridType.Select || fight.Clock.Now < _nextMoveTime) return;
+
         if (fight.Roles.GetHeroCanUseSkill() is { } hero)
         {
             fight.HeroClick(hero);
             _nextMoveTime = fight.Clock.Now + hero.GetAtkTime + 0.1;
-            return;
         }
-        if (fight is FightModel tap) Tap(tap);
-        else Swap();
+        else if (fight is FightModel tapModel)
+        {
+            Tap(tapModel);
+            _nextMoveTime = fight.Clock.Now + TapInterval;
+        }
+        else
+        {
+            Swap();
+            _nextMoveTime = fight.Clock.Now + ThinkingTime;
+        }
     }
 
-    private void Tap(FightModel tap)
+    private void Tap(FightModel tapModel)
     {
-        ItemCellData? best = fight.Board.Items.Where(item => item.currActive == EMItemActive.Norm && tap.IsEliminate(item))
-            .MaxBy(item => item.IsSpecialType ? fight.comboNum == 2 ? 20 : 0 : GetValue(fight.Board.GetColorGroup(item)));
+        ItemCellData? best = fight.Board.Items
+            .Where(item => item.currActive == EMItemActive.Norm && tapModel.IsEliminate(item))
+            .MaxBy(GetTapValue);
         if (best is not null) fight.ItemClick(best.key);
-        _nextMoveTime = fight.Clock.Now + TapInterval;
+    }
+
+    /// <summary>Special items are saved for the last tap of a combo.</summary>
+    private double GetTapValue(ItemCellData item)
+    {
+        if (!item.IsSpecialType) return GetValue(fight.Board.GetColorGroup(item));
+
+        bool isLastTap = fight.comboNum == 2;
+        return isLastTap ? 20 : 0;
     }
 
     private void Swap()
     {
-        (ItemCellData? One, ItemCellData? Other, double Worth) best = default;
-        foreach (ItemCellData one in fight.Board.Items)
+        const double goodValue = 5;
+        (ItemCellData From, ItemCellData To)? bestSwap = null;
+        double bestValue = 0;
+        foreach (ItemCellData item in fight.Board.Items.Where(item => item.IsNormChange))
         {
-            if (!one.IsNormChange) continue;
-            foreach (ItemCellData other in fight.Board.GetNeighbors(one))
+            foreach (ItemCellData neighbor in fight.Board.GetNeighbors(item))
             {
-                if (!other.IsNormChange || one.Kind == other.Kind) continue;
-                fight.Board.Swap(one, other);
-                double worth = new[] { one, other }.Select(fight.Board.GetLines).Where(line => line.Count >= 3).Sum(GetValue);
-                fight.Board.Swap(one, other);
-                if (worth > best.Worth) best = (one, other, worth);
+                if (!neighbor.IsNormChange || item.Kind == neighbor.Kind) continue;
+
+                double value = GetSwapValue(item, neighbor);
+                if (value <= bestValue) continue;
+                bestValue = value;
+                bestSwap = (item, neighbor);
             }
         }
-        if (fight.Board.Items.Find(item => item.IsSpecialType) is { } special && best.Worth < 5) fight.ItemClick(special.key);
-        else if (best is ({ } from, { } to, _)) fight.ItemDown(from.key, to.key);
-        _nextMoveTime = fight.Clock.Now + ThinkingTime;
+
+        ItemCellData? special = fight.Board.Items.Find(item => item.IsSpecialType);
+        if (special != null && bestValue < goodValue) fight.ItemClick(special.key);
+        else if (bestSwap is { } swap) fight.ItemDown(swap.From.key, swap.To.key);
     }
 
+    private double GetSwapValue(ItemCellData item, ItemCellData neighbor)
+    {
+        const int minLineLength = 3;
+        fight.Board.Swap(item, neighbor);
+        ItemCellData[] movedItems = [item, neighbor];
+        double value = movedItems.Select(fight.Board.GetLines).Where(line => line.Count >= minLineLength).Sum(GetValue);
+        fight.Board.Swap(item, neighbor);
+        return value;
+    }
+
+    /// <summary>Returns the value of clearing some items. Those that send soldiers to a monster are worth more.</summary>
     private double GetValue(List<ItemCellData> items) => items.Sum(item => fight.Roles.isAtkMonster(item.column) ? 1 : 0.3);
 }

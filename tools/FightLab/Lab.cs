@@ -9,21 +9,24 @@ static class Lab
     {
         FightTables tables = ConfigDataMgr.Instance.FightTables;
         var fights = new FightModelBase[count];
-        Parallel.For(0, count, i =>
-        {
-            FightModelBase fight = mode == EmOperation.Click ? new FightModel(tables) : new FightModel2(tables);
-            fight.Enter(data, firstSeed + i);
-            HumanPlayer? human = isHuman ? new HumanPlayer(fight) : null;
-            if (!isHuman) fight.SetFightWay(EmAutoFightWay.All);
-            while (fight.gridType != EMGridType.ClearIng)
-            {
-                human?.Update();
-                fight.Tick();
-                if (fight.Clock.Now > MaxFightSeconds)
-                    throw new InvalidOperationException($"The fight with seed {firstSeed + i} doesn't end.");
-            }
-            fights[i] = fight;
-        });
+        Parallel.For(0, count, i => fights[i] = Play(tables, data, mode, firstSeed + i, isHuman));
         return fights;
+    }
+
+    private static FightModelBase Play(FightTables tables, FightEnterData data, EmOperation mode, int seed, bool isHuman)
+    {
+        FightModelBase fight = mode == EmOperation.Click ? new FightModel(tables) : new FightModel2(tables);
+        fight.Enter(data, seed);
+
+        HumanPlayer? human = isHuman ? new HumanPlayer(fight) : null;
+        if (!isHuman) fight.SetFightWay(EmAutoFightWay.All);
+        while (fight.gridType != EMGridType.ClearIng)
+        {
+            human?.Update();
+            fight.Tick();
+            if (fight.Clock.Now > MaxFightSeconds)
+                throw new InvalidOperationException($"The fight with seed {seed} doesn't end.");
+        }
+        return fight;
     }
 }

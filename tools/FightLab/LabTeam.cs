@@ -7,22 +7,33 @@ sealed class LabTeam
     /// <param name="helperIds">Heroes who help the team. They have the same level, quality and stars.</param>
     public LabTeam(IReadOnlyList<int> heroIds, int level, int quality, int stars, IReadOnlyList<int> helperIds)
     {
-        ConfigDataMgr config = ConfigDataMgr.Instance;
+        HeroDevelopData[] heroes = CreateHeroes(heroIds);
+        HeroDevelopData[] helpers = CreateHeroes(helperIds);
         FormationPreData? stance = PlayerContext.Instance.formationModel.GetFormationPreData(1);
-        HeroDevelopData[] heroes = CreateHeroes(heroIds), helpers = CreateHeroes(helperIds);
+        FighterFactory fighters = ConfigDataMgr.Instance.Fighters;
+        Heroes = [.. heroes.Select((hero, position) => fighters.FromHero(hero, position, stance, helpers: helpers))];
         Power = heroes.Sum(hero => hero.m_Power);
-        Heroes = [.. heroes.Select((hero, position) => config.Fighters.FromHero(hero, position, stance, helpers: helpers))];
 
-        HeroDevelopData[] CreateHeroes(IReadOnlyList<int> ids) => [.. ids.Select((id, i) => new HeroDevelopData(
-            CreateHeroData(config.GetRoleListConfig4ID(id)!, uid: i + 1, level, quality, stars), HeroOwner.Player))];
+        HeroDevelopData[] CreateHeroes(IReadOnlyList<int> ids) => [.. ids.Select(CreateHero)];
+
+        HeroDevelopData CreateHero(int id, int index)
+        {
+            RoleListConfig role = ConfigDataMgr.Instance.GetRoleListConfig4ID(id)!;
+            return new HeroDevelopData(CreateHeroData(role, uid: index + 1, level, quality, stars), HeroOwner.Player);
+        }
     }
 
     public IReadOnlyList<FighterData> Heroes { get; }
     public int Power { get; }
 
     /// <summary>Creates teams that are typical for the stages of the game, weakest first.</summary>
-    public static LabTeam[] CreateTypicalTeams(IReadOnlyList<int> heroIds, IReadOnlyList<int> helperIds) =>
-        [.. Enumerable.Range(0, 8).Select(quality => new LabTeam(heroIds, 8 + 4 * quality, quality, 1 + quality / 2, helperIds))];
+    public static LabTeam[] CreateTypicalTeams(IReadOnlyList<int> heroIds, IReadOnlyList<int> helperIds)
+    {
+        return [.. Enumerable.Range(0, 8).Select(CreateTeam)];
+
+        LabTeam CreateTeam(int quality) =>
+            new(heroIds, level: 8 + 4 * quality, quality, stars: 1 + quality / 2, helperIds);
+    }
 
     /// <summary>Returns the heroes with the bonus of a level 1 arena building.</summary>
     public IReadOnlyList<FighterData> GetArenaHeroes()
@@ -45,7 +56,10 @@ sealed class LabTeam
     {
         var hero = new Common.Hero
         {
-            heroId = uid, mHeroId = role.RoleID, level = level, qualityLevel = quality,
+            heroId = uid,
+            mHeroId = role.RoleID,
+            level = level,
+            qualityLevel = quality,
             starLevel = Math.Max(stars, role.InitialStar),
         };
         int[] skills = [role.ProactiveSkill, .. CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value)];

@@ -17,10 +17,17 @@ sealed partial class LabPlayer
     public int GetFillLevel(CURRENCY_TYPE resource) => (int)(100L * GetAmount(resource) / StorageCapacity);
 
     /// <summary>Amount of each resource that the warehouse can store.</summary>
-    private int StorageCapacity => (int)CityRules.GetStorageCapacity(
-        (int)CityUtil.GetIntFloat(GetLevelRow(Warehouse, GetLevel(Warehouse)).Efficacy)[0].m_Key, Bonuses);
+    private int StorageCapacity
+    {
+        get
+        {
+            CityBuildingLevelUpConfig warehouse = GetLevelRow(Warehouse, GetLevel(Warehouse));
+            int baseCapacity = (int)CityUtil.GetIntFloat(warehouse.Efficacy)[0].m_Key;
+            return (int)CityRules.GetStorageCapacity(baseCapacity, Bonuses);
+        }
+    }
 
-    private CityBonuses Bonuses => new(Config, technology => Save.City.Technologies.GetValueOrDefault(technology), _game.Vip);
+    private CityBonuses Bonuses => new(Config, GetTechnologyLevel, _game.Vip);
 
     private IEnumerable<Building> ActiveJobs =>
         Save.City.Buildings.Where(building => building.status != BUILDING_STATUS.BUILDING_STATUS_NONE);
@@ -42,16 +49,17 @@ sealed partial class LabPlayer
 
     private void Collect()
     {
-        EMBuildingType[] all = [Farmland, Mine, Citizenhouse, HeroTrainingCamp, SoldierTrainingCamp, AdvBuilding];
-        foreach (EMBuildingType type in all.Where(IsUnlocked)) TrySend(new GetPlayerBuildingReward { buildingId = (int)type });
+        EMBuildingType[] productive = [Farmland, Mine, Citizenhouse, HeroTrainingCamp, SoldierTrainingCamp, AdvBuilding];
+        foreach (EMBuildingType type in productive.Where(IsUnlocked))
+            TrySend(new GetPlayerBuildingReward { buildingId = (int)type });
         Diary.RecordHarvest(GetFillLevel(CURRENCY_TYPE_FOOD), GetFillLevel(CURRENCY_TYPE_ORE));
     }
 
-    private void Build()
+    private void Build() => RepeatUntilFailure(() =>
     {
-        do SpeedUp();
-        while (TryStartJob());
-    }
+        SpeedUp();
+        return TryStartJob();
+    });
 
     /// <summary>
     /// Finishes all jobs that are free to finish, and uses speed-up items for the castle and its prerequisites.
@@ -60,62 +68,88 @@ sealed partial class LabPlayer
     {
         foreach (Building job in ActiveJobs.ToArray())
         {
-            int rest = job.endTime - _game.Now;
-            var request = new SetUpSpeedBuildingUpdate { instanceId = job.id, payType = Free };
-            if (rest > Bonuses.FreeTime)
-            {
-                if (!IsNeededForCastle(job)) continue;
-                request.payType = ByItems;
-                request.itemList.AddRange(PickSpeedUpItems(rest - Bonuses.FreeTime, EMPropType.ConstructionSpeedupProp));
-                if (request.itemList.Count == 0) continue;
-            }
-            TrySend(request);
-            if (request.payType == ByItems && _game.Now + Bonuses.FreeTime >= job.endTime) SpeedUp();
+            int secondsToSave = job.endTime - _game.Now - Bonuses.FreeTime;
+            if (secondsToSave <= 0)
+                TrySend(new SetUpSpeedBuildingUpdate { instanceId = job.id, payType = Free });
+            else if (IsNeededForCastle(job))
+                UseSpeedUpItems(job, secondsToSave);
         }
     }
 
-    private IEnumerable<Item> PickSpeedUpItems(int seconds, EMPropType kind) => SpeedUpAdvice.Choose(
-        seconds, Save.Items.Select(GetRow)
-            .Where(item => item.Type == (int)kind || item.Type == (int)EMPropType.CommonSpeedupProp),
-        item => CityUtil.GetInt(item.Value)[0], item => _game.ItemCount(item.ItemID))
-        .Select(choice => new Item { configId = choice.Item.ItemID, count = choice.Count });
+    private void UseSpeedUpItems(Building job, int seconds)
+    {
+        var request = new SetUpSpeedBuildingUpdate { instanceId = job.id, payType = ByItems };
+        request.itemList.AddRange(PickSpeedUpItems(seconds));
+        if (request.itemList.Count == 0) return;
+
+        TrySend(request);
+        bool isFreeToFinish = _game.Now + Bonuses.FreeTime >= job.endTime;
+        if (isFreeToFinish) SpeedUp();
+    }
+
+    private IEnumerable<Item> PickSpeedUpItems(int seconds)
+    {
+        IEnumerable<ItemListConfig> suitableItems = Save.Items.Select(GetRow).Where(item =>
+            item.Type is (int)EMPropType.ConstructionSpeedupProp or (int)EMPropType.CommonSpeedupProp);
+        return SpeedUpAdvice
+            .Choose(seconds, suitableItems, item => CityUtil.GetInt(item.Value)[0], item => _game.ItemCount(item.ItemID))
+            .Select(choice => new Item { configId = choice.Item.ItemID, count = choice.Count });
+    }
 
     /// <summary>Whether a building is the castle or a missing prerequisite for its next level.</summary>
-    private bool IsNeededForCastle(Building building) => building.buildingId == (int)MainCastle
-        || Castle < Config.GetBuildingConfigByID((int)MainCastle)!.TopLv
-        && CityUtil.GetIntInt(GetLevelRow(MainCastle, Castle + 1).UpCondition)
-            .Exists(need => need.m_Key == building.buildingId && building.level < need.m_Value);
+    private bool IsNeededForCastle(Building building)
+    {
+        if (building.buildingId == (int)MainCastle) return true;
+        if (Castle >= Config.GetBuildingConfigByID((int)MainCastle)!.TopLv) return false;
+
+        List<IntInt> prerequisites = CityUtil.GetIntInt(GetLevelRow(MainCastle, Castle + 1).UpCondition);
+        return prerequisites.Exists(need => need.m_Key == building.buildingId && building.level < need.m_Value);
+    }
 
     private bool TryStartJob()
     {
-        if (Save.City.Builders.Count(IsAvailable) < 2 && ActiveJobs.Any()) TrySend(new SetUnLockBuildingQueue { queueId = SecondBuilder });
-        if (!Save.City.Builders.Exists(builder => IsAvailable(builder) && builder.instanceId == 0))
+        if (Save.City.Builders.Count(IsAvailable) < 2 && ActiveJobs.Any())
+            TrySend(new SetUnLockBuildingQueue { queueId = SecondBuilder });
+
+        bool isBuilderFree = Save.City.Builders.Exists(builder => IsAvailable(builder) && builder.instanceId == 0);
+        if (!isBuilderFree)
         {
             Diary.RecordObstacle("castle", ActiveJobs.Any(IsNeededForCastle) ? "its time" : "builders");
             return false;
         }
-        var saved = new Dictionary<int, int>();
+
+        var reserved = new Dictionary<int, int>();
         foreach (Building building in GetNextBuildings())
         {
             CityBuildingLevelUpConfig next = GetLevelRow((EMBuildingType)building.buildingId, building.level + 1);
             List<IntInt> price = CityRules.ApplyReduction(next.UpConsume, Bonuses.BuildingCostReduction);
-            if (price.Find(part => GetAmount(part.m_Key) - saved.GetValueOrDefault(part.m_Key) < part.m_Value) is { } lacking)
+            IntInt? lacking = price.Find(part => GetAmount(part.m_Key) - reserved.GetValueOrDefault(part.m_Key) < part.m_Value);
+            if (lacking == null)
             {
-                if (!IsNeededForCastle(building) || saved.Count > 0) continue;
-                foreach (IntInt part in price) saved[part.m_Key] = part.m_Value;
-                if (TryTrade(price)) return true;
-                Diary.RecordObstacle("castle", lacking.m_Key == (int)CURRENCY_TYPE_FOOD ? "food" : "ore");
+                bool isStarted = TryBuild(building);
+                if (isStarted) return true;
+                continue;
             }
-            else if (TrySend(building.id == 0
-                ? new SetPlayerBuildingCreate { buildingId = building.buildingId, baseId = building.baseId }
-                : new SetPlayerBuildingUpdate { instanceId = building.id }))
-            {
-                return true;
-            }
+
+            // Save up for the castle, or for its first prerequisite. Other buildings only get what's left.
+            if (!IsNeededForCastle(building) || reserved.Count > 0) continue;
+            foreach (IntInt part in price) reserved[part.m_Key] = part.m_Value;
+
+            bool isPaid = TryTrade(price);
+            if (isPaid) return true;
+            Diary.RecordObstacle("castle", lacking.m_Key == (int)CURRENCY_TYPE_FOOD ? "food" : "ore");
         }
         return false;
 
         bool IsAvailable(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
+    }
+
+    private bool TryBuild(Building building)
+    {
+        bool isNew = building.id == 0;
+        return isNew
+            ? TrySend(new SetPlayerBuildingCreate { buildingId = building.buildingId, baseId = building.baseId })
+            : TrySend(new SetPlayerBuildingUpdate { instanceId = building.id });
     }
 
     /// <summary>
@@ -123,69 +157,110 @@ sealed partial class LabPlayer
     /// </summary>
     private Building[] GetNextBuildings()
     {
-        int castle = Castle;
-        CityBuildingBaseConfig? plot = Config.CityBuildingBaseConfigs.Value!.Values.FirstOrDefault(plot => plot.DefaultBuild == 0
-            && plot.UnlockLv <= castle && !Save.City.Buildings.Exists(building => building.baseId == plot.BaseID));
-        IEnumerable<Building> fields = plot == null ? [] : Config.GetLimitBuildingNum(castle)
-            .Where(limit => Save.City.Buildings.Count(building => building.buildingId == limit.Key) < limit.Value)
-            .Select(limit => new Building { buildingId = limit.Key, baseId = plot.BaseID });
-        IEnumerable<Building> upgrades = Save.City.Buildings
-            .Where(building => building.endTime == 0 && IsUnlocked((EMBuildingType)building.buildingId)
-                && building.level < Config.GetBuildingConfigByID(building.buildingId)!.TopLv
-                && MeetsCondition(GetLevelRow((EMBuildingType)building.buildingId, building.level + 1).UpCondition))
+        IEnumerable<Building> upgrades = Save.City.Buildings.Where(CanUpgrade)
             .OrderByDescending(building => (EMBuildingType)building.buildingId is Farmland or Mine)
-            .ThenByDescending(IsNeededForCastle).ThenBy(building => building.level);
-        return [.. fields, .. upgrades];
+            .ThenByDescending(IsNeededForCastle)
+            .ThenBy(building => building.level);
+        return [.. GetNewBuildings(), .. upgrades];
+    }
+
+    private IEnumerable<Building> GetNewBuildings()
+    {
+        int castle = Castle;
+        CityBuildingBaseConfig? freePlot = Config.CityBuildingBaseConfigs.Value!.Values.FirstOrDefault(plot =>
+            plot.DefaultBuild == 0 && plot.UnlockLv <= castle
+            && !Save.City.Buildings.Exists(building => building.baseId == plot.BaseID));
+        if (freePlot == null) return [];
+
+        return Config.GetLimitBuildingNum(castle)
+            .Where(limit => Save.City.Buildings.Count(building => building.buildingId == limit.Key) < limit.Value)
+            .Select(limit => new Building { buildingId = limit.Key, baseId = freePlot.BaseID });
+    }
+
+    private bool CanUpgrade(Building building)
+    {
+        var type = (EMBuildingType)building.buildingId;
+        if (building.endTime != 0 || !IsUnlocked(type)) return false;
+        if (building.level >= Config.GetBuildingConfigByID(building.buildingId)!.TopLv) return false;
+
+        return MeetsCondition(GetLevelRow(type, building.level + 1).UpCondition);
     }
 
     /// <summary>Exchanges food for ore, or ore for food, if that makes a price affordable.</summary>
     private bool TryTrade(List<IntInt> price)
     {
         if (Castle < 4) return false;
-        int GetRemainder(IntInt part) => GetAmount(part.m_Key) - part.m_Value;
-        IntInt wanted = price.MinBy(GetRemainder)!, other = price.MaxBy(GetRemainder)!;
-        int unit = CityRules.GetExchangeUnit(Config), count = (unit - 1 - GetRemainder(wanted)) / unit * unit;
-        if (GetRemainder(other) < CityRules.GetExchangePrice(Config, count)) return false;
+
+        IntInt wanted = price.MinBy(GetRemainder)!;
+        IntInt offered = price.MaxBy(GetRemainder)!;
+        int missing = -GetRemainder(wanted);
+        int unit = CityRules.GetExchangeUnit(Config);
+        int count = (missing + unit - 1) / unit * unit;
+        if (GetRemainder(offered) < CityRules.GetExchangePrice(Config, count)) return false;
+
         var request = new SetBuildingMarket();
-        request.orderList.Add(new MarketOrder { consumeId = other.m_Key, demandId = wanted.m_Key, count = count });
+        request.orderList.Add(new MarketOrder { consumeId = offered.m_Key, demandId = wanted.m_Key, count = count });
         return TrySend(request);
+
+        int GetRemainder(IntInt part) => GetAmount(part.m_Key) - part.m_Value;
     }
 
+    /// <summary>Starts with the technology that takes the least time.</summary>
     private void StartResearch()
     {
         if (Castle < 3) return;
+
         Building academy = FindBuilding(ResearchInstitute);
         if (academy.endTime > _game.Now) return;
+
         CityBuildingAcademyConfig? next = Config.CityBuildingAcademyConfigs.Value!.Values
-            .Where(row => row.UnlockLv <= academy.level && GetTechnologyLevel(row.ScienceID) < row.TopLevel
-                && CityUtil.GetIntInt(row.PreconditionNode).TrueForAll(need => GetTechnologyLevel(need.m_Key) >= need.m_Value))
+            .Where(row => row.UnlockLv <= academy.level && CanResearch(row))
             .MinBy(row => Config.GetAcademyLevelupConfigByIdLv(row.ScienceID, GetTechnologyLevel(row.ScienceID))!.ResearchTime);
         if (next != null) TrySend(new SetBuildingAcademy { scienceId = next.ScienceID });
-
-        int GetTechnologyLevel(int technology) => Save.City.Technologies.GetValueOrDefault(technology);
     }
+
+    private bool CanResearch(CityBuildingAcademyConfig technology)
+    {
+        if (GetTechnologyLevel(technology.ScienceID) >= technology.TopLevel) return false;
+
+        List<IntInt> prerequisites = CityUtil.GetIntInt(technology.PreconditionNode);
+        return prerequisites.TrueForAll(need => GetTechnologyLevel(need.m_Key) >= need.m_Value);
+    }
+
+    private int GetTechnologyLevel(int technology) => Save.City.Technologies.GetValueOrDefault(technology);
 
     /// <summary>Starts enough training to keep the camps busy until the next visit, for a part of the food.</summary>
     private void StartTraining(int away)
     {
-        const int partOfFood = 6;
         Collect();
+        EMBuildingType[] camps = [SoldierTrainingCamp, HeroTrainingCamp];
+        foreach (EMBuildingType camp in camps.Where(IsUnlocked)) StartTraining(camp, away);
+    }
+
+    private void StartTraining(EMBuildingType campType, int away)
+    {
+        Building camp = FindBuilding(campType);
+        if (camp.endTime > _game.Now) return;
+
         int[] elements = [.. Team.Select(hero => GetRole(hero).Element)];
-        foreach (EMBuildingType type in new[] { SoldierTrainingCamp, HeroTrainingCamp }.Where(IsUnlocked))
+        CityBuildingTrainingCampConfig[] units =
+        [
+            .. Config.CityBuildingTrainingCampConfigs.Value!.Values.Where(unit =>
+                unit.Type == (int)campType && unit.UnlockLv <= camp.level && elements.Contains(unit.Element)),
+        ];
+        if (units.Length == 0) return;
+
+        CityBuildingTrainingCampConfig unit = units[_game.Today % units.Length];
+        int affordableCount = CityRules.GetTrainingCost(Config, unit, Bonuses).Min(cost => GetBudget(cost.m_Key) / cost.m_Value);
+        int countUntilNextVisit = Math.Max(away / unit.TrainTime, 1);
+        int count = Math.Min(affordableCount, countUntilNextVisit);
+        if (count > 0) TrySend(new SetPlayerBuildingWork { instanceId = camp.id, workId = unit.TrainingItem, count = count });
+
+        int GetBudget(int currency)
         {
-            Building camp = FindBuilding(type);
-            CityBuildingTrainingCampConfig[] units =
-            [
-                .. Config.CityBuildingTrainingCampConfigs.Value!.Values
-                    .Where(unit => unit.Type == (int)type && unit.UnlockLv <= camp.level && elements.Contains(unit.Element)),
-            ];
-            if (camp.endTime > _game.Now || units.Length == 0) continue;
-            CityBuildingTrainingCampConfig unit = units[_game.Today % units.Length];
+            if (currency == (int)CURRENCY_TYPE_FOOD) return GetAmount(currency) / 6;
             // The two camps share the population.
-            int count = CityRules.GetTrainingCost(Config, unit, Bonuses).Min(need => GetAmount(need.m_Key) / need.m_Value
-                / (need.m_Key == (int)CURRENCY_TYPE_FOOD ? partOfFood : type == SoldierTrainingCamp ? 2 : 1));
-            count = Math.Min(count, Math.Max(away / unit.TrainTime, 1));
-            if (count > 0) TrySend(new SetPlayerBuildingWork { instanceId = camp.id, workId = unit.TrainingItem, count = count });
+            return campType == SoldierTrainingCamp ? GetAmount(currency) / 2 : GetAmount(currency);
         }
     }
 }

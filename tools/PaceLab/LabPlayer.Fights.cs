@@ -17,89 +17,151 @@ sealed partial class LabPlayer
     /// <summary>Continues with new nodes until one is too hard. The next visit starts with that node again.</summary>
     private void PlayCampaign()
     {
-        int stars = AllStars;
-        while (_game.GetFarthestNode() is var node && node.Node > _game.GetNodesWon(node.DungeonID))
+        bool isTooHard = false;
+        while (FindNewNode() is { } node)
         {
-            int chapter = CampaignRules.FindDungeon(Config, node.DungeonID)!.ChapterID;
-            string? obstacle = !HasTime ? "time" : !TryProvideVigor(node) ? "vigor" : stars == 0 ? "strength" : null;
+            string? obstacle = PrepareFight(node, isTooHard);
             if (obstacle != null)
             {
                 Diary.RecordObstacle("campaign", obstacle);
                 return;
             }
-            if (!TrySend(new GetBattleSeed { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node })) return;
-            stars = SimulateFight(node, CreateFighters());
+
+            int chapter = CampaignRules.FindDungeon(Config, node.DungeonID)!.ChapterID;
+            bool isStarted = TrySend(new GetBattleSeed { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node });
+            if (!isStarted) return;
+
+            int stars = SimulateFight(node, CreateFighters());
             TrySend(new GetPveBattleReward { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node, star = stars });
-            if (stars == 0) continue;
-            TrySend(new GetPveNodeReward { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node });
-            for (int chest = 1; chest <= 3; chest++)
-                if (_game.GetChestStatus(node.DungeonID, chest) == RECEIVE_STATUS.STATUS_RECEIVABLE)
-                    TrySend(new GetPveStarReward { chapterId = chapter, dungeonId = node.DungeonID, rewardId = chest });
+            isTooHard = stars == 0;
+            if (isTooHard) continue;
+
+            ClaimNodeRewards(chapter, node);
             DoChores();
         }
     }
 
+    private NewSceneNodeListConfig? FindNewNode()
+    {
+        NewSceneNodeListConfig node = _game.GetFarthestNode();
+        return node.Node > _game.GetNodesWon(node.DungeonID) ? node : null;
+    }
+
+    /// <summary>Gets the vigor for a fight. Returns what keeps the player from fighting, or null.</summary>
+    private string? PrepareFight(NewSceneNodeListConfig node, bool isTooHard)
+    {
+        if (!HasTime) return "time";
+
+        bool hasVigor = TryProvideVigor(node);
+        if (!hasVigor) return "vigor";
+        return isTooHard ? "strength" : null;
+    }
+
+    private void ClaimNodeRewards(int chapter, NewSceneNodeListConfig node)
+    {
+        TrySend(new GetPveNodeReward { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node });
+        for (int chest = 1; chest <= 3; chest++)
+        {
+            bool isUnlocked = _game.GetChestStatus(node.DungeonID, chest) == RECEIVE_STATUS.STATUS_RECEIVABLE;
+            if (isUnlocked) TrySend(new GetPveStarReward { chapterId = chapter, dungeonId = node.DungeonID, rewardId = chest });
+        }
+    }
+
+    /// <summary>Uses vigor drinks until there's enough for a fight.</summary>
     private bool TryProvideVigor(NewSceneNodeListConfig node)
     {
         while (GetAmount(CURRENCY_TYPE_VIGOR) < CampaignRules.GetVigorCost(node))
-            if (Save.Items.Find(item => GetRow(item).Type == (int)EMPropType.PlayerStrengthProp) is not { } drink
-                || !TrySend(new UseItem { itemId = drink.instanceId, itemNum = 1 })) return false;
+        {
+            Item? drink = Save.Items.Find(item => GetRow(item).Type == (int)EMPropType.PlayerStrengthProp);
+            if (drink == null) return false;
+
+            bool isUsed = TrySend(new UseItem { itemId = drink.instanceId, itemNum = 1 });
+            if (!isUsed) return false;
+        }
         return true;
     }
 
     /// <summary>Fights at a node of each open trial, because that's the best use of vigor.</summary>
     private void FightInTrials()
     {
-        foreach (DailyDungeon copy in Send<GetDailyDungeonReply>(new GetDailyDungeon()).dungeonList)
+        foreach (DailyDungeon trial in Send<GetDailyDungeonReply>(new GetDailyDungeon()).dungeonList)
         {
-            DailyRaidRefreshConfig type = Config.DailyRaidRefreshConfigs.Value![copy.dungeonType]!;
-            NewSceneNodeListConfig node =
-                FightEntry.ToNode(Config.DailyRaidConfigs.Value![copy.dungeonType]![copy.dungeonID][copy.nodeId]);
-            if (copy.isPass == PASS_STATUS.STATUS_PASS || !TrialWindow.At(type, Save.DailyCopiesFrom, _game.Now).IsOpen
-                || !TryProvideVigor(node)) continue;
-            TrySend(new GetDailyBattleReward { dungeonType = copy.dungeonType, star = SimulateFight(node, CreateFighters()) });
+            DailyRaidRefreshConfig schedule = Config.DailyRaidRefreshConfigs.Value![trial.dungeonType]!;
+            bool isOpen = TrialWindow.At(schedule, Save.DailyCopiesFrom, _game.Now).IsOpen;
+            if (trial.isPass == PASS_STATUS.STATUS_PASS || !isOpen) continue;
+
+            DailyRaidConfig row = Config.DailyRaidConfigs.Value![trial.dungeonType]![trial.dungeonID][trial.nodeId];
+            NewSceneNodeListConfig node = FightEntry.ToNode(row);
+            bool hasVigor = TryProvideVigor(node);
+            if (!hasVigor) continue;
+
+            int stars = SimulateFight(node, CreateFighters());
+            TrySend(new GetDailyBattleReward { dungeonType = trial.dungeonType, star = stars });
         }
     }
 
     /// <summary>Uses the remaining vigor to collect hero fragments and then materials.</summary>
     private void RepeatNodes()
     {
-        NewSceneNodeListConfig[] won =
+        NewSceneNodeListConfig[] lastNodesFirst =
         [
             .. CampaignRules.GetDungeons(Config).SelectMany(dungeon => CampaignRules.GetNodes(Config, dungeon.DungeonID).Values)
                 .Where(node => _game.GetNodeStars(node.DungeonID, node.Node) == AllStars).Reverse(),
         ];
+        if (lastNodesFirst.Length == 0) return;
+
         int[] fragments = [.. Team.Select(hero => GetRole(hero).FragmentID)];
-        foreach (NewSceneNodeListConfig node in won.Where(node => fragments.Any(fragment => GetAverageDrop(node, fragment) > 0)))
-            while (_game.GetAttemptsLeft(node) > 0 && TryRepeat(node)) { }
-        while (won.Length > 0 && TryRepeat(PickNode(won))) { }
+        foreach (NewSceneNodeListConfig node in lastNodesFirst)
+        {
+            bool dropsFragments = fragments.Any(fragment => GetAverageDrop(node, fragment) > 0);
+            if (dropsFragments) RepeatUntilFailure(() => _game.GetAttemptsLeft(node) > 0 && TryRepeat(node));
+        }
+
+        RepeatUntilFailure(() => TryRepeat(PickNode(lastNodesFirst)));
     }
 
     /// <summary>
     /// Returns the node that drops most of the material that the weakest hero needs. If nothing is missing, returns the last
     /// node.
     /// </summary>
-    private NewSceneNodeListConfig PickNode(NewSceneNodeListConfig[] won)
+    private NewSceneNodeListConfig PickNode(NewSceneNodeListConfig[] lastNodesFirst)
     {
-        IntInt[] lacking = [.. Team.OrderBy(hero => hero.qualityLevel).SelectMany(hero => GetMissingMaterials(hero).Take(1))];
-        IEnumerable<NewSceneNodeListConfig> open = won.Where(node => node.Time == 0);
-        return lacking.Length == 0 ? open.First() : open.MaxBy(node => GetAverageDrop(node, lacking[0].m_Key))!;
+        IEnumerable<NewSceneNodeListConfig> unlimitedNodes = lastNodesFirst.Where(node => node.Time == 0);
+        IntInt? material = Team.OrderBy(hero => hero.qualityLevel).SelectMany(GetMissingMaterials).FirstOrDefault();
+        return material == null
+            ? unlimitedNodes.First()
+            : unlimitedNodes.MaxBy(node => GetAverageDrop(node, material.m_Key))!;
     }
 
     /// <summary>Returns how many of an item a victory brings on average.</summary>
-    private double GetAverageDrop(NewSceneNodeListConfig node, int item) => CityUtil.GetIntInt(node.OutputGroupID).Sum(group =>
+    private double GetAverageDrop(NewSceneNodeListConfig node, int item) =>
+        CityUtil.GetIntInt(node.OutputGroupID).Sum(group => GetAverageDrop(group.m_Key, item));
+
+    private double GetAverageDrop(int dropGroup, int item)
     {
-        ICollection<CommonItemOutputConfig> rows = Config.GetCommonItemOutputListByID(group.m_Key).Values;
-        return rows.Sum(row => CityUtil.GetIntIntInt(row.ItemNumber) is [var drop, ..] && drop.m_Key1 == item
-            ? row.Weight * (drop.m_Key2 + drop.m_Value) / 2.0 : 0) / rows.Sum(row => row.Weight);
-    });
+        ICollection<CommonItemOutputConfig> rows = Config.GetCommonItemOutputListByID(dropGroup).Values;
+        double weightedCount = 0;
+        foreach (CommonItemOutputConfig row in rows)
+        {
+            IntIntInt? drop = CityUtil.GetIntIntInt(row.ItemNumber).FirstOrDefault();
+            if (drop == null || drop.m_Key1 != item) continue;
+
+            (int minCount, int maxCount) = (drop.m_Key2, drop.m_Value);
+            weightedCount += row.Weight * (minCount + maxCount) / 2.0;
+        }
+        return weightedCount / rows.Sum(row => row.Weight);
+    }
 
     /// <summary>Wins a node again, with a sweep ticket or with auto-battle.</summary>
     private bool TryRepeat(NewSceneNodeListConfig node)
     {
-        if (!TryProvideVigor(node)) return false;
-        if (TrySend(new GetPveFastReward { dungeonId = node.DungeonID, nodeId = node.Node })) return true;
+        bool hasVigor = TryProvideVigor(node);
+        if (!hasVigor) return false;
+
+        bool isSwept = TrySend(new GetPveFastReward { dungeonId = node.DungeonID, nodeId = node.Node });
+        if (isSwept) return true;
         if (!HasTime) return false;
+
         AdvanceTime(SecondsPerRepeat);
         return TrySend(new GetPveBattleReward { dungeonId = node.DungeonID, nodeId = node.Node, star = AllStars });
     }
@@ -107,60 +169,84 @@ sealed partial class LabPlayer
     private void FightInArena()
     {
         TrySend(new GetPvpInfo());
-        while (HasTime && TrySend(new GetPvpTarget()) && Send(new GetPvp()) is GetPvpReply { result: RESULT.RESULT_SUCCESS } granted)
+        while (HasTime)
         {
-            SimulatedPlayer opponent = _game.World.Find(Save.Arena.Offer!.UserId)!;
-            var stranger = new HeroOwner(Config);
-            FighterData[] enemies = [.. opponent.Heroes.Select((hero, place) => Config.Fighters.FromHero(
-                new HeroDevelopData(hero, stranger), place, Stance, new SoldierDevelopData(opponent.Soldiers[place], Config)))];
-            List<int> blessing = CityUtil.GetInt(GetLevelRow(EMBuildingType.Arena, GetLevel(EMBuildingType.Arena)).Efficacy);
+            bool hasOpponent = TrySend(new GetPvpTarget());
+            if (!hasOpponent) return;
+
+            var fight = Send<GetPvpReply>(new GetPvp());
+            if (fight.result != RESULT.RESULT_SUCCESS) return;
+
             int dungeon = ArenaRanks.Grade(Config, Save.Arena.Cups).Dungeon;
-            NewSceneNodeListConfig place = CampaignRules.GetNodes(Config, dungeon).Values.First();
-            TrySend(new GetPvpReward { pvpId = granted.pvpId, isWin = SimulateFight(place, CreateFighters(blessing), enemies) > 0 ? 1 : 0 });
+            NewSceneNodeListConfig battlefield = CampaignRules.GetNodes(Config, dungeon).Values.First();
+            List<int> bonus = CityUtil.GetInt(GetLevelRow(EMBuildingType.Arena, GetLevel(EMBuildingType.Arena)).Efficacy);
+            int stars = SimulateFight(battlefield, CreateFighters(bonus), CreateArenaEnemies());
+            TrySend(new GetPvpReward { pvpId = fight.pvpId, isWin = stars > 0 ? 1 : 0 });
+        }
+    }
+
+    private FighterData[] CreateArenaEnemies()
+    {
+        SimulatedPlayer opponent = _game.World.Find(Save.Arena.Offer!.UserId)!;
+        var owner = new HeroOwner(Config);
+        return [.. opponent.Heroes.Select(CreateFighter)];
+
+        FighterData CreateFighter(Hero hero, int slot)
+        {
+            var soldier = new SoldierDevelopData(opponent.Soldiers[slot], Config);
+            return Config.Fighters.FromHero(new HeroDevelopData(hero, owner), slot, Stance, soldier);
         }
     }
 
     private void FightTitan()
     {
-        while (HasTime && GetAmount(CURRENCY_TYPE_TITANS_VIGOR) > 0
-            && Send<GetAllianceTitanReply>(new GetAllianceTitan()) is { result: RESULT.RESULT_SUCCESS, lastTime: > 0 } titan)
+        while (HasTime && GetAmount(CURRENCY_TYPE_TITANS_VIGOR) > 0)
         {
-            NewSceneNodeListConfig place = CampaignRules.GetNodes(Config, titan.dungeonId).Values.First();
-            FighterData enemy = Config.Fighters.FromMonster(
-                Config.GetSceneDungeonMonstersConfig4GroupId(place.MonsterGroupID)[0], (titan.titanHp, titan.titanMaxHp));
-            SimulateFight(place, CreateFighters(), [enemy]);
+            var titan = Send<GetAllianceTitanReply>(new GetAllianceTitan());
+            if (titan.result != RESULT.RESULT_SUCCESS || titan.lastTime <= 0) return;
+
+            NewSceneNodeListConfig battlefield = CampaignRules.GetNodes(Config, titan.dungeonId).Values.First();
+            SceneDungeonMonsterConfig monster = Config.GetSceneDungeonMonstersConfig4GroupId(battlefield.MonsterGroupID)[0];
+            FighterData enemy = Config.Fighters.FromMonster(monster, (titan.titanHp, titan.titanMaxHp));
+            SimulateFight(battlefield, CreateFighters(), [enemy]);
             TrySend(new GetAllianceTitanBattle { attackDamage = _damageDealt });
         }
     }
 
-    private FormationPreData? Stance =>
-        new FormationModel(Config, technology => Save.City.Technologies.GetValueOrDefault(technology)).GetFormationPreData(1);
+    private FormationPreData? Stance => new FormationModel(Config, GetTechnologyLevel).GetFormationPreData(1);
 
-    private FighterData[] CreateFighters(IReadOnlyList<int>? blessing = null)
+    private FighterData[] CreateFighters(IReadOnlyList<int>? bonus = null)
     {
         FormationData team = FormationData.Create(Save.Teams[0]);
         FormationPreData? stance = Stance;
-        HeroDevelopData[] helpers = [.. team.helpHeroList.Select(_game.FindHero).OfType<Hero>()
-            .Select(hero => new HeroDevelopData(hero, _game.HeroOwner))];
-        return
-        [
-            .. from place in Enumerable.Range(0, FormationData.SlotCount)
-                let hero = _game.FindHero(team.heroList[place])
-                where hero != null
-                let soldier = Save.Soldiers.Find(soldier => soldier.warriorId == team.soldierList[place])
-                select Config.Fighters.FromHero(
-                    new HeroDevelopData(hero, _game.HeroOwner), place, stance,
-                    soldier == null ? null : new SoldierDevelopData(soldier, Config), blessing, helpers),
-        ];
+        IEnumerable<Hero> helperHeroes = team.helpHeroList.Select(_game.FindHero).OfType<Hero>();
+        HeroDevelopData[] helpers = [.. helperHeroes.Select(hero => new HeroDevelopData(hero, _game.HeroOwner))];
+
+        var fighters = new List<FighterData>();
+        for (int slot = 0; slot < FormationData.SlotCount; slot++)
+        {
+            Hero? hero = _game.FindHero(team.heroList[slot]);
+            if (hero == null) continue;
+
+            int soldierId = team.soldierList[slot];
+            Warrior? soldier = Save.Soldiers.Find(soldier => soldier.warriorId == soldierId);
+            SoldierDevelopData? soldierData = soldier == null ? null : new SoldierDevelopData(soldier, Config);
+            var heroData = new HeroDevelopData(hero, _game.HeroOwner);
+            fighters.Add(Config.Fighters.FromHero(heroData, slot, stance, soldierData, bonus, helpers));
+        }
+        return [.. fighters];
     }
 
     /// <summary>Simulates a fight and returns the number of stars, or 0 for a defeat.</summary>
     private int SimulateFight(NewSceneNodeListConfig place, FighterData[] heroes, FighterData[]? enemies = null)
     {
+        FightEnterData data = FightEntry.Create(Config, place, heroes, Power, enemies: enemies);
+        int seed = Random.Shared.Next(1, int.MaxValue);
         var fight = new FightModel(Config.FightTables);
-        fight.Enter(FightEntry.Create(Config, place, heroes, Power, enemies: enemies), Random.Shared.Next(1, int.MaxValue));
+        fight.Enter(data, seed);
         fight.SetFightWay(EmAutoFightWay.All);
         while (fight.gridType != EMGridType.ClearIng && fight.Clock.Now < MaxFightSeconds) fight.Tick();
+
         _damageDealt = (int)(fight.allStatisticsData.Find(row => row.camp == Role.Camp.Red)?.allHurtValue ?? 0);
         AdvanceTime(fight.Clock.Now + SecondsBetweenFights);
         return fight.isSuccess ? fight.Stars : 0;

@@ -22,54 +22,90 @@ sealed partial class LabPlayer
 
     private void ImproveHeroes()
     {
-        foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values)
-            if (role.Type == ProgressionRules.CollectableHero && !Save.Heroes.Exists(hero => hero.mHeroId == role.RoleID)
-                && _game.ItemCount(role.FragmentID) >= ProgressionRules.GetFragmentsToCompose(Config, role))
-                TrySend(new SetHeroMerge { mHeroId = role.RoleID });
+        ComposeHeroes();
 
         int[] team = [.. Team.Select(hero => hero.heroId)];
-        while (team.Select(id => _game.FindHero(id)!).OrderBy(hero => (hero.qualityLevel, hero.level)).Any(TryImprove)) { }
+        RepeatUntilFailure(() => TryImproveWeakest(team));
         foreach (int id in team)
         {
-            if (IsUnlocked(ProgressionRules.HeroStarsFunction)) AddStars(id);
+            if (IsUnlocked(ProgressionRules.HeroStarsFunction)) RepeatUntilFailure(() => TryAddStar(id));
             if (IsUnlocked(ProgressionRules.DraugsFunction)) ImproveDraugs(id);
         }
-        while (IsUnlocked(ProgressionRules.SkillsFunction) && GetAmount(CURRENCY_TYPE_SKILL_POINTS) > 0 && team.Any(TryImproveSkill)) { }
+        if (IsUnlocked(ProgressionRules.SkillsFunction))
+            RepeatUntilFailure(() => GetAmount(CURRENCY_TYPE_SKILL_POINTS) > 0 && team.Any(TryImproveSkill));
+
         UpdateTeam(team);
         ImproveSoldiers();
     }
 
-    /// <summary>Levels up a hero, or promotes them if they have reached the maximum level.</summary>
+    private void ComposeHeroes()
+    {
+        foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values)
+        {
+            if (role.Type != ProgressionRules.CollectableHero) continue;
+            if (Save.Heroes.Exists(hero => hero.mHeroId == role.RoleID)) continue;
+
+            bool hasFragments = _game.ItemCount(role.FragmentID) >= ProgressionRules.GetFragmentsToCompose(Config, role);
+            if (hasFragments) TrySend(new SetHeroMerge { mHeroId = role.RoleID });
+        }
+    }
+
+    private bool TryImproveWeakest(int[] team)
+    {
+        IEnumerable<Hero> weakestFirst =
+            team.Select(id => _game.FindHero(id)!).OrderBy(hero => (hero.qualityLevel, hero.level));
+        return weakestFirst.Any(TryImprove);
+    }
+
     private bool TryImprove(Hero hero)
     {
+        bool isAtMaximum = hero.level >= GetLevels(hero).MaxLevel;
+        return isAtMaximum ? TryPromote(hero) : TryLevelUp(hero);
+    }
+
+    private bool TryPromote(Hero hero)
+    {
+        if (hero.qualityLevel >= Config.GetTopQualityByRoleId(hero.mHeroId)) return false;
+
+        bool isPromoted = TrySend(new SetHeroAutoQualityUp { heroId = hero.heroId });
+        if (isPromoted) return true;
+
+        IntInt? missing = GetMissingMaterials(hero).FirstOrDefault();
+        Diary.RecordObstacle("heroes", missing == null ? "coins" : Config.GetItemListConfig(missing.m_Key)!.Icon);
+        return false;
+    }
+
+    private bool TryLevelUp(Hero hero)
+    {
         ExpCurve levels = GetLevels(hero);
-        if (hero.level >= levels.MaxLevel)
-        {
-            if (hero.qualityLevel >= Config.GetTopQualityByRoleId(hero.mHeroId)) return false;
-            if (TrySend(new SetHeroAutoQualityUp { heroId = hero.heroId })) return true;
-            Diary.RecordObstacle("heroes", GetMissingMaterials(hero).Select(item => Config.GetItemListConfig(item.m_Key)!.Icon).FirstOrDefault("coins"));
-            return false;
-        }
-        int need = levels.MaxExp - levels.GetStartExp(hero.level) - hero.exp, payable = GetAmount(CURRENCY_TYPE_MONEY) / 2;
+        int missingExp = levels.MaxExp - levels.GetStartExp(hero.level) - hero.exp;
+        int affordableExp = GetAmount(CURRENCY_TYPE_MONEY) / 2;
         var request = new SetHeroLevelUp { heroId = hero.heroId };
-        request.itemList.AddRange(PickExpItems(need, payable, row => row.HeroExp));
-        if (request.itemList.Count > 0 && TrySend(request)) return true;
-        Diary.RecordObstacle("heroes", Save.Items.Exists(item => GetRow(item).HeroExp > 0) ? "coins" : "books");
+        request.itemList.AddRange(PickExpItems(missingExp, affordableExp, row => row.HeroExp));
+
+        bool isImproved = request.itemList.Count > 0 && TrySend(request);
+        if (isImproved) return true;
+
+        bool hasBooks = Save.Items.Exists(item => GetRow(item).HeroExp > 0);
+        Diary.RecordObstacle("heroes", hasBooks ? "coins" : "books");
         return false;
     }
 
     /// <summary>Returns items that give the missing experience, or as much as the player can pay for.</summary>
-    private IEnumerable<Item> PickExpItems(int need, int payable, Func<ItemListConfig, int> worth)
+    private IEnumerable<Item> PickExpItems(int missingExp, int affordableExp, Func<ItemListConfig, int> getExp)
     {
-        foreach (Item item in Save.Items.OrderByDescending(item => worth(GetRow(item))))
+        foreach (Item item in Save.Items.OrderByDescending(item => getExp(GetRow(item))))
         {
-            int size = worth(GetRow(item));
-            if (size == 0 || need <= 0) yield break;
+            int exp = getExp(GetRow(item));
+            if (exp == 0 || missingExp <= 0) yield break;
+
             // If it can be paid for, one item too many does no harm.
-            int count = Math.Min(item.count, need <= payable ? (need + size - 1) / size : payable / size);
+            int usefulCount = missingExp <= affordableExp ? (missingExp + exp - 1) / exp : affordableExp / exp;
+            int count = Math.Min(item.count, usefulCount);
             if (count == 0) continue;
-            need -= count * size;
-            payable -= count * size;
+
+            missingExp -= count * exp;
+            affordableExp -= count * exp;
             yield return new Item { instanceId = item.instanceId, count = count };
         }
     }
@@ -77,77 +113,119 @@ sealed partial class LabPlayer
     /// <summary>Returns the materials that are missing for the hero's next promotion.</summary>
     private IEnumerable<IntInt> GetMissingMaterials(Hero hero)
     {
-        List<int> set = CityUtil.GetInt(Config.GetRoleQualityUpConfigByRoleIDQuality(hero.mHeroId, hero.qualityLevel)?.EquipList);
-        return QuickCompose.GetMissingItems(_game.ItemCount, QuickCompose.GetCost(Config, _game.ItemCount, set, out _));
+        RoleQualityUpConfig? quality = Config.GetRoleQualityUpConfigByRoleIDQuality(hero.mHeroId, hero.qualityLevel);
+        List<int> equipment = CityUtil.GetInt(quality?.EquipList);
+        return QuickCompose.GetMissingItems(_game.ItemCount, QuickCompose.GetCost(Config, _game.ItemCount, equipment, out _));
     }
 
-    private void AddStars(int id)
+    private bool TryAddStar(int heroId)
     {
-        while (_game.FindHero(id) is { } hero && GetRole(hero) is var role && hero.starLevel < role.TopStar)
-        {
-            RoleStarUpConfig next = Config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, hero.starLevel + 1)!;
-            if (CityUtil.GetFirstIntInt(next.ConsumeList).m_Value > GetAmount(CURRENCY_TYPE_MONEY) / 2) return;
-            int missing = next.UpFragment - _game.ItemCount(role.FragmentID);
-            if (missing > _game.ItemCount(ProgressionRules.UniversalFragment)) return;
-            if (missing > 0) TrySend(new SetHeroFragment { mHeroId = role.RoleID, exchangeNum = missing });
-            if (!TrySend(new SetHeroStarUp { heroId = id })) return;
-        }
+        Hero hero = _game.FindHero(heroId)!;
+        RoleListConfig role = GetRole(hero);
+        if (hero.starLevel >= role.TopStar) return false;
+
+        RoleStarUpConfig next = Config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, hero.starLevel + 1)!;
+        int price = CityUtil.GetFirstIntInt(next.ConsumeList).m_Value;
+        if (price > GetAmount(CURRENCY_TYPE_MONEY) / 2) return false;
+
+        int missingFragments = next.UpFragment - _game.ItemCount(role.FragmentID);
+        if (missingFragments > _game.ItemCount(ProgressionRules.UniversalFragment)) return false;
+
+        if (missingFragments > 0) TrySend(new SetHeroFragment { mHeroId = role.RoleID, exchangeNum = missingFragments });
+        return TrySend(new SetHeroStarUp { heroId = heroId });
     }
 
     /// <summary>Levels up the hero's lowest skill.</summary>
-    private bool TryImproveSkill(int id)
+    private bool TryImproveSkill(int heroId)
     {
-        Hero hero = _game.FindHero(id)!;
+        Hero hero = _game.FindHero(heroId)!;
         RoleListConfig role = GetRole(hero);
-        IEnumerable<int> known =
+        IEnumerable<int> passiveSkills =
             CityUtil.GetIntInt(role.AutoSkillList).Where(skill => skill.m_Key <= hero.starLevel).Select(skill => skill.m_Value);
-        int skill = known.Prepend(role.ProactiveSkill).MinBy(GetSkillLevel), level = GetSkillLevel(skill);
+        int skill = passiveSkills.Prepend(role.ProactiveSkill).MinBy(GetSkillLevel);
+        int level = GetSkillLevel(skill);
+        if (level >= GetLevels(hero).MaxLevel) return false;
+
         EMSkillType type = skill == role.ProactiveSkill ? EMSkillType.ActiveSkill : EMSkillType.PassiveSkill;
-        return level < GetLevels(hero).MaxLevel
-            && Config.GetHeroSkillLevelUpCost(role.Rating, (int)type, level) < GetAmount(CURRENCY_TYPE_MONEY) / SkillBudgetDivisor
-            && TrySend(new SetHeroSkillUp { heroId = id, mSkillId = skill });
+        int price = Config.GetHeroSkillLevelUpCost(role.Rating, (int)type, level);
+        if (price >= GetAmount(CURRENCY_TYPE_MONEY) / SkillBudgetDivisor) return false;
+
+        return TrySend(new SetHeroSkillUp { heroId = heroId, mSkillId = skill });
 
         int GetSkillLevel(int skill) => hero.skillList.Find(known => known.configId == skill)?.level ?? 1;
     }
 
-    /// <summary>Levels up a hero's draugs, and replaces them until they have three stars.</summary>
-    private void ImproveDraugs(int id)
+    private void ImproveDraugs(int heroId)
     {
-        const int good = 3, slots = 4;
-        for (int grid = 0; grid < slots; grid++)
+        const int slotCount = 4;
+        for (int slot = 0; slot < slotCount; slot++)
         {
             // The first slot belongs to the hero's own draug, which can't be replaced.
-            while (grid > 0 && GetSlotStars(grid) < good && TrySend(new SetHeroDraugRinse { heroId = id, gridId = grid }))
-                if (GetStars(Save.OfferedDraug!.Draug) > GetSlotStars(grid))
-                    TrySend(new SetHeroDraugRinseSave { draugId = Save.OfferedDraug.Draug.draugId });
-            var request = new SetHeroDraugUp { heroId = id, gridId = grid };
-            request.itemList.AddRange(PickExpItems(1000, GetAmount(CURRENCY_TYPE_MONEY) / 20, row => row.DraugExp));
-            if (request.itemList.Count > 0 && (grid == 0 || GetSlotStars(grid) > 0)) TrySend(request);
-        }
+            if (slot > 0) ReplaceDraug(heroId, slot);
 
-        int GetSlotStars(int grid) => GetStars(_game.FindHero(id)!.draugList.Find(draug => draug.grid == grid));
-        int GetStars(Draug? draug) => draug == null ? 0 : Config.GetDraugConfigByID(draug.mDraugId)!.Star;
+            bool hasDraug = slot == 0 || GetDraugStars(heroId, slot) > 0;
+            if (!hasDraug) continue;
+
+            var request = new SetHeroDraugUp { heroId = heroId, gridId = slot };
+            request.itemList.AddRange(PickExpItems(
+                missingExp: 1000, affordableExp: GetAmount(CURRENCY_TYPE_MONEY) / 20, row => row.DraugExp));
+            if (request.itemList.Count > 0) TrySend(request);
+        }
     }
 
-    /// <summary>Lets the soldiers in the team absorb all others, except for those that are needed for their next star.</summary>
+    /// <summary>Replaces the draug in a slot until it has three stars, or until that's too expensive.</summary>
+    private void ReplaceDraug(int heroId, int slot)
+    {
+        const int sufficientStars = 3;
+        while (GetDraugStars(heroId, slot) < sufficientStars)
+        {
+            bool isOffered = TrySend(new SetHeroDraugRinse { heroId = heroId, gridId = slot });
+            if (!isOffered) return;
+
+            Draug offered = Save.OfferedDraug!.Draug;
+            bool isBetter = GetStars(offered) > GetDraugStars(heroId, slot);
+            if (isBetter) TrySend(new SetHeroDraugRinseSave { draugId = offered.draugId });
+        }
+    }
+
+    private int GetDraugStars(int heroId, int slot)
+    {
+        Draug? draug = _game.FindHero(heroId)!.draugList.Find(draug => draug.grid == slot);
+        return draug == null ? 0 : GetStars(draug);
+    }
+
+    private int GetStars(Draug draug) => Config.GetDraugConfigByID(draug.mDraugId)!.Star;
+
     private void ImproveSoldiers()
     {
         foreach (int id in FormationData.Create(Save.Teams[0]).soldierList.Where(id => id > 0))
+            ImproveSoldier(Save.Soldiers.Find(soldier => soldier.warriorId == id)!);
+    }
+
+    /// <summary>Lets a soldier absorb all others, except for those that are needed for the next star.</summary>
+    private void ImproveSoldier(Warrior soldier)
+    {
+        SoldierListConfig type = Config.GetSoldierConfigByID(soldier.mWarriorId)!;
+        Warrior[] others =
+            [.. Save.Soldiers.Where(other => GetElement(other) == type.Element && !_game.IsInTeam(other.warriorId))];
+
+        int neededForStar = soldier.starLevel < type.TopStar
+            ? Config.GetSoldierStarUpConfigBySoldierIDStar(type.SoldierID, soldier.starLevel + 1)!.SoldierConsume
+            : 0;
+        Warrior[] sameType = [.. others.Where(other => other.mWarriorId == soldier.mWarriorId).Take(neededForStar)];
+        bool canAddStar =
+            neededForStar > 0 && sameType.Length == neededForStar && IsUnlocked(ProgressionRules.SoldierStarsFunction);
+        if (canAddStar)
         {
-            Warrior soldier = Save.Soldiers.Find(held => held.warriorId == id)!;
-            SoldierListConfig kind = Config.GetSoldierConfigByID(soldier.mWarriorId)!;
-            Warrior[] others =
-                [.. Save.Soldiers.Where(other => GetElement(other) == kind.Element && !_game.IsInTeam(other.warriorId))];
-            int forStar = soldier.starLevel < kind.TopStar
-                ? Config.GetSoldierStarUpConfigBySoldierIDStar(kind.SoldierID, soldier.starLevel + 1)!.SoldierConsume : 0;
-            Warrior[] same = [.. others.Where(other => other.mWarriorId == soldier.mWarriorId).Take(forStar)];
-            var star = new SetWarriorStarUp { warriorId = id };
-            star.warriorList.AddRange(same);
-            if (forStar > 0 && same.Length == forStar && IsUnlocked(ProgressionRules.SoldierStarsFunction) && TrySend(star)) continue;
-            var level = new SetWarriorLevelUp { warriorId = id };
-            level.warriorList.AddRange(others.Except(same));
-            if (level.warriorList.Count > 0) TrySend(level);
+            var starRequest = new SetWarriorStarUp { warriorId = soldier.warriorId };
+            starRequest.warriorList.AddRange(sameType);
+            bool hasNewStar = TrySend(starRequest);
+            if (hasNewStar) return;
         }
+
+        var levelRequest = new SetWarriorLevelUp { warriorId = soldier.warriorId };
+        levelRequest.warriorList.AddRange(others.Except(sameType));
+        if (levelRequest.warriorList.Count > 0) TrySend(levelRequest);
     }
 
     private int GetElement(Warrior soldier) => Config.GetSoldierConfigByID(soldier.mWarriorId)!.Element;
@@ -158,25 +236,33 @@ sealed partial class LabPlayer
     private void UpdateTeam(int[] heroes)
     {
         FormationData team = FormationData.Create(ProtocolSerializer.Clone(Save.Teams[0]));
-        for (int place = 0; place < FormationData.SlotCount; place++) team.UpdateHeroByIndex(place, 0);
-        for (int place = 0; place < heroes.Length; place++)
+        for (int slot = 0; slot < FormationData.SlotCount; slot++) team.UpdateHeroByIndex(slot, 0);
+
+        for (int slot = 0; slot < heroes.Length; slot++)
         {
-            int element = GetRole(_game.FindHero(heroes[place])!).Element;
-            Warrior? soldier = Save.Soldiers
-                .Where(held => GetElement(held) == element && !team.soldierIsToTeam(held.warriorId))
-                .MaxBy(held => (held.level + 5 * held.starLevel) * Config.GetSoldierConfigByID(held.mWarriorId)!.Rating);
-            team.UpdateHeroByIndex(place, heroes[place]);
-            team.UpdateSoldierByIndex(place, soldier?.warriorId ?? 0);
+            int element = GetRole(_game.FindHero(heroes[slot])!).Element;
+            Warrior? bestSoldier = Save.Soldiers
+                .Where(soldier => GetElement(soldier) == element && !team.soldierIsToTeam(soldier.warriorId))
+                .MaxBy(GetSoldierValue);
+            team.UpdateHeroByIndex(slot, heroes[slot]);
+            team.UpdateSoldierByIndex(slot, bestSoldier?.warriorId ?? 0);
         }
-        int[] others = [.. Save.Heroes.OrderByDescending(GetPower).Select(hero => hero.heroId).Except(heroes)];
-        for (int place = 0; place < FormationData.SlotCount; place++)
+
+        int[] otherHeroes = [.. Save.Heroes.OrderByDescending(GetPower).Select(hero => hero.heroId).Except(heroes)];
+        for (int slot = 0; slot < FormationData.SlotCount; slot++)
         {
-            bool isOpen = Save.User.level >= FormationData.HelperUnlockLevels[place];
-            team.UpdateHelpHeroByIndex(place, isOpen ? others.ElementAtOrDefault(place) : 0);
+            bool isUnlocked = Save.User.level >= FormationData.HelperUnlockLevels[slot];
+            team.UpdateHelpHeroByIndex(slot, isUnlocked ? otherHeroes.ElementAtOrDefault(slot) : 0);
         }
-        if (team.Team.formation == Save.Teams[0].formation) return;
+
+        bool isUnchanged = team.Team.formation == Save.Teams[0].formation;
+        if (isUnchanged) return;
+
         var request = new SetTeam();
         request.team.Add(team.Team);
         TrySend(request);
+
+        int GetSoldierValue(Warrior soldier) =>
+            (soldier.level + 5 * soldier.starLevel) * Config.GetSoldierConfigByID(soldier.mWarriorId)!.Rating;
     }
 }

@@ -41,8 +41,11 @@ sealed partial class LabPlayer
     /// <summary>Waits until a time of day, in hours.</summary>
     public void WaitUntil(double hour)
     {
-        int wait = (int)(hour * 3600) - (_game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay;
-        _clock.Advance(TimeSpan.FromSeconds(wait > 0 ? wait : wait + GameSession.SecondsPerDay));
+        int timeOfDay = (_game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay;
+        int wait = (int)(hour * 3600) - timeOfDay;
+        bool isTomorrow = wait <= 0;
+        if (isTomorrow) wait += GameSession.SecondsPerDay;
+        _clock.Advance(TimeSpan.FromSeconds(wait));
     }
 
     /// <summary>Plays for some minutes.</summary>
@@ -51,6 +54,7 @@ sealed partial class LabPlayer
     {
         _visitEnd = _game.Now + minutes * 60;
         Diary.StartVisit();
+
         ClaimDailyRewards();
         DoChores();
         if (Castle >= 4) FightInTrials();
@@ -61,6 +65,7 @@ sealed partial class LabPlayer
         DoChores();
         StartTraining(away);
         SpendSurplus();
+
         Diary.EndVisit(this);
     }
 
@@ -78,36 +83,53 @@ sealed partial class LabPlayer
     {
         Send(new SetVipInfo());
         Send(new GetDailyMissions());
+
         TrySend(new GetMailAll());
         TrySend(new GetActivityCheckInReward());
         TrySend(new GetActivityGodsReward { godType = ACT_GOD_TYPE.GOD_SUN });
         TrySend(new GetActivityGodsReward { godType = ACT_GOD_TYPE.GOD_MOON });
         TrySend(new GetVipDailyGift { vipLevel = _game.Vip!.VipLevel });
         TrySend(new GetFirstPayReward());
+
         if (_game.Now - Save.FirstDay < 7 * GameSession.SecondsPerDay) ClaimFiveDayChallenge();
         if (Castle >= 6) VisitAlliance();
     }
 
     private void ClaimMissions()
     {
-        foreach (Missions mission in Send<GetAchievementMissionsReply>(new GetAchievementMissions()).missionList.ToArray())
-            if (mission.status == (int)MissionStatus.Completed) TrySend(new MissionAward { instanceId = mission.missionId });
-        List<Missions> saga = Send<GetStoryMissionsReply>(new GetStoryMissions()).missionList;
-        if (saga.Count > 0 && saga.TrueForAll(task => task.status >= (int)MissionStatus.Completed)) TrySend(new StoryMissionAward());
+        ClaimCompleted(Send<GetAchievementMissionsReply>(new GetAchievementMissions()).missionList);
+
+        List<Missions> story = Send<GetStoryMissionsReply>(new GetStoryMissions()).missionList;
+        bool isChapterComplete = story.Count > 0 && story.TrueForAll(task => task.status >= (int)MissionStatus.Completed);
+        if (isChapterComplete) TrySend(new StoryMissionAward());
+
         List<EverydayTaskBoxListConfig> chests = MissionUtil.GetDailyChests(Config, Castle);
-        for (int place = 0; place < chests.Count; place++)
-            if (chests[place].Integral <= Save.Missions.Score && !Save.Missions.Chests.Contains(place))
-                TrySend(new ScoreChestExchange { configId = place });
+        for (int i = 0; i < chests.Count; i++)
+        {
+            bool isUnlocked = chests[i].Integral <= Save.Missions.Score;
+            if (isUnlocked && !Save.Missions.Chests.Contains(i)) TrySend(new ScoreChestExchange { configId = i });
+        }
+    }
+
+    private void ClaimCompleted(List<Missions> missions)
+    {
+        foreach (Missions mission in missions.ToArray())
+        {
+            if (mission.status == (int)MissionStatus.Completed) TrySend(new MissionAward { instanceId = mission.missionId });
+        }
     }
 
     private void ClaimFiveDayChallenge()
     {
         foreach (NewbieActivity day in Send<GetNewbieActivityDataReply>(new GetNewbieActivityData()).activityList)
         {
-            foreach (Welfare task in day.welfareList.Concat(day.activityList).Where(task => day.unLock == 1 && task.status == 0))
+            if (day.unLock != 1) continue;
+
+            foreach (Welfare goal in day.welfareList.Concat(day.activityList).Where(goal => goal.status == 0))
             {
-                string goal = Config.NewbieActivityContentTaskConfigs.Value![task.configId]!.Value;
-                if (task.progress >= MissionUtil.GetGoal(goal)) TrySend(new GetDaysActivityReward { instanceId = task.instanceId });
+                NewbieActivityContentTaskConfig row = Config.NewbieActivityContentTaskConfigs.Value![goal.configId]!;
+                bool isReached = goal.progress >= MissionUtil.GetGoal(row.Value);
+                if (isReached) TrySend(new GetDaysActivityReward { instanceId = goal.instanceId });
             }
         }
         TrySend(new GetNewbieActivityReward());
@@ -118,51 +140,71 @@ sealed partial class LabPlayer
     /// </summary>
     private void VisitAlliance()
     {
-        if (Save.Alliance.Own == null)
-        {
-            List<Alliance> open = Send<GetAllianceListReply>(new GetAllianceList { canJoin = 1 }).allianceList;
-            if (open.Find(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN) is { } home)
-                TrySend(new SetAllianceJoin { allianceId = home.allianceId });
-            if (Save.Alliance.Own == null) return;
-        }
+        if (Save.Alliance.Own == null) JoinAlliance();
+        if (Save.Alliance.Own == null) return;
+
         TrySend(new GetAllianceGift());
         TrySend(new SetAllianceHelp());
         TrySend(new GetAllianceTitanReward());
-        List<Missions> jobs = Send<GetAllianceMissionsReply>(new GetAllianceMissions()).missionList;
-        foreach (Missions job in jobs.Where(job => job.status == (int)MissionStatus.Completed))
-            TrySend(new MissionAward { instanceId = job.missionId });
-        Missions? longest = jobs.Where(job => job.status == (int)MissionStatus.Available)
-            .MaxBy(job => Config.AllianceTaskListConfigs.Value![job.configId]!.FinishTime);
+
+        List<Missions> missions = Send<GetAllianceMissionsReply>(new GetAllianceMissions()).missionList;
+        ClaimCompleted(missions);
+        Missions? longest = missions.Where(mission => mission.status == (int)MissionStatus.Available)
+            .MaxBy(mission => Config.AllianceTaskListConfigs.Value![mission.configId]!.FinishTime);
         if (longest != null) TrySend(new StartAllianceMission { instanceId = longest.missionId });
+    }
+
+    private void JoinAlliance()
+    {
+        List<Alliance> alliances = Send<GetAllianceListReply>(new GetAllianceList { canJoin = 1 }).allianceList;
+        Alliance? openAlliance = alliances.Find(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN);
+        if (openAlliance != null) TrySend(new SetAllianceJoin { allianceId = openAlliance.allianceId });
     }
 
     /// <summary>Uses free draws and tokens, opens packs, and spends what the player has too much of.</summary>
     private void SpendSurplus()
     {
-        const int reserve = 300;
-        foreach (int pool in Config.LuckyDrawConfigs.Value!.Keys)
-        {
-            TrySend(new Client.LuckyDraw { type = pool, num = 1, is_free = LUCKY_DRAW_IS_FREE.FREE });
-            LuckyDrawConfig row = Config.LuckyDrawConfigs.Value[pool]!.Values.First();
-            while (IsWorthIt(pool, LuckyPool.GetPrice(row, 1, _game.ItemCount))
-                && TrySend(new Client.LuckyDraw { type = pool, num = 1 })) { }
-        }
+        foreach (int pool in Config.LuckyDrawConfigs.Value!.Keys) DrawFromPool(pool);
+
         foreach (Item item in Save.Items.ToArray())
-            if (GetRow(item).Type is (int)ItemBase.ItemType.ResBox or (int)ItemBase.ItemType.Box)
-                TrySend(new UseItem { itemId = item.instanceId, itemNum = item.count });
-        BuyFromShop(EMShopTagType.General, offer => IsStoredResource(offer.PayId) && GetAmount(offer.PayId) > StorageCapacity * 3 / 4);
+        {
+            bool isPack = GetRow(item).Type is (int)ItemBase.ItemType.ResBox or (int)ItemBase.ItemType.Box;
+            if (isPack) TrySend(new UseItem { itemId = item.instanceId, itemNum = item.count });
+        }
+
+        BuyFromShop(EMShopTagType.General, offer => IsAlmostFull(offer.PayId));
         BuyFromShop(EMShopTagType.Arena, offer => offer.itemId != CampaignRules.SweepTicket);
         BuyFromShop(EMShopTagType.Alliance, offer => offer.itemId != CampaignRules.SweepTicket);
 
-        bool IsWorthIt(int pool, IntInt price) => !_game.IsCurrency(price.m_Key)
-            || pool == LuckyPool.Heroes && GetAmount(CURRENCY_TYPE_DIAMOND) >= reserve + price.m_Value;
+        bool IsAlmostFull(int currency) => IsStoredResource(currency) && GetAmount(currency) > StorageCapacity * 3 / 4;
     }
 
-    private void BuyFromShop(EMShopTagType tab, Func<ShopItemList, bool> wants)
+    private void DrawFromPool(int pool)
+    {
+        const int diamondReserve = 300;
+        TrySend(new Client.LuckyDraw { type = pool, num = 1, is_free = LUCKY_DRAW_IS_FREE.FREE });
+
+        LuckyDrawConfig row = Config.LuckyDrawConfigs.Value![pool]!.Values.First();
+        RepeatUntilFailure(() => CanAfford(LuckyPool.GetPrice(row, 1, _game.ItemCount))
+            && TrySend(new Client.LuckyDraw { type = pool, num = 1 }));
+
+        bool CanAfford(IntInt price)
+        {
+            bool isToken = !_game.IsCurrency(price.m_Key);
+            if (isToken) return true;
+            // Only heroes are worth diamonds.
+            return pool == LuckyPool.Heroes && GetAmount(CURRENCY_TYPE_DIAMOND) >= diamondReserve + price.m_Value;
+        }
+    }
+
+    private void BuyFromShop(EMShopTagType tab, Func<ShopItemList, bool> isWanted)
     {
         ShopGroupList shelf = Send<GetShopGroupInfoReply>(new GetShopGroupInfo { groupId = (int)tab }).shopGroupList[0];
         foreach (ShopItemList offer in shelf.ShopItemList)
-            while (wants(offer) && TrySend(new BuyItem { shopId = shelf.shopId, itemSort = offer.itemSort, itemNum = 1 })) { }
+        {
+            RepeatUntilFailure(() => isWanted(offer)
+                && TrySend(new BuyItem { shopId = shelf.shopId, itemSort = offer.itemSort, itemNum = 1 }));
+        }
     }
 
     private int GetAmount(CURRENCY_TYPE currency) => _game.Amount(currency);
@@ -173,18 +215,28 @@ sealed partial class LabPlayer
 
     private bool IsUnlocked(int function) => Config.FunctionUnlockListConfigs.Value![function]!.PlayerLevel <= Level;
 
+    private static void RepeatUntilFailure(Func<bool> action)
+    {
+        bool isSuccessful;
+        do isSuccessful = action();
+        while (isSuccessful);
+    }
+
+    /// <summary>Sends a request and returns whether the server accepted it.</summary>
     private bool TrySend(Record request) => Send(request) is IReply { result: RESULT.RESULT_SUCCESS };
 
     private T Send<T>(Record request) where T : Record => (T)Send(request);
 
     private Record Send(Record request)
     {
+        IRecordField requestField = Envelopes.Requests.First(field => field.Type == request.GetType());
+        IRecordField replyField = Envelopes.Replies.First(field => Envelopes.GetRequestNumber(field) == requestField.Number);
+
         var message = new ClientMessage();
-        IRecordField field = Envelopes.Requests.First(field => field.Type == request.GetType());
-        field.Set(message, request);
-        Record reply = Envelopes.Replies.First(
-            reply => Envelopes.GetRequestNumber(reply) == field.Number).Get(_server.Handle(message))!;
-        Ledger.RecordChanges(field.Type.Name);
+        requestField.Set(message, request);
+        Record reply = replyField.Get(_server.Handle(message))!;
+
+        Ledger.RecordChanges(requestField.Type.Name);
         if (reply is IReply { result: RESULT.RESULT_SUCCESS }) AdvanceTime(SecondsPerAction);
         return reply;
     }

@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Common;
 using VelkGame.LocalServer;
 using static VelkGame.ItemBase;
@@ -8,7 +7,7 @@ namespace VelkGame.PaceLab;
 /// <summary>Counts how much of each currency and item the player gains and spends with each type of request.</summary>
 sealed class Ledger(GameSession game)
 {
-    private readonly Dictionary<(string Thing, bool IsGain, string Request), long> _flows = [];
+    private readonly Dictionary<(string Item, bool IsIncome, string Request), long> _flows = [];
     private Dictionary<string, long> _previousAmounts = [];
 
     /// <summary>
@@ -16,13 +15,16 @@ sealed class Ledger(GameSession game)
     /// </summary>
     public Dictionary<string, long> GetAmounts()
     {
-        var held = new Dictionary<string, long>();
+        var amounts = new Dictionary<string, long>();
         foreach ((CURRENCY_TYPE currency, int amount) in game.Save.Currencies)
-            held[$"{currency}".Replace("CURRENCY_TYPE_", "").ToLowerInvariant()] = amount;
+        {
+            string name = $"{currency}".Replace("CURRENCY_TYPE_", "").ToLowerInvariant();
+            amounts[name] = amount;
+        }
         foreach (Item item in game.Save.Items)
         {
             ItemListConfig row = game.Config.GetItemListConfig(item.configId)!;
-            (string kind, long worth) = row switch
+            (string name, long value) = row switch
             {
                 { HeroExp: > 0 } => ("books", row.HeroExp),
                 { DraugExp: > 0 } => ("essences", row.DraugExp),
@@ -31,21 +33,24 @@ sealed class Ledger(GameSession game)
                 { Type: (int)EMPropType.CommonSpeedupProp } => ("minutes", long.Parse(row.Value) / 60),
                 _ => (row.Icon, 1),
             };
-            held[kind] = held.GetValueOrDefault(kind) + worth * item.count;
+            amounts[name] = amounts.GetValueOrDefault(name) + value * item.count;
         }
-        return held;
+        return amounts;
     }
 
     /// <summary>Records the changes since the previous request.</summary>
     public void RecordChanges(string request)
     {
-        Dictionary<string, long> held = GetAmounts();
-        foreach (string thing in held.Keys.Union(_previousAmounts.Keys))
+        Dictionary<string, long> amounts = GetAmounts();
+        foreach (string item in amounts.Keys.Union(_previousAmounts.Keys))
         {
-            long change = held.GetValueOrDefault(thing) - _previousAmounts.GetValueOrDefault(thing);
-            if (change != 0) CollectionsMarshal.GetValueRefOrAddDefault(_flows, (thing, change > 0, request), out _) += change;
+            long change = amounts.GetValueOrDefault(item) - _previousAmounts.GetValueOrDefault(item);
+            if (change == 0) continue;
+
+            (string, bool, string) flow = (item, change > 0, request);
+            _flows[flow] = _flows.GetValueOrDefault(flow) + change;
         }
-        _previousAmounts = held;
+        _previousAmounts = amounts;
     }
 
     public void Clear() => _flows.Clear();
@@ -53,15 +58,16 @@ sealed class Ledger(GameSession game)
     /// <summary>Prints daily income and expenses, with the requests that account for most of them.</summary>
     public void Print(double days)
     {
-        const double small = 0.02;
-        foreach (var side in _flows.GroupBy(flow => (flow.Key.Thing, flow.Key.IsGain)).OrderBy(side => side.Key))
+        const double minShare = 0.02;
+        foreach (var flows in _flows.GroupBy(flow => (flow.Key.Item, flow.Key.IsIncome)).OrderBy(flows => flows.Key))
         {
-            double whole = side.Sum(flow => flow.Value);
-            IEnumerable<string> parts = from flow in side
-                where flow.Value / whole > small
-                orderby flow.Value / whole descending
-                select $"{flow.Key.Request} {flow.Value / whole:p0}";
-            Console.WriteLine($"{side.Key.Thing,-16}{whole / days,14:n1}  {string.Join(", ", parts)}");
+            double total = flows.Sum(flow => flow.Value);
+            IEnumerable<string> shares = from flow in flows
+                let share = flow.Value / total
+                where share > minShare
+                orderby share descending
+                select $"{flow.Key.Request} {share:p0}";
+            Console.WriteLine($"{flows.Key.Item,-16}{total / days,14:n1}  {string.Join(", ", shares)}");
         }
     }
 }

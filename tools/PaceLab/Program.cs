@@ -11,21 +11,27 @@ Dictionary<string, string> options = args.Select(arg => arg.Split('=', 2)).ToDic
 int GetNumber(string name, int fallback) => options.TryGetValue(name, out string? text) ? int.Parse(text) : fallback;
 
 const double noon = 12, evening = 21.5;
-int days = GetNumber("days", 60), minutes = GetNumber("minutes", 20), flows = GetNumber("flows", days);
+const int hour = 3600;
+int days = GetNumber("days", 60);
+int minutes = GetNumber("minutes", 20);
+int firstDayOfFlows = GetNumber("flows", days);
+
 string folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
 long start = Stopwatch.GetTimestamp();
 var player = new LabPlayer(folder);
 player.WaitUntil(noon);
-player.Visit(minutes: 60, away: 9 * 3600);
+player.Visit(minutes: 60, away: 9 * hour);
 for (int day = 0; day < days; day++)
 {
-    if (day == flows) player.Ledger.Clear();
+    if (day == firstDayOfFlows) player.Ledger.Clear();
+
     player.WaitUntil(evening);
-    player.Visit(minutes, away: 14 * 3600);
+    player.Visit(minutes, away: 14 * hour);
     player.WaitUntil(noon);
-    player.Visit(minutes, away: 9 * 3600);
+    player.Visit(minutes, away: 9 * hour);
 }
 Directory.Delete(folder, recursive: true);
+
 player.Diary.Print(GetNumber("news", 0));
-if (flows < days) player.Ledger.Print(days - flows);
+if (firstDayOfFlows < days) player.Ledger.Print(days - firstDayOfFlows);
 Console.WriteLine($"Played in {Stopwatch.GetElapsedTime(start).TotalSeconds:f0} seconds");

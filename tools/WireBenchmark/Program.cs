@@ -21,13 +21,19 @@ RuntimeTypeModel model = CreateModel();
 byte[] otherBytes = Write(model, message);
 model.Deserialize<ServerMessage>(otherBytes.AsSpan());
 TimeSpan otherFirst = watch.Elapsed;
-if (!bytes.AsSpan().SequenceEqual(otherBytes)) Console.WriteLine("The two don't write the same bytes!");
 
-Console.WriteLine($"{bytes.Length:N0} bytes            own codec   protobuf-net");
+if (!bytes.AsSpan().SequenceEqual(otherBytes)) Console.WriteLine("The two serializers don't write the same bytes!");
+
+Console.WriteLine($"{bytes.Length:N0} bytes            our own      protobuf-net");
 Print("first message", ownFirst, otherFirst);
-Print("write", MeasureTime(() => ProtocolSerializer.Write(message)), MeasureTime(() => Write(model, message)));
-Print("read",
-    MeasureTime(() => ProtocolSerializer.Read<ServerMessage>(bytes)), MeasureTime(() => model.Deserialize<ServerMessage>(bytes.AsSpan())));
+Print(
+    "write",
+    MeasureTime(() => ProtocolSerializer.Write(message)),
+    MeasureTime(() => Write(model, message)));
+Print(
+    "read",
+    MeasureTime(() => ProtocolSerializer.Read<ServerMessage>(bytes)),
+    MeasureTime(() => model.Deserialize<ServerMessage>(bytes.AsSpan())));
 
 static void Print(string what, TimeSpan own, TimeSpan other) =>
     Console.WriteLine($"{what,-15} {own.TotalMicroseconds,12:N0} µs {other.TotalMicroseconds,12:N0} µs");
@@ -51,16 +57,22 @@ static byte[] Write(TypeModel model, ServerMessage message)
 // Creates the messages after a login, for a player who has played for some weeks.
 static ServerMessage CreateLoginMessage()
 {
+    const int time = 1_700_000_000;
     var message = new ServerMessage
     {
-        serverTime = 1_700_000_000, serverTimeZone = "28800", getPlayerBuildingsReply = new(), getHeroListReply = new(),
-        getWarriorListReply = new(), getItemListReply = new() { item = new() },
+        serverTime = time,
+        serverTimeZone = "28800",
+        getPlayerBuildingsReply = new(),
+        getHeroListReply = new(),
+        getWarriorListReply = new(),
+        getItemListReply = new() { item = new() },
     };
     for (int i = 1; i <= 300; i++)
         message.getItemListReply.item.item.Add(new() { instanceId = i, configId = 1000 + i, count = i * 7 });
     for (int i = 1; i <= 22; i++)
-        message.getPlayerBuildingsReply.buildingList.Add(new() { id = i, level = i, endTime = 1_700_000_000 + i });
-    for (int i = 1; i <= 100; i++) message.getWarriorListReply.warrior.Add(new() { warriorId = i, level = i });
+        message.getPlayerBuildingsReply.buildingList.Add(new() { id = i, level = i, endTime = time + i });
+    for (int i = 1; i <= 100; i++)
+        message.getWarriorListReply.warrior.Add(new() { warriorId = i, level = i });
     for (int i = 1; i <= 20; i++)
     {
         var hero = new Common.Hero { heroId = i, level = i + 20 };
@@ -70,23 +82,29 @@ static ServerMessage CreateLoginMessage()
     return message;
 }
 
+// Describes our messages to protobuf-net.
 static RuntimeTypeModel CreateModel()
 {
     RuntimeTypeModel model = RuntimeTypeModel.Create();
     model.UseImplicitZeroDefaults = false;
     foreach (Type type in typeof(Record).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Record))))
-    {
-        MetaType record = model.Add(type, applyDefaultBehaviour: false);
-        object initial = Activator.CreateInstance(type)!;
-        foreach (PropertyInfo property in type.GetProperties())
-        {
-            if (property.GetCustomAttribute<FieldAttribute>() is not { } field) continue;
-            ValueMember member = record.AddField(field.Number, property.Name);
-            if (field.Options.HasFlag(FieldOptions.ZigZag)) member.DataFormat = DataFormat.ZigZag;
-            if (field.Options.HasFlag(FieldOptions.Required)) member.IsRequired = true;
-            else if (property.PropertyType.IsValueType || property.PropertyType == typeof(string))
-                member.DefaultValue = property.GetValue(initial);
-        }
-    }
+        AddMessage(model, type);
     return model;
+}
+
+static void AddMessage(RuntimeTypeModel model, Type type)
+{
+    MetaType message = model.Add(type, applyDefaultBehaviour: false);
+    object defaults = Activator.CreateInstance(type)!;
+    foreach (PropertyInfo property in type.GetProperties())
+    {
+        if (property.GetCustomAttribute<FieldAttribute>() is not { } field) continue;
+
+        ValueMember member = message.AddField(field.Number, property.Name);
+        if (field.Options.HasFlag(FieldOptions.ZigZag)) member.DataFormat = DataFormat.ZigZag;
+        if (field.Options.HasFlag(FieldOptions.Required))
+            member.IsRequired = true;
+        else if (property.PropertyType.IsValueType || property.PropertyType == typeof(string))
+            member.DefaultValue = property.GetValue(defaults);
+    }
 }

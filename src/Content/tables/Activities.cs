@@ -10,6 +10,8 @@ static class ActivityTables
 {
     private const int Coins = (int)CURRENCY_TYPE_MONEY, Diamonds = (int)CURRENCY_TYPE_DIAMOND;
     private const int Day = 86400;
+    private const int ChallengeId = 1;
+    private const int MediumBook = 1102;
 
     /// <summary>Rewards of the daily sign-in. Every fifth one is larger.</summary>
     private static readonly (int Item, int Count)[] SignInRewards =
@@ -59,47 +61,70 @@ static class ActivityTables
 
     public static void Write(TableSet tables)
     {
-        for (int i = 0; i < SignInRewards.Length; i++)
-        {
-            (int item, int count) = SignInRewards[i];
-            int day = i + 1;
-            tables.Add(
-                new BuiltInSignConfig { ID = day, Time = day, Award = Cell.Pair(item, count), IsHint = day % 5 == 0 ? 1 : 0 },
-                day);
-        }
+        WriteSignIn(tables);
         for (int type = 1; type <= Banners.Length; type++)
             tables.Add(new BuiltInActivitySummaryConfig { ID = type, Type = type, Banner = Banners[type - 1] }, type);
         for (int type = 1; type <= Chests.Length; type++) WriteChests(tables, type);
+        WriteCards(tables);
+        WriteFiveDayChallenge(tables);
+    }
+
+    private static void WriteSignIn(TableSet tables)
+    {
+        for (int day = 1; day <= SignInRewards.Length; day++)
+        {
+            (int item, int count) = SignInRewards[day - 1];
+            bool isHighlighted = day % 5 == 0;
+            tables.Add(
+                new BuiltInSignConfig { ID = day, Time = day, Award = Cell.Pair(item, count), IsHint = isHighlighted ? 1 : 0 },
+                day);
+        }
+    }
+
+    private static void WriteChests(TableSet tables, int type)
+    {
+        for (int number = 1; number <= Chests[type - 1].Length; number++)
+        {
+            (int spent, (int, int)[] gifts) = Chests[type - 1][number - 1];
+            tables.Add(
+                new BuiltInActivityContentConfig
+                {
+                    ID = number,
+                    Type = type,
+                    Sort = number,
+                    Title = $"ChestForSpending{spent}",
+                    Value = $"{spent}",
+                    Award = FormatItems(gifts),
+                    Trace = "11",
+                },
+                type, number);
+        }
+    }
+
+    private static void WriteCards(TableSet tables)
+    {
         tables.Add(
             new BuiltInMonthCardConfig
             {
-                ID = 1, CardID = 1, Name = Texts.DailyDiamonds, PayValue = 1500, Indate = 30,
-                EverydayAward = Cell.Pair(Diamonds, 5),
+                ID = 1,
+                CardID = 1,
+                Name = Texts.DailyDiamonds,
+                PayValue = 1500,
+                Indate = 30,
+                EverydayAward = FormatItems((Diamonds, 5)),
             },
             1);
         tables.Add(
             new BuiltInMonthCardConfig
             {
-                ID = 2, CardID = 2, Name = Texts.DailySupplies, PayValue = 2000, Indate = 30,
-                EverydayAward = Cell.List(Cell.Pair(Diamonds, 5), Cell.Pair(ProgressionRules.UniversalFragment, 1)),
+                ID = 2,
+                CardID = 2,
+                Name = Texts.DailySupplies,
+                PayValue = 2000,
+                Indate = 30,
+                EverydayAward = FormatItems((Diamonds, 5), (ProgressionRules.UniversalFragment, 1)),
             },
             2);
-        WriteFiveDayChallenge(tables);
-    }
-
-    private static void WriteChests(TableSet tables, int type)
-    {
-        for (int box = 1; box <= Chests[type - 1].Length; box++)
-        {
-            (int spent, (int, int)[] gifts) = Chests[type - 1][box - 1];
-            tables.Add(
-                new BuiltInActivityContentConfig
-                {
-                    ID = box, Type = type, Sort = box, Title = $"ChestForSpending{spent}", Value = $"{spent}",
-                    Award = FormatItems(gifts), Trace = "11",
-                },
-                type, box);
-        }
     }
 
     /// <summary>
@@ -108,57 +133,89 @@ static class ActivityTables
     /// </summary>
     private static void WriteFiveDayChallenge(TableSet tables)
     {
-        const int group = 1, perKind = 3, giftScore = 2, taskScore = 4, offerScore = 1, wholeHero = 80;
         tables.Add(
             new NewbieActivityConfig
             {
-                ID = 1, ActivityID = 1, ActivityName = Texts.FiveDayChallenge, ExistTime = 7 * Day, GetTime = 5 * Day, Enable = 1,
+                ID = 1,
+                ActivityID = 1,
+                ActivityName = Texts.FiveDayChallenge,
+                ExistTime = 7 * Day,
+                GetTime = 5 * Day,
+                Enable = 1,
             },
             1);
         for (int day = 1; day <= ChallengeGoals.Length; day++)
         {
-            tables.Add(new NewbieActivityInfoConfig { Sort = day, UnlockTime = (day - 1) * Day }, group, day);
-            for (int i = 0; i < ChallengeGoals[day - 1].Length; i++)
-            {
-                (MissionKind what, int goal, string way) = ChallengeGoals[day - 1][i];
-                int id = day * 10 + i + 1;
-                bool isGift = i < perKind;
-                tables.Add(
-                    new NewbieActivityContentTaskConfig
-                    {
-                        ID = id, ContentID = isGift ? 1 : 2, TaskID = id, Integral = isGift ? giftScore : taskScore,
-                        Describe = $"First{what}{goal}", Value = Cell.Pair((int)what, goal), Trace = way,
-                        Award = isGift
-                            ? FormatItems((Coins, 1000 * day), (1101, 1 + day))
-                            : FormatItems((Diamonds, 5), (1200, 1 + day), (i == perKind ? 1001 : 1111, 1)),
-                    },
-                    id);
-            }
+            tables.Add(new NewbieActivityInfoConfig { Sort = day, UnlockTime = (day - 1) * Day }, ChallengeId, day);
+            for (int number = 1; number <= ChallengeGoals[day - 1].Length; number++) WriteGoal(tables, day, number);
+
             // The old prices are what new players would pay in the shop.
-            WriteOffer(tables, day * 10 + 8, offerScore, 36 + 50 * day, 60, (1102, 2 * day), (1200, 5), (1001, 1));
-            WriteOffer(tables, day * 10 + 9, offerScore, 360 + 15 * day, 280,
-                (1003, 1), (ProgressionRules.UniversalFragment, 4), (1201, day));
+            WriteOffer(
+                tables, day * 10 + 8, oldPrice: 36 + 50 * day, price: 60,
+                (MediumBook, 2 * day), (Goods.Minutes, 5), (Goods.ItemToken, 1));
+            WriteOffer(
+                tables, day * 10 + 9, oldPrice: 360 + 15 * day, price: 280,
+                (Goods.HeroToken, 1), (ProgressionRules.UniversalFragment, 4), (Goods.Hour, day));
         }
-        int prize = HeroTables.Heroes.First(hero => hero.Rating == 3).Fragment;
+        WriteChallengePrizes(tables);
+    }
+
+    private static void WriteGoal(TableSet tables, int day, int number)
+    {
+        const int easyGoals = 3, easyScore = 2, taskScore = 4, essence = 1111;
+        (MissionKind kind, int goal, string link) = ChallengeGoals[day - 1][number - 1];
+        bool isEasy = number <= easyGoals;
+        bool isFirstTask = number == easyGoals + 1;
+        string reward = isEasy
+            ? FormatItems((Coins, 1000 * day), (Goods.Book, 1 + day))
+            : FormatItems((Diamonds, 5), (Goods.Minutes, 1 + day), (isFirstTask ? Goods.ItemToken : essence, 1));
+        int id = day * 10 + number;
+        tables.Add(
+            new NewbieActivityContentTaskConfig
+            {
+                ID = id,
+                ContentID = isEasy ? 1 : 2,
+                TaskID = id,
+                Integral = isEasy ? easyScore : taskScore,
+                Describe = $"First{kind}{goal}",
+                Value = Cell.Pair((int)kind, goal),
+                Trace = link,
+                Award = reward,
+            },
+            id);
+    }
+
+    private static void WriteOffer(TableSet tables, int id, int oldPrice, int price, params (int, int)[] goods) => tables.Add(
+        new NewbieActivityContentCommodityConfig
+        {
+            ContentID = 3,
+            GoodsId = id,
+            Integral = 1,
+            ItemNum = FormatItems(goods),
+            OldCost = Cell.Pair(Diamonds, oldPrice),
+            NewCost = Cell.Pair(Diamonds, price),
+        },
+        id);
+
+    private static void WriteChallengePrizes(TableSet tables)
+    {
+        const int completeHero = 80;
+        int fragment = HeroTables.Heroes.First(hero => hero.Rating == 3).Fragment;
         for (int tier = 0; tier <= 10; tier++)
         {
-            int fragments = tier < 8 ? tier * wholeHero / 8 + 5 : wholeHero + (tier - 8) * 10;
+            int count = tier < 8 ? tier * completeHero / 8 + 5 : completeHero + (tier - 8) * 10;
             tables.Add(
                 new NewbieActivityIntegralConfig
                 {
-                    ID = tier + 1, ActivityID = group, Sort = tier + 1, Integral = tier * 10, Award = Cell.Pair(prize, fragments),
+                    ID = tier + 1,
+                    ActivityID = ChallengeId,
+                    Sort = tier + 1,
+                    Integral = tier * 10,
+                    Award = Cell.Pair(fragment, count),
                 },
-                group, tier + 1);
+                ChallengeId, tier + 1);
         }
     }
-
-    private static void WriteOffer(TableSet tables, int id, int score, int oldPrice, int price, params (int, int)[] goods) => tables.Add(
-        new NewbieActivityContentCommodityConfig
-        {
-            ContentID = 3, GoodsId = id, Integral = score, ItemNum = FormatItems(goods),
-            OldCost = Cell.Pair(Diamonds, oldPrice), NewCost = Cell.Pair(Diamonds, price),
-        },
-        id);
 
     private static string FormatItems(params (int Item, int Count)[] items) =>
         Cell.List(items.Select(item => Cell.Pair(item.Item, item.Count)));

@@ -25,11 +25,11 @@ static class AllianceTables
 
     private static void WriteFlags(TableSet tables)
     {
-        const int ground = 1, sign = 2;
-        for (int i = 1; i <= BackgroundCount; i++) Add(ground, i, $"alliance-ground-{i}");
+        const int background = 1, symbol = 2;
+        for (int i = 1; i <= BackgroundCount; i++) Add(background, i, $"alliance-ground-{i}");
         // A flag doesn't need a symbol.
-        Add(sign, 0, "0");
-        for (int i = 1; i <= SymbolCount; i++) Add(sign, i, $"alliance-sign-{i}");
+        Add(symbol, 0, "0");
+        for (int i = 1; i <= SymbolCount; i++) Add(symbol, i, $"alliance-sign-{i}");
 
         void Add(int type, int sort, string icon) => tables.Add(
             new AllianceHeadListConfig { ID = 100 * type + sort, Type = type, Sort = sort, Icon = icon }, type, sort);
@@ -38,44 +38,53 @@ static class AllianceTables
     /// <summary>The first option of each type has no requirement.</summary>
     private static void WriteConditions(TableSet tables)
     {
-        const int cups = 1, level = 2, joining = 3;
-        Add(cups, [0, 200, 500, 800, 1200, 1600, 2200, 3000]);
-        Add(level, [0, 10, 15, 20, 25, 30, 40, 50]);
-        Add(joining, [(int)Common.ALLIANCE_JOIN_TYPE.PUBLIC_JOIN, (int)Common.ALLIANCE_JOIN_TYPE.PRIVATE_JOIN]);
+        const int minCups = 1, minLevel = 2, approval = 3;
+        Add(minCups, [0, 200, 500, 800, 1200, 1600, 2200, 3000]);
+        Add(minLevel, [0, 10, 15, 20, 25, 30, 40, 50]);
+        Add(approval, [(int)Common.ALLIANCE_JOIN_TYPE.PUBLIC_JOIN, (int)Common.ALLIANCE_JOIN_TYPE.PRIVATE_JOIN]);
 
         void Add(int type, int[] values)
         {
-            for (int i = 0; i < values.Length; i++)
+            for (int i = 1; i <= values.Length; i++)
+            {
                 tables.Add(
-                    new AllianceJoinConditionConfig { ID = 100 * type + i + 1, Type = type, Sort = i + 1, Value = values[i] },
-                    type, i + 1);
+                    new AllianceJoinConditionConfig { ID = 100 * type + i, Type = type, Sort = i, Value = values[i - 1] },
+                    type, i);
+            }
         }
     }
 
     /// <summary>Titans appear every day and leave after 22 hours.</summary>
-    private static void WriteTitan(TableSet tables, int level, (int Coins, int Money, int Books) worth)
+    private static void WriteTitan(TableSet tables, int level, (int Coins, int Money, int Books) dailyValue)
     {
         const int hour = 3600;
         tables.Add(
             new AllianceBossInfoConfig
             {
-                ID = level, IDifficulty = level, ShowTime = 24 * hour, ExistTime = 22 * hour,
+                ID = level,
+                IDifficulty = level,
+                ShowTime = 24 * hour,
+                ExistTime = 22 * hour,
                 DungeonList = Cell.Numbers(CampaignTables.TitanDungeons),
                 KillAward = Cell.List(
-                    Cell.Amount(CURRENCY_TYPE_DIAMOND, 5), Cell.Amount(CURRENCY_TYPE_UNION_MONEY, worth.Money / 10),
+                    Cell.Amount(CURRENCY_TYPE_DIAMOND, 5), Cell.Amount(CURRENCY_TYPE_UNION_MONEY, dailyValue.Money / 10),
                     Cell.Pair(Essences, 1 + level), Cell.Pair(SpeedUp, 1 + level / 2), Cell.Pair(ItemToken, 1)),
             },
             level);
-        foreach ((int from, double share, int fragments) in RankTiers)
+        foreach ((int firstRank, double share, int fragments) in RankTiers)
+        {
             tables.Add(
                 new AllianceBossAwardConfig
                 {
-                    ID = 100 * level + from, Difficulty = level, Ranking = $"{from}",
+                    ID = 100 * level + firstRank,
+                    Difficulty = level,
+                    Ranking = $"{firstRank}",
                     InevitableDrop = Cell.List(
-                        Cell.Amount(CURRENCY_TYPE_UNION_MONEY, (int)(worth.Money * share / 2)),
-                        Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Round(worth.Coins * share)),
-                        Cell.Pair(Books, worth.Books), Cell.Pair(AnyFragment, fragments)),
+                        Cell.Amount(CURRENCY_TYPE_UNION_MONEY, (int)(dailyValue.Money * share / 2)),
+                        Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Round(dailyValue.Coins * share)),
+                        Cell.Pair(Books, dailyValue.Books), Cell.Pair(AnyFragment, fragments)),
                 },
-                level, $"{from}");
+                level, $"{firstRank}");
+        }
     }
 }

@@ -21,7 +21,8 @@ static class ArenaTables
     /// <summary>
     /// Tiers of the ranking: the last rank, and the number of days whose rewards it's worth. -1 stands for all other ranks.
     /// </summary>
-    private static readonly (int LastRank, int Days)[] RankTiers = [(1, 14), (2, 11), (3, 9), (10, 7), (100, 5), (1000, 3), (-1, 2)];
+    private static readonly (int LastRank, int Days)[] RankTiers =
+        [(1, 14), (2, 11), (3, 9), (10, 7), (100, 5), (1000, 3), (-1, 2)];
 
     public static void Write(TableSet tables)
     {
@@ -40,44 +41,63 @@ static class ArenaTables
     /// <summary>Half of the daily value comes from four fights, and the rest from the rewards of the season.</summary>
     private static void WriteGrades(TableSet tables)
     {
-        const int equals = 25, lost = 20;
-        for (int i = 0; i < Grades.Length; i++)
+        const int cupsForEqualOpponent = 25, lostCups = 20;
+        for (int grade = 1; grade <= Grades.Length; grade++)
         {
-            (int cups, int coins, int money, int resources, int heroExp) = Grades[i];
+            (int cups, int coins, int money, int resources, int heroExp) = Grades[grade - 1];
+            bool isFirst = grade == 1;
+            bool isLast = grade == Grades.Length;
             tables.Add(
                 new ArenaDanGradingConfig
                 {
-                    ID = i + 1, DanGrading = i + 1, Name = $"ArenaGrade{i + 1}", Dungeon = CampaignTables.ArenaDungeon,
-                    Integral = cups, IntegralUpper = i + 1 < Grades.Length ? Grades[i + 1].Cups - 1 : int.MaxValue,
-                    SearchLow = 80, SearchUpper = 110, ChallengeConsume = 2, RefreshConsume = 1,
-                    AwardBase = equals, AwardLimit = 2 * equals - 5, AwardCoef = 5, PuniBase = i == 0 ? 0 : lost,
-                    PuniLimit = i == 0 ? 0 : 2 * lost - 4, PuniCoef = 4,
-                    WinGet = money / 6, LoseGet = money / 18, PlunderRatio = resources * 2 / 5,
+                    ID = grade,
+                    DanGrading = grade,
+                    Name = $"ArenaGrade{grade}",
+                    Dungeon = CampaignTables.ArenaDungeon,
+                    Integral = cups,
+                    IntegralUpper = isLast ? int.MaxValue : Grades[grade].Cups - 1,
+                    SearchLow = 80,
+                    SearchUpper = 110,
+                    ChallengeConsume = 2,
+                    RefreshConsume = 1,
+                    AwardBase = cupsForEqualOpponent,
+                    AwardLimit = 2 * cupsForEqualOpponent - 5,
+                    AwardCoef = 5,
+                    PuniBase = isFirst ? 0 : lostCups,
+                    PuniLimit = isFirst ? 0 : 2 * lostCups - 4,
+                    PuniCoef = 4,
+                    WinGet = money / 6,
+                    LoseGet = money / 18,
+                    PlunderRatio = resources * 2 / 5,
                     Award = Cell.List(
                         Cell.Amount(CURRENCY_TYPE_DIAMOND, 12), Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Round(coins / 3.0)),
                         Cell.Amount(CURRENCY_TYPE_PVP_MONEY, money / 3), Cell.Pair(Books, (heroExp + 499) / 500)),
                     IsHint = 1,
                 },
-                i + 1);
+                grade);
         }
     }
 
     private static void WriteRankRewards(TableSet tables)
     {
-        int low = 0;
-        for (int i = 0; i < RankTiers.Length; i++)
+        int previousLastRank = 0;
+        for (int tier = 1; tier <= RankTiers.Length; tier++)
         {
-            (int last, int days) = RankTiers[i];
+            (int lastRank, int days) = RankTiers[tier - 1];
             tables.Add(
                 new ArenaRankingConfig
                 {
-                    ID = i + 1, Sort = i + 1, RankLow = low, RankUpper = last, IsHint = 1,
+                    ID = tier,
+                    Sort = tier,
+                    RankLow = previousLastRank,
+                    RankUpper = lastRank,
+                    IsHint = 1,
                     Award = Cell.List(
                         Cell.Pair(HeroToken, (days + 3) / 4), Cell.Amount(CURRENCY_TYPE_PVP_MONEY, 40 * days),
                         Cell.Pair(AnyFragment, days)),
                 },
-                i + 1);
-            low = last;
+                tier);
+            previousLastRank = lastRank;
         }
     }
 
@@ -89,11 +109,24 @@ static class ArenaTables
             tables.Add(
                 new NewBuffListConfig
                 {
-                    ID = id, BuffID = id, Describe = $"ArenaBlessing{step + 1}", Mark = "-", Icon = "0",
-                    MouCon = "0;0;0", TriCon = "0;0;0", BasePro = 1, LvProSpan = 1, LvValSpan = 1, MouBout = 9999,
-                    Fuction = $"{(int)Buff_Fuction.BuffFucProp};{(int)ToAllHarmStrength}", ValType = "0",
+                    ID = id,
+                    BuffID = id,
+                    Describe = $"ArenaBlessing{step + 1}",
+                    Mark = "-",
+                    Icon = "0",
+                    MouCon = "0;0;0",
+                    TriCon = "0;0;0",
+                    BasePro = 1,
+                    LvProSpan = 1,
+                    LvValSpan = 1,
+                    MouBout = 9999,
+                    Fuction = $"{(int)Buff_Fuction.BuffFucProp};{(int)ToAllHarmStrength}",
+                    ValType = "0",
                     BaseVal = 7000 + 1000 * step,
-                    MouEff2D = "0", MouEff3D = "0", EffectLink = "Head", BuffPos = "0;0;0",
+                    MouEff2D = "0",
+                    MouEff3D = "0",
+                    EffectLink = "Head",
+                    BuffPos = "0;0;0",
                 },
                 id);
         }

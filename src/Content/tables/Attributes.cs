@@ -40,17 +40,22 @@ static class AttributeTables
         void AddPercentage(FightPropertyType type, string picture, float start = 0, float power = 0.05f) =>
             Add(type, picture, EMPropertyValueType.Divide, start, power);
 
-        void Add(FightPropertyType type, string picture, EMPropertyValueType shown, float start, float power = 0.05f)
+        void Add(FightPropertyType type, string picture, EMPropertyValueType format, float start, float power = 0.05f)
         {
-            bool always = type <= Life;
+            bool isAlwaysShown = type <= Life;
             tables.Add(
                 new PanelAttributeShowConfig
                 {
-                    Type = 0, Indexes = (int)type, Name = $"Attribute{(int)type:000000}", Icon = "attribute-" + picture,
+                    Type = 0,
+                    Indexes = (int)type,
+                    Name = $"Attribute{(int)type:000000}",
+                    Icon = "attribute-" + picture,
                     ShowPriority = (int)type,
-                    ShowMode = (int)(always ? EMPropertyShowType.AlwaysShow : EMPropertyShowType.ShowWhenNotDefault),
-                    ValueMode = (int)shown, Default = start, Fighting = power,
-                    AddShowMode = shown == EMPropertyValueType.Default ? 0 : 1,
+                    ShowMode = (int)(isAlwaysShown ? EMPropertyShowType.AlwaysShow : EMPropertyShowType.ShowWhenNotDefault),
+                    ValueMode = (int)format,
+                    Default = start,
+                    Fighting = power,
+                    AddShowMode = format == EMPropertyValueType.Default ? 0 : 1,
                 },
                 0, (int)type);
         }

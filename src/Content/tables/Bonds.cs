@@ -19,10 +19,10 @@ static class BondTables
     {
         foreach (HeroTables.Hero hero in HeroTables.Heroes)
         {
-            var role = (HeroRole)(((int)hero.Role + 1) % Roles);
-            int element = hero.Element % Elements.Count + 1;
-            WriteBond(tables, hero, 1, $"BondElement{hero.Element}", FindHero(hero.Element, role), Attack);
-            WriteBond(tables, hero, 2, $"BondRole{(int)hero.Role + 1}", FindHero(element, hero.Role), Life);
+            var nextRole = (HeroRole)(((int)hero.Role + 1) % Roles);
+            int nextElement = hero.Element % Elements.Count + 1;
+            WriteBond(tables, hero, 1, $"BondElement{hero.Element}", FindHero(hero.Element, nextRole), Attack);
+            WriteBond(tables, hero, 2, $"BondRole{(int)hero.Role + 1}", FindHero(nextElement, hero.Role), Life);
             WriteDraugBond(tables, hero);
         }
     }
@@ -39,7 +39,10 @@ static class BondTables
         tables.Add(
             new RoleRelationListConfig
             {
-                RelationID = id, Name = name, Type = (int)EMRelationType.RelationStar, Value = $"{friend.Id}",
+                RelationID = id,
+                Name = name,
+                Type = (int)EMRelationType.RelationStar,
+                Value = $"{friend.Id}",
             },
             id);
         for (int level = 1; level <= RequiredStars.Length; level++)
@@ -51,15 +54,22 @@ static class BondTables
     /// </summary>
     private static void WriteDraugBond(TableSet tables, HeroTables.Hero hero)
     {
+        const int maxDraugStars = 5;
         int id = GetId(hero, 3);
-        tables.Add(new RoleRelationListConfig { RelationID = id, Name = "BondDraugs", Type = (int)EMRelationType.DraugStars }, id);
-        for (int stars = 1; stars <= DraugSlots * 5; stars++) WriteLevel(tables, id, stars, stars, Cell.Rate(Defense, 0.01 * stars));
+        tables.Add(
+            new RoleRelationListConfig { RelationID = id, Name = "BondDraugs", Type = (int)EMRelationType.DraugStars }, id);
+        for (int stars = 1; stars <= DraugSlots * maxDraugStars; stars++)
+            WriteLevel(tables, id, level: stars, value: stars, Cell.Rate(Defense, 0.01 * stars));
     }
 
     private static void WriteLevel(TableSet tables, int id, int level, int value, string attribute) => tables.Add(
         new RoleRelationLevelConfig
         {
-            RelationID = id, Level = level, Value = value, Attribute = attribute, Describe = "BondDescribe",
+            RelationID = id,
+            Level = level,
+            Value = value,
+            Attribute = attribute,
+            Describe = "BondDescribe",
         },
         id, level);
 }

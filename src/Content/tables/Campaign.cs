@@ -55,18 +55,23 @@ static class CampaignTables
     public static double GetPower(double n) => 850 + 42 * n + n * n / 38;
 
     /// <summary>Returns how strong enemies must be to match a team with this power after n nodes.</summary>
-    public static double GetStrength(double power, double n) => power / PowerOfStrengthOne * (1 + MaxStrengthIncrease * n / (n + NodesToHalfIncrease));
+    public static double GetStrength(double power, double n) =>
+        power / PowerOfStrengthOne * (1 + MaxStrengthIncrease * n / (n + NodesToHalfIncrease));
 
     private static IEnumerable<CampaignNode> CreateNodes()
     {
-        int index = 0, dungeon = 0;
+        int index = 0;
+        int dungeon = 0;
         foreach (CampaignChapter chapter in CampaignChapter.All)
         {
             for (int sort = 1; sort <= chapter.Dungeons; sort++)
             {
                 dungeon++;
                 for (int number = 1; number <= chapter.NodesPerDungeon; number++)
-                    yield return new CampaignNode(chapter, sort, dungeon, number, index++);
+                {
+                    yield return new CampaignNode(chapter, sort, dungeon, number, index);
+                    index++;
+                }
             }
         }
     }
@@ -74,39 +79,61 @@ static class CampaignTables
     private static void WriteChapter(TableSet tables, CampaignChapter chapter) => tables.Add(
         new NewSceneChapterListConfig
         {
-            ChapterID = chapter.Id, Type = 1, Sort = chapter.Number,
-            NextChapterID = chapter == CampaignChapter.All[^1] ? 0 : chapter.Id + 1, Name = $"Chapter{chapter.Number}",
+            ChapterID = chapter.Id,
+            Type = 1,
+            Sort = chapter.Number,
+            NextChapterID = chapter == CampaignChapter.All[^1] ? 0 : chapter.Id + 1,
+            Name = $"Chapter{chapter.Number}",
         },
         chapter.Id);
 
-    private static void WriteDungeon(TableSet tables, CampaignNode first) => tables.Add(
-        new NewSceneDungeonListConfig
-        {
-            ID = first.Dungeon, ChapterID = first.Chapter.Id, DungeonID = first.DungeonId, Sort = first.Sort,
-            NextDungeonID = first.Sort < first.Chapter.Dungeons ? first.DungeonId + 1 : 0,
-            Name = $"Dungeon{first.Dungeon}", Icon = first.Chapter.Picture, Banner = first.Chapter.Picture,
-            StarBox = string.Join('|', CampaignLoot.GetStarChests(first.Dungeon)),
-        },
-        first.Chapter.Id, first.DungeonId);
+    private static void WriteDungeon(TableSet tables, CampaignNode firstNode)
+    {
+        CampaignChapter chapter = firstNode.Chapter;
+        bool isLast = firstNode.Sort == chapter.Dungeons;
+        tables.Add(
+            new NewSceneDungeonListConfig
+            {
+                ID = firstNode.Dungeon,
+                ChapterID = chapter.Id,
+                DungeonID = firstNode.DungeonId,
+                Sort = firstNode.Sort,
+                NextDungeonID = isLast ? 0 : firstNode.DungeonId + 1,
+                Name = $"Dungeon{firstNode.Dungeon}",
+                Icon = chapter.Picture,
+                Banner = chapter.Picture,
+                StarBox = string.Join('|', CampaignLoot.GetStarChests(firstNode.Dungeon)),
+            },
+            chapter.Id, firstNode.DungeonId);
+    }
 
     private static void WriteNode(TableSet tables, CampaignNode node)
     {
         int group = 1000 + node.Index;
         for (int wave = 1; wave <= node.Waves; wave++) WriteWave(tables, node, group, wave);
-        int suggested = (int)(node.Power / 50) * 50;
+
+        CampaignChapter chapter = node.Chapter;
         tables.Add(
             new NewSceneNodeListConfig
             {
-                DungeonID = node.DungeonId, Node = node.Number, NextNode = node.IsLast ? 0 : node.Number + 1,
-                NodeType = node.IsBoss ? 3 : node.IsLast ? 2 : 0, Time = node.IsLast ? LastNodeAttempts : 0,
-                BoutRestrict = node.MaxRounds, MonsterGroupID = group, SuggestFighting = suggested,
+                DungeonID = node.DungeonId,
+                Node = node.Number,
+                NextNode = node.IsLast ? 0 : node.Number + 1,
+                NodeType = node switch { { IsBoss: true } => 3, { IsLast: true } => 2, _ => 0 },
+                Time = node.IsLast ? LastNodeAttempts : 0,
+                BoutRestrict = node.MaxRounds,
+                MonsterGroupID = group,
+                SuggestFighting = (int)(node.Power / 50) * 50,
                 ChessboardInitialize = CampaignBoards.GetBoard(node),
-                SceneDistantView = $"battle-{node.Chapter.Landscape}-distant", SceneCloseShot = $"battle-{node.Chapter.Landscape}-close",
-                SceneTransition = GetWeather(node.Chapter.Landscape), SceneBGM = node.IsBoss ? "mu-boss" : node.Chapter.Music,
+                SceneDistantView = $"battle-{chapter.Landscape}-distant",
+                SceneCloseShot = $"battle-{chapter.Landscape}-close",
+                SceneTransition = GetWeather(chapter.Landscape),
+                SceneBGM = node.IsBoss ? "mu-boss" : chapter.Music,
                 IsSlide = node.Waves > 1 ? 1 : 0,
-                OutputGroupID = CampaignLoot.GetDrops(node), InevitableDrop = CampaignLoot.GetFixedRewards(node),
+                OutputGroupID = CampaignLoot.GetDrops(node),
+                InevitableDrop = CampaignLoot.GetFixedRewards(node),
                 FirstAward = CampaignLoot.GetFirstReward(node),
-                Consume = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, node.Chapter.VigorCost),
+                Consume = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, chapter.VigorCost),
                 MyTroops = node.Index == 0 ? GuideTables.GuestTeam : "0",
             },
             node.DungeonId, node.Number);
@@ -118,32 +145,61 @@ static class CampaignTables
     /// </summary>
     private static void WriteWave(TableSet tables, CampaignNode node, int group, int wave)
     {
-        CampaignChapter chapter = node.Chapter;
         bool hasMaster = node.IsLast && wave == node.Waves;
         int count = hasMaster ? 3 : Math.Min(2 + (node.Index + wave) / 5, 3 + (node.Number + wave) % 3);
-        double strength = GetStrength(node.Power, node.Index) * (node.IsBoss ? chapter.BossFactor : node.IsLast ? chapter.MasterFactor : 1);
+
+        double strength = GetStrength(node.Power, node.Index) * node.StrengthFactor;
         // Five enemies that attack at once are harder than their number suggests.
         if (count == 5 && !node.IsLast) strength *= 0.9;
-        double lifeDivisor = count * Math.Sqrt(node.Waves) / 3 * (node.Dungeon == 1 ? FirstDungeonLifeDivisor : 1);
+
+        double lifeDivisor = count * Math.Sqrt(node.Waves) / 3;
+        if (node.Dungeon == 1) lifeDivisor *= FirstDungeonLifeDivisor;
+
         for (int place = 1; place <= count; place++)
         {
-            bool isMaster = hasMaster && place == 2, isLeader = place == 1 && node.Index > 8;
-            // Nodes take turns with the kinds of their leaders. At the last node of a dungeon, the master is of the first kind
-            // and the others are of the second.
-            int lead = node.IsLast ? 1 : (node.Sort + node.Number) % chapter.Kinds.Length;
-            int rank = isMaster || node.Index == 0 ? 0 : place == 1 || node.IsLast ? lead : lead + 1 + (place + wave) % 2;
-            MonsterKind kind = chapter.Kinds[rank % chapter.Kinds.Length];
-            bool isStranger = place % 2 == 0 || node.Number % 4 == 3;
-            int element = isMaster || !isStranger ? chapter.Element : (chapter.Element + node.Number + place + wave) % 5 + 1;
-            int id = isMaster && node.IsBoss ? chapter.BossId : Monsters.Id(kind, element);
+            bool isMaster = hasMaster && place == 2;
+            if (isMaster)
+            {
+                int master = node.IsBoss ? node.Chapter.BossId : Monsters.Id(node.Chapter.Kinds[0], node.Chapter.Element);
+                WriteMonster(
+                    tables, group, wave, layout: count, place, master, EnemyStats.Master, grade: 2, strength, lifeDivisor);
+                continue;
+            }
+
+            MonsterKind kind = PickKind(node, wave, place);
+            int monster = Monsters.Id(kind, PickElement(node, wave, place));
+            bool isLeader = place == 1 && node.Index > 8;
             WriteMonster(
-                tables, group, wave, layout: count, place, id, isMaster ? EnemyStats.Master : GetStats(kind),
-                grade: isMaster ? 2 : isLeader ? 1 : 0, strength, lifeDivisor);
+                tables, group, wave, layout: count, place, monster, GetStats(kind), grade: isLeader ? 1 : 0, strength,
+                lifeDivisor);
         }
     }
 
+    private static MonsterKind PickKind(CampaignNode node, int wave, int place)
+    {
+        MonsterKind[] kinds = node.Chapter.Kinds;
+        bool isVeryFirst = node.Index == 0;
+        if (isVeryFirst) return kinds[0];
+        // Here, the master is of the first kind.
+        if (node.IsLast) return kinds[1];
+
+        // Nodes take turns with the kinds of their leaders.
+        int leaderKind = node.Sort + node.Number;
+        int kind = place == 1 ? leaderKind : leaderKind + 1 + (place + wave) % 2;
+        return kinds[kind % kinds.Length];
+    }
+
+    /// <summary>Returns the element of the chapter for at least half of the enemies, and mixed ones for the others.</summary>
+    private static int PickElement(CampaignNode node, int wave, int place)
+    {
+        bool isMixed = place % 2 == 0 || node.Number % 4 == 3;
+        return isMixed
+            ? (node.Chapter.Element + node.Number + place + wave) % Elements.Count + 1
+            : node.Chapter.Element;
+    }
+
     /// <summary>Returns the weather on a battlefield.</summary>
-    public static string GetWeather(string place) => place.Replace("battle-", "") switch
+    public static string GetWeather(string landscape) => landscape.Replace("battle-", "") switch
     {
         "snow" or "ice" => "snowfall",
         "fire" => "embers",
@@ -160,17 +216,29 @@ static class CampaignTables
 
     /// <param name="lifeDivisor">Divides the life of each enemy, to make up for more enemies and waves.</param>
     public static void WriteMonster(
-        TableSet tables, int group, int wave, int layout, int place, int monster, EnemyStats build, int grade,
+        TableSet tables, int group, int wave, int layout, int place, int monster, EnemyStats stats, int grade,
         double strength, double lifeDivisor = 1)
     {
+        const int largest = 2;
+        double attack = stats.Attack * strength;
+        double defense = stats.Defense * strength;
+        double life = stats.Life * strength / lifeDivisor;
+        string readyTurns = place % 2 == 0 ? "3|2" : "2|3";
         int id = group * 100 + wave * 10 + place;
         tables.Add(
             new SceneDungeonMonsterConfig
             {
-                ID = id, MonsterGroupID = group, Wave = wave, FormationID = layout, PositionSort = place, MonsterID = monster,
-                AvatarScale = grade == 2 ? 12000 : 10000, Grade = grade, SkillLv = 1,
-                ReadyTurns = build == EnemyStats.Fierce ? "2|2" : place % 2 == 0 ? "3|2" : "2|3",
-                Attribute = $"1;{build.Attack * strength:0}|2;{build.Defense * strength:0}|3;{build.Life * strength / lifeDivisor:0}",
+                ID = id,
+                MonsterGroupID = group,
+                Wave = wave,
+                FormationID = layout,
+                PositionSort = place,
+                MonsterID = monster,
+                AvatarScale = grade == largest ? 12000 : 10000,
+                Grade = grade,
+                SkillLv = 1,
+                ReadyTurns = stats == EnemyStats.Fierce ? "2|2" : readyTurns,
+                Attribute = $"1;{attack:0}|2;{defense:0}|3;{life:0}",
                 BUFF = "0",
             },
             id);
@@ -180,23 +248,35 @@ static class CampaignTables
     {
         foreach ((int i, int dungeon) in TitanDungeons.Index())
         {
-            int group = 3000 + i, titan = Monsters.Id(Titan, element: (i + 1) % Elements.Count + 1);
+            int group = 3000 + i;
+            int titan = Monsters.Id(Titan, element: (i + 1) % Elements.Count + 1);
             WriteMonster(tables, group, wave: 1, layout: 1, place: 1, titan, EnemyStats.Titan, grade: 2, strength: 1);
-            WriteBattlefield(tables, dungeon, group, maxBout: 15, "battle-titan", "mu-titan");
+            WriteBattlefield(tables, dungeon, group, maxRounds: 15, "battle-titan", "mu-titan");
         }
     }
 
     /// <summary>Writes the battlefield of the arena. Its enemies are the opponent's heroes.</summary>
-    private static void WriteArena(TableSet tables) => WriteBattlefield(tables, ArenaDungeon, group: 0, maxBout: 99, "battle-arena", "mu-arena");
+    private static void WriteArena(TableSet tables) =>
+        WriteBattlefield(tables, ArenaDungeon, group: 0, maxRounds: 99, "battle-arena", "mu-arena");
 
-    private static void WriteBattlefield(TableSet tables, int dungeon, int group, int maxBout, string place, string music) => tables.Add(
+    private static void WriteBattlefield(
+        TableSet tables, int dungeon, int group, int maxRounds, string landscape, string music) => tables.Add(
         new NewSceneNodeListConfig
         {
-            DungeonID = dungeon, Node = 1, BoutRestrict = maxBout, MonsterGroupID = group,
+            DungeonID = dungeon,
+            Node = 1,
+            BoutRestrict = maxRounds,
+            MonsterGroupID = group,
             ChessboardInitialize = FightBoards.Plain,
-            SceneDistantView = place + "-distant", SceneCloseShot = place + "-close", SceneTransition = GetWeather(place),
+            SceneDistantView = landscape + "-distant",
+            SceneCloseShot = landscape + "-close",
+            SceneTransition = GetWeather(landscape),
             SceneBGM = music,
-            OutputGroupID = "0", InevitableDrop = "0", FirstAward = "0", Consume = "0", MyTroops = "0",
+            OutputGroupID = "0",
+            InevitableDrop = "0",
+            FirstAward = "0",
+            Consume = "0",
+            MyTroops = "0",
         },
         dungeon, 1);
 }
@@ -224,7 +304,25 @@ sealed record CampaignNode(CampaignChapter Chapter, int Sort, int Dungeon, int N
     /// <summary>Recommended power. Each dungeon begins a little easier than the previous one ended.</summary>
     public double Power => CampaignTables.GetPower(Index) * (0.96 + 0.1 * (Number - 1) / (Chapter.NodesPerDungeon - 1));
 
-    public int Waves => IsBoss ? 4 : IsLast ? 3 : Index > 7 && Number % 2 == 0 ? 2 : 1;
+    public int Waves
+    {
+        get
+        {
+            if (IsBoss) return 4;
+            if (IsLast) return 3;
+            return Index > 7 && Number % 2 == 0 ? 2 : 1;
+        }
+    }
+
+    /// <summary>Factor for the strength of the enemies. It balances the skills of masters and bosses.</summary>
+    public double StrengthFactor
+    {
+        get
+        {
+            if (IsBoss) return Chapter.BossFactor;
+            return IsLast ? Chapter.MasterFactor : 1;
+        }
+    }
 
     /// <summary>Maximum number of rounds. New players need more, because they aren't used to combos.</summary>
     public int MaxRounds => 20 + 9 * Waves + (Dungeon == 1 ? 14 : 0);

@@ -32,16 +32,23 @@ static class CampaignLoot
 
     public static void Write(TableSet tables)
     {
-        AddDrop(tables, Extras, 1, Cell.Range(CampaignRules.SweepTicket, 1, 1), SweepTicketPercent, shown: 0);
-        AddDrop(tables, Extras, 2, "0", 100 - SweepTicketPercent, shown: 0);
-        foreach (HeroTables.Hero hero in Heroes) AddDrop(tables, hero.Fragment, 1, Cell.Range(hero.Fragment, 1, 2), 1, Featured);
+        AddDrop(tables, Extras, 1, Cell.Range(CampaignRules.SweepTicket, 1, 1), weight: SweepTicketPercent, shown: 0);
+        AddDrop(tables, Extras, 2, "0", weight: 100 - SweepTicketPercent, shown: 0);
+        foreach (HeroTables.Hero hero in Heroes)
+            AddDrop(tables, hero.Fragment, 1, Cell.Range(hero.Fragment, 1, 2), weight: 1, Featured);
+
         foreach (CampaignNode node in CampaignTables.Nodes.Where(node => node.Number == 1))
         {
-            int vigor = node.Chapter.VigorCost, n = node.Index + node.Chapter.NodesPerDungeon / 2;
-            double finds = node.Chapter.Number >= RareFindsFrom ? 1 / 3.0 : 0;
-            WriteDropsWorth(tables, GetBookGroup(node), FirstBook, BookSizes, vigor * (20 + n * n / 2800.0), finds);
+            int vigor = node.Chapter.VigorCost;
+            int middleNode = node.Index + node.Chapter.NodesPerDungeon / 2;
+            double rareShare = node.Chapter.Number >= RareFindsFrom ? 1 / 3.0 : 0;
+            double bookExp = vigor * (20 + middleNode * middleNode / 2800.0);
+            WriteDropsWorth(tables, GetBookGroup(node), FirstBook, BookSizes, bookExp, rareShare);
             if (node.Chapter.Number >= EssencesFrom)
-                WriteDropsWorth(tables, GetEssenceGroup(node), FirstEssence, EssenceSizes, vigor * (1.5 + n / 120.0), finds);
+            {
+                double essenceExp = vigor * (1.5 + middleNode / 120.0);
+                WriteDropsWorth(tables, GetEssenceGroup(node), FirstEssence, EssenceSizes, essenceExp, rareShare);
+            }
             WriteMaterials(tables, node);
             WriteStarChests(tables, node);
         }
@@ -62,9 +69,8 @@ static class CampaignLoot
     public static string GetFirstReward(CampaignNode node)
     {
         string coins = Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Round(node.Power / 5));
-        return node.IsBoss ? Cell.List(Cell.Pair(HeroToken, 1), coins)
-            : node.IsLast ? Cell.List(Cell.Amount(CURRENCY_TYPE_DIAMOND, 5), coins)
-            : coins;
+        if (node.IsBoss) return Cell.List(Cell.Pair(HeroToken, 1), coins);
+        return node.IsLast ? Cell.List(Cell.Amount(CURRENCY_TYPE_DIAMOND, 5), coins) : coins;
     }
 
     public static IEnumerable<int> GetStarChests(int dungeon) =>
@@ -76,27 +82,40 @@ static class CampaignLoot
     /// </summary>
     public static void LinkItems(TableSet tables)
     {
-        const int most = 4;
-        ILookup<int, string> items =
-            tables.GetRows<CommonItemOutputConfig>().ToLookup(row => row.ItemOutputID, row => row.ItemNumber.Split(';')[0]);
-        var ways = (from node in CampaignTables.Nodes
-            where node.Number == 1 || node.IsLast
-            from drop in CityUtil.GetIntInt(GetDrops(node))
-            from item in items[drop.m_Key].Distinct()
-            select (item, node)).ToLookup(way => way.item, way => way.node);
-        HashSet<int> trials =
-            [.. tables.GetRows<DailyRaidConfig>().SelectMany(row => CityUtil.GetIntInt(row.InevitableDrop)).Select(drop => drop.m_Key)];
-        // Coins don't need links, because every fight brings them.
-        foreach (ItemListConfig item in tables.GetRows<ItemListConfig>()
-            .Where(item => item.Type != (int)ItemBase.ItemType.Coin && item.Output.Contains(Item.Campaign)))
+        const int maxNodes = 4;
+        ILookup<string, CampaignNode> nodesByItem = FindDroppingNodes(tables);
+        IEnumerable<IntInt> trialRewards =
+            tables.GetRows<DailyRaidConfig>().SelectMany(row => CityUtil.GetIntInt(row.InevitableDrop));
+        HashSet<int> trialItems = [.. trialRewards.Select(reward => reward.m_Key)];
+        foreach (ItemListConfig item in tables.GetRows<ItemListConfig>().Where(item => item.Output.Contains(Item.Campaign)))
         {
-            IEnumerable<string> places = ways[$"{item.ItemID}"]
-                .DistinctBy(node => item.IsFragment == 1 ? node.Dungeon : node.Chapter.Number)
-                .Take(most).Select(node => $"1;{node.DungeonId};{node.Number}");
-            if (trials.Contains(item.ItemID)) places = places.Prepend(Item.Trials);
-            if (places.Any()) item.Output = item.Output.Replace(Item.Campaign, Cell.List(places));
-            else item.Output = item.Output.Replace(Item.Campaign + '|', "");
+            // Coins don't need links, because every fight brings them.
+            if (item.Type == (int)ItemBase.ItemType.Coin) continue;
+
+            List<string> links = [];
+            if (trialItems.Contains(item.ItemID)) links.Add(Item.Trials);
+            IEnumerable<CampaignNode> nodes = nodesByItem[$"{item.ItemID}"]
+                .DistinctBy(node => item.IsFragment == 1 ? node.Dungeon : node.Chapter.Number).Take(maxNodes);
+            links.AddRange(nodes.Select(node => $"1;{node.DungeonId};{node.Number}"));
+
+            item.Output = links.Count > 0
+                ? item.Output.Replace(Item.Campaign, Cell.List(links))
+                : item.Output.Replace(Item.Campaign + '|', "");
         }
+    }
+
+    /// <summary>Returns the first and last node of each dungeon, by the IDs of the items that they drop.</summary>
+    private static ILookup<string, CampaignNode> FindDroppingNodes(TableSet tables)
+    {
+        ILookup<int, string> itemsByGroup =
+            tables.GetRows<CommonItemOutputConfig>().ToLookup(row => row.ItemOutputID, row => row.ItemNumber.Split(';')[0]);
+        var drops =
+            from node in CampaignTables.Nodes
+            where node.Number == 1 || node.IsLast
+            from dropGroup in CityUtil.GetIntInt(GetDrops(node))
+            from item in itemsByGroup[dropGroup.m_Key].Distinct()
+            select (Item: item, Node: node);
+        return drops.ToLookup(drop => drop.Item, drop => drop.Node);
     }
 
     private static int GetCoins(CampaignNode node) => Cell.Round(node.Chapter.VigorCost * (20 + 0.8 * node.Index));
@@ -112,19 +131,30 @@ static class CampaignLoot
     private static HeroTables.Hero GetHero(CampaignNode node) => Heroes[(node.Dungeon - 1) % Heroes.Length];
 
     /// <summary>
-    /// Writes drops that are worth a certain amount on average. They have the largest size that isn't too much.
+    /// Writes drops that are worth a certain amount on average. The items have the largest size that fits into it.
     /// </summary>
-    /// <param name="finds">Share of the amount that drops in the largest size of all.</param>
-    private static void WriteDropsWorth(TableSet tables, int group, int firstItem, int[] sizes, double amount, double finds)
+    /// <param name="rareShare">Share of the amount that drops in the largest size of all.</param>
+    private static void WriteDropsWorth(
+        TableSet tables, int group, int firstItem, int[] sizes, double amount, double rareShare)
     {
+        // The weights add up to this number of fights.
         const int fights = 10_000;
+        int largestSize = sizes[^1];
+        int rareDrops = (int)Math.Round(fights * amount * rareShare / largestSize);
+        int normalDrops = fights - rareDrops;
+
         int size = Math.Max(Array.FindLastIndex(sizes, size => size <= amount), 0);
-        int found = (int)Math.Round(fights * amount * finds / sizes[^1]), others = fights - found;
-        double count = (fights * amount - found * sizes[^1]) / others / sizes[size];
-        int least = (int)count, more = (int)Math.Round((count - least) * others);
-        AddDrop(tables, group, 1, Cell.Range(firstItem + size, least + 1, least + 1), more, Shown);
-        AddDrop(tables, group, 2, least == 0 ? "0" : Cell.Range(firstItem + size, least, least), others - more, shown: 0);
-        if (found > 0) AddDrop(tables, group, 3, Cell.Range(firstItem + sizes.Length - 1, 1, 1), found, Shown);
+        double averageCount = (fights * amount - rareDrops * largestSize) / normalDrops / sizes[size];
+        int count = (int)averageCount;
+        int dropsWithExtraItem = (int)Math.Round((averageCount - count) * normalDrops);
+
+        int item = firstItem + size;
+        AddDrop(tables, group, 1, Cell.Range(item, count + 1, count + 1), weight: dropsWithExtraItem, Shown);
+        AddDrop(
+            tables, group, 2, count == 0 ? "0" : Cell.Range(item, count, count), weight: normalDrops - dropsWithExtraItem,
+            shown: 0);
+        if (rareDrops > 0)
+            AddDrop(tables, group, 3, Cell.Range(firstItem + sizes.Length - 1, 1, 1), weight: rareDrops, Shown);
     }
 
     /// <summary>
@@ -132,19 +162,24 @@ static class CampaignLoot
     /// </summary>
     private static void WriteMaterials(TableSet tables, CampaignNode node)
     {
-        int chapter = node.Chapter.Number, set = EquipmentSets[chapter - 1];
+        int chapter = node.Chapter.Number;
+        int set = EquipmentSets[chapter - 1];
         string[] wanted = [.. EquipmentTables.GetMaterials(set - 1).Union(EquipmentTables.GetMaterials(set))];
         string[] raw = [.. wanted.SelectMany(EquipmentTables.GetRawMaterials).Distinct()];
-        string[] refined = [.. wanted.Except(raw)];
-        int group = GetMaterialGroup(node), sort = 0;
-        (int least, int most) = chapter switch { <= 2 => (3, 3), <= 4 => (2, 3), _ => (1, 2) };
-        for (int i = 0; i < 3; i++) AddMaterial(raw[((node.Sort - 1) * 3 + i) % raw.Length], least, most, weight: 20);
+        (int min, int max) = chapter switch { <= 2 => (3, 3), <= 4 => (2, 3), _ => (1, 2) };
+        for (int i = 0; i < 3; i++)
+        {
+            string material = raw[((node.Sort - 1) * 3 + i) % raw.Length];
+            AddMaterial(sort: i + 1, material, min, max, weight: 20);
+        }
         if (chapter < RefinedFrom) return;
-        AddMaterial(refined[node.Sort % refined.Length], 1, 1, weight: 45);
-        AddDrop(tables, group, ++sort, "0", chapter <= 6 ? 5 : 25, shown: 0);
 
-        void AddMaterial(string material, int least, int most, int weight) =>
-            AddDrop(tables, group, ++sort, Cell.Range(EquipmentTables.GetMaterialId(material), least, most), weight, Shown);
+        string[] refined = [.. wanted.Except(raw)];
+        AddMaterial(sort: 4, refined[node.Sort % refined.Length], min: 1, max: 1, weight: 45);
+        AddDrop(tables, GetMaterialGroup(node), sort: 5, "0", weight: chapter <= 6 ? 5 : 25, shown: 0);
+
+        void AddMaterial(int sort, string material, int min, int max, int weight) => AddDrop(
+            tables, GetMaterialGroup(node), sort, Cell.Range(EquipmentTables.GetMaterialId(material), min, max), weight, Shown);
     }
 
     /// <summary>
@@ -166,7 +201,11 @@ static class CampaignLoot
                 tables.Add(
                     new CommonChestOutputConfig
                     {
-                        ChestOutputID = chest, Sort = sort, ItemID = items[sort - 1], Weight = 1, IsHint = sort == 1 ? 1 : 0,
+                        ChestOutputID = chest,
+                        Sort = sort,
+                        ItemID = items[sort - 1],
+                        Weight = 1,
+                        IsHint = sort == 1 ? 1 : 0,
                     },
                     chest, sort);
             }

@@ -16,7 +16,7 @@ static class Cell
     public static string Pair(int id, int count) => $"{id};{count}";
 
     /// <summary>Formats a random drop with its minimum and maximum amount.</summary>
-    public static string Range(int id, int least, int most) => $"{id};{least};{most}";
+    public static string Range(int id, int min, int max) => $"{id};{min};{max}";
 
     /// <summary>Joins the items of a list with the separator that most cells use.</summary>
     public static string List(params IEnumerable<string> items) => string.Join('|', items);

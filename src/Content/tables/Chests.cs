@@ -49,7 +49,10 @@ static class ChestTables
             tables.Add(
                 new CommonChestOutputConfig
                 {
-                    ChestOutputID = id, Sort = i + 1, ItemID = Cell.Pair(content[i].Item, content[i].Count), Weight = 1,
+                    ChestOutputID = id,
+                    Sort = i + 1,
+                    ItemID = Cell.Pair(content[i].Item, content[i].Count),
+                    Weight = 1,
                     IsHint = i == 0 ? 1 : 0,
                 },
                 id, i + 1);

@@ -36,10 +36,12 @@ static class CityCampTables
     private static void WriteStageRewards(TableSet tables, int level)
     {
         int harvest = CityLevelTables.GetHarvest(Farmland, level);
-        (int least, int most) = (Cell.Round(2000 + harvest / 10), Cell.Round(6000 + harvest / 3));
-        WriteOutput(tables, GetStageRewards(level),
-            (Cell.Range((int)Coin, 2000, 5000), 40), (Cell.Range((int)Foodstuff, least, most), 30),
-            (Cell.Range((int)Mineral, least, most), 30), (Cell.Range((int)Diamond, 5, 20), 10));
+        int min = Cell.Round(2000 + harvest / 10);
+        int max = Cell.Round(6000 + harvest / 3);
+        WriteOutput(
+            tables, GetStageRewards(level),
+            (Cell.Range((int)Coin, 2000, 5000), 40), (Cell.Range((int)Foodstuff, min, max), 30),
+            (Cell.Range((int)Mineral, min, max), 30), (Cell.Range((int)Diamond, 5, 20), 10));
     }
 
     private static int GetElement(int place) => (place - 1) % Elements.Count + 1;
@@ -52,43 +54,57 @@ static class CityCampTables
     /// </summary>
     private static void WriteHeroCall(TableSet tables, int place)
     {
-        (int element, int times) = (GetElement(place), GetMultiplier(place));
-        int output = AddUnit(tables, HeroTrainingCamp, place, place, $"HeroCall{place}Name",
-            times == 1 ? "HeroCallDescribe" : "GreatHeroCallDescribe", $"tech-mastery-{Elements.GetName(element)}",
-            seconds: 7200, food: 8000, people: 16);
-        WriteOutput(tables, output, [.. HeroTables.Heroes.Where(hero => hero.Element == element)
-            .Select(hero => (Cell.Range(hero.Fragment, times, 3 * times), 60 / (hero.Rating * hero.Rating)))]);
+        int element = GetElement(place);
+        int multiplier = GetMultiplier(place);
+        string description = multiplier == 1 ? "HeroCallDescribe" : "GreatHeroCallDescribe";
+        int output = AddUnit(
+            tables, HeroTrainingCamp, place, unit: place, $"HeroCall{place}Name", description,
+            $"tech-mastery-{Elements.GetName(element)}", seconds: 7200, food: 8000, people: 16);
+
+        IEnumerable<HeroTables.Hero> heroes = HeroTables.Heroes.Where(hero => hero.Element == element);
+        WriteOutput(tables, output, [.. heroes.Select(GetFragments)]);
+
+        (string Item, int Weight) GetFragments(HeroTables.Hero hero) =>
+            (Cell.Range(hero.Fragment, multiplier, 3 * multiplier), 60 / (hero.Rating * hero.Rating));
     }
 
     /// <summary>Writes a unit of soldiers. Some of the recruits have a higher rating.</summary>
     private static void WriteSoldier(TableSet tables, int place)
     {
-        (int element, int times) = (GetElement(place), GetMultiplier(place));
-        (int soldier, int better) = (SoldierTables.GetId(element, 1), SoldierTables.GetId(element, 2));
-        (int unit, string name, string describe) = times == 1
-            ? (soldier, Item.GetNameKey(soldier), $"{soldier:D9}ItemDescribe") : (place, $"Troop{element}Name", "TroopDescribe");
-        int output = AddUnit(tables, SoldierTrainingCamp, place, unit, name, describe, $"soldier-{soldier}",
-            seconds: 900, food: 800, people: 2);
-        WriteOutput(tables, output, (Cell.Range(soldier, times, times), 85), (Cell.Range(better, times, times), 15));
+        int element = GetElement(place);
+        int count = GetMultiplier(place);
+        int soldier = SoldierTables.GetId(element, rating: 1);
+        int betterSoldier = SoldierTables.GetId(element, rating: 2);
+        bool isPlain = count == 1;
+        int output = AddUnit(
+            tables, SoldierTrainingCamp, place,
+            unit: isPlain ? soldier : place,
+            name: isPlain ? Item.GetNameKey(soldier) : $"Troop{element}Name",
+            description: isPlain ? $"{soldier:D9}ItemDescribe" : "TroopDescribe",
+            $"soldier-{soldier}", seconds: 900, food: 800, people: 2);
+        WriteOutput(tables, output, (Cell.Range(soldier, count, count), 85), (Cell.Range(betterSoldier, count, count), 15));
     }
 
     /// <returns>The ID of the unit's yield.</returns>
-    private static int AddUnit(TableSet tables, EMBuildingType camp, int place, int unit, string name, string describe, string icon,
+    private static int AddUnit(
+        TableSet tables, EMBuildingType camp, int place, int unit, string name, string description, string icon,
         int seconds, int food, int people)
     {
-        (int output, int times) = (100 * (int)camp + place, GetMultiplier(place));
+        int output = 100 * (int)camp + place;
+        int multiplier = GetMultiplier(place);
         tables.Add(new CityBuildingTrainingCampConfig
         {
             Type = (int)camp,
             TrainingItem = unit,
             TrainingName = name,
-            TrainingDescribe = describe,
+            TrainingDescribe = description,
             Icon = icon,
             Element = GetElement(place),
             UnlockLv = UnlockLevels[place - 1],
-            TrainConsume = Cell.List(Cell.Pair((int)Foodstuff, food * times), Cell.Pair((int)Population, people * times)),
-            TrainTime = seconds * times,
-            MomentTrainConsume = CityLevelTables.GetFinishPrice(seconds) * times,
+            TrainConsume = Cell.List(
+                Cell.Pair((int)Foodstuff, food * multiplier), Cell.Pair((int)Population, people * multiplier)),
+            TrainTime = seconds * multiplier,
+            MomentTrainConsume = CityLevelTables.GetFinishPrice(seconds) * multiplier,
             OutputID = output,
         }, output);
         return output;
@@ -100,7 +116,11 @@ static class CityCampTables
         {
             tables.Add(new CommonItemOutputConfig
             {
-                ItemOutputID = output, Sort = i + 1, ItemNumber = rows[i].Item, Weight = rows[i].Weight, IsMain = 1,
+                ItemOutputID = output,
+                Sort = i + 1,
+                ItemNumber = rows[i].Item,
+                Weight = rows[i].Weight,
+                IsMain = 1,
             }, output, i + 1);
         }
     }

@@ -26,11 +26,13 @@ static class CityLevelTables
         [Citizenhouse] = (.25, .35, .35),
     };
 
-    public static void Write(TableSet tables, IEnumerable<(EMBuildingType Type, string Picture)> kinds)
+    public static void Write(TableSet tables, IEnumerable<(EMBuildingType Type, string Picture)> buildingTypes)
     {
-        foreach ((EMBuildingType type, string picture) in kinds)
+        foreach ((EMBuildingType type, string picture) in buildingTypes)
+        {
             for (int level = 1; level <= CityTables.MaxLevel; level++)
                 tables.Add(CreateRow(type, picture, level), (int)type, level);
+        }
     }
 
     public static string FormatPrice(double food, double ore) => Cell.List(
@@ -41,23 +43,23 @@ static class CityLevelTables
 
     private static CityBuildingLevelUpConfig CreateRow(EMBuildingType type, string picture, int level)
     {
-        (double time, double food, double ore) = Factors[type];
+        (double timeFactor, double foodFactor, double oreFactor) = Factors[type];
         double price = 60 * level + 2.5 * Math.Pow(level, 5);
-        int seconds = Math.Max(10, Cell.Round(time * 45 * Math.Pow(level - 1, 3.1)));
-        bool boosts = type is Farmland or Mine;
+        int seconds = Math.Max(10, Cell.Round(timeFactor * 45 * Math.Pow(level - 1, 3.1)));
+        bool canDoubleOutput = type is Farmland or Mine;
         return new CityBuildingLevelUpConfig
         {
             BuildID = (int)type,
             BuildLv = level,
             Efficacy = GetEffect(type, level),
-            UpConsume = FormatPrice(food * price, ore * price),
+            UpConsume = FormatPrice(foodFactor * price, oreFactor * price),
             UpCondition = GetCondition(type, level),
             UpTime = seconds,
             PayFinish = GetFinishPrice(seconds),
             DismantleTime = Math.Max(10, seconds / 2),
             PayDismantle = GetFinishPrice(seconds / 2),
-            DoubleEffect = boosts ? "14400;10000" : "",
-            DoubleConsume = boosts ? Cell.Pair((int)EMResourcesType.Diamond, 5 + level) : "",
+            DoubleEffect = canDoubleOutput ? "14400;10000" : "",
+            DoubleConsume = canDoubleOutput ? Cell.Pair((int)EMResourcesType.Diamond, 5 + level) : "",
             Facade = $"{picture}-{level}",
         };
     }
@@ -66,32 +68,35 @@ static class CityLevelTables
     /// Returns the buildings that are required for a level. The castle depends on the warehouse and, alternately, on a camp or
     /// the academy. All others depend on the castle.
     /// </summary>
-    private static string GetCondition(EMBuildingType type, int level) => type switch
+    private static string GetCondition(EMBuildingType type, int level)
     {
-        _ when level == 1 => "",
-        MainCastle when level < 5 => level == 2 ? "" : $"{(int)Warehouse};{level - 1}",
-        MainCastle => Cell.List(
-            Cell.Pair((int)Warehouse, level - 1),
-            Cell.Pair((int)(level % 2 == 0 ? SoldierTrainingCamp : ResearchInstitute), level - 2)),
-        _ => $"{(int)MainCastle};{level}",
-    };
+        if (level == 1) return "";
+        if (type != MainCastle) return Cell.Pair((int)MainCastle, level);
+        if (level == 2) return "";
 
-    private static string GetEffect(EMBuildingType type, int level)
-    {
-        return type switch
-        {
-            MainCastle => $"{(int)Farmland};{CountReached(level, 1, 2, 5, 9, 13)}|{(int)Mine};{CountReached(level, 1, 3, 7, 13)}"
-                + $"|{(int)Citizenhouse};{CountReached(level, 2, 6, 11)}",
-            Warehouse => $"{Cell.Round(50000 + 24 * Math.Pow(level + 1, 4.5))};{.2 + .01 * level:0.##}",
-            Market => $"{Cell.Round(1000 + 2 * Math.Pow(level, 4.2))}",
-            AdvBuilding => $"{28800 - 600 * level};{CityCampTables.GetStageRewards(level)};1",
-            AllianceHall => $"{5 + level};{60 + 30 * level}",
-            Arena => $"{ArenaTables.GetBonusId(level)}",
-            Farmland or Mine => $"{level};{GetHarvest(type, level)}",
-            Citizenhouse => $"{10 + 10 * level};{10 + 10 * level}",
-            _ => "",
-        };
+        string warehouse = Cell.Pair((int)Warehouse, level - 1);
+        if (level < 5) return warehouse;
+
+        EMBuildingType other = level % 2 == 0 ? SoldierTrainingCamp : ResearchInstitute;
+        return Cell.List(warehouse, Cell.Pair((int)other, level - 2));
     }
+
+    /// <summary>Returns the effect of a building. For the castle, it's the limit for each type of resource building.</summary>
+    private static string GetEffect(EMBuildingType type, int level) => type switch
+    {
+        MainCastle => Cell.List(
+            Cell.Pair((int)Farmland, CountReached(level, 1, 2, 5, 9, 13)),
+            Cell.Pair((int)Mine, CountReached(level, 1, 3, 7, 13)),
+            Cell.Pair((int)Citizenhouse, CountReached(level, 2, 6, 11))),
+        Warehouse => $"{Cell.Round(50000 + 24 * Math.Pow(level + 1, 4.5))};{.2 + .01 * level:0.##}",
+        Market => $"{Cell.Round(1000 + 2 * Math.Pow(level, 4.2))}",
+        AdvBuilding => $"{28800 - 600 * level};{CityCampTables.GetStageRewards(level)};1",
+        AllianceHall => $"{5 + level};{60 + 30 * level}",
+        Arena => $"{ArenaTables.GetBonusId(level)}",
+        Farmland or Mine => $"{level};{GetHarvest(type, level)}",
+        Citizenhouse => $"{10 + 10 * level};{10 + 10 * level}",
+        _ => "",
+    };
 
     /// <summary>
     /// Returns how much a farm or mine holds, about a third of the warehouse. Mines hold more, because there are fewer of them.

@@ -34,7 +34,8 @@ static class CityTechnologyTables
     ];
 
     /// <summary>Technologies for the city. They improve the attributes in <see cref="CityBonuses"/>.</summary>
-    private static readonly (int Attribute, int Mode, float Step, string Icon, int AcademyLevel, int[] Prerequisites)[] Development =
+    private static readonly
+        (int Attribute, int Mode, float Step, string Icon, int AcademyLevel, int[] Prerequisites)[] Development =
     [
         (1, Rate, .04f, "tech-farming", 1, []),
         (3, Rate, .04f, "tech-mining", 1, []),
@@ -59,35 +60,41 @@ static class CityTechnologyTables
         WriteTree(tables, EMResearchType.Development, City, Development);
     }
 
-    private static void WriteTree(TableSet tables, EMResearchType tree, int family,
+    private static void WriteTree(
+        TableSet tables, EMResearchType tree, int family,
         (int Attribute, int Mode, float Step, string Icon, int AcademyLevel, int[] Prerequisites)[] technologies)
     {
-        for (int i = 0; i < technologies.Length; i++)
+        const int prerequisiteLevel = 3;
+        for (int node = 1; node <= technologies.Length; node++)
         {
-            (int attribute, int mode, float step, string icon, int opensAt, int[] after) = technologies[i];
-            int id = GetId(tree, i + 1);
+            var technology = technologies[node - 1];
+            IEnumerable<string> prerequisites =
+                technology.Prerequisites.Select(other => Cell.Pair(GetId(tree, other), prerequisiteLevel));
+            int id = GetId(tree, node);
             tables.Add(new CityBuildingAcademyConfig
             {
                 ScienceID = id,
                 Type = (int)tree,
-                Node = i + 1,
-                PreconditionNode = string.Join('|', after.Select(place => $"{GetId(tree, place)};3")),
-                UnlockLv = opensAt,
+                Node = node,
+                PreconditionNode = Cell.List(prerequisites),
+                UnlockLv = technology.AcademyLevel,
                 Name = $"Technology{id}Name",
-                Icon = icon,
+                Icon = technology.Icon,
                 TopLevel = MaxLevel,
             }, id);
+
             for (int level = 0; level <= MaxLevel; level++)
             {
+                float bonus = technology.Step * level;
                 var row = new CityBuildingAcademyScienceLevelUpConfig
                 {
                     ScienceID = id,
                     Level = level,
-                    Attribute = FormattableString.Invariant($"{family};{attribute};{mode};{step * level:0.###}"),
+                    Attribute = FormattableString.Invariant($"{family};{technology.Attribute};{technology.Mode};{bonus:0.###}"),
                     Describe = $"Technology{id}Describe",
-                    Fighting = family == Hero ? 40 * level * opensAt : 0,
+                    Fighting = family == Hero ? 40 * level * technology.AcademyLevel : 0,
                 };
-                if (level < MaxLevel) SetPrice(row, opensAt + level);
+                if (level < MaxLevel) SetPrice(row, rank: technology.AcademyLevel + level);
                 tables.Add(row, id, level);
             }
         }

@@ -26,15 +26,18 @@ static class CurrencyTables
 
         static string LinkToMarket(CURRENCY_TYPE wanted) => $"20;3;{(int)wanted}";
 
-        void Add(CURRENCY_TYPE currency, string picture, int star, params string[] ways)
+        void Add(CURRENCY_TYPE currency, string picture, int star, params string[] sources)
         {
             int id = (int)currency;
             tables.Add(
                 new ItemListConfig
                 {
-                    ItemID = id, Icon = picture, Star = star,
-                    Name = $"{id:000000000}ItemName", Describe = $"{id:000000000}ItemDescribe",
-                    Output = Cell.List(ways),
+                    ItemID = id,
+                    Icon = picture,
+                    Star = star,
+                    Name = $"{id:000000000}ItemName",
+                    Describe = $"{id:000000000}ItemDescribe",
+                    Output = Cell.List(sources),
                 },
                 id);
         }

@@ -37,8 +37,11 @@ static class DraugTables
     public static IEnumerable<string> GetSlots(HeroTables.Hero hero)
     {
         int kind = hero.Role switch { HeroRole.Attacker => 1, HeroRole.Guardian => 2, HeroRole.Healer => 3, _ => 8 };
-        yield return $"{kind};{GetId(kind, Math.Min(hero.Rating + 1, MaxStar))};{HeroDraugData.UnlockedFromStart};0";
-        foreach (int quality in new[] { 1, 3, 5 }) yield return $"0;0;{HeroDraugData.UnlockedByQuality};{quality}";
+        int draug = GetId(kind, Math.Min(hero.Rating + 1, MaxStar));
+        yield return $"{kind};{draug};{HeroDraugData.UnlockedFromStart};0";
+
+        int[] unlockingQualities = [1, 3, 5];
+        foreach (int quality in unlockingQualities) yield return $"0;0;{HeroDraugData.UnlockedByQuality};{quality}";
     }
 
     private static int GetId(int kind, int star) => kind * 10 + star;
@@ -49,13 +52,21 @@ static class DraugTables
         tables.Add(
             new RoleDraugListConfig
             {
-                DraugID = id, Type = kind, Star = star, Weight = 100,
-                Name = $"DraugName{kind}", Describe = $"DraugDescribe{kind}", Icon = $"draug-{kind}",
+                DraugID = id,
+                Type = kind,
+                Star = star,
+                Weight = 100,
+                Name = $"DraugName{kind}",
+                Describe = $"DraugDescribe{kind}",
+                Icon = $"draug-{kind}",
                 BaseAttribute = FormatBonus(kind, star, 1),
             },
             id);
         for (int level = 1; level <= MaxLevel; level++)
-            tables.Add(new RoleDraugLevelConfig { DraugID = id, Level = level, Attribute = FormatBonus(kind, star, level) }, id, level);
+        {
+            string attribute = FormatBonus(kind, star, level);
+            tables.Add(new RoleDraugLevelConfig { DraugID = id, Level = level, Attribute = attribute }, id, level);
+        }
     }
 
     private static string FormatBonus(int kind, int star, int level)
@@ -74,7 +85,11 @@ static class DraugTables
             tables.Add(
                 new RoleDraugFrameUpConfig
                 {
-                    Level = level, UpExp = upExp, TotalExp = exp, UpGold = upExp * 5, TotalGold = exp * 5,
+                    Level = level,
+                    UpExp = upExp,
+                    TotalExp = exp,
+                    UpGold = upExp * 5,
+                    TotalGold = exp * 5,
                 },
                 level);
             exp += upExp;
@@ -86,12 +101,15 @@ static class DraugTables
     /// </summary>
     private static void WriteReplacements(TableSet tables)
     {
-        for (int now = 0; now <= MaxStar; now++)
+        for (int currentStar = 0; currentStar <= MaxStar; currentStar++)
         {
-            for (int next = 1; next <= MaxStar; next++)
+            for (int newStar = 1; newStar <= MaxStar; newStar++)
             {
-                int weight = StarWeights[next - 1] * (next >= now ? 10 + 2 * now : 10);
-                tables.Add(new RoleDraugRinseConfig { NowStar = now, FutureStar = next, Weight = weight }, now, next);
+                int factor = newStar >= currentStar ? 10 + 2 * currentStar : 10;
+                int weight = StarWeights[newStar - 1] * factor;
+                tables.Add(
+                    new RoleDraugRinseConfig { NowStar = currentStar, FutureStar = newStar, Weight = weight },
+                    currentStar, newStar);
             }
         }
     }

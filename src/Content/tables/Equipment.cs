@@ -9,6 +9,9 @@ static class EquipmentTables
     private const int FirstPiece = 5101;
     private const int PiecesPerSet = 10;
 
+    /// <summary>The first set that needs refined materials.</summary>
+    private const int FirstLateSet = 3;
+
     private static readonly string[] Materials =
     [
         "timber", "hide", "thread", "iron", "coal", "bone", "feather", "fang", "amber", "runestone",
@@ -64,7 +67,7 @@ static class EquipmentTables
 
     /// <summary>Returns the materials that a set requires.</summary>
     public static IEnumerable<string> GetMaterials(int set) =>
-        Pieces.Select(piece => set < 3 ? piece.Early : piece.Late).Append(SecondMaterials[set]).Distinct();
+        Pieces.Select(piece => set < FirstLateSet ? piece.Early : piece.Late).Append(SecondMaterials[set]).Distinct();
 
     /// <summary>Returns what a refined material is made from, or the material itself if it's a plain one.</summary>
     public static IEnumerable<string> GetRawMaterials(string material) =>
@@ -76,47 +79,61 @@ static class EquipmentTables
     {
         for (int i = 0; i < Materials.Length; i++)
         {
-            new Item(FirstMaterial + i, ItemBase.ItemType.EquipPart, "material-" + Materials[i])
+            int id = FirstMaterial + i;
+            bool isPlain = PlainMaterials.Contains(id);
+            new Item(id, ItemBase.ItemType.EquipPart, "material-" + Materials[i])
             {
-                Describe = "MaterialDescribe", Star = i < 10 ? 1 : 3, Tab = ItemBase.TableType.Equip, Price = i < 10 ? 20 : 150,
+                Describe = "MaterialDescribe",
+                Star = isPlain ? 1 : 3,
+                Tab = ItemBase.TableType.Equip,
+                Price = isPlain ? 20 : 150,
                 Sources = [Item.Campaign],
             }.AddTo(tables);
         }
-        foreach ((string made, string[] of, int coins) in Refined)
-            AddRecipe(tables, GetMaterialId(made), coins, of.CountBy(name => name).Select(part => Cell.Pair(GetMaterialId(part.Key), part.Value)));
+        foreach ((string product, string[] parts, int coins) in Refined)
+        {
+            IEnumerable<string> cells =
+                parts.CountBy(part => part).Select(part => Cell.Pair(GetMaterialId(part.Key), part.Value));
+            AddRecipe(tables, GetMaterialId(product), coins, cells);
+        }
     }
 
-    private static void WritePiece(TableSet tables, int set, int i)
+    private static void WritePiece(TableSet tables, int set, int index)
     {
-        (string name, FightPropertyType bonus, double amount, string early, string late) = Pieces[i];
-        int id = FirstPiece + set * PiecesPerSet + i;
-        new Item(id, ItemBase.ItemType.Equip, $"{name}-{set + 1}")
+        (string name, FightPropertyType bonus, double amount, string early, string late) = Pieces[index];
+        int number = set + 1;
+        int id = FirstPiece + set * PiecesPerSet + index;
+        new Item(id, ItemBase.ItemType.Equip, $"{name}-{number}")
         {
-            Describe = "EquipmentDescribe", Star = Math.Min(set + 1, 5), Tab = ItemBase.TableType.Equip, Price = 100 * (set + 1),
+            Describe = "EquipmentDescribe",
+            Star = Math.Min(number, 5),
+            Tab = ItemBase.TableType.Equip,
+            Price = 100 * number,
             Sources = [Item.Campaign],
         }.AddTo(tables);
-        string main = Cell.Flat(bonus, amount * GetSetFactor(set));
-        tables.Add(
-            new EquipListConfig
-            {
-                EquipID = id,
-                Attribute = name switch
-                {
-                    "ring" => Cell.List(main, Cell.Flat(Crit, 50 * (set + 1))),
-                    "boots" => Cell.List(main, Cell.Flat(AntiCrit, 50 * (set + 1))),
-                    "shield" => Cell.List(main, Cell.Flat(Block, 50 * (set + 1))),
-                    _ => main,
-                },
-            },
-            id);
-        AddRecipe(tables, id, coins: 300 * (set + 1) * (set + 1),
-            [Cell.Pair(GetMaterialId(set < 3 ? early : late), 2 + set), Cell.Pair(GetMaterialId(SecondMaterials[set]), 1 + set)]);
+
+        string mainBonus = Cell.Flat(bonus, amount * GetSetFactor(set));
+        string attributes = name switch
+        {
+            "ring" => Cell.List(mainBonus, Cell.Flat(Crit, 50 * number)),
+            "boots" => Cell.List(mainBonus, Cell.Flat(AntiCrit, 50 * number)),
+            "shield" => Cell.List(mainBonus, Cell.Flat(Block, 50 * number)),
+            _ => mainBonus,
+        };
+        tables.Add(new EquipListConfig { EquipID = id, Attribute = attributes }, id);
+
+        string mainMaterial = set < FirstLateSet ? early : late;
+        string[] parts =
+            [Cell.Pair(GetMaterialId(mainMaterial), 2 + set), Cell.Pair(GetMaterialId(SecondMaterials[set]), 1 + set)];
+        AddRecipe(tables, id, coins: 300 * number * number, parts);
     }
 
     private static void AddRecipe(TableSet tables, int id, int coins, IEnumerable<string> parts) => tables.Add(
         new EquipCompoundConfig
         {
-            EquipID = id, CompoundList = Cell.List(parts), Consume = coins,
+            EquipID = id,
+            CompoundList = Cell.List(parts),
+            Consume = coins,
             ConsumeList = Cell.Pair((int)Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins),
         },
         id);

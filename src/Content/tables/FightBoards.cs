@@ -46,8 +46,13 @@ static class FightBoards
             void AddItem(string id, int type, string icon, int cost, float show) => tables.Add(
                 new ElementListConfig
                 {
-                    ElementID = id, Type = type, Attribute = color, Icon = icon, Cost = cost,
-                    ShowTime = show, DelTime = ClearTime,
+                    ElementID = id,
+                    Type = type,
+                    Attribute = color,
+                    Icon = icon,
+                    Cost = cost,
+                    ShowTime = show,
+                    DelTime = ClearTime,
                 },
                 id);
         }
@@ -55,24 +60,31 @@ static class FightBoards
 
     private static void WriteObstacles(TableSet tables)
     {
-        const int around = 1, specials = 7;
+        const int neighbors = 1, specialItems = 7;
         const int spreads = 1, sendsTroops = 3;
 
-        AddObstacle("ice", around, hits: 2, isCover: true);
-        AddObstacle("vines", around, hits: 1, isCover: true, countdown: 3, effect: spreads);
-        AddObstacle("chain", around, hits: 2, isCover: true);
-        AddObstacle("crate", around, hits: 2, countdown: 2, effect: sendsTroops);
-        AddObstacle("rock", specials, hits: 2, isFixed: true, isBlocked: true);
+        AddObstacle("ice", hitBy: neighbors, hits: 2, isCover: true);
+        AddObstacle("vines", hitBy: neighbors, hits: 1, isCover: true, countdown: 3, effect: spreads);
+        AddObstacle("chain", hitBy: neighbors, hits: 2, isCover: true);
+        AddObstacle("crate", hitBy: neighbors, hits: 2, countdown: 2, effect: sendsTroops);
+        AddObstacle("rock", hitBy: specialItems, hits: 2, isFixed: true, isBlocked: true);
 
         void AddObstacle(
             string id, int hitBy, int hits, bool isCover = false, bool isFixed = false, bool isBlocked = false,
             int countdown = 0, int effect = 0) => tables.Add(
             new ElementListConfig
             {
-                ElementID = id, Type = 6, Icon = id, DelTime = ClearTime,
-                IsCoexistence = isCover ? 1 : 0, IsFixed = isFixed ? 1 : 0, IsBlocked = isBlocked ? 1 : 0,
-                ClearCondition = $"{hitBy};{hits}", ClearEffect = "0;0;0",
-                BoutCondition = $"{countdown};{(effect == sendsTroops ? 1 : 0)}", BoutEffect = $"{effect};0;0",
+                ElementID = id,
+                Type = 6,
+                Icon = id,
+                DelTime = ClearTime,
+                IsCoexistence = isCover ? 1 : 0,
+                IsFixed = isFixed ? 1 : 0,
+                IsBlocked = isBlocked ? 1 : 0,
+                ClearCondition = $"{hitBy};{hits}",
+                ClearEffect = "0;0;0",
+                BoutCondition = $"{countdown};{(effect == sendsTroops ? 1 : 0)}",
+                BoutEffect = $"{effect};0;0",
                 IconChange = hits > 1 ? $"{id}-cracked;{id}" : "",
             },
             id);
@@ -86,17 +98,24 @@ static class FightBoards
             tables.Add(
                 new SceneDifficultyLevelConfig
                 {
-                    ID = level, Integral = level, ModPro_1 = FormatWeights(TapGroups, level), ModPro_2 = FormatWeights(SlideGroups, level),
+                    ID = level,
+                    Integral = level,
+                    ModPro_1 = FormatWeights(TapGroups, level),
+                    ModPro_2 = FormatWeights(SlideGroups, level),
                 },
                 level);
         }
 
         // Teams that are too weak for a node get an easier board, and teams that are too strong a harder one.
-        (int Share, int Shift)[] steps = [(6000, -3), (7500, -2), (9000, -1), (11500, 0), (14000, 1), (18000, 2), (1000000, 3)];
-        for (int step = 0; step < steps.Length; step++)
+        const int powerEvent = 4;
+        (int MaxPowerRatio, int Shift)[] steps =
+            [(6000, -3), (7500, -2), (9000, -1), (11500, 0), (14000, 1), (18000, 2), (1000000, 3)];
+        for (int step = 1; step <= steps.Length; step++)
         {
-            (int share, int shift) = steps[step];
-            tables.Add(new SceneDifficultyControlConfig { Event = 4, Value = share, Integral = shift }, 4, step + 1);
+            (int maxPowerRatio, int shift) = steps[step - 1];
+            tables.Add(
+                new SceneDifficultyControlConfig { Event = powerEvent, Value = maxPowerRatio, Integral = shift },
+                powerEvent, step);
         }
 
         static string FormatWeights(int[] groups, int level) =>
@@ -132,11 +151,16 @@ static class FightBoards
         TableSet tables, int id, string[]? rows = null, string refill = "0;0;0;0;0", string scripted = "0", string energy = "0")
     {
         rows ??= [.. Enumerable.Repeat(".........", 7)];
-        string content = string.Join('|', rows.Reverse().Select(row => string.Join(';', row.Select(GetCode))));
+        IEnumerable<string> cells = rows.Reverse().Select(row => string.Join(';', row.Select(GetCode)));
+        string content = string.Join('|', cells);
         tables.Add(
             new SceneDungeonChessboardConfig
             {
-                ID = id, ChessboardID = id, Content = content, Replenishment = refill, ReplenishChess = scripted,
+                ID = id,
+                ChessboardID = id,
+                Content = content,
+                Replenishment = refill,
+                ReplenishChess = scripted,
                 ReplenishSpecial = energy,
             },
             id);

@@ -29,20 +29,23 @@ static class FightLineups
 
     private static void WritePlaces(TableSet tables)
     {
-        foreach ((int layout, Place[] places) in Formations)
+        foreach ((int formation, Place[] places) in Formations)
         {
-            for (int i = 0; i < places.Length; i++)
+            for (int number = 1; number <= places.Length; number++)
             {
-                Place place = places[i];
+                Place place = places[number - 1];
+                IEnumerable<int> columns = Enumerable.Range(place.First, place.Last - place.First + 1);
                 tables.Add(
                     new FormationCoordinateConfig
                     {
-                        FormationID = layout, PositionSort = i + 1, Coordinate = $"{place.Row};{place.Column}",
+                        FormationID = formation,
+                        PositionSort = number,
+                        Coordinate = $"{place.Row};{place.Column}",
                         PositionSkewing = place.Skewing,
-                        SufferAttackRange = string.Join('|', Enumerable.Range(place.First, place.Last - place.First + 1)),
+                        SufferAttackRange = string.Join('|', columns),
                         ReadyTurns = place.Row == 0 ? "2|2" : "3|2",
                     },
-                    layout, i + 1);
+                    formation, number);
             }
         }
     }
@@ -50,19 +53,28 @@ static class FightLineups
     /// <summary>Flame beats leaf, leaf beats drop, and drop beats flame. Rune and sun beat each other.</summary>
     private static void WriteElementAdvantages(TableSet tables)
     {
-        HashSet<(int, int)> strong = [(1, 3), (3, 5), (5, 1), (2, 4), (4, 2)];
-        for (int active = 1; active <= 5; active++)
+        HashSet<(int, int)> advantages = [(1, 3), (3, 5), (5, 1), (2, 4), (4, 2)];
+        for (int attacker = 1; attacker <= Elements.Count; attacker++)
         {
-            for (int passive = 1; passive <= 5; passive++)
+            for (int target = 1; target <= Elements.Count; target++)
             {
-                int ratio = strong.Contains((active, passive)) ? 12500 : strong.Contains((passive, active)) ? 8000 : 10000;
+                int damageRatio = GetDamageRatio(attacker, target);
                 tables.Add(
                     new ElementRestrainConfig
                     {
-                        Active = active, Passivity = passive, RestrainType = Math.Sign(ratio - 10000), HarmRatio = ratio,
+                        Active = attacker,
+                        Passivity = target,
+                        RestrainType = Math.Sign(damageRatio - 10000),
+                        HarmRatio = damageRatio,
                     },
-                    active, passive);
+                    attacker, target);
             }
+        }
+
+        int GetDamageRatio(int attacker, int target)
+        {
+            if (advantages.Contains((attacker, target))) return 12500;
+            return advantages.Contains((target, attacker)) ? 8000 : 10000;
         }
     }
 
@@ -87,10 +99,16 @@ static class FightLineups
                 tables.Add(
                     new EmbattleEffectConfig
                     {
-                        EmbattleID = id, Level = level,
+                        EmbattleID = id,
+                        Level = level,
                         Unlock = $"0;{science};{firstLevel + 2 * (level - 1)}",
-                        Name = $"StanceName{id}", Describe = $"StanceDescribe{id}", FormationID = layout,
-                        Attribute1 = cells[0], Attribute2 = cells[1], Attribute3 = cells[2], Attribute4 = cells[3],
+                        Name = $"StanceName{id}",
+                        Describe = $"StanceDescribe{id}",
+                        FormationID = layout,
+                        Attribute1 = cells[0],
+                        Attribute2 = cells[1],
+                        Attribute3 = cells[2],
+                        Attribute4 = cells[3],
                         Attribute5 = cells[4],
                     },
                     id, level);

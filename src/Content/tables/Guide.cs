@@ -34,19 +34,22 @@ static class GuideTables
     {
         WriteTuva(tables);
         WriteGuests(tables);
-        Dictionary<string, Dialogue> talks = [];
+        Dictionary<string, Dialogue> dialogues = [];
         foreach ((string name, Speaker[] lines) in GuideSaga.Dialogues)
-            talks[name] = WriteDialogue(tables, FirstDialogue + talks.Count, name, lines);
+            dialogues[name] = WriteDialogue(tables, FirstDialogue + dialogues.Count, name, lines);
 
-        int id = FirstLesson, route = 0;
+        int id = FirstLesson;
         foreach (Lesson lesson in GuideLessons.FirstSteps)
         {
             if (id == RetiredLesson) id++;
-            WriteLesson(tables, id++, route, lesson, talks);
+            WriteLesson(tables, id, route: 0, lesson, dialogues);
+            id++;
         }
+
         // New lessons must come last, because saved games refer to lessons by ID.
-        foreach (Lesson lesson in (Lesson[])[.. GuideLessons.Later, .. CreateStoryLessons(), .. GuideLessons.InFights])
-            WriteLesson(tables, id++, ++route, lesson, talks);
+        Lesson[] independentLessons = [.. GuideLessons.Later, .. CreateStoryLessons(), .. GuideLessons.InFights];
+        for (int i = 0; i < independentLessons.Length; i++)
+            WriteLesson(tables, id + i, route: i + 1, independentLessons[i], dialogues);
     }
 
     /// <summary>Returns lessons that play the saga's dialogues before and after fights in the campaign.</summary>
@@ -56,15 +59,18 @@ static class GuideTables
         {
             string place = $"{(int)EMFightSource.WorldMap};{node.DungeonId};{node.Number}";
             int chapter = node.Chapter.Number;
-            if (node is { Sort: 1, Number: 1 })
-                yield return new(
-                    $"chapter-{chapter}", GuideTriggerType.PveAfterLoad, place, LessonPart.Play($"chapter-{chapter}"));
+            bool isFirstOfChapter = node is { Sort: 1, Number: 1 };
+            if (isFirstOfChapter) yield return CreateLesson($"chapter-{chapter}", GuideTriggerType.PveAfterLoad, place);
             if (!node.IsBoss) continue;
-            yield return new($"boss-{chapter}", GuideTriggerType.PveAfterLoad, place, LessonPart.Play($"boss-{chapter}"));
-            LessonPart after = LessonPart.Play($"after-{chapter}");
-            yield return new($"after-{chapter}", GuideTriggerType.PveShowWinResult, place,
-                node.Chapter == CampaignChapter.All[^1] ? [after, LessonPart.Play("ending")] : [after]);
+
+            yield return CreateLesson($"boss-{chapter}", GuideTriggerType.PveAfterLoad, place);
+            bool isEndOfSaga = node.Chapter == CampaignChapter.All[^1];
+            LessonPart[] ending = isEndOfSaga ? [LessonPart.Play("ending")] : [];
+            yield return CreateLesson($"after-{chapter}", GuideTriggerType.PveShowWinResult, place, ending);
         }
+
+        static Lesson CreateLesson(string dialogue, GuideTriggerType trigger, string place, params LessonPart[] moreParts) =>
+            new(dialogue, trigger, place, [LessonPart.Play(dialogue), .. moreParts]);
     }
 
     private static void WriteTuva(TableSet tables)
@@ -87,8 +93,16 @@ static class GuideTables
             tables.Add(
                 new SceneDungeonMonsterConfig
                 {
-                    ID = id, MonsterGroupID = GuestGroup, Wave = 1, FormationID = 5, PositionSort = place,
-                    MonsterID = GuideSaga.Guests[place - 1].Role, AvatarScale = 10000, SkillLv = 1, ReadyTurns = "1", BUFF = "0",
+                    ID = id,
+                    MonsterGroupID = GuestGroup,
+                    Wave = 1,
+                    FormationID = 5,
+                    PositionSort = place,
+                    MonsterID = GuideSaga.Guests[place - 1].Role,
+                    AvatarScale = 10000,
+                    SkillLv = 1,
+                    ReadyTurns = "1",
+                    BUFF = "0",
                     Attribute = "1;60|2;200|3;4000",
                 },
                 id);
@@ -103,58 +117,92 @@ static class GuideTables
     /// <summary>A dialogue that lessons can play: the type of its screen and the IDs of its lines.</summary>
     private sealed record Dialogue(GuideDialogueType Kind, string Lines);
 
-    private static void WriteLesson(TableSet tables, int id, int route, Lesson lesson, Dictionary<string, Dialogue> talks)
+    private static void WriteLesson(TableSet tables, int id, int route, Lesson lesson, Dictionary<string, Dialogue> dialogues)
     {
-        // Commands before the first step run when the lesson starts, and those after the last step when it ends.
-        List<string> begin = [], end = [], steps = [], slides = [];
-        Action<string> endStep = _ => { };
-        GuideForcedClickConfig? before = null;
-        int words = 0;
-        foreach (LessonPart part in lesson.Parts)
+        List<string> steps = [], tapModeSteps = [];
+        string endCommands = "";
+        int speechCount = 0;
+        for (int i = 0; i < lesson.Parts.Length; i++)
         {
-            if (part is LessonPart.Command order)
-            {
-                (steps.Count == 0 ? begin : end).Add(order.Text);
-                continue;
-            }
-            endStep(string.Join('|', end));
-            end.Clear();
+            if (lesson.Parts[i] is LessonPart.Command) continue;
+
             int step = id * MaxStepsPerLesson + steps.Count + 1;
-            int wait = lesson.Trigger == GuideTriggerType.PveShowWinResult && steps.Count == 0 ? DelayAfterResult : 0;
-            if (part is LessonPart.Speech say)
+            bool isFirst = steps.Count == 0;
+            int appearanceDelay = isFirst && lesson.Trigger == GuideTriggerType.PveShowWinResult ? DelayAfterResult : 0;
+
+            // Commands run when the step before them ends. Those after the last step run when the lesson ends.
+            LessonPart[] nextParts = lesson.Parts[(i + 1)..];
+            bool isLast = nextParts.All(part => part is LessonPart.Command);
+            string nextCommands = FormatCommands(nextParts);
+            if (isLast) endCommands = nextCommands;
+
+            switch (lesson.Parts[i])
             {
-                steps.Add($"{(int)GuideStepType.GuideUI};{step}");
-                if (say.Slides) slides.Add(steps[^1]);
-                GuideForcedClickConfig row = CreateStep(say, step, $"lesson-{lesson.Name}-{++words}");
-                row.DelayAppearTime = wait;
-                if (say.Continue != LessonPart.ContinueArea.None && before is { IfSkipOriginal: 0, DelayTime: 0 })
-                    before.DelayTime = DelayAfterTap;
-                before = row;
-                tables.Add(row, step);
-                endStep = orders => row.EndOperate = orders;
+                case LessonPart.Speech speech:
+                    speechCount++;
+                    GuideForcedClickConfig row = CreateStep(speech, step, $"lesson-{lesson.Name}-{speechCount}");
+                    row.DelayAppearTime = appearanceDelay;
+                    row.DelayTime = GetDelay(speech, nextParts.OfType<LessonPart.Speech>().FirstOrDefault());
+                    row.EndOperate = isLast ? "" : nextCommands;
+                    tables.Add(row, step);
+                    steps.Add($"{(int)GuideStepType.GuideUI};{step}");
+                    if (!speech.Slides) tapModeSteps.Add(steps[^1]);
+                    break;
+
+                case LessonPart.Scene scene when dialogues.TryGetValue(scene.Name, out Dialogue? dialogue):
+                    tables.Add(
+                        new GuideTalkComposeConfig
+                        {
+                            ComposeID = step,
+                            TalkType = (int)dialogue.Kind,
+                            ComposeContent = dialogue.Lines,
+                            DelayAppearTime = appearanceDelay,
+                            EndOperate = isLast ? "" : nextCommands,
+                        },
+                        step);
+                    steps.Add($"{(int)GuideStepType.GuideCompose};{step}");
+                    tapModeSteps.Add(steps[^1]);
+                    break;
+
+                default:
+                    tables.Problems.Add($"The lesson {lesson.Name} has a part that doesn't exist: {lesson.Parts[i]}");
+                    break;
             }
-            else if (part is LessonPart.Scene scene && talks.TryGetValue(scene.Name, out Dialogue? talk))
-            {
-                steps.Add($"{(int)GuideStepType.GuideCompose};{step}");
-                var row = new GuideTalkComposeConfig
-                {
-                    ComposeID = step, TalkType = (int)talk.Kind, ComposeContent = talk.Lines, DelayAppearTime = wait,
-                };
-                tables.Add(row, step);
-                endStep = orders => row.EndOperate = orders;
-            }
-            else tables.Problems.Add($"The lesson {lesson.Name} has a part that doesn't exist: {part}");
         }
-        if (before is { IfSkipOriginal: not 0 }) before.DelayTime = DelayAfterLastWords;
+
+        bool hasTapModeSteps = tapModeSteps.Count < steps.Count;
         tables.Add(
             new GuideParagraphConfig
             {
-                ID = id, ParagraphID = id, ParagraphRoute = route, Type = (int)lesson.Trigger, Value1 = lesson.Value,
-                IfDirectTrigger = "0", JumpPart = "0", GuideContent = string.Join('|', steps),
-                GuideContent_ClickMode = slides.Count > 0 ? string.Join('|', steps.Except(slides)) : "",
-                StartOperate = string.Join('|', begin), EndOperate = string.Join('|', end),
+                ID = id,
+                ParagraphID = id,
+                ParagraphRoute = route,
+                Type = (int)lesson.Trigger,
+                Value1 = lesson.Value,
+                IfDirectTrigger = "0",
+                JumpPart = "0",
+                GuideContent = Cell.List(steps),
+                GuideContent_ClickMode = hasTapModeSteps ? Cell.List(tapModeSteps) : "",
+                StartOperate = FormatCommands(lesson.Parts),
+                EndOperate = endCommands,
             },
             id);
+    }
+
+    /// <summary>Joins the commands before the next step.</summary>
+    private static string FormatCommands(LessonPart[] parts) =>
+        Cell.List(parts.TakeWhile(part => part is LessonPart.Command).Select(part => ((LessonPart.Command)part).Text));
+
+    /// <summary>Returns the delay after a step, in milliseconds.</summary>
+    private static int GetDelay(LessonPart.Speech speech, LessonPart.Speech? next)
+    {
+        bool isOnlyText = speech.Continue != LessonPart.ContinueArea.None;
+        if (isOnlyText && next == null) return DelayAfterLastWords;
+        if (speech.Kind == GuideUITargetType.ChessItem) return DelayAfterTap;
+        if (speech.Target.StartsWith("HeroIdx", StringComparison.Ordinal)) return DelayAfterSkill;
+
+        bool isNextOnlyText = next != null && next.Continue != LessonPart.ContinueArea.None;
+        return !isOnlyText && isNextOnlyText ? DelayAfterTap : 0;
     }
 
     /// <summary>
@@ -162,66 +210,101 @@ static class GuideTables
     /// </summary>
     private static string AllowOnly(LessonPart.Speech move)
     {
-        string stones = string.Join(';', move.Target.Split('|')[2..].Chunk(2).Select(place => string.Join('_', place)));
+        IEnumerable<string[]> rowsAndColumns = move.Target.Split('|')[2..].Chunk(2);
+        string items = string.Join(';', rowsAndColumns.Select(item => string.Join('_', item)));
         int limit = move.Slides ? 2 : 3;
-        return $"{(int)GuideStepEndProcess.FightLimit};{limit};{stones}|{(int)GuideStepEndProcess.FightHint};{stones}";
+        return $"{(int)GuideStepEndProcess.FightLimit};{limit};{items}|{(int)GuideStepEndProcess.FightHint};{items}";
     }
 
-    private static GuideForcedClickConfig CreateStep(LessonPart.Speech say, int step, string text) => new()
+    private static GuideForcedClickConfig CreateStep(LessonPart.Speech speech, int step, string text) => new()
     {
-        ForcedID = step, GuideDescription = text, AudioID = KrummSounds.GetValueOrDefault(text),
-        ForcedType = (int)(say.Slides ? GuideForceType.Slide : GuideForceType.Click),
-        HeroExpression = (int)say.Face, TargetType = (int)say.Kind, Target = say.Target,
-        IfSkipOriginal = (int)say.Continue, IfHasNext = say.Continue == LessonPart.ContinueArea.None ? 0 : 1,
-        FairyPosition = (int)GuideFairyPosType.Left, DescriptionPosition = say.Top > 0 ? $"0;{say.Top}" : "",
-        StartOperate = say.Kind == GuideUITargetType.ChessItem ? AllowOnly(say) : "",
-        DelayTime = say.Kind == GuideUITargetType.ChessItem ? DelayAfterTap
-            : say.Target.StartsWith("HeroIdx", StringComparison.Ordinal) ? DelayAfterSkill
-            : 0,
+        ForcedID = step,
+        GuideDescription = text,
+        AudioID = KrummSounds.GetValueOrDefault(text),
+        ForcedType = (int)(speech.Slides ? GuideForceType.Slide : GuideForceType.Click),
+        HeroExpression = (int)speech.Face,
+        TargetType = (int)speech.Kind,
+        Target = speech.Target,
+        IfSkipOriginal = (int)speech.Continue,
+        IfHasNext = speech.Continue == LessonPart.ContinueArea.None ? 0 : 1,
+        FairyPosition = (int)GuideFairyPosType.Left,
+        DescriptionPosition = speech.Top > 0 ? $"0;{speech.Top}" : "",
+        StartOperate = speech.Kind == GuideUITargetType.ChessItem ? AllowOnly(speech) : "",
     };
 
     /// <summary>
     /// Writes a dialogue. If the narrator speaks, the people stand in front of a picture. Otherwise, they stand above a page that
     /// fills with text.
     /// </summary>
-    private static Dialogue WriteDialogue(TableSet tables, int talk, string name, Speaker[] lines)
+    private static Dialogue WriteDialogue(TableSet tables, int id, string name, Speaker[] lines)
     {
-        bool isScene = lines.Any(line => line.Role == 0);
+        const int narrator = 0, darkScreen = 2;
+        List<int> lineIds = [];
+        int firstLine = 1;
+
         // If a dialogue starts with several lines by the narrator, they appear on a dark screen.
-        int dark = lines.TakeWhile(line => line.Role == 0).Count() is var silent && silent > 1 ? silent : 0;
-        List<int> stood = [], ids = [];
-        if (dark > 0)
+        int narratedLines = lines.TakeWhile(line => line.Role == narrator).Count();
+        if (narratedLines > 1)
         {
-            string text = string.Join('|', Enumerable.Range(1, dark).Select(GetTextKey));
-            Add(1, new GuideSceneTalkConfig { SceneID = 1, HeroZoom = 10, AppearanceType = 2, TalkText = text });
+            string text = Cell.List(Enumerable.Range(1, narratedLines).Select(GetTextKey));
+            AddSceneLine(firstLine, new() { AppearanceType = darkScreen, TalkText = text });
+            firstLine = narratedLines + 1;
         }
-        for (int line = dark + 1; line <= lines.Length; line++)
+
+        bool isScene = lines.Any(line => line.Role == narrator);
+        List<int> people = [];
+        for (int line = firstLine; line <= lines.Length; line++)
         {
             (int role, GuideFace face) = (lines[line - 1].Role, lines[line - 1].Face);
-            if (role != 0 && !stood.Contains(role)) stood.Add(role);
-            int side = Math.Max(stood.IndexOf(role), 0) % 2;
-            if (isScene) Add(line, new GuideSceneTalkConfig
+            if (role != narrator && !people.Contains(role)) people.Add(role);
+
+            // The first person stands on the left, the second on the right, and so on.
+            int side = Math.Max(people.IndexOf(role), 0) % 2;
+            string text = GetTextKey(line);
+            string sound = $"{KrummSounds.GetValueOrDefault(text)}";
+            if (isScene)
             {
-                SceneID = 1, HeroID = role, HeroZoom = 10, HeroExpression = (int)face, AppearanceType = side,
-                TalkText = GetTextKey(line), AudioID = $"{KrummSounds.GetValueOrDefault(GetTextKey(line))}",
-            });
-            else Add(line, new GuideStoryTalkConfig
+                AddSceneLine(line, new()
+                {
+                    HeroID = role,
+                    HeroExpression = (int)face,
+                    AppearanceType = side,
+                    TalkText = text,
+                    AudioID = sound,
+                });
+            }
+            else
             {
-                HeroID = role, AppearanceType = side, HeroExpression = (int)face, TalkText = GetTextKey(line),
-                AudioID = $"{KrummSounds.GetValueOrDefault(GetTextKey(line))}",
-            });
+                AddStoryLine(line, new()
+                {
+                    HeroID = role,
+                    HeroExpression = (int)face,
+                    AppearanceType = side,
+                    TalkText = text,
+                    AudioID = sound,
+                });
+            }
         }
-        return new(isScene ? GuideDialogueType.SceneDialogue : GuideDialogueType.PlotDialogue, string.Join('|', ids));
+        return new(isScene ? GuideDialogueType.SceneDialogue : GuideDialogueType.PlotDialogue, string.Join('|', lineIds));
 
         string GetTextKey(int line) => $"saga-{name}-{line}";
 
-        void Add(int line, object row)
+        void AddSceneLine(int line, GuideSceneTalkConfig row)
         {
-            int id = talk * MaxLinesPerDialogue + line;
-            ids.Add(id);
-            if (row is GuideSceneTalkConfig scene) (scene.ID, scene.TalkID) = (id, talk);
-            if (row is GuideStoryTalkConfig story) (story.ID, story.TalkID) = (id, talk);
-            tables.Add(row, id);
+            row.ID = id * MaxLinesPerDialogue + line;
+            row.TalkID = id;
+            row.SceneID = 1;
+            row.HeroZoom = 10;
+            tables.Add(row, row.ID);
+            lineIds.Add(row.ID);
+        }
+
+        void AddStoryLine(int line, GuideStoryTalkConfig row)
+        {
+            row.ID = id * MaxLinesPerDialogue + line;
+            row.TalkID = id;
+            tables.Add(row, row.ID);
+            lineIds.Add(row.ID);
         }
     }
 }

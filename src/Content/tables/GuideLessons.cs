@@ -43,8 +43,8 @@ abstract record LessonPart
 
     public static LessonPart TapInFight(GuideFace face, string target) => new Speech(face, GuideUITargetType.Fight, target);
 
-    public static LessonPart Do(GuideStepEndProcess what, params object[] values) =>
-        new Command(string.Join(';', [(int)what, .. values]));
+    public static LessonPart Do(GuideStepEndProcess command, params object[] values) =>
+        new Command(string.Join(';', [(int)command, .. values]));
 
     /// <summary>Plays a dialogue from <see cref="GuideSaga"/>.</summary>
     public static LessonPart Play(string scene) => new Scene(scene);

@@ -34,9 +34,11 @@ static class GuideSaga
         ([Tuva(), Bjorn.With(Bold), Gerda.With(Wow)], [Boss.With(Worry), Tuva(Wow), Boss, Solveig.With(Bold)],
             [Narrator, Boss, Tuva(Glad), Solveig]),
         ([Eskil, Liv.With(Wink), Bjorn.With(Bold)], [Boss, Liv.With(Wow), Boss], [Narrator, Eskil, Tuva(Worry), Eskil]),
-        ([Jokul, Tuva(Bold), Jokul.With(Worry)], [Boss.With(Bold), Kettil.With(Wink), Boss.With(Worry)], [Narrator, Jokul, Boss, Tuva()]),
+        ([Jokul, Tuva(Bold), Jokul.With(Worry)], [Boss.With(Bold), Kettil.With(Wink), Boss.With(Worry)],
+            [Narrator, Jokul, Boss, Tuva()]),
         ([Embla, Ivar, Tuva(Worry)], [Boss, Embla, Boss, Embla.With(Bold)], [Narrator, Tuva(), Ivar]),
-        ([Brand.With(Wow), Asgrim.With(Wink), Brand], [Boss.With(Bold), Brand, Boss.With(Worry)], [Narrator, Tuva(Wow), Asgrim, Brand]),
+        ([Brand.With(Wow), Asgrim.With(Wink), Brand], [Boss.With(Bold), Brand, Boss.With(Worry)],
+            [Narrator, Tuva(Wow), Asgrim, Brand]),
         ([Hafdis, Unn, Tuva(Wink)], [Boss.With(Glad), Hafdis.With(Wink), Boss], [Narrator, Boss, Hafdis, Unn]),
         ([Ingrid, Runa, Tuva(Worry)], [Boss.With(Worry), Ingrid, Boss.With(Bold)], [Narrator, Boss, Runa, Boss]),
         ([Askel.With(Worry), Isgerd, Tuva(Worry), Sunniva], [Boss.With(Worry), Sunniva, Tuva(Wow), Sunniva.With(Wink)],
@@ -53,16 +55,20 @@ static class GuideSaga
     [
         ("opening", [Narrator, Narrator, Narrator, Narrator, Narrator]),
         ("four-ride-on", [Brand, Hafdis.With(Bold), Solveig, Tuva(Worry)]),
-        .. CampaignChapter.All.SelectMany(chapter =>
-        {
-            (Speaker[] begin, Speaker[] boss, Speaker[] after) = Chapters[chapter.Number - 1];
-            return new[] { CreateDialogue("chapter", begin), CreateDialogue("boss", boss), CreateDialogue("after", after) };
-
-            (string, Speaker[]) CreateDialogue(string name, Speaker[] lines) =>
-                ($"{name}-{chapter.Number}", [.. lines.Select(who => who.Role == Boss.Role ? who with { Role = chapter.BossId } : who)]);
-        }),
+        .. CampaignChapter.All.SelectMany(GetChapterDialogues),
         ("ending", Ending),
     ];
+
+    private static IEnumerable<(string Name, Speaker[] Lines)> GetChapterDialogues(CampaignChapter chapter)
+    {
+        (Speaker[] begin, Speaker[] boss, Speaker[] after) = Chapters[chapter.Number - 1];
+        yield return ($"chapter-{chapter.Number}", SetBoss(begin));
+        yield return ($"boss-{chapter.Number}", SetBoss(boss));
+        yield return ($"after-{chapter.Number}", SetBoss(after));
+
+        Speaker[] SetBoss(Speaker[] lines) =>
+            [.. lines.Select(speaker => speaker.Role == Boss.Role ? speaker with { Role = chapter.BossId } : speaker)];
+    }
 
     private static Speaker Tuva(GuideFace face = None) => new(TuvaRole, face);
 }

@@ -23,6 +23,7 @@ static class HeroGrowth
     private const int MinHelp = 100, MaxHelp = 200;
 
     private const int Ratings = 4;
+    private const int CoinsPerExp = 2;
 
     private static readonly int[] MaxLevels = [10, 15, 20, 25, 32, 40, 50, 60];
 
@@ -44,26 +45,32 @@ static class HeroGrowth
     {
         for (int rating = 1; rating <= Ratings; rating++)
         {
-            for (int quality = 0; quality <= MaxQuality; quality++)
-            {
-                int exp = 0, coins = 0;
-                for (int level = 1; level <= MaxLevels[quality]; level++)
+            for (int quality = 0; quality <= MaxQuality; quality++) WriteLevels(tables, rating, quality);
+        }
+    }
+
+    private static void WriteLevels(TableSet tables, int rating, int quality)
+    {
+        int totalExp = 0;
+        for (int level = 1; level <= MaxLevels[quality]; level++)
+        {
+            bool isLast = level == MaxLevels[quality];
+            int exp = isLast
+                ? 0
+                : Cell.Round(60 * Math.Pow(1.6, quality) * (1 + 0.12 * (level - 1)) * (0.8 + 0.2 * rating));
+            tables.Add(
+                new RoleLevelUpConfig
                 {
-                    bool isTop = level == MaxLevels[quality];
-                    int upExp = isTop
-                        ? 0
-                        : Cell.Round(60 * Math.Pow(1.6, quality) * (1 + 0.12 * (level - 1)) * (0.8 + 0.2 * rating));
-                    tables.Add(
-                        new RoleLevelUpConfig
-                        {
-                            Rating = rating, Quality = quality, Level = level,
-                            UpExp = upExp, TotalExp = exp, UpCurrency = upExp * 2, TotalCurrency = coins,
-                        },
-                        rating, quality, level);
-                    exp += upExp;
-                    coins += upExp * 2;
-                }
-            }
+                    Rating = rating,
+                    Quality = quality,
+                    Level = level,
+                    UpExp = exp,
+                    TotalExp = totalExp,
+                    UpCurrency = exp * CoinsPerExp,
+                    TotalCurrency = totalExp * CoinsPerExp,
+                },
+                rating, quality, level);
+            totalExp += exp;
         }
     }
 
@@ -106,9 +113,13 @@ static class HeroGrowth
             tables.Add(
                 new RoleStarUpConfig
                 {
-                    RoleID = hero.Id, Star = star,
+                    RoleID = hero.Id,
+                    Star = star,
                     Attribute = FormatBonuses(hero.Attack * share, hero.Defense * share, hero.Life * share),
-                    UpFragment = upFragments, TotalFragment = fragments, UpConsume = upCoins, TotalConsume = coins,
+                    UpFragment = upFragments,
+                    TotalFragment = fragments,
+                    UpConsume = upCoins,
+                    TotalConsume = coins,
                     ConsumeList = Cell.Pair((int)Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY, upCoins),
                 },
                 hero.Id, star);

@@ -84,7 +84,8 @@ static class HeroSkills
                 break;
 
             case (HeroRole.Controller, 1):
-                skill.With(Delay, 1).With(Weaken, -0.2f, rounds: 2).AsActive("SmokeVeil", "skill-flame-curse", Aim.AllEnemies, 0.9f);
+                skill.With(Delay, 1).With(Weaken, -0.2f, rounds: 2)
+                    .AsActive("SmokeVeil", "skill-flame-curse", Aim.AllEnemies, 0.9f);
                 break;
             case (HeroRole.Controller, 2):
                 skill.With(Silence, rounds: 2).AsActive("SilentRune", "skill-silence", Aim.AllEnemies, 1.1f);

@@ -57,17 +57,23 @@ static class HeroTables
                 Head = hero.Figure,
                 NormalAttack = hero.GetSkillId(1),
                 ProactiveSkill = hero.GetSkillId(2),
-                AutoSkillList = Cell.List(Cell.Pair(hero.FirstStar, hero.GetSkillId(3)), Cell.Pair(hero.FirstStar + 2, hero.GetSkillId(4))),
+                AutoSkillList = Cell.List(
+                    Cell.Pair(hero.FirstStar, hero.GetSkillId(3)), Cell.Pair(hero.FirstStar + 2, hero.GetSkillId(4))),
                 RelationList = Cell.Numbers(BondTables.GetIds(hero)),
                 Attribute = Cell.List(
-                    Cell.Flat(Attack, hero.Attack), Cell.Flat(Defense, hero.Defense), Cell.Flat(Life, hero.Life), hero.ElementBonus),
+                    Cell.Flat(Attack, hero.Attack), Cell.Flat(Defense, hero.Defense), Cell.Flat(Life, hero.Life),
+                    hero.ElementBonus),
                 DraugID = Cell.List(DraugTables.GetSlots(hero)),
             },
             hero.Id);
         tables.Add(
             new ModelListConfig
             {
-                ModelID = hero.Id, Resource = hero.Figure, ResourceUI = hero.Figure, UIPlatform = "0", Pos = "0;0;0",
+                ModelID = hero.Id,
+                Resource = hero.Figure,
+                ResourceUI = hero.Figure,
+                UIPlatform = "0",
+                Pos = "0;0;0",
                 ShowVoice = $"vo_{Elements.GetName(hero.Element)}",
             },
             hero.Id);
@@ -77,12 +83,19 @@ static class HeroTables
     {
         new Item(hero.Id, ItemBase.ItemType.Hero, hero.Figure)
         {
-            Star = hero.FirstStar, Bag = ItemBase.BagType.Hero, Sources = [Item.HeroCamp, Item.Draw],
+            Star = hero.FirstStar,
+            Bag = ItemBase.BagType.Hero,
+            Sources = [Item.HeroCamp, Item.Draw],
         }.AddTo(tables);
         new Item(hero.Fragment, ItemBase.ItemType.HeroPart, hero.Figure)
         {
-            Name = Item.GetNameKey(hero.Id), Describe = "FragmentDescribe", Value = $"{hero.Id}", Star = hero.Rating,
-            IsFragment = true, Price = 100, Sources = [Item.Draw, Item.Campaign],
+            Name = Item.GetNameKey(hero.Id),
+            Describe = "FragmentDescribe",
+            Value = $"{hero.Id}",
+            Star = hero.Rating,
+            IsFragment = true,
+            Price = 100,
+            Sources = [Item.Draw, Item.Campaign],
         }.AddTo(tables);
     }
 

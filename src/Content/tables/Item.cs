@@ -36,10 +36,24 @@ sealed record Item(int Id, ItemBase.ItemType Type, string Icon)
     public void AddTo(TableSet tables) => tables.Add(
         new ItemListConfig
         {
-            ItemID = Id, Type = (int)Type, Icon = Icon, Name = Name, Describe = Describe, Value = Value, Star = Star,
-            IsUsed = IsUsable ? 1 : 0, IsFragment = IsFragment ? 1 : 0, BagType = (int)Bag, TabType = (int)Tab,
-            Price = Price, HeroExp = HeroExp, DraugExp = DraugExp, TopNumber = 9999, Label = Label,
-            Output = Sources.Length > 0 ? Cell.List(Sources) : "0", OutputText = "0",
+            ItemID = Id,
+            Type = (int)Type,
+            Icon = Icon,
+            Name = Name,
+            Describe = Describe,
+            Value = Value,
+            Star = Star,
+            IsUsed = IsUsable ? 1 : 0,
+            IsFragment = IsFragment ? 1 : 0,
+            BagType = (int)Bag,
+            TabType = (int)Tab,
+            Price = Price,
+            HeroExp = HeroExp,
+            DraugExp = DraugExp,
+            TopNumber = 9999,
+            Label = Label,
+            Output = Sources.Length > 0 ? Cell.List(Sources) : "0",
+            OutputText = "0",
         },
         Id);
 }

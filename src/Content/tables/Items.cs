@@ -24,11 +24,17 @@ static class ItemTables
         new Item(1003, ItemType.Card, "token-luck-3") { Star = 4, Sources = [Item.Shop] }.AddTo(tables);
         new Item(1004, ItemType.ItemMaterial, "fragment-any")
         {
-            Star = 4, Price = 100, Sources = [Item.Draw, Item.AllianceShop],
+            Star = 4,
+            Price = 100,
+            Sources = [Item.Draw, Item.AllianceShop],
         }.AddTo(tables);
         new Item(1007, ItemType.ItemMaterial, "ticket-sweep") { Star = 2, Sources = [Item.Shop] }.AddTo(tables);
         new Item(1008, ItemType.ItemMaterial, "icon-refresh") { Star = 2, IsUsable = true, Sources = [Item.Shop] }.AddTo(tables);
-        new Item(1009, ItemType.ItemMaterial, "rune-inherit") { Star = 5, Sources = [Item.Shop, Item.AllianceShop] }.AddTo(tables);
+        new Item(1009, ItemType.ItemMaterial, "rune-inherit")
+        {
+            Star = 5,
+            Sources = [Item.Shop, Item.AllianceShop],
+        }.AddTo(tables);
     }
 
     private static void WriteExpItems(TableSet tables)
@@ -38,12 +44,20 @@ static class ItemTables
         {
             new Item(1101 + i, ItemType.HeroExpItem, $"book-hero-{i + 1}")
             {
-                Star = i + 1, HeroExp = exp[i], Value = $"{exp[i]}", Describe = "HeroExpDescribe", Price = exp[i] / 10,
+                Star = i + 1,
+                HeroExp = exp[i],
+                Value = $"{exp[i]}",
+                Describe = "HeroExpDescribe",
+                Price = exp[i] / 10,
                 Sources = [Item.Campaign, Item.Shop],
             }.AddTo(tables);
             new Item(1111 + i, ItemType.DraugExpItem, $"essence-{i + 1}")
             {
-                Star = i + 1, DraugExp = exp[i] / 2, Value = $"{exp[i] / 2}", Describe = "DraugExpDescribe", Price = exp[i] / 10,
+                Star = i + 1,
+                DraugExp = exp[i] / 2,
+                Value = $"{exp[i] / 2}",
+                Describe = "DraugExpDescribe",
+                Price = exp[i] / 10,
                 Sources = [Item.Campaign, Item.Shop],
             }.AddTo(tables);
         }
@@ -67,15 +81,24 @@ static class ItemTables
         {
             new Item(1200 + kind * 10, (ItemType)kinds[kind].Type, kinds[kind].Icon)
             {
-                Name = $"SpeedUpName{kind}", Describe = $"SpeedUpDescribe{kind}", Value = "300", Price = 10,
-                Label = "SpeedUpMinutes", Sources = [Item.Shop],
+                Name = $"SpeedUpName{kind}",
+                Describe = $"SpeedUpDescribe{kind}",
+                Value = "300",
+                Price = 10,
+                Label = "SpeedUpMinutes",
+                Sources = [Item.Shop],
             }.AddTo(tables);
             for (int i = 0; i < Hours.Length; i++)
             {
                 new Item(1201 + kind * 10 + i, (ItemType)kinds[kind].Type, kinds[kind].Icon)
                 {
-                    Name = $"SpeedUpName{kind}", Describe = $"SpeedUpDescribe{kind}", Value = $"{Hours[i] * 3600}",
-                    Star = i + 2, Price = 50 * Hours[i], Label = $"SpeedUpHours{Hours[i]}", Sources = [Item.Shop],
+                    Name = $"SpeedUpName{kind}",
+                    Describe = $"SpeedUpDescribe{kind}",
+                    Value = $"{Hours[i] * 3600}",
+                    Star = i + 2,
+                    Price = 50 * Hours[i],
+                    Label = $"SpeedUpHours{Hours[i]}",
+                    Sources = [Item.Shop],
                 }.AddTo(tables);
             }
         }
@@ -93,7 +116,10 @@ static class ItemTables
             {
                 new Item(1300 + i * 10 + size, ItemType.ResBox, $"{icon}-{suffix}")
                 {
-                    Value = Cell.Pair(currency, amount * factor), Star = 1 + size, IsUsable = true, Tab = TableType.Res,
+                    Value = Cell.Pair(currency, amount * factor),
+                    Star = 1 + size,
+                    IsUsable = true,
+                    Tab = TableType.Res,
                 }.AddTo(tables);
             }
         }

@@ -30,7 +30,10 @@ static class LuckyTables
         WriteSoldiers(tables);
         WriteHeroes(tables, NormalDraws + LuckyPool.Heroes, TenthDraws + LuckyPool.Heroes, HeroTables.Heroes);
         for (int element = 1; element <= Elements.Count; element++)
-            WriteHeroes(tables, WeeklyDraws + element, WeeklyDraws + 10 + element, HeroTables.Heroes.Where(hero => hero.Element == element));
+        {
+            IEnumerable<HeroTables.Hero> heroes = HeroTables.Heroes.Where(hero => hero.Element == element);
+            WriteHeroes(tables, WeeklyDraws + element, WeeklyDraws + 10 + element, heroes);
+        }
         WriteSky(tables);
     }
 
@@ -39,27 +42,48 @@ static class LuckyTables
     /// </summary>
     public static void LinkItems(TableSet tables)
     {
-        HashSet<string> pools = [.. tables.GetRows<LuckyDrawConfig>().SelectMany(pool => new[] { pool.UsualOutput, pool.SpecialOutput })];
-        HashSet<string> drawn = [.. tables.GetRows<CommonItemOutputConfig>().Where(row => pools.Contains($"{row.ItemOutputID}"))
-            .Select(row => row.ItemNumber.Split(';')[0])];
+        IEnumerable<string> outputs =
+            tables.GetRows<LuckyDrawConfig>().SelectMany(pool => new[] { pool.UsualOutput, pool.SpecialOutput });
+        HashSet<string> poolOutputs = [.. outputs];
+        IEnumerable<CommonItemOutputConfig> draws =
+            tables.GetRows<CommonItemOutputConfig>().Where(row => poolOutputs.Contains($"{row.ItemOutputID}"));
+        HashSet<string> drawnItems = [.. draws.Select(row => row.ItemNumber.Split(';')[0])];
         foreach (ItemListConfig item in tables.GetRows<ItemListConfig>())
-            if (item.Output == "0" && drawn.Contains($"{item.ItemID}")) item.Output = Item.Draw;
+        {
+            bool hasNoSource = item.Output == "0";
+            if (hasNoSource && drawnItems.Contains($"{item.ItemID}")) item.Output = Item.Draw;
+        }
     }
 
     private static void WritePool(
-        TableSet tables, int type, string picture, int element, int token, int price, int freeAfter, int sort = 1) => tables.Add(
-        new LuckyDrawConfig
-        {
-            Type = type, Sort = sort, Element = element, Banner = picture, BannerEffect = "fx_UI_Lucky",
-            Name = $"LuckyPool{type}", Describe = $"LuckyPoolText{type}", SpecialDescribe = $"LuckyPoolSure{type}",
-            TenDescribe = $"LuckyPoolTen{type}",
-            PriorityConsume = token == 0 ? "0" : Cell.Pair(token, 1),
-            UsualCommon = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price), TenDiscount = 9000,
-            FreeTime = 1, FreeCD = freeAfter,
-            UsualOutput = $"{(type == LuckyPool.Weekly ? WeeklyDraws + sort : NormalDraws + type)}",
-            SpecialOutput = $"{(type == LuckyPool.Weekly ? WeeklyDraws + 10 + sort : TenthDraws + type)}", TenOutput = "0",
-        },
-        type, sort);
+        TableSet tables, int type, string picture, int element, int token, int price, int freeAfter, int sort = 1)
+    {
+        bool isWeekly = type == LuckyPool.Weekly;
+        int normalDraws = isWeekly ? WeeklyDraws + sort : NormalDraws + type;
+        int tenthDraws = isWeekly ? WeeklyDraws + 10 + sort : TenthDraws + type;
+        tables.Add(
+            new LuckyDrawConfig
+            {
+                Type = type,
+                Sort = sort,
+                Element = element,
+                Banner = picture,
+                BannerEffect = "fx_UI_Lucky",
+                Name = $"LuckyPool{type}",
+                Describe = $"LuckyPoolText{type}",
+                SpecialDescribe = $"LuckyPoolSure{type}",
+                TenDescribe = $"LuckyPoolTen{type}",
+                PriorityConsume = token == 0 ? "0" : Cell.Pair(token, 1),
+                UsualCommon = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price),
+                TenDiscount = 9000,
+                FreeTime = 1,
+                FreeCD = freeAfter,
+                UsualOutput = $"{normalDraws}",
+                SpecialOutput = $"{tenthDraws}",
+                TenOutput = "0",
+            },
+            type, sort);
+    }
 
     /// <summary>Writes the rewards of the first pool: useful items, and sometimes a rare one.</summary>
     private static void WriteItems(TableSet tables)
@@ -74,38 +98,49 @@ static class LuckyTables
 
     private static void WriteSoldiers(TableSet tables)
     {
-        IEnumerable<(int, int, int, int)> GetSoldiers(int rating, int weight) =>
-            Enumerable.Range(1, Elements.Count).Select(element => (SoldierTables.GetId(element, rating), 1, 1, weight));
-        WriteOutput(tables, NormalDraws + LuckyPool.Soldiers, [.. GetSoldiers(1, 1500), .. GetSoldiers(2, 300), (1001, 1, 1, 600), (1301, 1, 1, 400)]);
+        const int itemToken = 1001, coinPack = 1301;
+        WriteOutput(
+            tables, NormalDraws + LuckyPool.Soldiers,
+            [.. GetSoldiers(1, 1500), .. GetSoldiers(2, 300), (itemToken, 1, 1, 600), (coinPack, 1, 1, 400)]);
         WriteOutput(tables, TenthDraws + LuckyPool.Soldiers, [.. GetSoldiers(2, 100)]);
+
+        static IEnumerable<(int, int, int, int)> GetSoldiers(int rating, int weight) =>
+            Enumerable.Range(1, Elements.Count).Select(element => (SoldierTables.GetId(element, rating), 1, 1, weight));
     }
 
     /// <summary>One in ten draws brings a complete hero, and most others bring fragments.</summary>
-    private static void WriteHeroes(TableSet tables, int usual, int sure, IEnumerable<HeroTables.Hero> heroes)
+    private static void WriteHeroes(TableSet tables, int normalDraws, int tenthDraws, IEnumerable<HeroTables.Hero> heroes)
     {
-        List<HeroTables.Hero> all = [.. heroes];
-        IEnumerable<(int, int, int, int)> whole = all.Select(hero =>
-            (hero.Id, 1, 1, HeroChances[hero.Rating - 1] / all.Count(other => other.Rating == hero.Rating)));
-        WriteOutput(tables, usual,
-        [
-            .. whole,
-            .. all.Select(hero => (hero.Fragment, 8, 16, 6000 / all.Count)),
-            (ProgressionRules.UniversalFragment, 3, 6, 1000), (1103, 1, 1, 1000), (1113, 1, 1, 1000),
-        ]);
-        WriteOutput(tables, sure, [.. whole]);
+        List<HeroTables.Hero> pool = [.. heroes];
+        IEnumerable<(int, int, int, int)> completeHeroes = pool.Select(hero => (hero.Id, 1, 1, GetChance(hero)));
+        IEnumerable<(int, int, int, int)> fragments = pool.Select(hero => (hero.Fragment, 8, 16, 6000 / pool.Count));
+        WriteOutput(
+            tables, normalDraws,
+            [
+                .. completeHeroes, .. fragments,
+                (ProgressionRules.UniversalFragment, 3, 6, 1000), (1103, 1, 1, 1000), (1113, 1, 1, 1000),
+            ]);
+        WriteOutput(tables, tenthDraws, [.. completeHeroes]);
+
+        int GetChance(HeroTables.Hero hero) =>
+            HeroChances[hero.Rating - 1] / pool.Count(other => other.Rating == hero.Rating);
     }
 
     private static void WriteOutput(TableSet tables, int output, params (int Item, int Min, int Max, int Weight)[] rows)
     {
-        for (int i = 0; i < rows.Length; i++)
+        for (int sort = 1; sort <= rows.Length; sort++)
         {
-            (int item, int least, int most, int weight) = rows[i];
+            (int item, int min, int max, int weight) = rows[sort - 1];
             tables.Add(
                 new CommonItemOutputConfig
                 {
-                    ItemOutputID = output, Sort = i + 1, ItemNumber = Cell.Range(item, least, most), Weight = weight, IsMain = 1,
+                    ItemOutputID = output,
+                    Sort = sort,
+                    ItemNumber = Cell.Range(item, min, max),
+                    Weight = weight,
+                    IsMain = 1,
                 },
-                output, i + 1);
+                output, sort);
         }
     }
 
@@ -117,7 +152,10 @@ static class LuckyTables
             tables.Add(
                 new DynamicLuckyDrawOutputConfig
                 {
-                    ID = hero.Id, OutputSort = hero.Element, Banner = "draw-featured", ClickFeedback = Cell.Pair(1, hero.Id),
+                    ID = hero.Id,
+                    OutputSort = hero.Element,
+                    Banner = "draw-featured",
+                    ClickFeedback = Cell.Pair(1, hero.Id),
                 },
                 hero.Id);
         }
@@ -127,8 +165,11 @@ static class LuckyTables
             tables.Add(
                 new LuckyDrawConstellationConfig
                 {
-                    ID = i + 1, Name = $"Constellation{i + 1}", Icon = "stars-" + Constellations[i],
-                    Positions = "0;0;0", Focus = $"{i % 3 * 8 - 8};{yaw};0",
+                    ID = i + 1,
+                    Name = $"Constellation{i + 1}",
+                    Icon = "stars-" + Constellations[i],
+                    Positions = "0;0;0",
+                    Focus = $"{i % 3 * 8 - 8};{yaw};0",
                 },
                 i + 1);
         }

@@ -95,23 +95,36 @@ static class MissionTables
 
     public static void Write(TableSet tables)
     {
-        for (int i = 0; i < Daily.Length; i++)
+        WriteDaily(tables);
+        WriteChests(tables);
+        for (int deed = 1; deed <= Deeds.Length; deed++) WriteDeed(tables, deed);
+        WriteJobs(tables);
+        StoryTables.Write(tables);
+    }
+
+    private static void WriteDaily(TableSet tables)
+    {
+        for (int id = 1; id <= Daily.Length; id++)
         {
-            (MissionKind what, int which, int goal, int score, string way, int castle) = Daily[i];
+            (MissionKind kind, int subject, int goal, int score, string link, int castle) = Daily[id - 1];
+            string text = GetTextKey(kind, subject);
             tables.Add(
                 new EverydayTaskListConfig
                 {
-                    ID = i + 1, TaskID = i + 1, Name = $"{GetTextKey(what, which)}Name", Describe = GetTextKey(what, which),
-                    Value = Cell.Numbers((int)what, goal, which), Integral = score, Trace = way, Icon = GetPicture(what, which),
-                    PlayerLevel = what == TrialsWon ? TrialWindow.UnlockLevel : 0,
-                    BuildingLevel = Cell.Pair(Castle, castle), Award = "",
+                    ID = id,
+                    TaskID = id,
+                    Name = $"{text}Name",
+                    Describe = text,
+                    Value = Cell.Numbers((int)kind, goal, subject),
+                    Integral = score,
+                    Trace = link,
+                    Icon = GetPicture(kind, subject),
+                    PlayerLevel = kind == TrialsWon ? TrialWindow.UnlockLevel : 0,
+                    BuildingLevel = Cell.Pair(Castle, castle),
+                    Award = "",
                 },
-                i + 1);
+                id);
         }
-        WriteChests(tables);
-        WriteDeeds(tables);
-        WriteJobs(tables);
-        StoryTables.Write(tables);
     }
 
     private static void WriteChests(TableSet tables)
@@ -130,45 +143,66 @@ static class MissionTables
                 Cell.List(Cell.Pair(Coins, coins / 3), Cell.Pair(Food, resources / 2), Cell.Pair(Ore, resources / 2)),
                 Cell.List(Cell.Pair(Diamonds, 10), Cell.Pair(ProgressionRules.UniversalFragment, 1)),
             ];
+            int previousScore = 0;
             for (int i = 0; i < ChestScores.Length; i++)
             {
+                int id = 100 * castle + i;
                 tables.Add(
                     new EverydayTaskBoxListConfig
                     {
-                        ID = 100 * castle + i, FortLv = castle, Integral = ChestScores[i],
-                        UnitPlan = 1f / (ChestScores[i] - (i > 0 ? ChestScores[i - 1] : 0)),
-                        Icon = $"chest-{pictures[i]}", Icon1 = $"chest-{pictures[i]}-open", Name = "MissionsChest",
+                        ID = id,
+                        FortLv = castle,
+                        Integral = ChestScores[i],
+                        UnitPlan = 1f / (ChestScores[i] - previousScore),
+                        Icon = $"chest-{pictures[i]}",
+                        Icon1 = $"chest-{pictures[i]}-open",
+                        Name = "MissionsChest",
                         Award = awards[i],
                     },
-                    castle, 100 * castle + i);
+                    castle, id);
+                previousScore = ChestScores[i];
             }
         }
     }
 
-    private static void WriteDeeds(TableSet tables)
+    private static void WriteDeed(TableSet tables, int deed)
     {
-        for (int chain = 1; chain <= Deeds.Length; chain++)
+        (MissionKind kind, int subject, int[] goals, string picture, string link) = Deeds[deed - 1];
+        string text = GetTextKey(kind, subject);
+        for (int i = 0; i < goals.Length; i++)
         {
-            (MissionKind what, int which, int[] steps, string picture, string way) = Deeds[chain - 1];
-            for (int i = 0; i < steps.Length; i++)
-            {
-                int id = 100 * chain + i;
-                bool isLast = i == steps.Length - 1;
-                string[] gifts = i >= 3 && !isLast && MatchingSpeedUps.TryGetValue(what, out int smallest)
-                    ? [Cell.Pair(smallest + i, 1)]
-                    : [Cell.Pair(Coins, 1000 * (i + 1) * (i + 1)), isLast ? Cell.Pair(HeroToken, 1) : Cell.Pair(Hourglass, i + 1)];
-                tables.Add(
-                    new GloryTaskSubListConfig
-                    {
-                        ID = id, TaskGroupID = chain, TaskID = id, Sort = i + 1, NextTaskID = isLast ? 0 : id + 1,
-                        Title = $"{GetTextKey(what, which)}Name", Describe = GetTextKey(what, which),
-                        Value = Cell.Numbers((int)what, steps[i], which),
-                        Icon = picture, Trace = way, BuildingLevel = "0",
-                        Award = Cell.List(gifts.Prepend(Cell.Pair(Diamonds, DiamondsPerGoal[i]))),
-                    },
-                    chain, id);
-            }
+            int id = 100 * deed + i;
+            bool isLast = i == goals.Length - 1;
+            tables.Add(
+                new GloryTaskSubListConfig
+                {
+                    ID = id,
+                    TaskGroupID = deed,
+                    TaskID = id,
+                    Sort = i + 1,
+                    NextTaskID = isLast ? 0 : id + 1,
+                    Title = $"{text}Name",
+                    Describe = text,
+                    Value = Cell.Numbers((int)kind, goals[i], subject),
+                    Icon = picture,
+                    Trace = link,
+                    BuildingLevel = "0",
+                    Award = Cell.List(Cell.Pair(Diamonds, DiamondsPerGoal[i]), GetDeedReward(kind, i, isLast)),
+                },
+                deed, id);
         }
+    }
+
+    /// <summary>Returns the reward for a goal of a deed, in addition to the diamonds.</summary>
+    private static string GetDeedReward(MissionKind kind, int goalIndex, bool isLast)
+    {
+        string coins = Cell.Pair(Coins, 1000 * (goalIndex + 1) * (goalIndex + 1));
+        if (isLast) return Cell.List(coins, Cell.Pair(HeroToken, 1));
+
+        bool isLateGoal = goalIndex >= 3;
+        if (isLateGoal && MatchingSpeedUps.TryGetValue(kind, out int smallestItem)) return Cell.Pair(smallestItem + goalIndex, 1);
+
+        return Cell.List(coins, Cell.Pair(Hourglass, goalIndex + 1));
     }
 
     /// <summary>
@@ -177,41 +211,47 @@ static class MissionTables
     private static void WriteJobs(TableSet tables)
     {
         int id = 0;
-        for (int length = 0; length < Jobs.Length; length++)
+        for (int star = 1; star <= Jobs.Length; star++)
         {
-            (int hours, string[] pictures) = Jobs[length];
-            double pay = Math.Sqrt(hours);
+            (int hours, string[] pictures) = Jobs[star - 1];
+            double factor = Math.Sqrt(hours);
+            string item = star > 3 ? Cell.Pair(ProgressionRules.UniversalFragment, star - 3) : Cell.Pair(Hourglass, star);
+            string reward = Cell.List(
+                Cell.Pair(AllianceCoins, (int)(12 * factor)), Cell.Pair(Coins, Cell.Round(600 * factor)), item);
             foreach (string picture in pictures)
             {
                 id++;
                 tables.Add(
                     new AllianceTaskListConfig
                     {
-                        ID = id, TaskID = id, Name = $"AllianceJob{id}", Icon = picture, Star = length + 1,
-                        Weight = 10 - 2 * length,
-                        FinishTime = hours * 3600, FinishDim = hours * 20, BuildingLevel = "0",
-                        Award = Cell.List(
-                            Cell.Pair(AllianceCoins, (int)(12 * pay)), Cell.Pair(Coins, Cell.Round(600 * pay)),
-                            length >= 3
-                                ? Cell.Pair(ProgressionRules.UniversalFragment, length - 2)
-                                : Cell.Pair(Hourglass, length + 1)),
+                        ID = id,
+                        TaskID = id,
+                        Name = $"AllianceJob{id}",
+                        Icon = picture,
+                        Star = star,
+                        Weight = 12 - 2 * star,
+                        FinishTime = hours * 3600,
+                        FinishDim = hours * 20,
+                        BuildingLevel = "0",
+                        Award = reward,
                     },
                     id);
             }
         }
     }
 
-    private static string GetTextKey(MissionKind what, int which) => $"Mission{what}{(which > 0 ? which : "")}";
+    private static string GetTextKey(MissionKind kind, int subject) =>
+        subject > 0 ? $"Mission{kind}{subject}" : $"Mission{kind}";
 
     /// <summary>
     /// Returns the picture of a daily mission. Usually, it's the same as for the deed that counts the same thing.
     /// </summary>
-    private static string GetPicture(MissionKind what, int which) => what switch
+    private static string GetPicture(MissionKind kind, int subject) => kind switch
     {
         BattlesWon => "icon-sword",
         Swept => "ticket-sweep",
         MinutesSaved => "hourglass-any",
         ArenaFought => "icon-arena",
-        _ => Deeds.First(deed => (deed.Kind, deed.Subject) == (what, which)).Picture,
+        _ => Deeds.First(deed => deed.Kind == kind && deed.Subject == subject).Picture,
     };
 }

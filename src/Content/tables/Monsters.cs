@@ -53,21 +53,29 @@ static class Monsters
         tables.Add(
             new ModelListConfig
             {
-                ModelID = id, Resource = picture, DieTime = 0.6f, Pos = "0;0;0",
+                ModelID = id,
+                Resource = picture,
+                DieTime = 0.6f,
+                Pos = "0;0;0",
                 AvatarScale = id == Id(MonsterKind.Titan, element) ? 20000 : 10000,
             },
             id);
         tables.Add(
             new RoleListConfig
             {
-                RoleID = id, ModelID = id, Element = element, Gender = 1, Head = picture,
+                RoleID = id,
+                ModelID = id,
+                Element = element,
+                Gender = 1,
+                Head = picture,
                 profession = kind switch
                 {
                     MonsterKind.Wraith or MonsterKind.Raven or MonsterKind.Witch => 3,
                     MonsterKind.Troll or MonsterKind.Titan or MonsterKind.Giant or MonsterKind.Golem or MonsterKind.Treant => 2,
                     _ => 1,
                 },
-                NormalAttack = id * 10 + 1, ProactiveSkill = id * 10 + 2,
+                NormalAttack = id * 10 + 1,
+                ProactiveSkill = id * 10 + 2,
                 AutoSkillList = kind == MonsterKind.Troll ? $"0;{id * 10 + 3}" : "0",
             },
             id);

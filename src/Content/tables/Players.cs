@@ -33,17 +33,22 @@ static class PlayerTables
         int total = 0;
         for (int level = 1; level <= MaxLevel; level++)
         {
-            int[] opens = [.. from function in Functions where function.Level == level select function.Id];
+            int[] unlockedFunctions = [.. Functions.Where(function => function.Level == level).Select(function => function.Id)];
             int experience = level == MaxLevel ? 0 : (int)(8 + 4 * level + 0.9 * level * level);
             tables.Add(
                 new PlayerLevelUpConfig
                 {
-                    Level = level, UpExp = experience, TotalExp = total,
-                    StaminaTop = 60 + 2 * level, StaminaSaveTop = 999, SoldierTop = 100 + 5 * level,
+                    Level = level,
+                    UpExp = experience,
+                    TotalExp = total,
+                    StaminaTop = 60 + 2 * level,
+                    StaminaSaveTop = 999,
+                    SoldierTop = 100 + 5 * level,
                     UpAward = Cell.List(
                         Cell.Amount(CURRENCY_TYPE_VIGOR, 30), Cell.Amount(CURRENCY_TYPE_DIAMOND, 5 + level / 10 * 5)),
-                    UnlockFunction = opens.Length == 0 ? "0" : Cell.Numbers(opens),
-                    TalkAmountTop = 50 + level, RoleLevelCeiling = level + 10,
+                    UnlockFunction = unlockedFunctions.Length == 0 ? "0" : Cell.Numbers(unlockedFunctions),
+                    TalkAmountTop = 50 + level,
+                    RoleLevelCeiling = level + 10,
                 },
                 level);
             total += experience;
@@ -61,6 +66,7 @@ static class PlayerTables
     {
         for (int time = 1; time <= 20; time++)
         {
+            int vigorPrice = time switch { <= 3 => 20, <= 6 => 40, _ => 60 };
             tables.Add(
                 new CommonTimeConsumeConfig
                 {
@@ -72,7 +78,7 @@ static class PlayerTables
                     AllianceShopRefresh = GetPrice(CURRENCY_TYPE_UNION_MONEY, 20, 200),
                     AllianceTaskRefresh = GetPrice(CURRENCY_TYPE_DIAMOND, 10, 50),
                     VipShopRefresh = GetPrice(CURRENCY_TYPE_DIAMOND, 20, 200),
-                    PVEStaminaBuy = Cell.Amount(CURRENCY_TYPE_DIAMOND, time <= 3 ? 20 : time <= 6 ? 40 : 60),
+                    PVEStaminaBuy = Cell.Amount(CURRENCY_TYPE_DIAMOND, vigorPrice),
                     PVPStaminaBuy = GetPrice(CURRENCY_TYPE_DIAMOND, 20, 200),
                     TitanStaminaBuy = GetPrice(CURRENCY_TYPE_DIAMOND, 50, 200),
                     DungeonResetBuy = GetPrice(CURRENCY_TYPE_DIAMOND, 20, 100),
@@ -80,7 +86,7 @@ static class PlayerTables
                 },
                 time);
 
-            string GetPrice(CURRENCY_TYPE currency, int first, int most) => Cell.Amount(currency, Math.Min(first * time, most));
+            string GetPrice(CURRENCY_TYPE currency, int first, int max) => Cell.Amount(currency, Math.Min(first * time, max));
         }
     }
 
@@ -100,7 +106,11 @@ static class PlayerTables
         void Add(int id, int type, int group, string picture, HeadUnlock by, int level = 0) => tables.Add(
             new PlayerHeadConfig
             {
-                HeadID = id, Type = type, classify = group, Icon = picture, Unlock = Cell.Numbers((int)by, level),
+                HeadID = id,
+                Type = type,
+                classify = group,
+                Icon = picture,
+                Unlock = Cell.Numbers((int)by, level),
             },
             id);
     }
@@ -117,10 +127,17 @@ static class PlayerTables
         void Add(int type, int sort, string name, string picture, string value) => tables.Add(
             new NationalityLanguageSettingConfig
             {
-                Type = type, Sort = sort, IsShow = 1, Acronym = value, Name = name, Icon = picture, Value = value,
+                Type = type,
+                Sort = sort,
+                IsShow = 1,
+                Acronym = value,
+                Name = name,
+                Icon = picture,
+                Value = value,
                 SwitchPrompt = type == nation ? "ClanSwitchPrompt" : "LanguageSwitchPrompt",
                 SwitchTitle = type == nation ? "ClanSwitchTitle" : "LanguageSwitchTitle",
-                SwitchConfirm = type == nation ? Texts.Ok : Texts.Restart, SwitchCancel = Texts.Cancel,
+                SwitchConfirm = type == nation ? Texts.Ok : Texts.Restart,
+                SwitchCancel = Texts.Cancel,
             },
             type, sort);
     }

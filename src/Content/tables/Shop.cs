@@ -45,16 +45,22 @@ static class ShopTables
     /// </summary>
     public static void LinkItems(TableSet tables)
     {
-        ILookup<string, int> tabs = tables.GetRows<ShopItemConfig>().ToLookup(row => row.ItemNum.Split(';')[0], row => row.ShopType);
-        // The shop sells coins in packs.
-        foreach (ItemListConfig item in tables.GetRows<ItemListConfig>().Where(item => item.Type != (int)ItemBase.ItemType.Coin))
+        ILookup<string, int> tabsByItem =
+            tables.GetRows<ShopItemConfig>().ToLookup(row => row.ItemNum.Split(';')[0], row => row.ShopType);
+        foreach (ItemListConfig item in tables.GetRows<ItemListConfig>())
         {
-            IEnumerable<int> selling = tabs[$"{item.ItemID}"];
-            string[] ways = [.. item.Output.Split('|').SelectMany(way =>
-                way.Split(';') is not ["4", var tab, _] || selling.Contains(int.Parse(tab))
-                    ? [way]
-                    : selling.Take(1).Select(other => $"4;{other};0"))];
-            item.Output = ways.Length > 0 ? Cell.List(ways) : "0";
+            // The shop sells coins in packs.
+            if (item.Type == (int)ItemBase.ItemType.Coin) continue;
+
+            int[] tabs = [.. tabsByItem[$"{item.ItemID}"]];
+            List<string> links = [];
+            foreach (string link in item.Output.Split('|'))
+            {
+                bool isValid = link.Split(';') is not ["4", var tab, _] || tabs.Contains(int.Parse(tab));
+                if (isValid) links.Add(link);
+                else if (tabs.Length > 0) links.Add($"4;{tabs[0]};0");
+            }
+            item.Output = links.Count > 0 ? Cell.List(links) : "0";
         }
     }
 
@@ -69,15 +75,21 @@ static class ShopTables
             (7000, [(Goods.HeroToken, 3), (Goods.AnyFragment, 20), (Goods.SoldierToken, 5)]),
             (5000, [(Goods.InheritanceRune, 1), (Goods.ItemToken, 10), (Goods.SweepTicket, 50)]),
         ];
-        for (int i = 0; i < packs.Length; i++)
+        for (int id = 1; id <= packs.Length; id++)
         {
-            (int discount, (int Item, int Count)[] content) = packs[i];
-            int id = i + 1, price = Cell.Round(content.Sum(part => Goods.GetPrice(part.Item) * part.Count) * discount / 10000);
+            (int discount, (int Item, int Count)[] content) = packs[id - 1];
+            double fullPrice = content.Sum(part => Goods.GetPrice(part.Item) * part.Count);
+            int price = Cell.Round(fullPrice * discount / 10000);
             tables.Add(
                 new BuiltInGiftPushConfig
                 {
-                    PushID = id, ShowTime = Day, ItemList = Cell.List(content.Select(part => Cell.Pair(part.Item, part.Count))),
-                    Banner = $"Gift{id}Bg", Name = $"GiftPack{id}", Describe = $"GiftPack{id}", Discount = discount,
+                    PushID = id,
+                    ShowTime = Day,
+                    ItemList = Cell.List(content.Select(part => Cell.Pair(part.Item, part.Count))),
+                    Banner = $"Gift{id}Bg",
+                    Name = $"GiftPack{id}",
+                    Describe = $"GiftPack{id}",
+                    Discount = discount,
                     Price = Cell.Amount(CURRENCY_TYPE_DIAMOND, price),
                 },
                 id);
@@ -89,29 +101,38 @@ static class ShopTables
     /// </summary>
     private static void WriteDiamonds(TableSet tables)
     {
-        const int anyPlatform = 0, packs = 6, popular = 2, most = 1;
-        for (int i = 1; i <= packs; i++)
+        const int anyPlatform = 0, popular = 2, mostDiamonds = 1;
+        int[] marks = [0, 0, popular, 0, 0, mostDiamonds];
+        for (int number = 1; number <= marks.Length; number++)
+        {
             foreach (PAY_TYPE type in Enum.GetValues<PAY_TYPE>())
+            {
                 tables.Add(
                     new BuiltInPayConfig
                     {
-                        PayName = $"DiamondPack{i}", Sym = "€", Icon = $"gems-{i}",
-                        PayMark = i == 3 ? popular : i == packs ? most : 0,
+                        PayName = $"DiamondPack{number}",
+                        Sym = "€",
+                        Icon = $"gems-{number}",
+                        PayMark = marks[number - 1],
                     },
-                    anyPlatform, (int)type, i);
+                    anyPlatform, (int)type, number);
+            }
+        }
     }
 
     private static void WriteGeneral(Shelf shelf)
     {
-        const int coinPack = 1301, coinsOfPack = 5000, bookExp = 2500, runeOfChange = 1008;
-        shelf.AddSlot(limit: 10, [.. exchangeRates.Select(p => new Offer(coinPack, 1, coinsOfPack / p.Coins) { PlayerLevel = p.Level })]);
-        shelf.AddSlot(limit: 5, [.. exchangeRates.Select(p => new Offer(Goods.LargeBook, 1, bookExp / p.Exp) { PlayerLevel = p.Level })]);
+        const int coinPack = 1301, coinsPerPack = 5000, expPerBook = 2500, runeOfChange = 1008;
+        shelf.AddSlot(limit: 10, [.. exchangeRates.Select(rate =>
+            new Offer(coinPack, 1, coinsPerPack / rate.Coins) { PlayerLevel = rate.Level })]);
+        shelf.AddSlot(limit: 5, [.. exchangeRates.Select(rate =>
+            new Offer(Goods.LargeBook, 1, expPerBook / rate.Exp) { PlayerLevel = rate.Level })]);
         shelf.AddSlot(Goods.Hour, 1, limit: 10, SometimesReduced);
-        shelf.AddSlot(limit: 5, [.. from p in exchangeRates
-            select new Offer(Goods.Book, p.Books, p.Stored) { PlayerLevel = p.Level, Currency = CURRENCY_TYPE_FOOD }]);
-        shelf.AddSlot(limit: 5, [.. from p in exchangeRates
+        shelf.AddSlot(limit: 5, [.. exchangeRates.Select(rate =>
+            new Offer(Goods.Book, rate.Books, rate.Stored) { PlayerLevel = rate.Level, Currency = CURRENCY_TYPE_FOOD })]);
+        shelf.AddSlot(limit: 5, [.. from rate in exchangeRates
             from material in EquipmentTables.PlainMaterials
-            select new Offer(material, p.Materials, p.Stored) { PlayerLevel = p.Level, Currency = CURRENCY_TYPE_ORE }]);
+            select new Offer(material, rate.Materials, rate.Stored) { PlayerLevel = rate.Level, Currency = CURRENCY_TYPE_ORE }]);
         shelf.AddSlot(Goods.EightHours, 1, limit: 3, SometimesReduced);
         shelf.AddSlot(Goods.SweepTicket, 10, NoLimit);
         shelf.AddSlot(Goods.ItemToken, 1, limit: 10, SometimesReduced);
@@ -120,9 +141,14 @@ static class ShopTables
         shelf.AddSlot(Goods.InheritanceRune, 1, limit: 1);
         shelf.AddSlot(limit: 1, new Offer(runeOfChange, 1, 20_000) { Currency = CURRENCY_TYPE_MONEY });
         shelf.AddSlot(Goods.VipCoin, 1, NoLimit);
+
         // The "Get More" button of speed-up items leads here.
-        foreach (int smallest in (int[])[Goods.BuilderMinutes, Goods.HeroMinutes, Goods.SoldierMinutes, Goods.ScholarMinutes])
-            for (int size = 0; size < 5; size++) shelf.AddSlot(smallest + size, size == 0 ? 12 : 1, limit: 3);
+        int[] smallestSpeedUps = [Goods.BuilderMinutes, Goods.HeroMinutes, Goods.SoldierMinutes, Goods.ScholarMinutes];
+        foreach (int smallest in smallestSpeedUps)
+        {
+            shelf.AddSlot(smallest, 12, limit: 3);
+            for (int size = 1; size < 5; size++) shelf.AddSlot(smallest + size, 1, limit: 3);
+        }
     }
 
     private static void WriteArena(Shelf shelf)
@@ -160,7 +186,11 @@ static class ShopTables
             (Goods.SoldierToken, 10), (Goods.EightHours, 5),
             (Goods.HeroToken, 3), (Goods.AnyFragment, 40), (Goods.InheritanceRune, 1), (Goods.HeroToken, 5),
         ];
-        for (int i = 0; i < byLevel.Length; i++) shelf.AddSlot(byLevel[i].Item, byLevel[i].Count, limit: 2, OftenReduced, vip: i + 1);
+        for (int level = 1; level <= byLevel.Length; level++)
+        {
+            (int item, int count) = byLevel[level - 1];
+            shelf.AddSlot(item, count, limit: 2, OftenReduced, vip: level);
+        }
     }
 
     /// <summary>Returns the fragment of the hero with the highest rating in a role.</summary>
@@ -182,7 +212,9 @@ static class ShopTables
 
         public Shelf(TableSet tables, EMShopTagType tab, CURRENCY_TYPE currency, int period)
         {
-            (_tables, _tab, _currency) = (tables, tab, currency);
+            _tables = tables;
+            _tab = tab;
+            _currency = currency;
             tables.Add(new ShopInfoConfig { ShopID = (int)tab + 1, Type = (int)tab, AutoRefreshTime = period }, (int)tab);
         }
 
@@ -190,10 +222,11 @@ static class ShopTables
         public void AddSlot(int item, int count, int limit, string discount = FullPrice, int vip = 0, int arena = 0, int hall = 0)
         {
             int rate = _currency == CURRENCY_TYPE_DIAMOND ? 1 : CoinsPerDiamond;
-            Add(limit, discount, vip, arena, hall, [new Offer(item, count, Cell.Round(Goods.GetPrice(item) * count * rate))]);
+            int price = Cell.Round(Goods.GetPrice(item) * count * rate);
+            Add(limit, discount, vip, arena, hall, [new Offer(item, count, price)]);
         }
 
-        public void AddSlot(int limit, params Offer[] offers) => Add(limit, FullPrice, 0, 0, 0, offers);
+        public void AddSlot(int limit, params Offer[] offers) => Add(limit, FullPrice, vip: 0, arena: 0, hall: 0, offers);
 
         private void Add(int limit, string discount, int vip, int arena, int hall, Offer[] offers)
         {
@@ -204,12 +237,18 @@ static class ShopTables
                 _tables.Add(
                     new ShopItemConfig
                     {
-                        ShopType = (int)_tab, ItemGroup = _slotCount, Sort = i + 1, Weight = 1, PlayerLevel = offer.PlayerLevel,
-                        VipLevel = vip, ArenaLevel = arena,
+                        ShopType = (int)_tab,
+                        ItemGroup = _slotCount,
+                        Sort = i + 1,
+                        Weight = 1,
+                        PlayerLevel = offer.PlayerLevel,
+                        VipLevel = vip,
+                        ArenaLevel = arena,
                         BuildingNum = hall == 0 ? "0" : Cell.Pair((int)EMBuildingType.AllianceHall, hall),
                         ItemNum = Cell.Pair(offer.Item, offer.Count),
                         Cost = Cell.Amount(offer.Currency ?? _currency, offer.Price),
-                        Discount = discount, MaxBuyNum = limit,
+                        Discount = discount,
+                        MaxBuyNum = limit,
                     },
                     (int)_tab, _slotCount, i + 1);
             }

@@ -1,7 +1,7 @@
 namespace VelkGame.Content;
 
 /// <summary>Writes a skill and its buffs. The ID of each buff consists of the skill's ID and another digit.</summary>
-sealed class SkillWriter(TableSet tables, int id, string sign)
+sealed class SkillWriter(TableSet tables, int id, string elementName)
 {
     private const int Forever = 9999;
 
@@ -13,12 +13,32 @@ sealed class SkillWriter(TableSet tables, int id, string sign)
     public void AsNormalAttack(float ratio = 1, string? aim = null) => tables.Add(
         new RoleSkillListConfig
         {
-            ID = id, SkillID = id, Type = 0, Name = "SkillNormal", Describe = "SkillNormalDescribe", Icon = "skill-war-cry",
-            Motion = "Attack", Speed = 10000, BuffList = FormatBuffs(), TargetRange = aim ?? "5", TargetType = "0",
-            BaseHurtRatio = ratio, LevelSpan = 1,
-            StartTime = 1500, ActionTime = 2500, FlightTime = 2000, HitTime = 2000, FlightEffect = "bolt-" + sign, IsMove = 1,
-            FlightSound = "sk_blow_flight", HitSound = "sk_blow_hit", HitEffect = "hit-blow", HitEffect2D = "hit-blow",
-            HitPos = "0;0;0", EffectLink = "Body", Shake = "1;0.08",
+            ID = id,
+            SkillID = id,
+            Type = 0,
+            Name = "SkillNormal",
+            Describe = "SkillNormalDescribe",
+            Icon = "skill-war-cry",
+            Motion = "Attack",
+            Speed = 10000,
+            BuffList = FormatBuffs(),
+            TargetRange = aim ?? "5",
+            TargetType = "0",
+            BaseHurtRatio = ratio,
+            LevelSpan = 1,
+            StartTime = 1500,
+            ActionTime = 2500,
+            FlightTime = 2000,
+            HitTime = 2000,
+            FlightEffect = "bolt-" + elementName,
+            IsMove = 1,
+            FlightSound = "sk_blow_flight",
+            HitSound = "sk_blow_hit",
+            HitEffect = "hit-blow",
+            HitEffect2D = "hit-blow",
+            HitPos = "0;0;0",
+            EffectLink = "Body",
+            Shake = "1;0.08",
         },
         id);
 
@@ -26,19 +46,44 @@ sealed class SkillWriter(TableSet tables, int id, string sign)
     public void AsActive(string name, string icon, Aim aim, float ratio = 0)
     {
         bool isArea = aim != Aim.One && aim != Aim.OneInFront;
-        string hit = _heals && ratio == 0 ? "heal" : "burst-" + sign;
+        bool doesDamage = ratio > 0;
+        string helpSound = _heals ? "sk_heal" : "sk_shield";
+        string hitEffect = _heals && !doesDamage ? "heal" : "burst-" + elementName;
         tables.Add(
             new RoleSkillListConfig
             {
-                ID = id, SkillID = id, Type = 1, Name = "Skill" + name, Describe = $"Skill{name}Describe", Icon = icon,
-                Motion = "Skill", Speed = 10000, BuffList = FormatBuffs(), TargetRange = aim.Range, TargetType = aim.Choice,
-                BaseHurtRatio = ratio, UpHurtRatio = ratio * 0.01f, LevelSpan = 2, BaseFighting = 100, UpFighting = 10,
-                StartTime = 6000, ActionTime = 3000, FlightTime = 4000, HitTime = 3000,
-                StartEffect = "cast-" + sign, FlightEffect = ratio > 0 ? "bolt-" + sign : "0", HitEffect = hit,
-                HitEffect2D = hit, IsMove = 1,
-                StartSound = name == "WarCry" ? "sk_warcry" : $"sk_{sign}_start", FlightSound = $"sk_{sign}_flight",
-                HitSound = ratio > 0 ? $"sk_{sign}_hit" : _heals ? "sk_heal" : "sk_shield",
-                HitPos = "0;0;0", EffectLink = "Body", Shake = isArea ? "2;0.1" : "1;0.14", HitShake = ratio > 2 ? 1 : 0,
+                ID = id,
+                SkillID = id,
+                Type = 1,
+                Name = "Skill" + name,
+                Describe = $"Skill{name}Describe",
+                Icon = icon,
+                Motion = "Skill",
+                Speed = 10000,
+                BuffList = FormatBuffs(),
+                TargetRange = aim.Range,
+                TargetType = aim.Choice,
+                BaseHurtRatio = ratio,
+                UpHurtRatio = ratio * 0.01f,
+                LevelSpan = 2,
+                BaseFighting = 100,
+                UpFighting = 10,
+                StartTime = 6000,
+                ActionTime = 3000,
+                FlightTime = 4000,
+                HitTime = 3000,
+                StartEffect = "cast-" + elementName,
+                FlightEffect = doesDamage ? "bolt-" + elementName : "0",
+                HitEffect = hitEffect,
+                HitEffect2D = hitEffect,
+                IsMove = 1,
+                StartSound = name == "WarCry" ? "sk_warcry" : $"sk_{elementName}_start",
+                FlightSound = $"sk_{elementName}_flight",
+                HitSound = doesDamage ? $"sk_{elementName}_hit" : helpSound,
+                HitPos = "0;0;0",
+                EffectLink = "Body",
+                Shake = isArea ? "2;0.1" : "1;0.14",
+                HitShake = ratio > 2 ? 1 : 0,
             },
             id);
     }
@@ -47,9 +92,20 @@ sealed class SkillWriter(TableSet tables, int id, string sign)
     public void AsPassive(string name, string icon, string attribute = "", string perLevel = "") => tables.Add(
         new RoleSkillListConfig
         {
-            ID = id, SkillID = id, Type = 3, Name = "Skill" + name, Describe = $"Skill{name}Describe", Icon = icon,
-            BuffList = FormatBuffs(), TargetRange = Aim.Self.Range, TargetType = Aim.Self.Choice, LevelSpan = 1,
-            BaseAttribute = attribute, UpAttribute = perLevel, BaseFighting = 50, UpFighting = 5,
+            ID = id,
+            SkillID = id,
+            Type = 3,
+            Name = "Skill" + name,
+            Describe = $"Skill{name}Describe",
+            Icon = icon,
+            BuffList = FormatBuffs(),
+            TargetRange = Aim.Self.Range,
+            TargetType = Aim.Self.Choice,
+            LevelSpan = 1,
+            BaseAttribute = attribute,
+            UpAttribute = perLevel,
+            BaseFighting = 50,
+            UpFighting = 5,
         },
         id);
 
@@ -57,26 +113,31 @@ sealed class SkillWriter(TableSet tables, int id, string sign)
     public SkillWriter With(
         SkillEffect effect, float value = 0, int rounds = 0, float chance = 1, Buff_MouObj on = Buff_MouObj.SkillTarget)
     {
-        _buffs.Add($"{WriteBuff(effect, value, rounds, chance, on)};1;0");
-        _heals |= effect == SkillEffect.Heal;
+        int buff = WriteBuff(effect, value, rounds, chance, on);
+        _buffs.Add($"{buff};1;0");
+        if (effect == SkillEffect.Heal) _heals = true;
         return this;
     }
 
     /// <summary>Adds an effect that repeats at the end of each of the next rounds.</summary>
     public SkillWriter WithRepeated(SkillEffect effect, float value, int rounds, Buff_MouObj on = Buff_MouObj.SkillTarget)
     {
-        int each = WriteBuff(effect, value, rounds: 0, chance: 1, Buff_MouObj.FriendlySelf);
-        _buffs.Add($"{WriteTrigger(Buff_TriCon.TriConNothing, "0", each, Buff_MouObj.FriendlySelf, rounds, on, effect)};1;0");
+        int repeatedBuff = WriteBuff(effect, value, rounds: 0, chance: 1, Buff_MouObj.FriendlySelf);
+        int trigger = WriteTrigger(
+            Buff_TriCon.TriConNothing, repeatedBuff, triggeredOn: Buff_MouObj.FriendlySelf, rounds, on, shownEffect: effect);
+        _buffs.Add($"{trigger};1;0");
         return this;
     }
 
     /// <summary>Adds an effect that's triggered whenever something happens to the skill's owner.</summary>
     public SkillWriter When(
-        Buff_TriCon trigger, SkillEffect effect, float value, int rounds = 0, float chance = 1,
-        Buff_MouObj on = Buff_MouObj.FriendlySelf, string condition = "0")
+        Buff_TriCon condition, SkillEffect effect, float value, int rounds = 0, float chance = 1,
+        Buff_MouObj on = Buff_MouObj.FriendlySelf)
     {
-        int derived = WriteBuff(effect, value, rounds, chance, on);
-        _buffs.Add($"{WriteTrigger(trigger, condition, derived, on, Forever, Buff_MouObj.FriendlySelf, null)};0;0");
+        int triggeredBuff = WriteBuff(effect, value, rounds, chance, on);
+        int trigger = WriteTrigger(
+            condition, triggeredBuff, triggeredOn: on, Forever, Buff_MouObj.FriendlySelf, shownEffect: null);
+        _buffs.Add($"{trigger};0;0");
         return this;
     }
 
@@ -84,41 +145,75 @@ sealed class SkillWriter(TableSet tables, int id, string sign)
 
     private int WriteBuff(SkillEffect effect, float value, int rounds, float chance, Buff_MouObj on)
     {
-        int buff = id * 10 + ++_buffCount;
+        _buffCount++;
+        int buff = id * 10 + _buffCount;
         tables.Add(
             new NewBuffListConfig
             {
-                ID = buff, BuffID = buff, Classify = effect.Class, IsDispel = 1, IsUseful = effect.IsHarmful ? 1 : 0,
+                ID = buff,
+                BuffID = buff,
+                Classify = effect.Class,
+                IsDispel = 1,
+                IsUseful = effect.IsHarmful ? 1 : 0,
                 IsControl = effect.IsControl ? 1 : 0,
-                Mark = rounds > 0 ? "Mark" + effect.Name : "-", Describe = "Effect" + effect.Name,
+                Mark = rounds > 0 ? "Mark" + effect.Name : "-",
+                Describe = "Effect" + effect.Name,
                 Icon = rounds > 0 ? effect.Icon : "0",
-                ProUpTips = "EffectChance", ValUpTips = "EffectValue",
-                MouObj = (int)on, MouCon = "0;0;0", BasePro = chance, MouBout = rounds,
+                ProUpTips = "EffectChance",
+                ValUpTips = "EffectValue",
+                MouObj = (int)on,
+                MouCon = "0;0;0",
+                BasePro = chance,
+                MouBout = rounds,
                 // Effects without a value become more likely at higher levels. Otherwise, their levels wouldn't change anything.
-                LvUpPro = value == 0 && chance < 1 ? chance * 0.01f : 0, LvProSpan = 5,
+                LvUpPro = value == 0 && chance < 1 ? chance * 0.01f : 0,
+                LvProSpan = 5,
                 Fuction = effect.Extra == "" ? $"{(int)effect.Code}" : $"{(int)effect.Code};{effect.Extra}",
-                TriCon = "0;0;0", ValType = effect.Value, BaseVal = value, LvValSpan = 5,
+                TriCon = "0;0;0",
+                ValType = effect.Value,
+                BaseVal = value,
+                LvValSpan = 5,
                 // Delays are always whole rounds.
                 LvUpVal = effect == SkillEffect.Delay ? 0 : value * 0.05f,
-                MouEff2D = effect.IsHarmful ? "curse" : "bless", MouEff3D = effect.IsHarmful ? "curse" : "bless",
-                EffectLink = "Head", BuffPos = "0;0;0",
+                MouEff2D = effect.IsHarmful ? "curse" : "bless",
+                MouEff3D = effect.IsHarmful ? "curse" : "bless",
+                EffectLink = "Head",
+                BuffPos = "0;0;0",
             },
             buff);
         return buff;
     }
 
+    /// <summary>Writes a buff that applies another one whenever a condition is met.</summary>
+    /// <param name="shownEffect">The effect that players see while this buff is active, or null to hide it.</param>
     private int WriteTrigger(
-        Buff_TriCon trigger, string condition, int derived, Buff_MouObj derivedOn, int rounds, Buff_MouObj on, SkillEffect? shown)
+        Buff_TriCon condition, int triggeredBuff, Buff_MouObj triggeredOn, int rounds, Buff_MouObj on, SkillEffect? shownEffect)
     {
-        int buff = id * 10 + ++_buffCount;
+        _buffCount++;
+        int buff = id * 10 + _buffCount;
         tables.Add(
             new NewBuffListConfig
             {
-                ID = buff, BuffID = buff, IsDispel = shown is null ? 0 : 1, IsUseful = shown is { IsHarmful: true } ? 1 : 0,
-                Mark = shown is null ? "-" : "Mark" + shown.Name, Describe = "-", Icon = shown?.Icon ?? "0",
-                MouObj = (int)on, MouCon = "0;0;0", BasePro = 1, LvProSpan = 1, MouBout = rounds, LvValSpan = 1,
-                Fuction = $"{(int)Buff_Fuction.BuffFucHatch}|{(int)derivedOn};{derived}", TriCon = $"{(int)trigger};{condition}",
-                ValType = "0", MouEff2D = "0", MouEff3D = "0", EffectLink = "Head", BuffPos = "0;0;0",
+                ID = buff,
+                BuffID = buff,
+                IsDispel = shownEffect == null ? 0 : 1,
+                IsUseful = shownEffect is { IsHarmful: true } ? 1 : 0,
+                Mark = shownEffect == null ? "-" : "Mark" + shownEffect.Name,
+                Describe = "-",
+                Icon = shownEffect?.Icon ?? "0",
+                MouObj = (int)on,
+                MouCon = "0;0;0",
+                BasePro = 1,
+                LvProSpan = 1,
+                MouBout = rounds,
+                LvValSpan = 1,
+                Fuction = $"{(int)Buff_Fuction.BuffFucHatch}|{(int)triggeredOn};{triggeredBuff}",
+                TriCon = $"{(int)condition};0",
+                ValType = "0",
+                MouEff2D = "0",
+                MouEff3D = "0",
+                EffectLink = "Head",
+                BuffPos = "0;0;0",
             },
             buff);
         return buff;

@@ -19,8 +19,11 @@ static class SkillTables
                     tables.Add(
                         new RoleSkillUpConfig
                         {
-                            RoleRating = rating, SkillType = (int)type, SkillLevel = level,
-                            UpCurrency = price, TotalCurrency = coins,
+                            RoleRating = rating,
+                            SkillType = (int)type,
+                            SkillLevel = level,
+                            UpCurrency = price,
+                            TotalCurrency = coins,
                         },
                         rating, (int)type, level);
                     coins += price;

@@ -50,8 +50,13 @@ static class SocialTables
             tables.Add(
                 new MailListConfig
                 {
-                    ID = i + 1, TemplateID = i + 1, MailType = (int)letter.Type, IsDestory = letter.IsKept ? 0 : 1,
-                    Title = $"letter-{letter.Kind}", Text = $"letter-{letter.Kind}-text", ItemList = letter.Items,
+                    ID = i + 1,
+                    TemplateID = i + 1,
+                    MailType = (int)letter.Type,
+                    IsDestory = letter.IsKept ? 0 : 1,
+                    Title = $"letter-{letter.Kind}",
+                    Text = $"letter-{letter.Kind}-text",
+                    ItemList = letter.Items,
                     Time = daysKept,
                 },
                 i + 1);

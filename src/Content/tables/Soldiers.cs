@@ -33,7 +33,12 @@ static class SoldierTables
         tables.Add(
             new SoldierListConfig
             {
-                SoldierID = id, BigIcon = figure, Rating = rating, InitialStar = 1, Element = element, TopStar = MaxStar,
+                SoldierID = id,
+                BigIcon = figure,
+                Rating = rating,
+                InitialStar = 1,
+                Element = element,
+                TopStar = MaxStar,
                 Gender = (element + rating) % 2 + 1,
                 BaseAttribute = Cell.List(Cell.Rate(strength, 0.02 + 0.02 * rating), Cell.Flat(Life, 40 * rating)),
                 UpAttribute = Cell.List(Cell.Rate(strength, 0.0015 * rating), Cell.Flat(Life, 6 * rating)),
@@ -41,22 +46,35 @@ static class SoldierTables
             id);
         new Item(id, ItemBase.ItemType.Soldier, figure)
         {
-            Star = rating, Bag = ItemBase.BagType.Soldier, Price = 50, Sources = [Item.SoldierCamp, Item.Draw],
+            Star = rating,
+            Bag = ItemBase.BagType.Soldier,
+            Price = 50,
+            Sources = [Item.SoldierCamp, Item.Draw],
         }.AddTo(tables);
 
+        WriteStars(tables, id, rating, strength);
+    }
+
+    private static void WriteStars(TableSet tables, int id, int rating, FightPropertyType strength)
+    {
         int consumed = 0;
         for (int star = 1; star <= MaxStar; star++)
         {
             (int same, int coins) = Stars[star - 1];
             consumed += same;
+            string attribute = strength == Life
+                ? Cell.Rate(Life, 0.03 * rating * star)
+                : Cell.List(Cell.Rate(strength, 0.02 * rating * star), Cell.Rate(Life, 0.01 * rating * star));
             tables.Add(
                 new SoldierStarUpConfig
                 {
-                    SoldierID = id, Star = star, SoldierConsume = same, TotalSoldier = consumed,
-                    Attribute = strength == Life
-                        ? Cell.Rate(Life, 0.03 * rating * star)
-                        : Cell.List(Cell.Rate(strength, 0.02 * rating * star), Cell.Rate(Life, 0.01 * rating * star)),
-                    ConsumeList = Cell.Pair((int)Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins), Consume = coins,
+                    SoldierID = id,
+                    Star = star,
+                    SoldierConsume = same,
+                    TotalSoldier = consumed,
+                    Attribute = attribute,
+                    ConsumeList = Cell.Pair((int)Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins),
+                    Consume = coins,
                     FurnishExp = 60 * rating * star * star,
                 },
                 id, star);
@@ -72,7 +90,12 @@ static class SoldierTables
             tables.Add(
                 new SoldierLevelUpConfig
                 {
-                    Rating = rating, Level = level, UpExp = upExp, TotalExp = exp, UpCurrency = upExp * 2, TotalCurrency = coins,
+                    Rating = rating,
+                    Level = level,
+                    UpExp = upExp,
+                    TotalExp = exp,
+                    UpCurrency = upExp * 2,
+                    TotalCurrency = coins,
                     // A soldier that absorbs another one gets most of its experience.
                     FurnishExp = 50 * rating + exp * 8 / 10,
                 },

@@ -139,34 +139,57 @@ static class StoryTables
         {
             Chapter chapter = Saga[number - 1];
             (int _, int coins, int resources, int diamonds) = GetPhase(number);
-            string special = number % 2 == 1 ? Cell.Pair(HeroToken, 1) : Cell.Pair(Hourglass, 2 + number / 3);
+            bool bringsHero = number % 2 == 1;
+            string specialReward = bringsHero ? Cell.Pair(HeroToken, 1) : Cell.Pair(Hourglass, 2 + number / 3);
             tables.Add(
                 new StageTaskGroupListConfig
                 {
-                    ID = number, GroupID = number, Sort = number, NextGroupID = Math.Min(number + 1, Saga.Length),
+                    ID = number,
+                    GroupID = number,
+                    Sort = number,
+                    NextGroupID = Math.Min(number + 1, Saga.Length),
                     Title = $"Saga{number}Part",
-                    Name = $"Saga{number}Name", Describe = $"Saga{number}Text", Banner1 = chapter.Medal,
+                    Name = $"Saga{number}Name",
+                    Describe = $"Saga{number}Text",
+                    Banner1 = chapter.Medal,
                     Banner2 = chapter.Picture,
-                    Award = Cell.List(special, Cell.Pair(Coins, coins), Cell.Pair(Food, resources), Cell.Pair(Ore, resources)),
+                    Award = Cell.List(
+                        specialReward, Cell.Pair(Coins, coins), Cell.Pair(Food, resources), Cell.Pair(Ore, resources)),
                     IsHint = 1,
                 },
                 number);
-            for (int i = 0; i < chapter.Tasks.Length; i++)
-            {
-                Task task = chapter.Tasks[i];
-                int id = 100 * number + i + 1;
-                tables.Add(
-                    new StageTaskSubListConfig
-                    {
-                        ID = id, GroupID = number, TaskID = id, Describe = $"Saga{number}Task{i + 1}",
-                        Value = Cell.Numbers((int)task.Kind, task.Goal, task.Subject), Trace = task.Link, BuildingLevel = "0",
-                        Award = Cell.Pair(Diamonds, Math.Max(diamonds / chapter.Tasks.Length, 3)),
-                    },
-                    number, id);
-            }
+
+            int diamondsPerTask = Math.Max(diamonds / chapter.Tasks.Length, 3);
+            for (int i = 1; i <= chapter.Tasks.Length; i++) WriteTask(tables, number, i, chapter.Tasks[i - 1], diamondsPerTask);
         }
     }
 
-    private static (int Chapters, int Coins, int Resources, int Diamonds) GetPhase(int chapter) =>
-        Phases.First(phase => (chapter -= phase.Chapters) <= 0);
+    private static void WriteTask(TableSet tables, int chapter, int number, Task task, int diamonds)
+    {
+        int id = 100 * chapter + number;
+        tables.Add(
+            new StageTaskSubListConfig
+            {
+                ID = id,
+                GroupID = chapter,
+                TaskID = id,
+                Describe = $"Saga{chapter}Task{number}",
+                Value = Cell.Numbers((int)task.Kind, task.Goal, task.Subject),
+                Trace = task.Link,
+                BuildingLevel = "0",
+                Award = Cell.Pair(Diamonds, diamonds),
+            },
+            chapter, id);
+    }
+
+    private static (int Chapters, int Coins, int Resources, int Diamonds) GetPhase(int chapter)
+    {
+        int lastChapter = 0;
+        foreach (var phase in Phases)
+        {
+            lastChapter += phase.Chapters;
+            if (chapter <= lastChapter) return phase;
+        }
+        throw new ArgumentOutOfRangeException(nameof(chapter));
+    }
 }

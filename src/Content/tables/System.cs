@@ -51,7 +51,11 @@ static class SystemTables
                 tables.Add(
                     new BannerManageListConfig
                     {
-                        Type = place, Sort = i + 1, Priority = i + 1, Banner = banners[i].Picture, ClickFeedback = banners[i].Link,
+                        Type = place,
+                        Sort = i + 1,
+                        Priority = i + 1,
+                        Banner = banners[i].Picture,
+                        ClickFeedback = banners[i].Link,
                     },
                     place, i + 1);
             }

@@ -38,64 +38,101 @@ static class Trials
         for (int type = 1; type <= Types.Length; type++)
         {
             for (int stage = 0; stage < Stages.Length; stage++)
-                for (int dungeon = 1; dungeon <= Dungeons; dungeon++)
-                    for (int node = 1; node <= NodesPerDungeon; node++)
-                        WriteNode(tables, type, stage, dungeon, node);
+            {
+                for (int dungeon = 1; dungeon <= Dungeons; dungeon++) WriteDungeon(tables, type, stage, dungeon);
+            }
             tables.Add(
                 new DailyRaidRefreshConfig
                 {
-                    DungeonType = type, FirstRefresh = Types[type - 1].OpeningTime, RefreshCycle = HalfDay, ExistenceTme = 6 * Hour,
+                    DungeonType = type,
+                    FirstRefresh = Types[type - 1].OpeningTime,
+                    RefreshCycle = HalfDay,
+                    ExistenceTme = 6 * Hour,
                 },
                 type);
         }
     }
 
-    private static void WriteNode(TableSet tables, int type, int stage, int dungeon, int node)
+    private static void WriteDungeon(TableSet tables, int type, int stage, int dungeon)
     {
-        (Trial copy, Stage at) = (Types[type - 1], Stages[stage]);
-        int first = 500000 + type * 1000 + stage * 10, id = first + dungeon, group = 100000 + (id - 500000) * 10 + node;
-        // Both the nodes of a dungeon and the dungeons of a stage get harder.
-        double worth = (0.55 + 0.15 * node) * (0.8 + 0.1 * dungeon), power = CampaignTables.GetPower(at.Node) * worth;
-        double strength = CampaignTables.GetStrength(power, at.Node);
-        int[] elements = [copy.Element, copy.Element % 5 + 1];
+        int firstId = 500000 + type * 1000 + stage * 10;
+        int nextDungeon = dungeon % Dungeons + 1;
+        for (int node = 1; node <= NodesPerDungeon; node++)
+        {
+            // Both the nodes of a dungeon and the dungeons of a stage get harder.
+            double factor = (0.55 + 0.15 * node) * (0.8 + 0.1 * dungeon);
+            WriteNode(tables, type, Stages[stage], dungeon, firstId + dungeon, firstId + nextDungeon, node, factor);
+        }
+    }
+
+    /// <param name="factor">Factor for the difficulty and the rewards.</param>
+    private static void WriteNode(
+        TableSet tables, int type, Stage stage, int dungeon, int dungeonId, int nextDungeonId, int node, double factor)
+    {
+        Trial trial = Types[type - 1];
+        int[] elements = [trial.Element, trial.Element % Elements.Count + 1];
+        int group = 100000 + (dungeonId - 500000) * 10 + node;
+        double power = CampaignTables.GetPower(stage.Node) * factor;
+        double strength = CampaignTables.GetStrength(power, stage.Node);
         for (int place = 1; place <= 3; place++)
         {
+            bool isLeader = place == 2;
+            int monster = Monsters.Id(trial.Monster, elements[place % 2]);
             CampaignTables.WriteMonster(
-                tables, group, wave: 1, layout: 3, place, Monsters.Id(copy.Monster, elements[place % 2]),
-                EnemyStats.Sturdy, grade: place == 2 ? 1 : 0, strength);
+                tables, group, wave: 1, layout: 3, place, monster, EnemyStats.Sturdy, grade: isLeader ? 1 : 0, strength);
         }
-        string[] gains = [.. GetRewards(type, at, worth)];
+
+        int[] boards = [FightBoards.Plain, FightBoards.Lake, FightBoards.Ice];
+        string[] rewards = [.. GetRewards(type, stage, factor)];
         tables.Add(
             new DailyRaidConfig
             {
-                DungeonType = type, DungeonID = id, DungeonName = $"DailyCopy{type}", Node = node,
-                NextNode = first + dungeon % Dungeons + 1,
-                BoutRestrict = 30, MonsterGroupID = group, SuggestFighting = (int)(power / 50) * 50,
-                ChessboardInitialize = new[] { FightBoards.Plain, FightBoards.Lake, FightBoards.Ice }[dungeon - 1],
-                SceneDistantView = copy.Place + "-distant", SceneCloseShot = copy.Place + "-close",
-                SceneTransition = CampaignTables.GetWeather(copy.Place),
+                DungeonType = type,
+                DungeonID = dungeonId,
+                DungeonName = $"DailyCopy{type}",
+                Node = node,
+                NextNode = nextDungeonId,
+                BoutRestrict = 30,
+                MonsterGroupID = group,
+                SuggestFighting = (int)(power / 50) * 50,
+                ChessboardInitialize = boards[dungeon - 1],
+                SceneDistantView = trial.Place + "-distant",
+                SceneCloseShot = trial.Place + "-close",
+                SceneTransition = CampaignTables.GetWeather(trial.Place),
                 SceneBGM = "mu-battle-deep",
-                InevitableDrop = Cell.List(gains.Append(Cell.Amount(CURRENCY_TYPE_EXP, Vigor))),
-                DropIcon = Cell.List(gains.Take(3)),
-                OutputGroupID = "0", Consume = Cell.Amount(CURRENCY_TYPE_VIGOR, Vigor), DungeonIcon = copy.Picture,
+                InevitableDrop = Cell.List(rewards.Append(Cell.Amount(CURRENCY_TYPE_EXP, Vigor))),
+                DropIcon = Cell.List(rewards.Take(3)),
+                OutputGroupID = "0",
+                Consume = Cell.Amount(CURRENCY_TYPE_VIGOR, Vigor),
+                DungeonIcon = trial.Picture,
                 Elements = string.Join('|', elements),
             },
-            type, id, node);
+            type, dungeonId, node);
     }
 
-    private static IEnumerable<string> GetRewards(int type, Stage at, double worth)
+    private static IEnumerable<string> GetRewards(int type, Stage stage, double factor)
     {
-        const int book = 1102, essence = 1112, bookSize = 500, essenceSize = 250;
-        yield return type switch
+        const int books = 1, coins = 2, draugs = 3;
+        const int book = 1102, expPerBook = 500, essence = 1112, expPerEssence = 250;
+        switch (type)
         {
-            1 => Cell.Pair(book, GetShare(at.Books / (double)bookSize)),
-            2 => Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Round(GetShare(at.Coins))),
-            _ => Cell.Pair(essence, GetShare(at.Essences / (double)essenceSize)),
-        };
-        if (type == 3) yield return Cell.Amount(CURRENCY_TYPE_RINSE_POINTS, GetShare(at.RinsePoints));
-        yield return Cell.Amount(type == 2 ? CURRENCY_TYPE_ORE : CURRENCY_TYPE_FOOD, Cell.Round(GetShare(at.Stores / 2.0)));
+            case books:
+                yield return Cell.Pair(book, GetShare(stage.Books / (double)expPerBook));
+                break;
+            case coins:
+                yield return Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Round(GetShare(stage.Coins)));
+                break;
+            case draugs:
+                yield return Cell.Pair(essence, GetShare(stage.Essences / (double)expPerEssence));
+                yield return Cell.Amount(CURRENCY_TYPE_RINSE_POINTS, GetShare(stage.RinsePoints));
+                break;
+        }
 
-        int GetShare(double ofDay) => (int)Math.Max(Math.Round(ofDay / 2 * worth), 1);
+        CURRENCY_TYPE resource = type == coins ? CURRENCY_TYPE_ORE : CURRENCY_TYPE_FOOD;
+        yield return Cell.Amount(resource, Cell.Round(GetShare(stage.Stores / 2.0)));
+
+        // The daily value is the reward of two fights.
+        int GetShare(double dailyValue) => (int)Math.Max(Math.Round(dailyValue / 2 * factor), 1);
     }
 
     private sealed record Stage(int Node, int Coins, int Books, int Essences, int RinsePoints, int Stores);

@@ -24,24 +24,50 @@ static class VipTables
 
     public static void Write(TableSet tables)
     {
+        WriteLevels(tables);
+        WriteDescriptions(tables);
+        WriteDailyExp(tables);
+        WriteCoins(tables);
+    }
+
+    private static void WriteLevels(TableSet tables)
+    {
         int exp = 0;
         for (int level = 0; level <= MaxLevel; level++)
         {
             int upExp = level == MaxLevel ? 0 : 100 * (level + 1) * (level + 1);
             var row = new VipPrivilegeConfig
             {
-                VipLevel = level, TotalExp = exp, UpExp = upExp, Name = $"VIP {level}", Icon = "icon-vip",
-                PVEStaminaExtraTop = 10 * level, TitanStaminaExtraTop = level / 5, PVPStaminaExtraTop = level / 3,
-                PVEStaminaBuyTime = 2 + level, TitanStaminaBuyTime = 1 + level / 3, PVPStaminaBuyTime = 2 + level / 2,
-                SkillPointsExtraTop = level, SkillPointsCDTimeReduce = 10 * level,
-                PrivilegeCityBuildingSwitch = level >= 3 ? 1 : 0, CityBuildingFreeTime = 300 + 60 * level,
-                TechStudySpeedAdd = 200 * level, HeroDrillSpeedAdd = 200 * level, SoldierDrillSpeedAdd = 200 * level,
-                CroplandOutputAdd = 200 * level, MineOutputAdd = 200 * level,
-                AllianceTaskShowNumber = 4 + level / 4, AllianceTaskAutoFinishSwitch = level >= 6 ? 1 : 0,
-                DungeonResetTime = 1 + level / 3, DungeonAutoCombatSwitch = 1, DungeonCombatResSwitch = 1,
+                VipLevel = level,
+                TotalExp = exp,
+                UpExp = upExp,
+                Name = $"VIP {level}",
+                Icon = "icon-vip",
+                PVEStaminaExtraTop = 10 * level,
+                TitanStaminaExtraTop = level / 5,
+                PVPStaminaExtraTop = level / 3,
+                PVEStaminaBuyTime = 2 + level,
+                TitanStaminaBuyTime = 1 + level / 3,
+                PVPStaminaBuyTime = 2 + level / 2,
+                SkillPointsExtraTop = level,
+                SkillPointsCDTimeReduce = 10 * level,
+                PrivilegeCityBuildingSwitch = level >= 3 ? 1 : 0,
+                CityBuildingFreeTime = 300 + 60 * level,
+                TechStudySpeedAdd = 200 * level,
+                HeroDrillSpeedAdd = 200 * level,
+                SoldierDrillSpeedAdd = 200 * level,
+                CroplandOutputAdd = 200 * level,
+                MineOutputAdd = 200 * level,
+                AllianceTaskShowNumber = 4 + level / 4,
+                AllianceTaskAutoFinishSwitch = level >= 6 ? 1 : 0,
+                DungeonResetTime = 1 + level / 3,
+                DungeonAutoCombatSwitch = 1,
+                DungeonCombatResSwitch = 1,
             };
             row.ShowList = Cell.List(privileges.Select((privilege, i) => $"{i + 1};{privilege.Kind};{privilege.Value(row)}"));
-            if (level > 0)
+
+            bool hasChests = level > 0;
+            if (hasChests)
             {
                 row.EverydayBox = ChestTables.WriteDaily(tables, level);
                 (row.PayBox, row.PayBoxPrice) = ChestTables.WritePremium(tables, level);
@@ -49,21 +75,31 @@ static class VipTables
             tables.Add(row, level);
             exp += upExp;
         }
+    }
+
+    private static void WriteDescriptions(TableSet tables)
+    {
         for (int i = 1; i <= privileges.Length; i++)
         {
             tables.Add(new VipPrivilegeDescribeConfig
             {
-                ID = i, Sort = i, DisplayMode = privileges[i - 1].Kind, Name = $"VipPrivilege{i}", Describe = $"VipPrivilege{i}",
+                ID = i,
+                Sort = i,
+                DisplayMode = privileges[i - 1].Kind,
+                Name = $"VipPrivilege{i}",
+                Describe = $"VipPrivilege{i}",
             }, i);
         }
+    }
 
-        // Players get VIP experience every day. The daily amount increases until the 31st day.
+    /// <summary>Players get VIP experience every day. The daily amount increases until the 31st day.</summary>
+    private static void WriteDailyExp(TableSet tables)
+    {
         for (int day = 1; day <= 31; day++)
         {
             int award = day switch { < 15 => Math.Min(50 + 10 * day, 120), < 31 => 170, _ => 185 };
             tables.Add(new VipExpAwardConfig { Day = day, VipExp = award }, day);
         }
-        WriteCoins(tables);
     }
 
     /// <summary>Writes items that bring VIP experience. Each point costs a diamond.</summary>
@@ -75,7 +111,11 @@ static class VipTables
             (int item, int points) = coins[i];
             new Item(item, ItemBase.ItemType.ItemMaterial, $"coin-vip-{i + 1}")
             {
-                Star = 3 + i, Value = $"{points}", Describe = "VipCoinDescribe", IsUsable = true, Sources = [Item.Shop],
+                Star = 3 + i,
+                Value = $"{points}",
+                Describe = "VipCoinDescribe",
+                IsUsable = true,
+                Sources = [Item.Shop],
             }.AddTo(tables);
             string price = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, points);
             tables.Add(new VipExpBuyListConfig { ItemID = item, Consume = price }, i + 1);

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame.Tests;
 
-/// <summary>What a player has from his alliance when he builds.</summary>
+/// <summary>Help from other members of the alliance with construction and research.</summary>
 [Collection("Game")]
 public sealed class HelpTests : IDisposable
 {
@@ -13,11 +13,14 @@ public sealed class HelpTests : IDisposable
         game.Save.City.Buildings.Add(new() { id = 77, buildingId = (int)EMBuildingType.AllianceHall });
         foreach (Building building in game.Save.City.Buildings)
             building.level = building.buildingId == (int)EMBuildingType.Warehouse ? 5 : 8;
-        foreach (CURRENCY_TYPE currency in (CURRENCY_TYPE[])[CURRENCY_TYPE.CURRENCY_TYPE_FOOD, CURRENCY_TYPE.CURRENCY_TYPE_ORE])
-            game.Give(currency, 1_000_000);
-        Building academy = game.Save.City.Buildings.Find(one => one.buildingId == (int)EMBuildingType.ResearchInstitute)!;
-        (academy.workId, academy.workStatus) = (101, WORK_STATUS.WORK_STATUS_PROGRESS);
-        (academy.startTime, academy.endTime) = (game.Now, game.Now + 7200);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 1_000_000);
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_ORE, 1_000_000);
+
+        Building academy = game.Save.City.Buildings.Find(building => building.buildingId == (int)EMBuildingType.ResearchInstitute)!;
+        academy.workId = 101;
+        academy.workStatus = WORK_STATUS.WORK_STATUS_PROGRESS;
+        academy.startTime = game.Now;
+        academy.endTime = game.Now + 7200;
     });
 
     public void Dispose() => _game.Dispose();
@@ -25,36 +28,40 @@ public sealed class HelpTests : IDisposable
     [Theory]
     [InlineData(EMBuildingType.Warehouse, "Warehouse")]
     [InlineData(EMBuildingType.ResearchInstitute, "Sharp Blades")]
-    public void Friends_shorten_what_he_asks_them_to_help_with(EMBuildingType place, string work)
+    public void Requested_help_shortens_construction_and_research(EMBuildingType type, string jobName)
     {
         CityModel city = PlayerContext.Instance.cityModel;
-        AllianceModuleData model = PlayerContext.Instance.AllianceModuleData;
-        BuildingData building = PlayerContext.Instance.cityData.GetBuildingByType(place)!;
-        if (building.Work == null) city.OnClickUpgradeBuilding(building);
+        BuildingData building = PlayerContext.Instance.cityData.GetBuildingByType(type)!;
+        if (building.Work == null)
+            city.OnClickUpgradeBuilding(building);
         _game.Online.WaitUntil(() => building.Job != null || building.Work != null);
-        model.SetAllianceJoin(model.Alliances.First(one => one.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN).allianceId);
+
+        AllianceModuleData model = PlayerContext.Instance.AllianceModuleData;
+        Alliance alliance = model.Alliances.First(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN);
+        model.SetAllianceJoin(alliance.allianceId);
         _game.Online.WaitUntil(() => city.RequestHelp != null);
         _game.App.Step(3);
         city.RequestHelp!(building);
         _game.Online.WaitUntil(() => MainScreenGame.Tip == Localize(Texts.HelpAsked));
 
-        int rest = Rest();
+        int secondsLeft = GetSecondsLeft();
         _game.Online.AdvanceTime(TimeSpan.FromMinutes(10));
         _game.App.Step(1);
-        // At this level of the hall each of them saves five minutes.
-        Assert.InRange(Rest(), 1, rest - 600 - 300);
-        Assert.EndsWith($"helped you with: {work}", MainScreenGame.Tip);
+        // Besides the ten minutes that have passed, each helper saves five.
+        Assert.InRange(GetSecondsLeft(), 1, secondsLeft - 600 - 300);
+        Assert.EndsWith($"helped you with: {jobName}", MainScreenGame.Tip);
 
-        int Rest() => (building.Job ?? building.Work)!.SecondsLeft;
+        int GetSecondsLeft() => (building.Job ?? building.Work)!.SecondsLeft;
     }
 
     [Theory]
     [InlineData("1", "1", "Upgrading Castle")]
     [InlineData("2", "101", "Researching Sharp Blades")]
-    public void Who_wants_help_says_what_with_and_how_often(string kind, string what, string words)
+    public void Help_requests_show_the_job_and_how_often_members_can_still_help(string helpType, string id, string expected)
     {
         var row = UIPrefab.UI_AllianceHelpItem.CreateInstance();
-        row.Show(new() { helpType = kind, showId = what, helpTimes = 3, maxTimes = 8 });
-        Assert.Equal((words, "5/8"), (row.m_HelpContent.Text, row.m_HelpCount.Text));
+        row.Show(new() { helpType = helpType, showId = id, helpTimes = 3, maxTimes = 8 });
+        Assert.Equal(expected, row.m_HelpContent.Text);
+        Assert.Equal("5/8", row.m_HelpCount.Text);
     }
 }

@@ -5,10 +5,12 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The fight of an alliance against its Titan, from the challenge to the next one.</summary>
+/// <summary>The alliance's fight against the Titan. It's morning, so the Titan is still there for most of the day.</summary>
 [Collection("Game")]
 public sealed class TitanFightTests : IDisposable
 {
+    private const CURRENCY_TYPE Vigor = CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR;
+
     private readonly MainScreenGame _game = new(game => game.Save.World.Seed = 7);
 
     public TitanFightTests()
@@ -21,205 +23,269 @@ public sealed class TitanFightTests : IDisposable
 
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
     private static UIManager Screens => UIManager.Instance;
+    private static UI_Canvas_Alliance Hall => Panel<UI_Canvas_Alliance>(ComDef.AllianceUI);
+    private static UI_UIControllerAllianceBossUI Page => Hall.m_AllianceBossUI;
+
+    private static int PlayerId => PlayerContext.UserBase.UserID;
+    private static string PlayerName => PlayerContext.UserBase.Nickname!;
+    private static AllianceMember OtherMember =>
+        Model.MyAllianceInfoData.allianceMembers.First(member => member.userId != PlayerId);
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_Titan_is_worn_down_falls_pays_and_sends_a_stronger_one()
+    public void Closing_the_team_editor_returns_to_the_Titan()
     {
-        Screens.Open(ComDef.AllianceUI, push: true);
-        var hall = Panel<UI_Canvas_Alliance>(ComDef.AllianceUI);
-        hall.SelectTitanTab();
-        // The gift for the newcomer lies over the hall.
-        _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.JumpItemUI));
-        _game.App.Step(3);
-        _game.App.Click(375, 1000).Step(1);
-        // The way to the team that shall fight him leads back here.
-        _game.Tap(hall.m_AllianceBossUI.m_TeamEditor);
+        OpenTitanPage();
+        _game.Tap(Page.m_TeamEditor);
         _game.App.Step(1);
         _game.Tap(Panel<UI_Canvas_Formation>(ComDef.FormationUITask).m_view.m_BackBtn);
         _game.App.Step(1);
-        (int life, int coins) = (Model.tiTanHp, PlayerContext.UserBase.AllianceCoin);
-        Fight(hall.m_AllianceBossUI.m_ChallengeBtn, ComDef.TitanLoseUITask);
+        Assert.True(Page.m_ChallengeBtn.VisibleInTree);
+    }
+
+    [Fact]
+    public void Damage_is_kept_and_the_fight_can_be_repeated_until_the_Titan_is_defeated()
+    {
+        OpenTitanPage();
+        int health = Model.tiTanHp;
+        Fight(Page.m_ChallengeBtn, ComDef.TitanLoseUITask);
         var defeat = Panel<UI_TitanLose>(ComDef.TitanLoseUITask);
-        Assert.Equal(hall.m_AllianceBossUI.m_BossName.Text, defeat.m_TitanName.Text);
-        Assert.InRange(Model.onceDamage, 1, life);
-        Assert.Equal(life - Model.onceDamage, Model.tiTanHp);
-        Assert.Equal(PlayerContext.UserBase.UserID, Model.MyTitanRank!.allianceMember!.userId);
+        Assert.Equal(Page.m_BossName.Text, defeat.m_TitanName.Text);
+        Assert.InRange(Model.onceDamage, 1, health);
+        Assert.Equal(health - Model.onceDamage, Model.tiTanHp);
+        Assert.Equal(PlayerId, Model.MyTitanRank!.allianceMember!.userId);
         Assert.Equal(Model.onceDamage, Model.MyTitanRank.attackDamage);
 
-        // The others leave him the last blow.
-        int last = Model.MyAllianceInfoData.allianceMembers[0].userId;
-        _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows.Add(new TitanBlow(last, game.Now, Model.tiTanHp - 1)));
+        // The other members leave the final blow to the player, who has just enough vigor for it.
+        Attack(OtherMember.userId, Model.tiTanHp - 1);
         Model.GetAllianceTitan();
         _game.Online.WaitUntil(() => Model.tiTanHp == 1);
-        // The last point is enough for another fight.
-        const CURRENCY_TYPE points = CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR;
-        _game.Online.Server.Edit(game => game.Pay(points, game.Amount(points) - 1));
-        PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = points, num = 1 });
-        // He begins with the life that he has left.
-        Assert.Equal(1, Fight(defeat.m_Again, ComDef.TitanWinUITask));
-        Assert.Equal((0, 0), (Model.tiTanHp, PlayerContext.UserBase.TaiTanStrength));
-        Assert.Contains("]1[", Panel<UI_TitanWin>(ComDef.TitanWinUITask).m_DamageOnce.Text);
-        _game.Tap(Panel<UI_TitanWin>(ComDef.TitanWinUITask).m_Confirm);
-        _game.App.Step(1);
-        Assert.Equal($"0/{Model.tiTanMaxHp}", hall.m_AllianceBossUI.m_BooldText.Text);
-        Assert.Contains(Localize("AllianceMessage_10"), hall.m_AllianceBossUI.VisibleText());
-        AllianceTitanRank friend = Model.AllianceTitanRanks.First(rank => rank.rankNumber != Model.MyTitanRank!.rankNumber);
-        UI_UIControllerAllianceBossUI page = hall.m_AllianceBossUI;
-        Assert.Contains(PlayerContext.UserBase.Nickname!, page.m_RankName0.Text);
-        Assert.Contains($"{Model.MyTitanRank!.attackDamage}", page.m_AttackDamage0.Text);
-        Assert.Contains(friend.allianceMember!.userName, page.m_RankName1.Text);
-        Assert.Equal($"{friend.attackDamage}", page.m_AttackDamage1.Text);
-        Assert.Equal(1, hall.m_AllianceBossUI.m_StarList.Children.Count(star => star.Visible));
-        _game.Tap(hall.m_AllianceBossUI.m_InjuryRankingBtn);
-        _game.App.Step(1);
-        UI_Panel_InjuryStatistics damage = hall.m_PanelChild.Children.OfType<UI_Panel_InjuryStatistics>().Single();
-        Assert.Contains(
-            (PlayerContext.UserBase.Nickname!, $"{Model.MyTitanRank.attackDamage}"),
-            damage.m_ListScro.Children.Cast<UI_InjuryRankItem2>().Select(row => (row.m_MemberName.Text, row.m_InjuryNum.Text)));
-        UI_InjuryRankItem2 own = damage.m_ListScro.Children.Cast<UI_InjuryRankItem2>()
-            .Single(row => row.m_MemberName.Text == PlayerContext.UserBase.Nickname);
-        Button chest = new[] { own.m_Box1, own.m_Box2, own.m_Box3, own.m_Box4 }.Single(box => box.Visible);
-        (int Id, int Count)[] promised = [.. LookInto(chest), .. LookInto(damage.m_HitReward)];
-        _game.Tap(damage.m_BackBtn);
+        _game.Online.Server.Edit(game => game.Pay(Vigor, game.Amount(Vigor) - 1));
+        PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = Vigor, num = 1 });
 
-        // The main screen sums it up.
+        float healthAtStart = Fight(defeat.m_Again, ComDef.TitanWinUITask);
+        var victory = Panel<UI_TitanWin>(ComDef.TitanWinUITask);
+        Assert.Equal(1, healthAtStart);
+        Assert.Equal(0, Model.tiTanHp);
+        Assert.Equal(0, PlayerContext.UserBase.TaiTanStrength);
+        Assert.Contains("]1[", victory.m_DamageOnce.Text);
+
+        _game.Tap(victory.m_Confirm);
+        _game.App.Step(1);
+        Assert.Equal($"0/{Model.tiTanMaxHp}", Page.m_BooldText.Text);
+        Assert.Contains(Localize("AllianceMessage_10"), Page.VisibleText());
+    }
+
+    [Fact]
+    public void Titan_page_shows_the_player_first_and_then_the_best_of_the_others()
+    {
+        OpenTitanPage();
+        int health = Model.tiTanHp;
+        Attack(PlayerId, health / 100);
+        Attack(OtherMember.userId, health / 2);
+        // The page is updated every minute, because other members fight the Titan, too.
+        _game.App.Step(61);
+        Assert.InRange(int.Parse(Page.m_BooldText.Text.Split('/')[0]), 1, health / 2);
+        Assert.Equal(1, Page.m_StarList.Children.Count(star => star.Visible));
+
+        Assert.Contains(PlayerName, Page.m_RankName0.Text);
+        Assert.Contains($"{health / 100}", Page.m_AttackDamage0.Text);
+        AllianceTitanRank best = Model.AllianceTitanRanks[0];
+        Assert.Contains(best.allianceMember!.userName, Page.m_RankName1.Text);
+        Assert.Equal($"{best.attackDamage}", Page.m_AttackDamage1.Text);
+        Assert.DoesNotContain(PlayerName, Page.m_RankName1.Text + Page.m_RankName2.Text + Page.m_RankName3.Text);
+
+        UI_InjuryRankItem2 ownRow = FindOwnRow(OpenDamageRanking());
+        Assert.Equal($"{health / 100}", ownRow.m_InjuryNum.Text);
+    }
+
+    [Fact]
+    public void Rewards_for_a_defeated_Titan_match_the_chests_in_the_damage_ranking()
+    {
+        OpenTitanPage();
+        int coins = PlayerContext.UserBase.AllianceCoin;
+        Attack(PlayerId, Model.tiTanHp / 2);
+        Attack(OtherMember.userId, Model.tiTanHp);
+        Model.GetAllianceTitan();
         _game.Online.WaitUntil(() => PlayerContext.UserBase.AllianceCoin > coins);
-        _game.Tap(hall.m_BackBtn);
+
+        UI_Panel_InjuryStatistics ranking = OpenDamageRanking();
+        UI_InjuryRankItem2 ownRow = FindOwnRow(ranking);
+        Button[] chests = [ownRow.m_Box1, ownRow.m_Box2, ownRow.m_Box3, ownRow.m_Box4];
+        (int Id, int Count)[] promised =
+            [.. OpenChest(chests.Single(chest => chest.Visible)), .. OpenChest(ranking.m_HitReward)];
+        _game.Tap(ranking.m_BackBtn);
+
+        // The result is shown on the main screen.
+        _game.Tap(Hall.m_BackBtn);
         _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.AllianceBossResultUI));
         _game.App.Step(1);
-        var settled = Panel<UI_Canvas_AllianceBossResult>(ComDef.AllianceBossResultUI);
-        Assert.Equal((true, false), (settled.m_BossResult_Suc.Visible, settled.m_BossResult_Fail.Visible));
-        List<Item> reward = Model.LastTitanResult!.itemList!.item;
+        var result = Panel<UI_Canvas_AllianceBossResult>(ComDef.AllianceBossResultUI);
+        Assert.True(result.m_BossResult_Suc.Visible);
+        Assert.False(result.m_BossResult_Fail.Visible);
+        Assert.Equal($"{Model.LastTitanResult!.myRank!.attackDamage}", result.m_InjuryText.Text);
+
+        List<Item> rewards = Model.LastTitanResult.itemList!.item;
         Assert.Equal(
-            promised.GroupBy(part => part.Id).Select(parts => (parts.Key, parts.Sum(part => part.Count))).Order(),
-            reward.Select(item => (item.configId, item.count)).Order());
+            promised.GroupBy(item => item.Id).Select(items => (items.Key, items.Sum(item => item.Count))).Order(),
+            rewards.Select(item => (item.configId, item.count)).Order());
         Assert.Equal(
-            reward.Select(item => $"{item.count}"),
-            settled.m_RewardParent.Children.Select(cell => ((UI_PropItemCell)cell).m_ItemBtn.m_Count)
-                .Where(count => count.VisibleInTree)
-                .Select(count => count.Text));
-        int paid = reward.Find(item => item.configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)!.count;
-        Assert.Equal(coins + paid, PlayerContext.UserBase.AllianceCoin);
-        Assert.Equal($"{Model.LastTitanResult.myRank!.attackDamage}", settled.m_InjuryText.Text);
+            rewards.Select(item => $"{item.count}"),
+            result.m_RewardParent.Children.Select(cell => ((UI_PropItemCell)cell).m_ItemBtn.m_Count)
+                .Where(count => count.VisibleInTree).Select(count => count.Text));
+        int coinReward = rewards.Find(item => item.configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)!.count;
+        Assert.Equal(coins + coinReward, PlayerContext.UserBase.AllianceCoin);
+
         _game.App.Press(Key.Escape);
         _game.App.Step(1);
         Assert.False(Screens.IsUIShow(ComDef.AllianceBossResultUI));
+    }
 
-        // The alliance's news tell of the next one.
+    [Fact]
+    public void Next_Titan_is_stronger_after_a_victory()
+    {
+        OpenTitanPage();
+        Attack(PlayerId, Model.tiTanHp);
+        Model.GetAllianceTitan();
+        _game.Online.WaitUntil(() => !Model.CanFightTitan && Model.MyTitanRank != null);
+
         WaitUntilMorning();
-        _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
+        _game.Online.WaitForReplies();
         _game.Online.WaitUntil(() => Model.CanFightTitan);
         Assert.Equal(2, Model.star);
-        // To this one he has done nothing yet.
+        // The player hasn't fought this one yet.
         Assert.Null(Model.MyTitanRank);
+        // There's also a new gift.
         _game.Online.WaitUntil(() => Model.HasGift);
     }
 
     [Fact]
-    public void The_page_notices_when_the_Titan_leaves()
+    public void Players_without_vigor_are_offered_some_instead_of_a_fight()
     {
-        Screens.Open(ComDef.AllianceUI, push: true, AllianceTask.TitanTab);
-        UI_UIControllerAllianceBossUI page = Panel<UI_Canvas_Alliance>(ComDef.AllianceUI).m_AllianceBossUI;
-        // He sees how all of them fight, and stands there once.
-        int half = Model.tiTanHp / 2, friend = Model.MyAllianceInfoData.allianceMembers[0].userId;
-        _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows.AddRange(
-            [new(game.Save.User.userId, game.Now, half), new(friend, game.Now, 10)]));
-        _game.App.Step(61);
-        Assert.InRange(int.Parse(page.m_BooldText.Text.Split('/')[0]), 1, half - 9);
-        Assert.Contains(PlayerContext.UserBase.Nickname!, page.m_RankName0.Text);
-        Assert.DoesNotContain(PlayerContext.UserBase.Nickname!, page.m_RankName1.Text + page.m_RankName2.Text);
-        // So much would kill him before he leaves.
-        _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows = [new(game.Save.User.userId, game.Now, 1)]);
+        OpenTitanPage();
+        PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = Vigor, num = 0 });
+        Page.m_ChallengeBtn.Press();
+        Assert.False(FightUtil.Session.isInFight);
+        Assert.True(Screens.IsUIShow(ComDef.PopUpPanel));
+    }
 
-        // Who has no vigor is offered some.
-        const CURRENCY_TYPE points = CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR;
-        PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = points, num = 0 });
-        page.m_ChallengeBtn.Press();
-        Assert.Equal((false, true), (FightUtil.Session.isInFight, Screens.IsUIShow(ComDef.PopUpPanel)));
-        Screens.CloseUI(ComDef.PopUpPanel);
-        const int rest = 10;
-        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(Model.lastTime - rest));
+    [Fact]
+    public void Titan_cannot_be_fought_after_it_has_left()
+    {
+        OpenTitanPage();
+        Attack(PlayerId, damage: 1);
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(Model.lastTime - 10));
         Model.GetAllianceTitan();
-        _game.Online.WaitUntil(() => Model.lastTime <= rest);
-        Assert.InRange(TimeSpan.Parse(page.m_RemainingTimeText.Text).TotalSeconds, 1, rest);
-        Assert.True(page.m_ChallengeBtn.Visible);
-        _game.App.Step(rest + 1);
-        Assert.False(page.m_ChallengeBtn.Visible);
-        // The next one comes at midnight, two hours later.
-        Assert.InRange(TimeSpan.Parse(page.m_RemainingTimeText.Text).TotalMinutes, 119, 121);
-        Assert.Contains(Localize("AllianceTitanAway"), page.VisibleText());
+        // Wait for all replies. The first one may be another, which updates the client's clock before the page.
+        _game.Online.WaitForReplies();
+        _game.App.Step(1);
+        Assert.InRange(GetCountdown().TotalSeconds, 1, 10);
+        Assert.True(Page.m_ChallengeBtn.Visible);
+
+        _game.App.Step(12);
+        Assert.False(Page.m_ChallengeBtn.Visible);
+        Assert.Contains(Localize("AllianceTitanAway"), Page.VisibleText());
+        // The next one appears at midnight, two hours later.
+        Assert.InRange(GetCountdown().TotalMinutes, 119, 121);
+
         Model.ChallengeTitan();
         Assert.False(FightUtil.Session.isInFight);
-        _game.Online.WaitUntil(() => page.m_RewardWaits.Visible);
+        _game.Online.WaitUntil(() => Page.m_RewardWaits.Visible);
+
+        static TimeSpan GetCountdown() => TimeSpan.Parse(Page.m_RemainingTimeText.Text);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_fights_on_when_the_Titan_is_gone_hears_that_it_costs_nothing(bool othersWon)
+    public void Fight_costs_no_vigor_if_the_Titan_is_gone_before_it_ends(bool isDefeatedByOthers)
     {
-        Screens.Open(ComDef.AllianceUI, push: true, AllianceTask.TitanTab);
-        _game.App.Step(3);
+        OpenTitanPage();
         int vigor = PlayerContext.UserBase.TaiTanStrength;
         Model.ChallengeTitan();
         _game.Online.WaitUntil(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
-        int last = Model.MyAllianceInfoData.allianceMembers[0].userId;
-        if (othersWon)
-            _game.Online.Server.Edit(game => game.Save.Alliance.Titan!.Blows.Add(new(last, game.Now, Model.tiTanMaxHp)));
-        else _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(Model.lastTime + 60));
-        // The gift for the newcomer lies over the fight.
+        if (isDefeatedByOthers)
+            Attack(OtherMember.userId, Model.tiTanMaxHp);
+        else
+            _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(Model.lastTime + 60));
         _game.App.Step(5);
-        _game.App.Click(375, 1000).Step(1);
+
         UI_FightView fight = FightUtil.FightContr.View!;
         _game.Tap(fight.m_ExitBtn);
-        UI_FightPause question = fight.Children.OfType<UI_FightPause>().Single();
-        _game.Online.WaitUntil(() => question.m_Words.Text == Localize(Texts.FightTitanGone));
+        UI_FightPause pauseMenu = fight.Children.OfType<UI_FightPause>().Single();
+        _game.Online.WaitUntil(() => pauseMenu.m_Words.Text == Localize(Texts.FightTitanGone));
         _game.App.Step(1);
-        _game.Tap(question.m_Leave);
+        _game.Tap(pauseMenu.m_Leave);
+
         _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.PopUpPanel));
         _game.App.Step(3);
-        Assert.Equal(othersWon, Screens.IsUIShow(ComDef.TitanWinUITask));
+        Assert.Equal(isDefeatedByOthers, Screens.IsUIShow(ComDef.TitanWinUITask));
         _game.Tap(BootedGame.MessageBox.m_Btn_okm);
         _game.App.Step(1);
-        if (othersWon) _game.Tap(Panel<UI_TitanWin>(ComDef.TitanWinUITask).m_Confirm);
+        if (isDefeatedByOthers)
+            _game.Tap(Panel<UI_TitanWin>(ComDef.TitanWinUITask).m_Confirm);
         _game.Online.WaitUntil(() => !FightUtil.Session.isInFight && Screens.IsUIShow(ComDef.AllianceUI));
         Assert.Equal(vigor, PlayerContext.UserBase.TaiTanStrength);
     }
 
-    /// <summary>Taps the challenge, lets the heroes fight by themselves, and waits for the result.</summary>
-    /// <returns>The life of the Titan as the fight begins.</returns>
-    private float Fight(Node challenge, string result)
+    /// <summary>Opens the alliance screen on the Titan's tab, and closes the gift for new members that covers it.</summary>
+    private void OpenTitanPage()
     {
-        _game.Tap(challenge);
-        _game.Online.WaitUntil(() => FightUtil.Session.isInFight && FightUtil.FightContr.Model?.Roles.monsters.Count > 0);
-        float life = FightUtil.FightContr.Model.Roles.monsters.Single().currHp;
-        FightUtil.FightContr.Model.SetFightWay(EmAutoFightWay.All);
-        App.Current.Clock.TimeScale = 9;
-        _game.Online.WaitUntil(() => Screens.IsUIShow(result));
-        App.Current.Clock.TimeScale = 1;
+        Screens.Open(ComDef.AllianceUI, push: true, AllianceTask.TitanTab);
+        _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.JumpItemUI));
         _game.App.Step(3);
-        return life;
+        _game.App.Click(375, 1000).Step(1);
     }
 
-    /// <summary>Reads what lies in a chest.</summary>
-    private (int Id, int Count)[] LookInto(Button chest)
+    /// <summary>Adds damage to the Titan on the server, as if a member had just fought it.</summary>
+    private void Attack(int userId, int damage) => _game.Online.Server.Edit(game =>
+        game.Save.Alliance.Titan!.Blows.Add(new TitanBlow(userId, game.Now, damage)));
+
+    /// <summary>Starts a fight, lets the heroes fight on their own, and waits for the result.</summary>
+    /// <returns>The Titan's health at the start of the fight.</returns>
+    private float Fight(Node startButton, string resultScreen)
+    {
+        _game.Tap(startButton);
+        _game.Online.WaitUntil(() => FightUtil.Session.isInFight && FightUtil.FightContr.Model?.Roles.monsters.Count > 0);
+        float health = FightUtil.FightContr.Model.Roles.monsters.Single().currHp;
+        FightUtil.FightContr.Model.SetFightWay(EmAutoFightWay.All);
+        App.Current.Clock.TimeScale = 9;
+        _game.Online.WaitUntil(() => Screens.IsUIShow(resultScreen));
+        App.Current.Clock.TimeScale = 1;
+        _game.App.Step(3);
+        return health;
+    }
+
+    private UI_Panel_InjuryStatistics OpenDamageRanking()
+    {
+        _game.Tap(Page.m_InjuryRankingBtn);
+        _game.App.Step(1);
+        return Hall.m_PanelChild.Children.OfType<UI_Panel_InjuryStatistics>().Single();
+    }
+
+    private static UI_InjuryRankItem2 FindOwnRow(UI_Panel_InjuryStatistics ranking) =>
+        ranking.m_ListScro.Children.Cast<UI_InjuryRankItem2>().Single(row => row.m_MemberName.Text == PlayerName);
+
+    /// <summary>Returns the items that a chest's preview shows.</summary>
+    private (int Id, int Count)[] OpenChest(Button chest)
     {
         _game.Tap(chest);
         _game.App.Step(1);
-        (int, int)[] content = [.. Panel<VIP.UI_VIPPopUps>(ComDef.VipUI).m_Chest.m_ChestInfo.m_ChestInfoList.Children
-            .Cast<VIP.UI_ChestInfoItem>().Select(line => (line.m_itemcell._configId, int.Parse(line.m_itemcell.m_Count.Text)))];
+        List preview = Panel<VIP.UI_VIPPopUps>(ComDef.VipUI).m_Chest.m_ChestInfo.m_ChestInfoList;
+        (int, int)[] items = [.. preview.Children.Cast<VIP.UI_ChestInfoItem>()
+            .Select(row => (row.m_itemcell._configId, int.Parse(row.m_itemcell.m_Count.Text)))];
         Screens.CloseUI(ComDef.VipUI);
         _game.App.Step(1);
-        return content;
+        return items;
     }
 
-    /// <summary>Titans come at midnight and go two hours before the next.</summary>
+    /// <summary>Waits until the next morning. Titans appear at midnight and leave two hours before the next one.</summary>
     private void WaitUntilMorning()
     {
-        const int day = 86400, zone = 28800, morning = 6 * 3600;
+        const int day = 86400, timeZone = 28800, morning = 6 * 3600;
         ServerClock clock = _game.Online.Server.Clock;
-        clock.Advance(TimeSpan.FromSeconds(day - (clock.Now + zone) % day + morning));
+        int sinceMidnight = (clock.Now + timeZone) % day;
+        clock.Advance(TimeSpan.FromSeconds(day - sinceMidnight + morning));
     }
 }

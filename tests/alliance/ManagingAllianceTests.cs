@@ -1,0 +1,271 @@
+using Common;
+using PlayerInfo;
+using UIPrefab;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>What leaders and officers can do: handle applications, manage members and change the settings.</summary>
+[Collection("Game")]
+public sealed class ManagingAllianceTests : AllianceScreens
+{
+    private UI_UIControllerAllianceBaseInfoUI Overview => Hall.m_AllianceBaseInfoUI;
+
+    [Fact]
+    public void Applications_are_kept_when_their_list_is_closed()
+    {
+        UI_Panel_AllianceApplyToJoin applications = OpenApplications();
+        int applicantCount = Model.ApplyJoinMembers.Count;
+        Assert.Equal($"{applicantCount}", Overview.m_ApplyJoinCount.Text);
+        Assert.StartsWith("1/", applications.m_MaxMemberCountText.Text);
+
+        Game.App.Press(Key.Escape).Step();
+        Assert.False(applications.Visible);
+        Assert.Equal(applicantCount, Model.ApplyJoinMembers.Count);
+    }
+
+    [Fact]
+    public void Tapping_an_applicant_opens_their_profile()
+    {
+        UI_AllianceApplyToJoinItem applicant = GetFirstApplicant(OpenApplications());
+        Game.Tap(applicant.m_MemberHeadIcon);
+        Game.Online.WaitUntil(() => PlayerContext.Instance.PlayerInfo.nickname == applicant.m_MemberNameText.Text);
+    }
+
+    [Fact]
+    public void Double_tap_ignores_only_one_applicant()
+    {
+        UI_Panel_AllianceApplyToJoin applications = OpenApplications();
+        int applicantCount = applications.m_ListScro.ItemCount;
+        UI_AllianceApplyToJoinItem applicant = GetFirstApplicant(applications);
+        Game.Tap(applicant.m_IgnoreBtn);
+        Game.Tap(applicant.m_IgnoreBtn);
+        Game.App.Step(0.5);
+        Assert.Equal(applicantCount - 1, applications.m_ListScro.ItemCount);
+    }
+
+    [Fact]
+    public void Applicants_can_be_accepted_one_by_one_or_all_together()
+    {
+        UI_Panel_AllianceApplyToJoin applications = OpenApplications();
+        int applicantCount = applications.m_ListScro.ItemCount;
+        Game.Tap(GetFirstApplicant(applications).m_AgreeBtn);
+        Game.Online.WaitUntil(() => Members.Count == 2);
+
+        Game.App.Step(1);
+        Game.Tap(applications.m_AllagreeBtn);
+        Game.Online.WaitUntil(() => Members.Count == applicantCount + 1);
+        Game.App.Step(1);
+        Assert.StartsWith($"Nightwatch {applicantCount + 1}/25", Overview.VisibleText());
+    }
+
+    [Fact]
+    public void Leader_can_promote_and_demote_members()
+    {
+        CreateAlliance(otherMembers: 2);
+        int memberId = FindOtherMember();
+        UI_PlayerAlliance profile = OpenProfile(memberId);
+        ChangeRank(profile.m_Btn_UpPosition, newRank: 3, "Elder");
+        ChangeRank(profile.m_Btn_UpPosition, newRank: 2, "Deputy");
+        ChangeRank(profile.m_Btn_DownPosition, newRank: 3, "Elder");
+
+        void ChangeRank(Button button, int newRank, string rankName)
+        {
+            Game.Tap(button);
+            Confirm();
+            Game.Online.WaitUntil(() => PlayerContext.Instance.PlayerInfo.alliancePowerLevel == newRank);
+            Game.App.Step(1);
+            Assert.Equal(newRank, Members.Find(member => member.userId == memberId)!.powerLevel);
+            Assert.Contains(rankName, profile.VisibleText());
+        }
+    }
+
+    [Fact]
+    public void Leader_becomes_an_officer_after_handing_over_the_alliance()
+    {
+        CreateAlliance(otherMembers: 2);
+        int memberId = FindOtherMember();
+        Game.Online.Server.Edit(server => server.Save.Alliance.Positions[memberId] = AllianceModuleData.Officer);
+        Game.Tap(OpenProfile(memberId).m_Btn_ChangeAdmin);
+        Confirm();
+        Game.Online.WaitUntil(() => Model.MyMemberdata!.powerLevel == AllianceModuleData.Officer);
+        Assert.Equal(PlayerContext.Instance.PlayerInfo.nickname, OwnAlliance.adminName);
+
+        Screens.CloseUI(ComDef.PlayerInfoUI);
+        Game.App.Step(1);
+        UI_AllianceMemberItem ownRow = Hall.m_AllianceMemberUI.m_ListScro.Children.Cast<UI_AllianceMemberItem>()
+            .Single(row => row.m_MyMemberBtn.Visible);
+        Assert.Equal(PathUtil.GetPowerLevelIcon(AllianceModuleData.Officer), ownRow.m_MemberPositionIcon.Icon);
+    }
+
+    [Fact]
+    public void Officer_can_remove_a_member()
+    {
+        CreateAlliance(otherMembers: 2);
+        Game.Online.Server.Edit(server => server.Save.Alliance.Position = AllianceModuleData.Officer);
+        ReloadAlliance();
+        Game.Online.WaitUntil(() => Model.MyMemberdata!.powerLevel == AllianceModuleData.Officer);
+
+        int memberId = FindOtherMember();
+        Game.Tap(OpenProfile(memberId).m_Btn_Leave);
+        Confirm();
+        Game.Online.WaitUntil(() => !Members.Exists(member => member.userId == memberId));
+        Assert.False(Screens.IsUIShow(ComDef.PlayerInfoUI));
+    }
+
+    [Fact]
+    public void Escape_cancels_editing_the_notice()
+    {
+        CreateAlliance(otherMembers: 0);
+        Game.Tap(Overview.m_EditBtn);
+        Game.App.Type("No feast.").Press(Key.Escape).Step(1);
+        Assert.DoesNotContain("No feast.", OwnAlliance.allianceNotice);
+    }
+
+    [Fact]
+    public void Notice_is_saved_when_its_text_box_loses_focus()
+    {
+        CreateAlliance(otherMembers: 0);
+        Game.Tap(Overview.m_EditBtn);
+        Game.App.Press(Key.End).Type("Feast tonight!");
+
+        // Reloading the alliance doesn't discard the text.
+        ReloadAlliance();
+        Game.Online.WaitForReplies();
+        Game.App.Step(1);
+        Assert.EndsWith("Feast tonight!", Overview.m_AllianceNotice.Text);
+
+        Game.Tap(Overview.m_AllianceName);
+        Game.Online.WaitUntil(() => OwnAlliance.allianceNotice.EndsWith("Feast tonight!"));
+    }
+
+    [Fact]
+    public void Saving_the_settings_only_changes_what_was_edited()
+    {
+        CreateAlliance(otherMembers: 0);
+        Game.Online.Server.Edit(server =>
+        {
+            Alliance saved = server.Save.Alliance.Own!;
+            saved.flagBG = 2;
+            saved.flagDP = 5;
+            saved.allianceflag = 2;
+            saved.joinCup = 2;
+            saved.joinLevel = 4;
+            saved.allianceNotice = "Feast tonight!";
+        });
+        ReloadAlliance();
+        Game.Online.WaitUntil(() => OwnAlliance.flagDP == 5);
+        Game.App.Step(1);
+
+        UI_Panel_AllianceChangeInfo form = GetForm(OpenSettings());
+        Assert.False(form.HasUnsavedChanges);
+        Assert.Equal(OwnAlliance.allianceMessage, form.m_InputAllianceDeclaration.Text);
+        Game.Tap(form.m_InputAllianceDeclaration);
+        Game.App.Press(Key.End).Type("We never sleep.");
+        Game.Tap(form.m_NeedCupRightBtn);
+        Game.App.Step(1);
+        Game.Tap(form.m_SaveAllianceSetting);
+        Game.Online.WaitUntil(() => OwnAlliance.allianceMessage.EndsWith("We never sleep."));
+        Assert.Equal((2, 5), (OwnAlliance.flagBG, OwnAlliance.flagDP));
+        Assert.Equal(2, OwnAlliance.allianceflag);
+        Assert.Equal("Feast tonight!", OwnAlliance.allianceNotice);
+
+        // Others see the new conditions for joining.
+        Model.GetAllianceInfo(isMy: false, OwnAlliance.allianceId);
+        Screens.Open(ComDef.AllianceInfoUI, push: false);
+        Game.Online.WaitUntil(() => Model.CheckAllianceInfoData.alliance != null);
+        Game.App.Step(1);
+        var details = Panel<UI_Canvas_AllianceInfo>(ComDef.AllianceInfoUI);
+        Assert.Equal("500", details.m_NeedCupNum.Text);
+        Assert.Equal("20", details.m_NeedLevel.Text);
+    }
+
+    [Fact]
+    public void Unsaved_settings_are_kept_while_the_player_is_elsewhere()
+    {
+        CreateAlliance(otherMembers: 0);
+        UI_Canvas_AllianceSetting settings = OpenSettings();
+        UI_Panel_AllianceChangeInfo form = GetForm(settings);
+        Game.Tap(form.m_InputAllianceDeclaration);
+        Game.App.Press(Key.End).Type("We never sleep.");
+
+        Game.Tap(settings.m_BtnOther);
+        Game.App.Step(1);
+        Game.Tap(settings.m_BackBtn);
+        CloseGift();
+        OpenSettings();
+        Assert.True(form.VisibleInTree);
+        Assert.EndsWith("We never sleep.", form.m_InputAllianceDeclaration.Text);
+    }
+
+    [Fact]
+    public void List_of_other_alliances_starts_at_the_first_page_when_the_settings_open()
+    {
+        CreateAlliance(otherMembers: 0);
+        UI_Canvas_AllianceSetting settings = OpenSettings();
+        Game.Tap(settings.m_BtnOther);
+        Game.App.Step(1);
+        int firstId = Model.Alliances[0].allianceId;
+        // A search without a name shows the next page.
+        Game.Tap(settings.m_OtherAlliance.m_SearchBtn);
+        Game.Online.WaitUntil(() => Model.Alliances[0].allianceId != firstId);
+
+        Game.Tap(settings.m_BackBtn);
+        CloseGift();
+        OpenSettings();
+        Game.Online.WaitUntil(() => Model.Alliances[0].allianceId == firstId);
+    }
+
+    [Theory]
+    [InlineData(0, Texts.Disband)]
+    [InlineData(2, Texts.Leave)]
+    public void Players_who_leave_or_disband_their_alliance_can_join_another(int otherMembers, string buttonText)
+    {
+        int firstJoinable = Model.Alliances[0].allianceId;
+        CreateAlliance(otherMembers);
+        UI_Canvas_AllianceSetting settings = OpenSettings();
+        Game.Tap(settings.m_BtnOther);
+        Game.App.Step(1);
+        Assert.Equal(Localize(buttonText), settings.m_OtherAlliance.m_ExitAllianceBtn.Title);
+
+        Game.Tap(settings.m_OtherAlliance.m_ExitAllianceBtn);
+        Confirm();
+        Game.Online.WaitUntil(() => !Model.haveAlliance);
+        Game.App.Step(1);
+        Assert.False(Screens.IsUIShow(ComDef.AllianceSettingUI));
+        Assert.True(Hall.m_NoAlliance.VisibleInTree);
+        Game.Online.WaitUntil(() => Model.Alliances[0].allianceId == firstJoinable);
+    }
+
+    private static UI_Panel_AllianceChangeInfo GetForm(UI_Canvas_AllianceSetting settings) =>
+        settings.m_Panel.Children.OfType<UI_Panel_AllianceChangeInfo>().Single();
+
+    private static UI_AllianceApplyToJoinItem GetFirstApplicant(UI_Panel_AllianceApplyToJoin applications) =>
+        (UI_AllianceApplyToJoinItem)applications.m_ListScro.Item(0)!;
+
+    private static int FindOtherMember() => Members.Find(member => member.powerLevel != AllianceModuleData.Leader)!.userId;
+
+    /// <summary>Creates a private alliance, waits two days for some applications, and opens their list.</summary>
+    private UI_Panel_AllianceApplyToJoin OpenApplications()
+    {
+        CreateAlliance(otherMembers: 0, ALLIANCE_JOIN_TYPE.PRIVATE_JOIN);
+        Game.Online.Server.Clock.Advance(TimeSpan.FromDays(2));
+        ReloadAlliance();
+        Game.Online.WaitUntil(() => Model.ApplyJoinMembers.Count > 2);
+        Game.App.Step();
+        Game.Tap(Overview.m_ApplyJoinToBtn);
+        Game.App.Step(1);
+        return (UI_Panel_AllianceApplyToJoin)Hall.m_PanelChild.ChildAt(0);
+    }
+
+    private UI_PlayerAlliance OpenProfile(int memberId)
+    {
+        int index = Members.FindIndex(member => member.userId == memberId);
+        var row = (UI_AllianceMemberItem)Hall.m_AllianceMemberUI.m_ListScro.Item(index)!;
+        Game.Tap(row.m_MemberBtn);
+        Game.Online.WaitUntil(() =>
+            Screens.IsUIShow(ComDef.PlayerInfoUI) && PlayerContext.Instance.PlayerInfo.userId == memberId);
+        Game.App.Step(1);
+        return Panel<UI_PlayerInfo>(ComDef.PlayerInfoUI).m_Board.m_AlliancePlayer;
+    }
+}

@@ -1,0 +1,185 @@
+using Common;
+using UIPrefab;
+using VelkGame.LocalServer;
+using VelkGame.UI;
+
+namespace VelkGame.Tests;
+
+/// <summary>What members of an alliance see and can do, up to their removal.</summary>
+[Collection("Game")]
+public sealed class MembershipTests : AllianceScreens
+{
+    public MembershipTests() => JoinPublicAlliance();
+
+    [Fact]
+    public void Helping_a_member_earns_coins_and_removes_the_request()
+    {
+        UI_Canvas_AllianceHelp screen = OpenHelpScreen();
+        int requestCount = screen.m_ListScro.ItemCount;
+        int coins = PlayerContext.UserBase.AllianceCoin;
+        var request = (UI_AllianceHelpItem)screen.m_ListScro.Item(1)!;
+        string memberName = request.m_MemberNameText.Text;
+        Game.Tap(request.m_HelpBtn);
+        Game.Online.WaitUntil(() => Model.DailyRewardCount > 0);
+        Assert.StartsWith(Localize(Texts.HelpReward), MainScreenGame.Tip);
+
+        Game.App.Step(1);
+        Assert.Equal(requestCount - 1, screen.m_ListScro.ItemCount);
+        Assert.DoesNotContain(
+            memberName, screen.m_ListScro.Children.Cast<UI_AllianceHelpItem>().Select(row => row.m_MemberNameText.Text));
+        Assert.Equal(coins + 30, PlayerContext.UserBase.AllianceCoin);
+        Assert.Equal("30/200", screen.m_AllianceCurrency.Text);
+    }
+
+    [Fact]
+    public void All_members_can_be_helped_together()
+    {
+        UI_Canvas_AllianceHelp screen = OpenHelpScreen();
+        int requestCount = screen.m_ListScro.ItemCount;
+        int coins = PlayerContext.UserBase.AllianceCoin;
+        Game.Tap(screen.m_HelpAllBtn);
+        Game.Online.WaitUntil(() => screen.m_Tips.Visible);
+        Assert.Equal(coins + Math.Min(30 * requestCount, 200), PlayerContext.UserBase.AllianceCoin);
+        Assert.False(Model.CheckAllianceHelpRedPoint);
+
+        // Later, members need help with something else.
+        Game.Online.Server.Clock.Advance(TimeSpan.FromHours(5));
+        Game.Online.WaitUntil(() => Model.CheckAllianceHelpRedPoint);
+    }
+
+    [Fact]
+    public void Gift_contains_the_items_that_it_shows()
+    {
+        int[] itemIds = [.. ConfigDataMgr.Instance.ItemListConfigs.Value!.Keys.Order()];
+        int[] oldCounts = [.. itemIds.Select(CountItems)];
+        // The gift appears when the player returns to the alliance screen.
+        Screens.CloseUI(ComDef.AllianceUI);
+        Game.Online.WaitUntil(() => Model.HasGift);
+        Screens.Open(ComDef.AllianceUI, push: true);
+        PVP.UI_RankRewardTip gift = WaitForGift();
+
+        IEnumerable<(int Id, int Count)> shown = gift.m_Middle.m_rewardList.Children.Cast<Common.UI_ItemCell>()
+            .Select(cell => (cell._configId, int.Parse(cell.m_Count.Text)));
+        IEnumerable<(int Id, int Count)> received = itemIds
+            .Select((id, i) => (Id: id, Count: CountItems(id) - oldCounts[i])).Where(item => item.Count != 0);
+        Assert.Equal(shown.Order(), received);
+        Assert.False(Model.HasGift);
+
+        static int CountItems(int id) => PlayerContext.Instance.cityData.GetItemCurrCount(id);
+    }
+
+    [Fact]
+    public void Shop_and_mission_buttons_open_the_tabs_for_alliances()
+    {
+        Game.Tap(Hall.m_AllianceShopBtn);
+        Game.App.Step(1);
+        Assert.True(Panel<Shop.UI_ShopPanel>(ComDef.ShopUI).m_AllianceBtn.Selected);
+
+        Screens.CloseUI(ComDef.ShopUI);
+        CloseGift();
+        Game.Tap(Hall.m_AllianceMissionBtn);
+        Game.App.Step(1);
+        var missions = Panel<MissionsUI.UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI);
+        Assert.True(missions.VisibleInTree);
+        Assert.Equal("alliance", missions.m_Task_btn.SelectedPage);
+    }
+
+    [Fact]
+    public void Alliance_chat_shows_news_and_messages_of_members()
+    {
+        Chat.UI_ChatPanel chat = OpenChat();
+        Assert.Contains($"{PlayerContext.UserBase.Nickname} joined the alliance.", chat.m_AllianceChat.VisibleText());
+
+        Game.Tap(chat.m_input);
+        Game.App.Type("Hello, friends!");
+        Game.Tap(chat.m_Btn_Send);
+        ChatModel model = PlayerContext.Instance.chatModel;
+        Game.Online.WaitUntil(() => model.GetLoopChatList2().Exists(message => message.Contains("Hello, friends!")));
+        Game.App.Step(1);
+
+        Game.Tap(chat.m_Btn_world);
+        Game.App.Step(1);
+        Assert.Equal("Great Hall", chat.m_Dropdown_Chat.Text);
+
+        // The alliance screen has a preview of the chat.
+        Game.Tap(chat.m_Back);
+        Game.App.Step(1);
+        Assert.Contains("Hello, friends!", Hall.m_AllianceChatUI.VisibleText());
+        Assert.False(Hall.m_AllianceChatUI.m_UnreadMessage.Visible);
+    }
+
+    [Fact]
+    public void Settings_are_only_for_leaders_and_officers()
+    {
+        UI_Canvas_AllianceSetting settings = OpenSettings();
+        settings.m_BtnSetting.Press();
+        Assert.Equal(Localize(Texts.NoPermission), MainScreenGame.Tip);
+        Assert.True(settings.m_OtherAlliance.VisibleInTree);
+    }
+
+    [Fact]
+    public void New_members_appear_on_the_screen_right_away()
+    {
+        int newMemberId = 0;
+        Game.Online.Server.Edit(server =>
+        {
+            newMemberId = server.World.Players.First(player => player.Alliance == null).Id;
+            AllianceSimulation.AddMember(server, newMemberId);
+        });
+        Game.Online.WaitUntil(() => Members.Exists(member => member.userId == newMemberId));
+    }
+
+    [Fact]
+    public void Removed_player_loses_access_to_everything_in_the_alliance()
+    {
+        Assert.NotEmpty(PlayerContext.Instance.MissionsModelData.AllianceMissionsList);
+        Game.Online.WaitUntil(() => Model.CheckAllianceHelpRedPoint);
+
+        RemovePlayer();
+        Assert.False(Screens.IsUIShow(ComDef.AllianceUI));
+        Assert.Null(PlayerContext.Instance.cityModel.RequestHelp);
+        Assert.False(Model.CheckAllianceHelpRedPoint);
+        Assert.False(Model.HasGift);
+        Assert.Empty(PlayerContext.Instance.chatModel.GetLoopChatList2());
+        Assert.Empty(PlayerContext.Instance.MissionsModelData.AllianceMissionsList);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Unsent_message_to_the_alliance_is_deleted_when_the_player_is_removed(bool closesChat)
+    {
+        Chat.UI_ChatPanel chat = OpenChat();
+        Game.Tap(chat.m_input);
+        Game.App.Type("Between us");
+        Assert.Equal("alliance", chat.m_c1_btn.SelectedPage);
+        Assert.Equal("Between us", chat.m_input.Text);
+
+        if (closesChat)
+            Game.Tap(chat.m_Back);
+        Game.App.Step(1);
+        RemovePlayer();
+        if (closesChat)
+            Screens.Open(ComDef.ChatUI, push: true);
+        Game.App.Step();
+        Assert.Equal("rooms", chat.m_c1_btn.SelectedPage);
+        Assert.Equal("", chat.m_input.Text);
+    }
+
+    private UI_Canvas_AllianceHelp OpenHelpScreen()
+    {
+        Game.Online.WaitUntil(() => Model.AllianceHelps.Count > 2);
+        Game.App.Step();
+        Assert.True(Hall.m_HelpRedPoint.Visible);
+        Game.Tap(Hall.m_AllianceHelpBtn);
+        Game.App.Step(1);
+        return Panel<UI_Canvas_AllianceHelp>(ComDef.AllianceHelpUI);
+    }
+
+    private Chat.UI_ChatPanel OpenChat()
+    {
+        Game.Tap(Hall.m_AllianceChatUI.m_ChatBtn);
+        Game.App.Step(1);
+        return Panel<Chat.UI_ChatPanel>(ComDef.ChatUI);
+    }
+}

@@ -39,12 +39,12 @@ public partial class UI_ChatTime : IChatLine
 /// <summary>A system message, such as an alliance event. Tapping it opens the Titan or player that it mentions.</summary>
 public partial class UI_SystemInfo : IChatLine
 {
-    private const float Widest = 560;
+    private const float MaxWidth = 560;
 
     public void Update(ChatItemData line)
     {
         m_msg_r.Text = line.chatMessage;
-        Bubble.FitWidth(m_msg_r, Widest);
+        Bubble.FitWidth(m_msg_r, MaxWidth);
         Clicked.Set(() =>
         {
             if (line.AllianceNews is AllianceMessage.TitanAppeared
@@ -66,12 +66,12 @@ public partial class UI_RankInfo : IChatLine
 
 internal static class Bubble
 {
-    private const float Widest = 440;
+    private const float MaxWidth = 440;
 
     public static void Show(Text text, string content)
     {
         text.PlainText = content;
-        FitWidth(text, Widest);
+        FitWidth(text, MaxWidth);
     }
 
     /// <summary>Makes a text node as narrow as its content allows.</summary>

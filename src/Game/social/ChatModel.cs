@@ -9,12 +9,12 @@ public sealed class ChatModel
 {
     public const int AllianceRoom = 0;
 
-    private const int TickerLines = 20;
+    private const int MaxPreviewMessages = 20;
 
     /// <summary>A date is shown between messages that are more than this many seconds apart.</summary>
-    private const int Silence = 600;
+    private const int MaxPause = 600;
 
-    private const int MostLetters = 140, BytesOfWide = 3;
+    private const int MaxMessageLength = 140, NonLatinLength = 3;
 
     private int _room;
     private IDisposable? refreshChatMessage;
@@ -149,7 +149,7 @@ public sealed class ChatModel
         foreach (ChatItemData line in news)
         {
             if (lines.Count == 0) lines.Add(ChatItemData.CreateHeadChatItemData(line.messageTime));
-            if (lines.Count == 1 || line.messageTime - lines[^1].messageTime > Silence)
+            if (lines.Count == 1 || line.messageTime - lines[^1].messageTime > MaxPause)
                 lines.Add(ChatItemData.CreateTimeChatItemData(line.messageTime));
             lines.Add(line);
         }
@@ -175,8 +175,8 @@ public sealed class ChatModel
         foreach (System.Text.Rune rune in text.EnumerateRunes())
         {
             bytes += rune.Utf8SequenceLength;
-            letters += rune.Value < 256 ? 1 : BytesOfWide * rune.Utf16SequenceLength;
-            if (Math.Min(bytes, letters) > MostLetters) break;
+            letters += rune.Value < 256 ? 1 : NonLatinLength * rune.Utf16SequenceLength;
+            if (Math.Min(bytes, letters) > MaxMessageLength) break;
             end += rune.Utf16SequenceLength;
         }
         return text[..end];
@@ -217,6 +217,6 @@ public sealed class ChatModel
     }
 
     private List<string> GetPreviews(int room, bool showRank) =>
-        [.. GetChatListByChannelId(room).Where(line => line.type != EMChatLine.Date).TakeLast(TickerLines)
+        [.. GetChatListByChannelId(room).Where(line => line.type != EMChatLine.Date).TakeLast(MaxPreviewMessages)
             .Select(line => line.FormatForPreview(showRank))];
 }

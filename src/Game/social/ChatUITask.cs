@@ -20,14 +20,14 @@ namespace Chat
         private UI_ShieldPanel? shieldPanel;
         private UI_ReportPanel? reportPanel;
         private ChatItemData? data;
-        private string _said = "";
+        private string _lastSentMessage = "";
 
         private static ChatModel Model => PlayerContext.Instance.chatModel;
 
-        private bool ShowsAlliance => m_c1_btn.SelectedPage == "alliance";
-        private UI_ChatBox Talk => ShowsAlliance ? m_AllianceChat : m_WordChat;
-        private List Lines => Talk.m_ChatBox;
-        private int Room => ShowsAlliance ? ChatModel.AllianceRoom : Model.NowChannelId;
+        private bool IsAllianceSelected => m_c1_btn.SelectedPage == "alliance";
+        private UI_ChatBox ChatBox => IsAllianceSelected ? m_AllianceChat : m_WordChat;
+        private List MessageList => ChatBox.m_ChatBox;
+        private int Room => IsAllianceSelected ? ChatModel.AllianceRoom : Model.NowChannelId;
 
         public void Init(Action close)
         {
@@ -45,7 +45,7 @@ namespace Chat
                 else TipsUtil.OpenTips(Texts.JoinAnAllianceFirst);
             });
             m_c1_btn.Changed.Add(ChooseChat);
-            m_Btn_Bottom.Clicked.Set(() => Lines.ScrollToBottom());
+            m_Btn_Bottom.Clicked.Set(() => MessageList.ScrollToBottom());
             m_Btn_Shield.Clicked.Set(OpenShieldUI);
             m_Operating.m_Report.Clicked.Set(OpenReportUI);
             m_Operating.m_Shield.Clicked.Set(OnClickShield);
@@ -74,11 +74,11 @@ namespace Chat
         private void ChooseChat()
         {
             CloseOperation();
-            m_Dropdown_Chat.Visible = !ShowsAlliance;
+            m_Dropdown_Chat.Visible = !IsAllianceSelected;
             Model.ChatTab = (ChatModel.ChatChannel)m_c1_btn.SelectedIndex;
             m_Dropdown_Chat.Value = $"{Model.NowChannelId}";
             ShowMessages();
-            Lines.ScrollToBottom();
+            MessageList.ScrollToBottom();
             Model.StartUpdateChatMessage();
         }
 
@@ -88,7 +88,7 @@ namespace Chat
             m_Dropdown_Chat.Items = [.. rooms.Select(room => Localize(room.Name))];
             m_Dropdown_Chat.Values = [.. rooms.Select(room => $"{room.RoomID}")];
             m_Dropdown_Chat.Value = $"{Model.NowChannelId}";
-            if (ShowsAlliance && !PlayerContext.Instance.AllianceModuleData.haveAlliance)
+            if (IsAllianceSelected && !PlayerContext.Instance.AllianceModuleData.haveAlliance)
             {
                 // Don't let a message that was meant for the alliance end up in a public room.
                 m_input.PlainText = "";
@@ -102,21 +102,21 @@ namespace Chat
             ShowRooms();
             shieldPanel?.Refresh();
             // Polling refreshes the panel even if there are no new messages.
-            if (Lines.ItemCount == Model.GetChatListByChannelId(Room).Count) return;
-            bool follows = Lines.IsAtBottom;
+            if (MessageList.ItemCount == Model.GetChatListByChannelId(Room).Count) return;
+            bool follows = MessageList.IsAtBottom;
             ShowMessages();
-            if (follows) Lines.ScrollToBottom();
+            if (follows) MessageList.ScrollToBottom();
             ChangeBtnBottom();
         }
 
         private void ShowMessages()
         {
-            Lines.ItemCount = Model.GetChatListByChannelId(Room).Count;
-            Talk.m_Quiet.Visible = Lines.ItemCount == 0;
-            if (ShowsAlliance) Model.lastMessageId = Model.GetMessageIdByChannelId(ChatModel.AllianceRoom);
+            MessageList.ItemCount = Model.GetChatListByChannelId(Room).Count;
+            ChatBox.m_Quiet.Visible = MessageList.ItemCount == 0;
+            if (IsAllianceSelected) Model.lastMessageId = Model.GetMessageIdByChannelId(ChatModel.AllianceRoom);
         }
 
-        private void ChangeBtnBottom() => m_Btn_Bottom.Visible = !Lines.IsAtBottom;
+        private void ChangeBtnBottom() => m_Btn_Bottom.Visible = !MessageList.IsAtBottom;
 
         private void SetUpList(List list, Func<int> room)
         {
@@ -191,14 +191,14 @@ namespace Chat
                 App.Current.Root.Focus = m_input;
                 return;
             }
-            Model.SendChatMessage(Room, _said = m_input.Text);
+            Model.SendChatMessage(Room, _lastSentMessage = m_input.Text);
             m_input.PlainText = "";
         }
 
         /// <summary>Puts a rejected message back into the input field, unless the player is already typing a new one.</summary>
         private void RestoreMessage()
         {
-            if (m_input.Text == "") m_input.PlainText = _said;
+            if (m_input.Text == "") m_input.PlainText = _lastSentMessage;
         }
     }
 }

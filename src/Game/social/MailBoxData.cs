@@ -42,7 +42,7 @@ public sealed class MailBoxData
         {
             RewardPopups.Show(reply.itemList);
             GetCurrentEntry(mail).Mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
-            if (mail.GoesWhenClaimed) Remove([mail]);
+            if (mail.IsDeletedWhenClaimed) Remove([mail]);
             else NotifyChanged();
         },
         ShowError);

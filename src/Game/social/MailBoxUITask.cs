@@ -51,7 +51,7 @@ namespace UIPrefab
     {
         private const int BannerGroup = 4;
 
-        private bool _manages;
+        private bool _isManaging;
 
         private static MailBoxData Model => PlayerContext.Instance.MailBoxData;
         private static List<MailData> Mails => Model.MailList;
@@ -62,7 +62,7 @@ namespace UIPrefab
         protected override void OnBuilt()
         {
             m_ListScro.SetRowRenderer<UI_MailItem>((index, row) =>
-                row.UpdateCell(Mails[index], _manages, m_UICtr_MailInfo.OpenPanel));
+                row.UpdateCell(Mails[index], _isManaging, m_UICtr_MailInfo.OpenPanel));
             m_OneKeyGetBtn.Clicked.Set(() => Model.GetMailAll());
             m_SetBtn.Clicked.Set(() => SetManageMode(true));
             m_CancesBtn.Clicked.Set(() => SetManageMode(false));
@@ -82,12 +82,12 @@ namespace UIPrefab
 
         public void Refresh()
         {
-            _manages &= Mails.Count > 0;
+            _isManaging &= Mails.Count > 0;
             m_NoMail.Visible = Mails.Count == 0;
-            m_OneKeyGetBtn.Visible = m_SetBtn.Visible = !_manages && Mails.Count > 0;
+            m_OneKeyGetBtn.Visible = m_SetBtn.Visible = !_isManaging && Mails.Count > 0;
             m_OneKeyGetBtn.SetLockReason(
                 Mails.Exists(mail => mail.HasUnclaimedRewards || !mail.IsRead) ? null : Texts.NothingToClaim);
-            m_SelectAllBtn.Visible = m_DeleteBtn.Visible = m_CancesBtn.Visible = _manages;
+            m_SelectAllBtn.Visible = m_DeleteBtn.Visible = m_CancesBtn.Visible = _isManaging;
             m_ListScro.ItemCount = Mails.Count;
             if (m_UICtr_MailInfo.Visible) m_UICtr_MailInfo.Refresh();
         }
@@ -95,7 +95,7 @@ namespace UIPrefab
         /// <summary>Turns manage mode on or off, and clears the selection.</summary>
         public void SetManageMode(bool isManaging)
         {
-            _manages = isManaging;
+            _isManaging = isManaging;
             m_SelectAllBtn.Selected = false;
             foreach (MailData mail in Mails) mail.IsChoose = false;
             Refresh();
@@ -149,13 +149,13 @@ namespace UIPrefab
 
         private static MailBoxData Model => PlayerContext.Instance.MailBoxData;
 
-        private int Place => Model.MailList.FindIndex(mail => mail.Mail.mailId == data.Mail.mailId);
+        private int Index => Model.MailList.FindIndex(mail => mail.Mail.mailId == data.Mail.mailId);
 
         protected override void OnBuilt()
         {
             m_BackBtn.Clicked.Set(() => Visible = false);
-            m_LeftBtn.Clicked.Set(() => RefreshMail(Model.MailList[Place - 1]));
-            m_RightBtn.Clicked.Set(() => RefreshMail(Model.MailList[Place + 1]));
+            m_LeftBtn.Clicked.Set(() => RefreshMail(Model.MailList[Index - 1]));
+            m_RightBtn.Clicked.Set(() => RefreshMail(Model.MailList[Index + 1]));
             m_CancButton.Clicked.Set(() => UI_Canvas_MailBox.ConfirmDelete([data], () => Visible = false));
             m_ConfirmButton.Clicked.Set(() => Model.GetMailReward(data));
             m_BtnText.Text = Texts.Delete;
@@ -177,7 +177,7 @@ namespace UIPrefab
         /// <summary>Updates the open mail, which stays visible even if it's no longer in the list.</summary>
         public void Refresh()
         {
-            int place = Place;
+            int place = Index;
             if (place >= 0) data = Model.MailList[place];
             m_LeftBtn.Visible = place > 0;
             m_RightBtn.Visible = place >= 0 && place + 1 < Model.MailList.Count;

@@ -5,7 +5,7 @@ namespace VelkGame;
 /// <summary>A mail, ready for display.</summary>
 public sealed class MailData
 {
-    private const string None = "0";
+    private const string NoItems = "0";
 
     public MailData(Mail mail)
     {
@@ -22,9 +22,9 @@ public sealed class MailData
             if (Config == null) Debug.LogError($"There is no letter {mail.templateId}");
             Title = FormatText(Config?.Title, mail.title);
             ContentDes = FormatText(Config?.Text, mail.text);
-            if (items is "" or None) items = Config?.ItemList ?? "";
+            if (items is "" or NoItems) items = Config?.ItemList ?? "";
         }
-        itemList = items == None ? [] : CityUtil.GetItems(items).FindAll(item => item.configId > 0);
+        itemList = items == NoItems ? [] : CityUtil.GetItems(items).FindAll(item => item.configId > 0);
         // Mail without items counts as claimed.
         if (!IsEnclosure) mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
     }
@@ -51,7 +51,7 @@ public sealed class MailData
     public bool HasUnclaimedRewards => Mail.isReward == RECEIVE_STATUS.STATUS_UNRECEIVE;
 
     /// <summary>Whether it is deleted once its items are claimed.</summary>
-    public bool GoesWhenClaimed => Config?.IsDestory == 1;
+    public bool IsDeletedWhenClaimed => Config?.IsDestory == 1;
 
     private static string FormatText(string? key, string arguments) =>
         key == null ? "" : Localize(key, [.. arguments.Split('-').Select(Markup.Escape)]);

@@ -16,7 +16,8 @@ public sealed class HelpTests : IDisposable
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 1_000_000);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_ORE, 1_000_000);
 
-        Building academy = game.Save.City.Buildings.Find(building => building.buildingId == (int)EMBuildingType.ResearchInstitute)!;
+        Building academy = game.Save.City.Buildings
+            .Find(building => building.buildingId == (int)EMBuildingType.ResearchInstitute)!;
         academy.workId = 101;
         academy.workStatus = WORK_STATUS.WORK_STATUS_PROGRESS;
         academy.startTime = game.Now;

@@ -177,9 +177,9 @@ public sealed class TitanFightTests : IDisposable
         Attack(PlayerId, damage: 1);
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(Model.lastTime - 10));
         Model.GetAllianceTitan();
-        // Wait for all replies. The first one may be another, which updates the client's clock before the page.
         _game.Online.WaitForReplies();
-        _game.App.Step(1);
+        // The client's clock can be up to a second behind the server's, and the countdown is updated once a second.
+        _game.App.Step(2);
         Assert.InRange(GetCountdown().TotalSeconds, 1, 10);
         Assert.True(Page.m_ChallengeBtn.Visible);
 

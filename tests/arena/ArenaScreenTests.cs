@@ -30,71 +30,94 @@ public sealed class ArenaScreenTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Searching_shows_an_opponent_and_going_back_returns_to_the_main_view()
+    public void Search_shows_the_opponents_name_power_cups_and_rank()
     {
         Assert.True(_arena.m_Grade.Visible);
         Assert.False(_arena.m_Attack.Touchable);
-        _arena.m_Find.Press();
-        _game.Online.WaitUntil(() => _arena.m_Attack.Touchable);
-        Assert.False(_arena.m_Grade.Visible);
-        ArenaOpponent first = Player.curTargetArenaData!;
-        UI_ReadyFight told = _arena.m_Ready;
-        Assert.Equal(
-            (first.User.name, $"{first.Heroes.Sum(hero => hero.m_Power)}"), (told.m_UserName.Text, told.m_FightPowText.Text));
-        Assert.Equal(
-            ($"{first.Reply.targetCup}", $"{first.Reply.targetRank}"), (told.m_Score.Text, told.m_GlobalRank.Text));
-        Assert.Equal(5, first.Fighters.Select(fighter => fighter.Stance).Distinct().Count());
 
-        // The selected team is kept when the opponent changes.
+        FindOpponent();
+        Assert.False(_arena.m_Grade.Visible);
+        ArenaOpponent opponent = Player.curTargetArenaData!;
+        Assert.Equal(opponent.User.name, _arena.m_Ready.m_UserName.Text);
+        Assert.Equal($"{opponent.Heroes.Sum(hero => hero.m_Power)}", _arena.m_Ready.m_FightPowText.Text);
+        Assert.Equal($"{opponent.Reply.targetCup}", _arena.m_Ready.m_Score.Text);
+        Assert.Equal($"{opponent.Reply.targetRank}", _arena.m_Ready.m_GlobalRank.Text);
+        // Each hero has a position of their own.
+        Assert.Equal(5, opponent.Fighters.Select(fighter => fighter.Stance).Distinct().Count());
+    }
+
+    [Fact]
+    public void Back_button_leads_to_the_main_view_first_and_then_out_of_the_arena()
+    {
+        FindOpponent();
+        _arena.m_Back.Press();
+        Assert.True(_arena.m_Grade.Visible);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.ArenaUI));
+
+        _arena.m_Back.Press();
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.ArenaUI));
+    }
+
+    [Fact]
+    public void Changing_the_opponent_costs_a_ticket_and_keeps_the_selected_team()
+    {
+        FindOpponent();
         _arena.m_TeamList.Page = 2;
         int tickets = PlayerContext.UserBase.PVPStrength;
         Assert.Equal("x1", _arena.m_Change.m_Count.Text);
+
+        ArenaOpponent first = Player.curTargetArenaData!;
         _arena.m_Change.Press();
         Assert.False(_arena.m_Attack.Touchable);
         _game.Online.WaitUntil(() => Player.curTargetArenaData != first && _arena.m_Attack.Touchable);
         Assert.Equal(tickets - 1, PlayerContext.UserBase.PVPStrength);
         _game.Online.WaitUntil(() => Player.GetSecondsToNextPoint(Regeneration.ArenaTickets) > 0);
-        Assert.Equal((2, 3), (_arena.m_TeamList.Page, Player.formationModel.currPageIndex));
+
+        Assert.Equal(2, _arena.m_TeamList.Page);
+        Assert.Equal(3, Player.formationModel.currPageIndex);
         Assert.EndsWith("3", _arena.m_TeamText.Text);
         Assert.Equal($"{Player.formationModel.GetFormationData(3).power}", _arena.m_FightPowText.Text);
+    }
 
-        // The selected team has no heroes.
+    [Fact]
+    public void Team_without_heroes_cannot_attack()
+    {
+        FindOpponent();
+        _arena.m_TeamList.Page = 2;
         _arena.m_Attack.Press();
         Assert.Equal(Localize(Texts.TeamNeedsHero), BootedGame.Message);
-        UIManager.Instance.CloseUI(ComDef.PopUpPanel);
+    }
 
-        _arena.m_Back.Press();
-        Assert.True(_arena.m_Grade.Visible);
-        // The revenge button in the battle log selects the attacker as the opponent.
+    [Fact]
+    public void Revenge_button_in_the_battle_log_shows_the_attacker()
+    {
         _game.Online.Server.Edit(game => game.Save.Arena.Log.Add(new PvpLog
         {
-            pvpId = 7, UserInfo = game.World.GetPlayersNearPower(game.Power).Last().Summary,
-            isShowRevenge = 1, createtime = game.Now,
+            pvpId = 7,
+            UserInfo = game.World.GetPlayersNearPower(game.Power).Last().Summary,
+            isShowRevenge = 1,
+            createtime = game.Now,
         }));
-        _arena.m_Grade.m_JiaoZhan.Click();
-        _game.Online.WaitUntil(() => Player.WarLogList.Count == 1);
-        _game.Online.App.Step();
-        var attack = (UI_FightLogItem)Panel<UI_FightLog>(ComDef.FightLog).m_LogList.Item(0)!;
+        UI_FightLogItem attack = OpenBattleLog(fightCount: 1)[0];
         Assert.True(attack.m_New.Visible);
+
         attack.m_FightBack.Press();
         _game.Online.WaitUntil(() => _arena.m_Attack.Touchable);
-        Assert.Equal((false, attack.m_UserName.Text), (_arena.m_Grade.Visible, told.m_UserName.Text));
-        _arena.m_Back.Press();
+        Assert.False(_arena.m_Grade.Visible);
+        Assert.Equal(attack.m_UserName.Text, _arena.m_Ready.m_UserName.Text);
+
+        // The player has seen the attack, so it isn't new anymore after reloading the log.
+        PlayerContext.WarLogData oldEntry = Player.WarLogList[0];
         Player.GetPvpLog();
-        PlayerContext.WarLogData seen = Player.WarLogList[0];
-        _game.Online.WaitUntil(() => Player.WarLogList[0] != seen);
+        _game.Online.WaitUntil(() => Player.WarLogList[0] != oldEntry);
         Assert.False(Player.WarLogList[0].isNew);
-        Assert.True(UIManager.Instance.IsUIShow(ComDef.ArenaUI));
-        _arena.m_Back.Press();
-        Assert.False(UIManager.Instance.IsUIShow(ComDef.ArenaUI));
     }
 
     [Fact]
     public void New_opponent_can_be_attacked_if_found_while_the_team_screen_was_open()
     {
         Player.formationModel.SetFightTeam(2);
-        _arena.m_Find.Press();
-        _game.Online.WaitUntil(() => _arena.m_Attack.Touchable);
+        FindOpponent();
         // The player's default team is preselected.
         Assert.EndsWith("2", _arena.m_TeamText.Text);
         Assert.Equal(1, _arena.m_TeamList.Page);
@@ -127,8 +150,7 @@ public sealed class ArenaScreenTests : IDisposable
     [Fact]
     public void Clouds_cover_the_arena_until_the_server_answers_a_fight_request()
     {
-        _arena.m_Find.Press();
-        _game.Online.WaitUntil(() => _arena.m_Attack.Touchable);
+        FindOpponent();
         _game.Online.Server.Edit(game => game.Save.Currencies[CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET] = 0);
         _arena.m_Attack.Press();
         Assert.True(GameSceneMgr.AreCloudsClosed);
@@ -137,103 +159,94 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Ticket_costs_and_cup_changes_match_what_the_arena_shows()
+    public void Opponent_can_be_attacked_again_with_new_stakes_after_a_defeat()
     {
-        const CURRENCY_TYPE tickets = CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET;
-        _game.Online.Server.Edit(game =>
-        {
-            ArenaRules.SetCups(game, 500);
-            // Just enough for two fights.
-            game.Pay(tickets, game.Amount(tickets) - 4);
-        });
-        _arena.m_Find.Press();
-        _game.Online.WaitUntil(() => _arena.m_Attack.Touchable);
-        Assert.Equal(("500", "x2"), (_arena.m_Score.Text, _arena.m_Attack.m_Count.Text));
+        SetCupsAndTickets(cups: 500, tickets: 4);
+        FindOpponent();
         UI_ReadyFight stakes = _arena.m_Ready;
-        string enemy = stakes.m_UserName.Text;
-        int lost = int.Parse(stakes.m_LoseScore.Text);
-        Assert.InRange(lost, -36, -1);
+        string opponent = stakes.m_UserName.Text;
+        int lostCups = int.Parse(stakes.m_LoseScore.Text);
+        Assert.InRange(lostCups, -36, -1);
+        Assert.Equal("500", _arena.m_Score.Text);
+        Assert.Equal("x2", _arena.m_Attack.m_Count.Text);
 
-        FormationModel teams = Player.formationModel;
-        foreach ((int place, int hero) in teams.GetFormationData(1).heroList.Index())
-            teams.GetFormationData(2).UpdateHeroByIndex(place, hero);
+        CopyFirstTeamToSecond();
         _arena.m_TeamList.Page = 1;
-        _arena.m_Attack.Press();
-        UI_FightView fight = WaitForFight();
+        UI_FightView fight = StartFight();
         Assert.Equal(2, FightUtil.Session.Setup.Team?.teamId);
-        // Meanwhile, the opponent wins cups elsewhere.
+        // Cups that the opponent wins elsewhere in the meantime don't change the result.
         _game.Online.Server.Edit(game => game.Save.World.AddCups(game.Save.Arena.Offer!.UserId, 300));
         fight.m_ExitBtn.Click();
         fight.Children.OfType<UI_FightPause>().Single().m_Leave.Click();
         UI_PvpLose defeat = WaitForResult<UI_PvpLose>(ComDef.PvpLoseUITask);
-        Assert.Equal(($"{lost}", 2), (defeat.m_JiaBeishu.Text, PlayerContext.UserBase.PVPStrength));
-        defeat.m_Confirm.Click();
+        Assert.Equal($"{lostCups}", defeat.m_JiaBeishu.Text);
+        Assert.Equal(2, PlayerContext.UserBase.PVPStrength);
 
-        // The player can try again, with updated stakes.
+        defeat.m_Confirm.Click();
         _game.Online.WaitUntil(() => _arena.m_Attack.Touchable && !GameSceneMgr.AreCloudsClosed);
-        Assert.Equal((enemy, $"{500 + lost}"), (stakes.m_UserName.Text, _arena.m_Score.Text));
-        int won = int.Parse(stakes.m_WinScore.Text);
-        (string Food, string Ore) plunder = (stakes.m_Foodstuff.Text, stakes.m_Mineral.Text);
-        (int food, int ore) = GetResources();
-        Assert.InRange(won, 5, 45);
-        _arena.m_Attack.Press();
-        WaitForFight();
+        Assert.Equal(opponent, stakes.m_UserName.Text);
+        Assert.Equal($"{500 + lostCups}", _arena.m_Score.Text);
+        // The stakes are those of the next fight.
+        int cupsToWin = int.Parse(stakes.m_WinScore.Text);
+        StartFight();
         FightUtil.FightContr.Model.KillMonsters();
         UI_PvpWin victory = WaitForResult<UI_PvpWin>(ComDef.PvpWinUITask);
-        Assert.Equal(($"+{won}", 0), (victory.m_JiaBeishu.Text, PlayerContext.UserBase.PVPStrength));
-        Assert.Equal(plunder, ($"{GetResources().Food - food}", $"{GetResources().Ore - ore}"));
-        // The rewards of the defeat contained neither food nor ore.
-        IEnumerable<string> rewards = victory.m_ResList.Children.Cast<UI_ResCell>().Select(cell => cell.m_ShuLiang.Text);
-        Assert.Contains(plunder.Food, rewards);
-        Assert.Contains(plunder.Ore, rewards);
+        Assert.Equal($"+{cupsToWin}", victory.m_JiaBeishu.Text);
         victory.m_Confirm.Click();
         _game.Online.WaitUntil(() => _arena.m_Grade.Visible && !GameSceneMgr.AreCloudsClosed);
-        Assert.Equal($"{500 + lost + won}", _arena.m_Score.Text);
 
-        // The battle log shows the newest fight first.
-        _arena.m_Grade.m_JiaoZhan.Click();
-        _game.Online.WaitUntil(() => Player.WarLogList.Count == 2);
-        _game.Online.App.Step();
-        List log = Panel<UI_FightLog>(ComDef.FightLog).m_LogList;
-        Assert.Equal(
-            [(enemy, Localize(Texts.Victory), $"+{won}", true), (enemy, Localize(Texts.Defeat), $"{lost}", false)],
-            log.Children.Cast<UI_FightLogItem>()
-                .Select(row => (row.m_UserName.Text, row.m_State.Text, row.m_DeltaCup.Text, row.m_Foodstuff.Visible)));
-        UIManager.Instance.CloseUI(ComDef.FightLog);
+        // The battle log starts with the newest fight.
+        UI_FightLogItem[] log = OpenBattleLog(fightCount: 2);
+        AssertLogEntry(log[0], opponent, Texts.Victory, $"+{cupsToWin}", hasPlunder: true);
+        AssertLogEntry(log[1], opponent, Texts.Defeat, $"{lostCups}", hasPlunder: false);
+    }
 
-        // One ticket is enough to change the opponent.
-        _arena.m_Find.Press();
-        _game.Online.WaitUntil(() => _arena.m_Attack.Touchable);
-        _game.Online.Server.Edit(game => game.Give(tickets, 1));
+    [Fact]
+    public void Victory_brings_the_displayed_cups_and_resources()
+    {
+        SetCupsAndTickets(cups: 500, tickets: 2);
+        FindOpponent();
+        UI_ReadyFight stakes = _arena.m_Ready;
+        int wonCups = int.Parse(stakes.m_WinScore.Text);
+        string plunderedFood = stakes.m_Foodstuff.Text;
+        string plunderedOre = stakes.m_Mineral.Text;
+        Assert.InRange(wonCups, 5, 45);
+
+        int food = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD);
+        int ore = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_ORE);
+        StartFight();
+        FightUtil.FightContr.Model.KillMonsters();
+        UI_PvpWin victory = WaitForResult<UI_PvpWin>(ComDef.PvpWinUITask);
+        Assert.Equal($"+{wonCups}", victory.m_JiaBeishu.Text);
+        Assert.Equal(0, PlayerContext.UserBase.PVPStrength);
+        Assert.Equal(plunderedFood, $"{Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD) - food}");
+        Assert.Equal(plunderedOre, $"{Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_ORE) - ore}");
+        IEnumerable<string> rewards = victory.m_ResList.Children.Cast<UI_ResCell>().Select(cell => cell.m_ShuLiang.Text);
+        Assert.Contains(plunderedFood, rewards);
+        Assert.Contains(plunderedOre, rewards);
+
+        victory.m_Confirm.Click();
+        _game.Online.WaitUntil(() => _arena.m_Grade.Visible && !GameSceneMgr.AreCloudsClosed);
+        Assert.Equal($"{500 + wonCups}", _arena.m_Score.Text);
+    }
+
+    [Fact]
+    public void Players_without_tickets_are_offered_some_and_stay_in_the_arena()
+    {
+        SetCupsAndTickets(cups: 500, tickets: 1);
+        FindOpponent();
         Player.GetVigorPoint();
         _game.Online.WaitUntil(() => PlayerContext.UserBase.PVPStrength == 1);
+        // One ticket is enough to change the opponent.
         _arena.m_Change.Press();
         _game.Online.WaitUntil(() => PlayerContext.UserBase.PVPStrength == 0 && _arena.m_Attack.Touchable);
 
-        // Without tickets, the player is offered some and stays in the arena.
-        foreach (Button wish in (Button[])[_arena.m_Change, _arena.m_Attack])
+        foreach (Button button in (Button[])[_arena.m_Change, _arena.m_Attack])
         {
-            wish.Click();
-            Assert.Equal((false, true), (GameSceneMgr.AreCloudsClosed, UIManager.Instance.IsUIShow(ComDef.PopUpPanel)));
+            button.Click();
+            Assert.False(GameSceneMgr.AreCloudsClosed);
+            Assert.True(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
             UIManager.Instance.CloseUI(ComDef.PopUpPanel);
-        }
-
-        static (int Food, int Ore) GetResources() => (
-            Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD),
-            Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_ORE));
-
-        UI_FightView WaitForFight()
-        {
-            _game.Online.WaitUntil(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
-            _game.Online.App.Step(5);
-            return FightUtil.FightContr.View!;
-        }
-
-        T WaitForResult<T>(string screen) where T : Component
-        {
-            _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(screen));
-            _game.Online.App.Step(3);
-            return Panel<T>(screen);
         }
     }
 
@@ -263,13 +276,12 @@ public sealed class ArenaScreenTests : IDisposable
     [Fact]
     public void Attacking_after_the_season_ends_shows_a_message_and_returns_to_the_main_view()
     {
-        _arena.m_Find.Press();
-        _game.Online.WaitUntil(() => _arena.m_Attack.Touchable);
+        FindOpponent();
         _game.Online.AdvanceTime(TimeSpan.FromSeconds(Player.arenaData.Endtime - _game.Online.Server.Clock.Now + 5));
         _game.Online.App.Step(2);
-        foreach (Button wish in (Button[])[_arena.m_Change, _arena.m_Attack])
+        foreach (Button button in (Button[])[_arena.m_Change, _arena.m_Attack])
         {
-            wish.Click();
+            button.Click();
             Assert.Equal(Localize(Texts.SeasonBeingSettled), BootedGame.Message);
         }
         BootedGame.MessageBox.m_Btn_okm.Click();
@@ -281,46 +293,61 @@ public sealed class ArenaScreenTests : IDisposable
     {
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.JumpItemUI));
         _game.Online.App.Step(3);
-        // The second grade's rewards: diamonds, coins, arena coins and books.
-        var gift = Panel<UI_RankRewardTip>(ComDef.JumpItemUI);
-        Assert.Equal(
-            ["12", "2800", "43", "3"],
-            gift.m_Middle.m_rewardList.Children.Cast<Common.UI_ItemCell>().Select(cell => cell.m_Count.Text));
-        _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 700));
-        Player.ReloadPvpInfo();
-        _game.Online.WaitUntil(() => Player.arenaData.Grade == 5);
+        ReachGrade(5, cups: 700);
         _game.Online.App.Step(1);
-        gift.m_Anywhere.Click();
+        Panel<UI_RankRewardTip>(ComDef.JumpItemUI).m_Anywhere.Click();
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ArenaDefine.GradeUp));
         var news = Panel<UI_Segment>(ArenaDefine.GradeUp);
-        Assert.Equal(("700+", "Promoted to Gold!"), (news.m_RankLevelValue.Text, news.m_Word1.Text));
+        Assert.Equal("700+", news.m_RankLevelValue.Text);
+        Assert.Equal("Promoted to Gold!", news.m_Word1.Text);
+
         news.m_Anywhere.Click();
-        _arena.m_Grade.m_JiangLi.Click();
-        _game.Online.App.Step(0.5);
-        UI_LevlItem[] grades = [.. Panel<UI_RankReward>(ComDef.RankRewardUITask).m_LevelRewardList.m_LevelRewardList.Children
-            .Cast<UI_LevlItem>()];
-        Assert.Equal("700+", grades.Single(grade => grade.m_DiTu1.VisibleInTree).m_LevelValue.Text);
-        Assert.Equal(
-            ["12", "2800", "43", "3"],
-            grades[1].m_rewardList.Children.Cast<Common.UI_ItemCell>().Select(cell => cell.m_Count.Text));
         _arena.Refresh();
         _game.Online.App.Step(2);
         Assert.False(UIManager.Instance.IsUIShow(ArenaDefine.GradeUp));
-        UIManager.Instance.CloseUI(ComDef.RankRewardUITask);
+    }
 
-        // The shop button opens the arena shop.
+    [Fact]
+    public void Daily_gift_is_the_reward_of_the_next_grade()
+    {
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.JumpItemUI));
+        _game.Online.App.Step(3);
+        var gift = Panel<UI_RankRewardTip>(ComDef.JumpItemUI);
+        // Diamonds, coins, arena coins and books.
+        string[] expected = ["12", "2800", "43", "3"];
+        Assert.Equal(expected, GetCounts(gift.m_Middle.m_rewardList));
+        gift.m_Anywhere.Click();
+        Assert.Equal(expected, GetCounts(OpenGradeRewards()[1].m_rewardList));
+
+        static IEnumerable<string> GetCounts(List items) =>
+            items.Children.Cast<Common.UI_ItemCell>().Select(cell => cell.m_Count.Text);
+    }
+
+    [Fact]
+    public void Reward_list_highlights_the_players_grade()
+    {
+        ReachGrade(5, cups: 700);
+        UI_LevlItem highlighted = OpenGradeRewards().Single(row => row.m_DiTu1.VisibleInTree);
+        Assert.Equal("700+", highlighted.m_LevelValue.Text);
+    }
+
+    [Fact]
+    public void Arena_has_buttons_for_its_shop_and_the_ranking()
+    {
         _arena.m_Grade.m_ShangDian.Press();
         _game.Online.App.Step(1);
         Assert.True(Panel<Shop.UI_ShopPanel>(ComDef.ShopUI).m_ArenaBtn.Selected);
         UIManager.Instance.CloseUI(ComDef.ShopUI);
+
         _arena.m_Grade.m_PaiHang.Press();
         Assert.True(UIManager.Instance.IsUIShow(ComDef.RankUITask));
-        UIManager.Instance.CloseUI(ComDef.RankUITask);
+    }
 
-        // The highest grade works too, even though there's no next one.
-        _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 100_000));
-        Player.ReloadPvpInfo();
-        _game.Online.WaitUntil(() => Player.arenaData.Grade > 5);
+    [Fact]
+    public void Arena_works_with_the_highest_grade()
+    {
+        int gradeCount = ConfigDataMgr.Instance.GetArenaLevelConfigList().Count;
+        ReachGrade(gradeCount, cups: 100_000);
         _arena.Refresh();
         Assert.Equal("100000", _arena.m_Score.Text);
     }
@@ -340,5 +367,70 @@ public sealed class ArenaScreenTests : IDisposable
         EventManager.AddListener(EventNameConstant.EventOnOpenPvpLoseTask, _ => ended = true);
         _game.Online.WaitUntil(() => ended);
         Assert.Equal((700, 1), (Player.arenaData.Score, Player.arenaData.Grade));
+    }
+
+    private void FindOpponent()
+    {
+        _arena.m_Find.Press();
+        _game.Online.WaitUntil(() => _arena.m_Attack.Touchable);
+    }
+
+    private void SetCupsAndTickets(int cups, int tickets) => _game.Online.Server.Edit(game =>
+    {
+        ArenaRules.SetCups(game, cups);
+        game.Save.Currencies[CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET] = tickets;
+    });
+
+    private void ReachGrade(int grade, int cups)
+    {
+        _game.Online.Server.Edit(game => ArenaRules.SetCups(game, cups));
+        Player.ReloadPvpInfo();
+        _game.Online.WaitUntil(() => Player.arenaData.Grade == grade);
+    }
+
+    private static void CopyFirstTeamToSecond()
+    {
+        FormationModel teams = Player.formationModel;
+        foreach ((int position, int heroId) in teams.GetFormationData(1).heroList.Index())
+            teams.GetFormationData(2).UpdateHeroByIndex(position, heroId);
+    }
+
+    private UI_FightView StartFight()
+    {
+        _arena.m_Attack.Press();
+        _game.Online.WaitUntil(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
+        _game.Online.App.Step(5);
+        return FightUtil.FightContr.View!;
+    }
+
+    private T WaitForResult<T>(string screen) where T : Component
+    {
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(screen));
+        _game.Online.App.Step(3);
+        return Panel<T>(screen);
+    }
+
+    private UI_FightLogItem[] OpenBattleLog(int fightCount)
+    {
+        _arena.m_Grade.m_JiaoZhan.Click();
+        _game.Online.WaitUntil(() => Player.WarLogList.Count == fightCount);
+        _game.Online.App.Step();
+        return [.. Panel<UI_FightLog>(ComDef.FightLog).m_LogList.Children.Cast<UI_FightLogItem>()];
+    }
+
+    private static void AssertLogEntry(UI_FightLogItem entry, string opponent, string result, string cups, bool hasPlunder)
+    {
+        Assert.Equal(opponent, entry.m_UserName.Text);
+        Assert.Equal(Localize(result), entry.m_State.Text);
+        Assert.Equal(cups, entry.m_DeltaCup.Text);
+        Assert.Equal(hasPlunder, entry.m_Foodstuff.Visible);
+    }
+
+    private UI_LevlItem[] OpenGradeRewards()
+    {
+        _arena.m_Grade.m_JiangLi.Click();
+        _game.Online.App.Step(0.5);
+        List rewards = Panel<UI_RankReward>(ComDef.RankRewardUITask).m_LevelRewardList.m_LevelRewardList;
+        return [.. rewards.Children.Cast<UI_LevlItem>()];
     }
 }

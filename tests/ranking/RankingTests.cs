@@ -7,14 +7,14 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Who stands where, as a player reads it who has the fourth place.</summary>
+/// <summary>The ranking screen, for a player who has the fourth place in the world.</summary>
 [Collection("Game")]
 public sealed class RankingTests : IDisposable
 {
-    private const int Clan = 3, Place = 4;
+    private const int Clan = 3, PlayerRank = 4;
 
-    /// <summary>The season's header and the names of the columns stand above the fighters.</summary>
-    private const int Above = 2;
+    /// <summary>Index of the best player in the list, below the season's header and the column titles.</summary>
+    private const int FirstPlayer = 2;
 
     private readonly PlayerGame _game;
     private readonly UI_RankPanel _panel;
@@ -27,9 +27,13 @@ public sealed class RankingTests : IDisposable
             LocalizationManager.Instance.Init();
             game.Save.World.Seed = 7;
             game.Save.User.nationalFlag = Clan;
-            foreach (Building building in game.Save.City.Buildings) building.level = 8;
-            ArenaRules.SetCups(game, _cups = game.World.Players[Place - 1].Cups + 1);
-            (game.Save.Arena.LastCups, game.Save.Arena.BestCups) = (1500, _cups + 50);
+            foreach (Building building in game.Save.City.Buildings)
+                building.level = 8;
+
+            _cups = game.World.Players[PlayerRank - 1].Cups + 1;
+            ArenaRules.SetCups(game, _cups);
+            game.Save.Arena.LastCups = 1500;
+            game.Save.Arena.BestCups = _cups + 50;
         });
         UIManager.Instance.Open(ComDef.RankUITask, push: true);
         _panel = Panel<UI_RankPanel>(ComDef.RankUITask);
@@ -38,55 +42,70 @@ public sealed class RankingTests : IDisposable
     }
 
     private static RankModel Model => PlayerContext.Instance.rankModel;
-    private UI_RankPersonPanel Fighters => _panel.m_RankPersonPanel;
+    private static AllianceModuleData Alliances => PlayerContext.Instance.AllianceModuleData;
+    private UI_RankPersonPanel Players => _panel.m_RankPersonPanel;
+    private List PlayerList => Players.m_PersonListComponent.m_List;
+    private UI_AwardPanel SeasonHeader => (UI_AwardPanel)PlayerList.Item(0)!;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void The_world_shows_who_is_better_and_what_the_place_brings()
+    public void World_ranking_shows_the_player_behind_those_with_more_cups()
     {
-        List list = Fighters.m_PersonListComponent.m_List;
-        var me = (UI_RankPersonItem)list.Item(Above + Place - 1)!;
-        Assert.Equal(
-            ("4", PlayerContext.UserBase.Nickname, $"{_cups}"), (me.m_RankText.Text, me.m_NameText.Text, me.m_CupPointText.Text));
-        Assert.Equal("4", Fighters.m_MyRankItem.m_RankItem.m_RankText.Text);
-        var better = (UI_RankPersonItem)list.Item(Above + Place - 2)!;
-        Assert.True(int.Parse(better.m_CupPointText.Text) > _cups);
-        // The third place has a medal instead of its number.
-        Assert.Equal(("ui://CommonIcon/top_2", "", ""), (better.m_RankIcon.Url, better.m_RankText.Text, me.m_RankIcon.Url));
+        UI_RankPersonItem own = GetRow(PlayerRank);
+        Assert.Equal("4", own.m_RankText.Text);
+        Assert.Equal(PlayerContext.UserBase.Nickname, own.m_NameText.Text);
+        Assert.Equal($"{_cups}", own.m_CupPointText.Text);
+        Assert.Equal("No alliance", own.m_AllianceText.Text);
+        Assert.Equal("4", Players.m_MyRankItem.m_RankItem.m_RankText.Text);
+        Assert.InRange(int.Parse(GetRow(PlayerRank - 1).m_CupPointText.Text), _cups + 1, int.MaxValue);
+    }
 
-        // The first three have medals.
-        Assert.Equal(
-            [true, true, true, false],
-            Enumerable.Range(Above, 4).Select(row => ((UI_RankPersonItem)list.Item(row)!).m_RankIcon.Visible));
-        Assert.Equal("No alliance", me.m_AllianceText.Text);
+    [Fact]
+    public void First_three_players_have_a_medal_instead_of_a_number()
+    {
+        Assert.Equal([true, true, true, false], Enumerable.Range(1, 4).Select(rank => GetRow(rank).m_RankIcon.Visible));
+        Assert.Equal("ui://CommonIcon/top_2", GetRow(3).m_RankIcon.Url);
+        Assert.Equal("", GetRow(3).m_RankText.Text);
+        Assert.Equal("", GetRow(4).m_RankIcon.Url);
+    }
 
-        var season = (UI_AwardPanel)list.Item(0)!;
-        int left = ArenaSeason.At(_game.Online.Server.Clock.Now).End - _game.Online.Server.Clock.Now;
-        Assert.Equal(
-            (Duration.Full(left), $"{_cups + 50}", "4"),
-            (season.m_TimeText.Text, season.m_BastCupText.Text, season.m_BastRankText.Text));
-        // Seven days in the arena: 2 hero tokens, 280 arena coins and 7 fragments.
-        Assert.Equal(["2", "280", "7"], season.m_AwardList.Children.Cast<UI_ItemCell>().Select(cell => cell.m_Count.Text));
-        season.m_PreAwardBtn.Press();
+    [Fact]
+    public void Header_shows_the_end_of_the_season_and_what_the_player_gets()
+    {
+        int now = _game.Online.Server.Clock.Now;
+        Assert.Equal(Duration.Full(ArenaSeason.At(now).End - now), SeasonHeader.m_TimeText.Text);
+        Assert.Equal($"{_cups + 50}", SeasonHeader.m_BastCupText.Text);
+        Assert.Equal("4", SeasonHeader.m_BastRankText.Text);
+        // Seven days in the arena are worth 2 hero tokens, 280 arena coins and 7 fragments.
+        Assert.Equal(["2", "280", "7"], SeasonHeader.m_AwardList.Children.Cast<UI_ItemCell>().Select(cell => cell.m_Count.Text));
+
+        SeasonHeader.m_PreAwardBtn.Press();
         _game.Online.App.Step(0.5);
-        List bands = Panel<UI_RankReward>(ComDef.RankRewardUITask).m_RankRewardList.m_RankRewardList;
-        UI_RankItemChild own = bands.Children.Cast<UI_RankItem>().Select(row => row.m_Child)
+        List rewards = Panel<UI_RankReward>(ComDef.RankRewardUITask).m_RankRewardList.m_RankRewardList;
+        UI_RankItemChild highlighted = rewards.Children.Cast<UI_RankItem>().Select(row => row.m_Child)
             .Single(row => row.m_DiTu1.VisibleInTree);
-        Assert.Equal("4 - 10", own.m_rank.Text);
-        UIManager.Instance.CloseUI(ComDef.RankRewardUITask);
+        Assert.Equal("4 - 10", highlighted.m_rank.Text);
+    }
 
-        string name = better.m_NameText.Text;
-        better.Click();
+    [Fact]
+    public void Tapping_a_player_opens_their_profile()
+    {
+        UI_RankPersonItem row = GetRow(PlayerRank - 1);
+        string name = row.m_NameText.Text;
+        row.Click();
         _game.Online.WaitUntil(() => PlayerContext.Instance.PlayerInfo.nickname == name);
-        UIManager.Instance.CloseUI(ComDef.PlayerInfoUI);
+    }
 
-        // In the arena he has the same place.
+    [Fact]
+    public void Arena_shows_the_same_rank()
+    {
         UIManager.Instance.Open(ComDef.ArenaUI, push: true);
         _game.Online.WaitUntil(() => PlayerContext.Instance.arenaData.Endtime > 0);
         _game.Online.App.Step();
         var arena = Panel<UI_ArenaMainPanel>(ComDef.ArenaUI);
-        Assert.Equal(("4", $"{_cups}"), (arena.m_GlobalRank.Text, arena.m_Score.Text));
+        Assert.Equal("4", arena.m_GlobalRank.Text);
+        Assert.Equal($"{_cups}", arena.m_Score.Text);
     }
 
     [Fact]
@@ -95,90 +114,114 @@ public sealed class RankingTests : IDisposable
         _game.Online.AdvanceTime(TimeSpan.FromSeconds(Model.SeasonEnd - _game.Online.Server.Clock.Now + 60));
         _game.Online.WaitUntil(() => Model.IsSettling);
         _game.Online.App.Step(1);
-        var season = (UI_AwardPanel)Fighters.m_PersonListComponent.m_List.Item(0)!;
-        Assert.StartsWith("Counting ends in 58m", season.m_AwardText3.Text);
-        Assert.Equal(
-            (true, Localize(Texts.SeasonBeingSettled), Localize(Texts.Settling)),
-            (season.m_AwardText3.VisibleInTree, season.m_AwardText.Text, Fighters.m_MyRankItem.m_JiesuanText.Text));
-        Assert.Equal(Above + 3, Fighters.m_PersonListComponent.m_List.ItemCount);
+        Assert.True(SeasonHeader.m_AwardText3.VisibleInTree);
+        Assert.StartsWith("Counting ends in 58m", SeasonHeader.m_AwardText3.Text);
+        Assert.Equal(Localize(Texts.SeasonBeingSettled), SeasonHeader.m_AwardText.Text);
+        Assert.Equal(Localize(Texts.Settling), Players.m_MyRankItem.m_JiesuanText.Text);
+        // There are only placeholders for the first three.
+        Assert.Equal(FirstPlayer + 3, PlayerList.ItemCount);
+
         _game.Online.AdvanceTime(TimeSpan.FromHours(1));
         _game.Online.WaitUntil(() => !Model.IsSettling);
         _game.Online.App.Step(1);
-        Assert.True(Fighters.m_PersonListComponent.m_List.ItemCount > 50);
+        Assert.InRange(PlayerList.ItemCount, 51, int.MaxValue);
     }
 
     [Fact]
-    public void Who_has_too_few_cups_reads_how_many_it_takes()
+    public void Players_with_too_few_cups_see_how_many_they_need()
     {
-        Assert.False(Fighters.m_MyRankItem.m_NoRank.Visible);
-        _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 799));
+        Assert.False(Players.m_MyRankItem.m_NoRank.Visible);
+
+        SetCupsOnServer(799);
         _panel.m_PersonBtn.Press();
         _game.Online.WaitUntil(() => Model.myPersonData!.cupPoint == 799);
         _game.Online.App.Step();
-        Assert.Equal((true, "800+"), (Fighters.m_MyRankItem.m_NoRank.Visible, Fighters.m_MyRankItem.m_NoRankText.Text));
-        var season = (UI_AwardPanel)Fighters.m_PersonListComponent.m_List.Item(0)!;
-        Assert.Equal(
-            (false, Localize(Texts.CupsForSeasonRewards, 800)), (season.m_AwardList.Visible, season.m_AwardText.Text));
+        Assert.True(Players.m_MyRankItem.m_NoRank.Visible);
+        Assert.Equal("800+", Players.m_MyRankItem.m_NoRankText.Text);
+        Assert.False(SeasonHeader.m_AwardList.Visible);
+        Assert.Equal(Localize(Texts.CupsForSeasonRewards, 800), SeasonHeader.m_AwardText.Text);
+    }
 
-        // Who waits sees the next ranking as soon as it is worked out.
-        _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 900));
+    [Fact]
+    public void Open_ranking_is_updated_every_ten_minutes()
+    {
+        SetCupsOnServer(900);
         _game.Online.AdvanceTime(TimeSpan.FromMinutes(10));
         _game.Online.WaitUntil(() => Model.myPersonData!.cupPoint == 900);
     }
 
     [Fact]
-    public void Clans_alliances_and_the_last_season_have_rankings_of_their_own()
+    public void Last_seasons_ranking_does_not_change_the_current_one()
     {
-        List list = Fighters.m_PersonListComponent.m_List;
-        var season = (UI_AwardPanel)list.Item(0)!;
-        string left = season.m_TimeText.Text;
-        season.m_UpBtn.Press();
+        string timeLeft = SeasonHeader.m_TimeText.Text;
+        SeasonHeader.m_UpBtn.Press();
         _game.Online.WaitUntil(() => Model.upMyPersonData != null);
         _game.Online.App.Step();
         Assert.Equal("1500", _panel.m_RankHistoryPanel.m_RankView.m_MyRankItem.m_RankItem.m_CupPointText.Text);
-        _panel.m_RankHistoryPanel.m_CloseBtn.Click();
-        Assert.Equal((left, "4"), (season.m_TimeText.Text, Fighters.m_MyRankItem.m_RankItem.m_RankText.Text));
 
-        Fighters.m_LocalBtn.Press();
+        _panel.m_RankHistoryPanel.m_CloseBtn.Click();
+        Assert.Equal(timeLeft, SeasonHeader.m_TimeText.Text);
+        Assert.Equal("4", Players.m_MyRankItem.m_RankItem.m_RankText.Text);
+    }
+
+    [Fact]
+    public void Clan_ranking_only_contains_players_of_the_same_clan()
+    {
+        Players.m_LocalBtn.Press();
         _game.Online.WaitUntil(() => Model.myLocalData != null);
         _game.Online.App.Step();
-        string flag = PathUtil.GetNationaliteyIconById(Clan);
-        UI_RankPersonItem[] clan = [.. list.Children.OfType<UI_RankPersonItem>()];
-        Assert.True(clan.Length > 3);
-        Assert.All(clan, fighter => Assert.Equal(flag, fighter.m_FlagIcon.Url));
+        UI_RankPersonItem[] rows = [.. PlayerList.Children.OfType<UI_RankPersonItem>()];
+        Assert.InRange(rows.Length, 4, int.MaxValue);
+        Assert.All(rows, row => Assert.Equal(PathUtil.GetNationaliteyIconById(Clan), row.m_FlagIcon.Url));
+    }
 
-        // Who is in no alliance is led to one.
+    [Fact]
+    public void Alliance_ranking_invites_players_without_an_alliance_to_join_one()
+    {
         _panel.m_AllianceBtn.Press();
         _game.Online.WaitUntil(() => Model.allianceDatas != null);
         _game.Online.App.Step();
-        Text way = _panel.m_RankAlliancePanel.m_MyRankItem.m_AddText1;
-        (float x, float y) = way.LocalToGlobal(way.Width / 2, way.Height / 2);
+        Text link = _panel.m_RankAlliancePanel.m_MyRankItem.m_AddText1;
+        (float x, float y) = link.LocalToGlobal(link.Width / 2, link.Height / 2);
         _game.Online.App.Click(x, y);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.AllianceUI));
-        UIManager.Instance.CloseUI(ComDef.AllianceUI);
+    }
 
-        AllianceModuleData found = PlayerContext.Instance.AllianceModuleData;
-        found.SetAllianceJoin(found.Alliances.First(one => one.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN).allianceId);
-        _game.Online.WaitUntil(() => found.haveAlliance);
+    [Fact]
+    public void Alliance_ranking_is_sorted_by_cups_and_shows_the_players_alliance()
+    {
+        Alliances.GetJoinableAlliances();
+        _game.Online.WaitUntil(() => Alliances.Alliances.Count > 0);
+        Alliance joined = Alliances.Alliances.First(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN);
+        Alliances.SetAllianceJoin(joined.allianceId);
+        _game.Online.WaitUntil(() => Alliances.haveAlliance);
+
         _panel.m_AllianceBtn.Press();
         _game.Online.WaitUntil(() => Model.myAllianeData != null);
         _game.Online.App.Step();
-        UI_RankAllianceItem[] alliances = [.. _panel.m_RankAlliancePanel.m_List.Children.Cast<UI_RankAllianceItem>().Take(5)];
-        int[] cups = [.. alliances.Select(alliance => int.Parse(alliance.m_CupPointText.Text))];
+        UI_RankAllianceItem[] rows = [.. _panel.m_RankAlliancePanel.m_List.Children.Cast<UI_RankAllianceItem>().Take(5)];
+        int[] cups = [.. rows.Select(row => int.Parse(row.m_CupPointText.Text))];
         Assert.Equal(cups.OrderDescending(), cups);
-        Assert.Equal("4", alliances[3].m_RankText.Text);
-        Assert.Equal(
-            found.MyAllianceInfoData.alliance!.allianceName, _panel.m_RankAlliancePanel.m_MyRankItem.m_RankItem.m_NameText.Text);
+        Assert.Equal("4", rows[3].m_RankText.Text);
 
-        Assert.EndsWith(
-            $": {found.MyAllianceInfoData.alliance.alliancePeople}/25",
-            _panel.m_RankAlliancePanel.m_MyRankItem.m_RankItem.m_AlliancePeopleText.Text);
+        UI_RankAllianceItem own = _panel.m_RankAlliancePanel.m_MyRankItem.m_RankItem;
+        Alliance alliance = Alliances.MyAllianceInfoData.alliance!;
+        Assert.Equal(alliance.allianceName, own.m_NameText.Text);
+        Assert.EndsWith($": {alliance.alliancePeople}/25", own.m_AlliancePeopleText.Text);
+    }
 
-        // Who comes back to the fighters sees how they stand now.
-        _game.Online.Server.Edit(game => ArenaRules.SetCups(game, 900));
+    [Fact]
+    public void Returning_to_the_player_ranking_updates_it()
+    {
+        _panel.m_AllianceBtn.Press();
+        SetCupsOnServer(900);
         _panel.m_PersonBtn.Press();
         _game.Online.WaitUntil(() => Model.myPersonData!.cupPoint == 900);
         _game.Online.App.Step();
-        Assert.Equal("900", Fighters.m_MyRankItem.m_RankItem.m_CupPointText.Text);
+        Assert.Equal("900", Players.m_MyRankItem.m_RankItem.m_CupPointText.Text);
     }
+
+    private UI_RankPersonItem GetRow(int rank) => (UI_RankPersonItem)PlayerList.Item(FirstPlayer + rank - 1)!;
+
+    private void SetCupsOnServer(int cups) => _game.Online.Server.Edit(game => ArenaRules.SetCups(game, cups));
 }

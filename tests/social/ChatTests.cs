@@ -1,5 +1,7 @@
+using System.Runtime.CompilerServices;
 using System.Text.RegularExpressions;
 using Chat;
+using Client;
 using Common;
 using Server;
 using VelkGame.LocalServer;
@@ -28,9 +30,12 @@ public sealed class ChatTests : IDisposable
         Receive((7, 700), (5, 100));
         // The messages with IDs 100 and 0 are new, even though a date separator has the time 100 and the ID 0.
         Receive((7, 700), (100, 1301), (0, 1302));
-        Assert.Equal(
-            [(EMChatLine.Date, 0), (EMChatLine.Date, 0), (EMChatLine.Other, 5), (EMChatLine.Other, 7), (EMChatLine.Date, 0), (EMChatLine.Other, 0), (EMChatLine.Other, 100)],
-            lines.Select(line => (line.type, line.messageId)));
+        (EMChatLine, int)[] expected =
+        [
+            (EMChatLine.Date, 0), (EMChatLine.Date, 0), (EMChatLine.Other, 5), (EMChatLine.Other, 7),
+            (EMChatLine.Date, 0), (EMChatLine.Other, 0), (EMChatLine.Other, 100),
+        ];
+        Assert.Equal(expected, lines.Select(line => (line.type, line.messageId)));
         Assert.Equal(100, Model.GetMessageIdByChannelId(Stove));
 
         static void Receive(params (int Id, int Time)[] messages)
@@ -126,79 +131,107 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Messages_are_sent_once_and_other_players_can_be_reported_and_blocked()
+    public void Alliance_chat_is_only_available_in_an_alliance()
     {
-        _game.Online.WaitUntil(() => Model.GetChatListByChannelId(Hall).Count > 0);
         UI_ChatPanel chat = Open();
         _game.Tap(chat.m_Btn_alliance);
-        Assert.Equal((Localize(Texts.JoinAnAllianceFirst), true), (MainScreenGame.Tip, chat.m_WordChat.VisibleInTree));
-        Say("  ");
+        Assert.Equal(Localize(Texts.JoinAnAllianceFirst), MainScreenGame.Tip);
+        Assert.True(chat.m_WordChat.VisibleInTree);
+    }
+
+    [Fact]
+    public void Empty_messages_are_not_sent_and_long_ones_are_limited_while_typing()
+    {
+        UI_ChatPanel chat = Open();
+        SendMessage(chat, "  ");
         Assert.Equal("  ", chat.m_input.Text);
+
         chat.m_input.PlainText = "";
         chat.m_input.Focus();
         _game.App.Type(new string('a', 150)).Step();
         Assert.Equal(140, chat.m_input.Text.Length);
-        Say("Hello!");
+    }
+
+    [Fact]
+    public void Double_tap_sends_a_message_only_once()
+    {
+        UI_ChatPanel chat = Open();
+        SendMessage(chat, "Hello!");
         _game.Tap(chat.m_Btn_Send);
         _game.Online.WaitUntil(() => Own.Any());
         Assert.Equal("Hello!", Assert.Single(Own).chatMessage);
+    }
+
+    [Fact]
+    public void Refused_message_returns_to_the_input_field()
+    {
+        UI_ChatPanel chat = Open();
+        SendMessage(chat, "Hello!");
+        _game.Online.WaitUntil(() => Own.Any());
 
         // There's a cooldown between messages.
-        Say("Hello?");
+        SendMessage(chat, "Hello?");
         _game.Online.WaitUntil(() => MainScreenGame.Tip?.Contains("write again") == true);
         Assert.Single(Own);
         Assert.Equal("Hello?", chat.m_input.Text);
+
         _game.App.Step(3);
-        Say("Hello!!");
+        SendMessage(chat, "Hello!!");
         MessagePublisher.Instance.RaiseEvent(new SendChatMessageReply { result = RESULT.CHAT_FAIL_AMOUNT_TOP });
         Assert.Equal("Hello!!", chat.m_input.Text);
         _game.Online.WaitUntil(() => Own.Count() == 2);
-        _game.App.Step(1);
+    }
 
-        List list = chat.m_WordChat.m_ChatBox;
-        UI_ChatLeft other = list.Children.OfType<UI_ChatLeft>().First(row => row.GlobalRect.Top > list.GlobalRect.Top);
-        ChatItemData line = Model.GetChatListByChannelId(Hall).First(line => line.chatMessage == other.m_msg_l.Text);
-        // Open the menu for a different player first, and cancel it.
-        _game.Tap(list.Children.OfType<UI_ChatLeft>().Last().m_Btn_ChatLeft);
-        _game.App.Step(0.5).Press(Key.Escape).Step();
-        _game.Tap(other.m_Btn_ChatLeft);
-        _game.App.Step(0.5);
+    [Fact]
+    public void Report_contains_the_message_and_the_selected_reason()
+    {
+        UI_ChatPanel chat = Open();
+        ChatItemData message = OpenMenuForOtherPlayer(chat);
         _game.Tap(chat.m_Operating.m_Report);
         UI_ReportPanel report = chat.Children.OfType<UI_ReportPanel>().Single();
-        Assert.Contains(line.palyerName, report.m_ReportingPlayers.Text);
+        Assert.Contains(message.palyerName, report.m_ReportingPlayers.Text);
+
         _game.Tap(report.m_Btn_Report);
         Assert.Equal("Choose a reason first.", MainScreenGame.Tip);
-        _game.Tap(report.m_Btn_SeriousViolation);
-        _game.Tap(report.m_Btn_Report);
-        _game.Online.WaitUntil(() => MainScreenGame.Tip == "Report sent. Thank you.");
 
-        _game.Tap(other.m_Btn_ChatLeft);
-        _game.App.Step(0.5);
+        _game.Tap(report.m_Btn_Harassment);
+        _game.Tap(report.m_Btn_Report);
+        ReportChatMessage request = GetPendingRequests(NetworkManager.Instance).All
+            .Select(pending => pending.Message.reportChatMessage).OfType<ReportChatMessage>().Single();
+        Assert.Equal(message.userId, request.reportUserId);
+        Assert.Equal(message.messageId, request.reportMessageId);
+        // The protocol's number for harassment.
+        Assert.Equal(3, request.reportOption);
+        _game.Online.WaitUntil(() => MainScreenGame.Tip == "Report sent. Thank you.");
+    }
+
+    [Fact]
+    public void Messages_of_blocked_players_are_hidden_until_they_are_unblocked()
+    {
+        UI_ChatPanel chat = Open();
+        ChatItemData message = OpenMenuForOtherPlayer(chat);
         _game.Tap(chat.m_Operating.m_Shield);
         _game.App.Step(0.5);
         _game.Tap(BootedGame.MessageBox.m_Btn_okm);
         _game.Online.WaitUntil(() => MainScreenGame.Tip == "Player blocked.");
+        int[] senders = LoadSenders();
+        Assert.NotEmpty(senders);
+        Assert.DoesNotContain(message.userId, senders);
+
         _game.Tap(chat.m_Btn_Shield);
         _game.Online.WaitUntil(() => Model.blackList.Count == 1);
-        int blocked = Model.blackList[0].id;
-        Assert.Equal(line.userId, blocked);
+        Assert.Equal(message.userId, Model.blackList[0].id);
+        // Reloading the list doesn't add the player again.
         Model.GetChatBlacklist();
-        Assert.DoesNotContain(
-            _game.Online.Send<GetChatChannelLogsReply>(new() { getChatChannelLogs = new() { channelId = Hall } }).messageList,
-            said => said.sender!.id == blocked);
+        _game.Online.WaitForReplies();
         Assert.Single(Model.blackList);
 
         _game.App.Step(0.5);
-        var silenced = (UI_ShieldItem)chat.Children.OfType<UI_ShieldPanel>().Single().m_List_Shield.Item(0)!;
-        Assert.Equal(line.palyerName, silenced.m_Text_PlayerName.Text);
-        _game.Tap(silenced.m_Btn_Relieve);
+        var row = (UI_ShieldItem)chat.Children.OfType<UI_ShieldPanel>().Single().m_List_Shield.Item(0)!;
+        Assert.Equal(message.palyerName, row.m_Text_PlayerName.Text);
+        _game.Tap(row.m_Btn_Relieve);
         _game.Online.WaitUntil(() => Model.blackList.Count == 0);
-
-        void Say(string words)
-        {
-            chat.m_input.PlainText = words;
-            _game.Tap(chat.m_Btn_Send);
-        }
+        Assert.Contains(message.userId, LoadSenders());
     }
 
     [Fact]
@@ -275,6 +308,10 @@ public sealed class ChatTests : IDisposable
 
     private static string StripMarkup(string text) => Regex.Replace(text, @"\[/?color.*?\]|\p{C}", "");
 
+    /// <summary>The requests that the client has sent, but not received a reply to.</summary>
+    [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "_pending")]
+    private static extern ref readonly PendingRequests GetPendingRequests(NetworkManager network);
+
     private UI_ChatPanel Open()
     {
         UIManager.Instance.Open(ComDef.ChatUI, push: true);
@@ -283,4 +320,35 @@ public sealed class ChatTests : IDisposable
     }
 
     private static IEnumerable<ChatItemData> Own => Model.GetChatListByChannelId(Hall).Where(line => line.type == EMChatLine.Own);
+
+    private void SendMessage(UI_ChatPanel chat, string text)
+    {
+        chat.m_input.PlainText = text;
+        _game.Tap(chat.m_Btn_Send);
+    }
+
+    /// <summary>Opens the menu for reporting a message or blocking its sender, and returns the message.</summary>
+    private ChatItemData OpenMenuForOtherPlayer(UI_ChatPanel chat)
+    {
+        _game.Online.WaitUntil(() => Model.GetChatListByChannelId(Hall).Count > 0);
+        _game.App.Step(1);
+        List list = chat.m_WordChat.m_ChatBox;
+        UI_ChatLeft[] rows = [.. list.Children.OfType<UI_ChatLeft>().Where(row => row.GlobalRect.Top > list.GlobalRect.Top)];
+        // Open the menu for a different player first, and cancel it.
+        _game.Tap(rows[^1].m_Btn_ChatLeft);
+        _game.App.Step(0.5).Press(Key.Escape).Step();
+        _game.Tap(rows[0].m_Btn_ChatLeft);
+        _game.App.Step(0.5);
+        return Model.GetChatListByChannelId(Hall).First(line => line.chatMessage == rows[0].m_msg_l.Text);
+    }
+
+    /// <summary>Loads the messages in the Great Hall again, and returns the IDs of their senders.</summary>
+    private int[] LoadSenders()
+    {
+        // Polling would only return new messages.
+        Model.CloseUpdateChatMessage();
+        _game.Online.WaitForReplies();
+        var request = new ClientMessage { getChatChannelLogs = new() { channelId = Hall } };
+        return [.. _game.Online.Send<GetChatChannelLogsReply>(request).messageList.Select(message => message.sender!.id)];
+    }
 }

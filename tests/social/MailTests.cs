@@ -24,79 +24,111 @@ public sealed class MailTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Mail_can_be_read_claimed_and_deleted()
+    public void Opening_mail_marks_it_as_read_on_the_server()
     {
-        UI_Canvas_MailBox box = OpenMailbox();
-        UI_UIControllerMailInfoUI letter = box.m_UICtr_MailInfo;
-        int diamonds = PlayerContext.UserBase.Diamond;
-
-        MailData news = Find("alliance-joined");
-        Assert.InRange(news.SecondsLeft, (news.Config!.Time - 1) * 86400, news.Config.Time * 86400);
-        OpenMail("alliance-joined");
+        UI_UIControllerMailInfoUI page = OpenMailbox().m_UICtr_MailInfo;
+        MailData mail = Find("alliance-joined");
+        page.OpenPanel(mail);
         Model.GetMailList();
-        _game.Online.WaitUntil(() => Find("alliance-joined") != news);
+        _game.Online.WaitUntil(() => Find("alliance-joined") != mail);
         Assert.True(Find("alliance-joined").IsRead);
+    }
 
-        OpenMail("chests-left");
-        _game.Tap(letter.m_ConfirmButton);
-        // Tapping twice or opening another mail before the reply arrives doesn't change which mail is claimed.
-        _game.Tap(letter.m_ConfirmButton);
-        OpenMail("season-end");
+    [Fact]
+    public void Mail_expires_by_server_time()
+    {
+        UI_UIControllerMailInfoUI page = OpenMailbox().m_UICtr_MailInfo;
+        MailData mail = Find("alliance-joined");
+        Assert.InRange(mail.SecondsLeft, (mail.Config!.Time - 1) * 86400, mail.Config.Time * 86400);
+
+        page.OpenPanel(mail);
         _game.App.Step();
-        Assert.Contains("Gold‐Plus", letter.m_MailContenText.Text, StringComparison.Ordinal);
-        var gift = (Common.UI_ItemCell)Assert.Single(letter.m_Items.Children);
-        Assert.Equal((Diamond, "10"), (gift._configId, gift.m_Count.Text));
-        // Mail expires by server time, so changing the device's clock has no effect.
-        string expiry = letter.m_Expiry.Text;
+        string expiry = page.m_Expiry.Text;
+        // Changing the device's clock has no effect.
         _game.App.App.Clock.Shift(TimeSpan.FromDays(-3));
-        letter.Refresh();
-        Assert.Equal(expiry, letter.m_Expiry.Text);
-        _game.App.App.Clock.Shift(TimeSpan.FromDays(3));
+        page.Refresh();
+        Assert.Equal(expiry, page.m_Expiry.Text);
+    }
+
+    [Fact]
+    public void Opening_other_mail_before_the_reply_does_not_change_which_one_is_claimed()
+    {
+        UI_UIControllerMailInfoUI page = OpenMailbox().m_UICtr_MailInfo;
+        int diamonds = PlayerContext.UserBase.Diamond;
+        page.OpenPanel(Find("chests-left"));
+        _game.Tap(page.m_ConfirmButton);
+        _game.Tap(page.m_ConfirmButton);
+        page.OpenPanel(Find("season-end"));
+        _game.App.Step();
+        Assert.Contains("Gold‐Plus", page.m_MailContenText.Text, StringComparison.Ordinal);
+        var item = (Common.UI_ItemCell)Assert.Single(page.m_Items.Children);
+        Assert.Equal(Diamond, item._configId);
+        Assert.Equal("10", item.m_Count.Text);
+
         _game.Online.WaitUntil(() => Model.MailList.Count == 3);
         Assert.Equal(diamonds + 1, PlayerContext.UserBase.Diamond);
         Assert.True(Find("season-end").HasUnclaimedRewards);
-        AssertReward("1");
+        AssertRewardPopup("1");
+    }
 
-        // Deleting mail claims the items left in it.
-        _game.Tap(letter.m_CancButton);
+    [Fact]
+    public void Deleting_mail_claims_its_items()
+    {
+        UI_UIControllerMailInfoUI page = OpenMailbox().m_UICtr_MailInfo;
+        int diamonds = PlayerContext.UserBase.Diamond;
+        page.OpenPanel(Find("season-end"));
         _game.App.Step(0.5);
-        _game.Tap(BootedGame.MessageBox.m_Btn_ok);
-        _game.Online.WaitUntil(() => Model.MailList.Count == 2);
-        Assert.Equal((diamonds + 11, false), (PlayerContext.UserBase.Diamond, letter.Visible));
-        AssertReward("10");
+        _game.Tap(page.m_CancButton);
+        _game.App.Step(0.5);
+        _game.TapOk();
+        _game.Online.WaitUntil(() => Model.MailList.Count == 3);
+        Assert.Equal(diamonds + 10, PlayerContext.UserBase.Diamond);
+        Assert.False(page.Visible);
+        AssertRewardPopup("10");
+    }
 
-        Assert.True(PlayerContext.Instance.MainScreenContent[MainScreenBadge.Mail]());
-        _game.App.Step(0.5);
-        _game.Online.Server.Faults.EditReply = answer => answer.getMailAllReply?.extendResult = RESULT.BAG_FAIL_ISFULL;
+    [Fact]
+    public void Claiming_all_mail_gives_the_total_and_says_if_the_bag_is_full()
+    {
+        UI_Canvas_MailBox box = OpenMailbox();
+        int diamonds = PlayerContext.UserBase.Diamond;
+        Assert.True(HasBadge());
+
+        _game.Online.Server.Faults.EditReply = reply => reply.getMailAllReply?.extendResult = RESULT.BAG_FAIL_ISFULL;
         _game.Tap(box.m_OneKeyGetBtn);
         _game.Online.WaitUntil(() => Model.MailList.TrueForAll(mail => !mail.HasUnclaimedRewards && mail.IsRead));
-        Assert.Equal((diamonds + 111, "Your bag is full."), (PlayerContext.UserBase.Diamond, MainScreenGame.Tip));
-        AssertReward("100");
-        Assert.False(PlayerContext.Instance.MainScreenContent[MainScreenBadge.Mail]());
+        Assert.Equal(diamonds + 111, PlayerContext.UserBase.Diamond);
+        Assert.Equal("Your bag is full.", MainScreenGame.Tip);
+        AssertRewardPopup("111");
+        Assert.False(HasBadge());
+    }
 
-        // Unread mail shows the notification badge even if it has no items.
-        _game.Online.Server.Edit(game => game.SendMail("alliance-joined", [], "Wolves"));
-        Model.GetMailList();
-        _game.Online.WaitUntil(PlayerContext.Instance.MainScreenContent[MainScreenBadge.Mail]);
-        letter.OpenPanel(Model.MailList.Find(mail => !mail.IsRead)!);
-        Assert.False(PlayerContext.Instance.MainScreenContent[MainScreenBadge.Mail]());
-        // Mail that was read but not claimed can still be claimed with the "claim all" button.
-        _game.Online.Server.Edit(game => game.SendMail("chests-left", [new(Diamond, 1)]));
-        Model.GetMailList();
-        _game.Online.WaitUntil(PlayerContext.Instance.MainScreenContent[MainScreenBadge.Mail]);
-        OpenMail("chests-left");
+    [Fact]
+    public void New_mail_shows_the_notification_badge_until_it_is_read()
+    {
+        UI_Canvas_MailBox box = OpenMailbox();
+        Model.GetMailAll();
+        _game.Online.WaitUntil(() => !HasBadge());
+
+        ReceiveMail("alliance-joined", [], "Wolves");
+        _game.Online.WaitUntil(HasBadge);
+        box.m_UICtr_MailInfo.OpenPanel(Model.MailList.Find(mail => !mail.IsRead)!);
+        Assert.False(HasBadge());
+    }
+
+    [Fact]
+    public void Mail_that_was_read_but_not_claimed_can_be_claimed_with_all_others()
+    {
+        UI_Canvas_MailBox box = OpenMailbox();
+        Model.GetMailAll();
+        _game.Online.WaitUntil(() => !HasBadge());
+
+        ReceiveMail("chests-left", [new(Diamond, 1)]);
+        _game.Online.WaitUntil(HasBadge);
+        box.m_UICtr_MailInfo.OpenPanel(Find("chests-left"));
         _game.Online.WaitUntil(() => Find("chests-left").IsRead);
         _game.App.Step(1);
         Assert.True(box.m_OneKeyGetBtn.Enabled);
-
-        void OpenMail(string kind) => letter.OpenPanel(Find(kind));
-
-        static void AssertReward(string count)
-        {
-            Node cell = Assert.Single(Panel<Common.UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList.Children);
-            Assert.Equal(count, ((Common.UI_ItemCell2)cell).m_Btn_ItemCell.m_Count.Text);
-            UIManager.Instance.CloseUI(ComDef.ObtainingItems);
-        }
     }
 
     [Fact]
@@ -124,7 +156,7 @@ public sealed class MailTests : IDisposable
         _game.Tap(box.m_DeleteBtn);
         _game.App.Step(0.5);
         Assert.StartsWith("Some items are still unclaimed.", BootedGame.Message);
-        _game.Tap(BootedGame.MessageBox.m_Btn_ok);
+        _game.TapOk();
         _game.Online.WaitUntil(() => Model.MailList.Count < 4);
         Assert.Equal(["letter-chests-left", "letter-titan-last-blow"], Model.MailList.Select(mail => mail.Config!.Title).Order());
         Assert.Equal(diamonds + 10, PlayerContext.UserBase.Diamond);
@@ -149,42 +181,64 @@ public sealed class MailTests : IDisposable
     public void Mail_stays_read_and_claimed_if_the_list_is_reloaded_before_the_reply()
     {
         UI_Canvas_MailBox box = OpenMailbox();
-        MailData letter = Find("season-end");
+        MailData mail = Find("season-end");
         Model.GetMailList();
-        Model.SetMailRead(letter);
-        Model.GetMailReward(letter);
+        Model.SetMailRead(mail);
+        Model.GetMailReward(mail);
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.ObtainingItems));
-        Assert.NotSame(letter, Find("season-end"));
-        Assert.Equal((false, true), (Find("season-end").HasUnclaimedRewards, Find("season-end").IsRead));
-        _game.App.Step(0.5);
-        Node read = Assert.Single(box.m_ListScro.Children, row => !((UI_MailItem)row).m_UnReadIcon.Visible);
-        Assert.Equal(Find("season-end"), Model.MailList[box.m_ListScro.Children.ToList().IndexOf(read)]);
+        Assert.NotSame(mail, Find("season-end"));
+        Assert.False(Find("season-end").HasUnclaimedRewards);
+        Assert.True(Find("season-end").IsRead);
 
+        _game.App.Step(0.5);
+        Node readRow = Assert.Single(box.m_ListScro.Children, row => !((UI_MailItem)row).m_UnReadIcon.Visible);
+        Assert.Equal(Find("season-end"), Model.MailList[box.m_ListScro.Children.ToList().IndexOf(readRow)]);
+        box.m_UICtr_MailInfo.OpenPanel(Find("season-end"));
+        Assert.Equal("Received", box.m_UICtr_MailInfo.m_BtnText2.Text);
+    }
+
+    [Fact]
+    public void Newest_mail_comes_first()
+    {
+        OpenMailbox();
         _game.Online.Server.Clock.Advance(TimeSpan.FromMinutes(1));
-        _game.Online.Server.Edit(game => game.SendMail("alliance-joined", [], "Wolves"));
-        Model.GetMailList();
+        ReceiveMail("alliance-joined", [], "Wolves");
         _game.Online.WaitUntil(() => Model.MailList.Count == 5);
         Assert.Contains("Wolves", Model.MailList[0].ContentDes);
+    }
 
-        // The arrows go through the mail in list order.
-        UIManager.Instance.CloseUI(ComDef.ObtainingItems);
-        _game.App.Step(1);
-        UI_UIControllerMailInfoUI page = box.m_UICtr_MailInfo;
-        page.OpenPanel(Find("season-end"));
-        Assert.Equal("Received", page.m_BtnText2.Text);
+    [Fact]
+    public void Arrows_open_the_next_and_previous_mail_in_the_list()
+    {
+        UI_UIControllerMailInfoUI page = OpenMailbox().m_UICtr_MailInfo;
         page.OpenPanel(Model.MailList[^1]);
         _game.App.Step(0.5);
-        Assert.Equal((true, false), (page.m_LeftBtn.Visible, page.m_RightBtn.Visible));
+        Assert.True(page.m_LeftBtn.Visible);
+        Assert.False(page.m_RightBtn.Visible);
+
         page.OpenPanel(Model.MailList[1]);
-        foreach ((Button arrow, int place) in ((Button, int)[])[(page.m_RightBtn, 2), (page.m_LeftBtn, 1), (page.m_LeftBtn, 0)])
+        _game.App.Step(0.5);
+        AssertOpens(page.m_RightBtn, index: 2);
+        AssertOpens(page.m_LeftBtn, index: 1);
+        AssertOpens(page.m_LeftBtn, index: 0);
+        Assert.False(page.m_LeftBtn.Visible);
+
+        void AssertOpens(Button arrow, int index)
         {
             _game.Tap(arrow);
             _game.App.Step(0.5);
-            Assert.Equal((Model.MailList[place].Title, true), (page.m_MailTitle.Text, Model.MailList[place].IsRead));
+            Assert.Equal(Model.MailList[index].Title, page.m_MailTitle.Text);
+            Assert.True(Model.MailList[index].IsRead);
         }
-        Assert.False(page.m_LeftBtn.Visible);
-        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(letter.SecondsLeft + 1));
-        _game.Online.WaitUntil(() => !Model.MailList.Exists(mail => mail.Mail.mailId == letter.Mail.mailId));
+    }
+
+    [Fact]
+    public void Expired_mail_disappears_from_the_list()
+    {
+        OpenMailbox();
+        MailData mail = Find("season-end");
+        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(mail.SecondsLeft + 1));
+        _game.Online.WaitUntil(() => !Model.MailList.Exists(listed => listed.Mail.mailId == mail.Mail.mailId));
     }
 
     [Theory]
@@ -200,6 +254,22 @@ public sealed class MailTests : IDisposable
     }
 
     private static MailData Find(string kind) => Model.MailList.Find(mail => mail.Config!.Title == "letter-" + kind)!;
+
+    private static bool HasBadge() => PlayerContext.Instance.MainScreenContent[MainScreenBadge.Mail]();
+
+    /// <summary>Checks that the reward pop-up shows a single item with this count, and closes it.</summary>
+    private static void AssertRewardPopup(string count)
+    {
+        Node cell = Assert.Single(Panel<Common.UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList.Children);
+        Assert.Equal(count, ((Common.UI_ItemCell2)cell).m_Btn_ItemCell.m_Count.Text);
+        UIManager.Instance.CloseUI(ComDef.ObtainingItems);
+    }
+
+    private void ReceiveMail(string kind, IntInt[] items, params string[] values)
+    {
+        _game.Online.Server.Edit(game => game.SendMail(kind, items, values));
+        Model.GetMailList();
+    }
 
     private UI_Canvas_MailBox OpenMailbox()
     {

@@ -8,7 +8,7 @@ public enum EMChatLine { Other, Own, Date, News, Ranking }
 /// <summary>A chat message or date separator, ready for display.</summary>
 public sealed class ChatItemData
 {
-    private const string Green = "18e558", Blue = "32cefe", Gray = "98976e";
+    private const string Green = "18e558", Blue = "32cefe", Gray = "98976e", SystemColor = "d1c186";
 
     private static readonly string wideGap = new(' ', 15);
 
@@ -53,36 +53,33 @@ public sealed class ChatItemData
         UserSummary sender = message.sender ?? new();
         string position = AllianceModuleData.getPositionByPowerLevel(sender.alliancePower);
         string group = channel == ChatModel.AllianceRoom ? position : sender.allianceName;
-        var news = (AllianceMessage)(message.messageType == MESSAGE_TYPE.MSG_ALLIANCE ? ParseAllianceMessageNumber(message) : 0);
-        (string first, string second) = message.messageType == MESSAGE_TYPE.MSG_RANK ? SplitRows(message.messageText) : ("", "");
+        AllianceMessage news = GetAllianceNews(message);
+        (string firstColumn, string secondColumn) = SplitRanking(message);
         return new ChatItemData
         {
-            type = message.messageType switch
-            {
-                MESSAGE_TYPE.MSG_NONE => sender.id == PlayerContext.UserBase.UserID ? EMChatLine.Own : EMChatLine.Other,
-                MESSAGE_TYPE.MSG_RANK => EMChatLine.Ranking,
-                _ => EMChatLine.News,
-            },
-            userId = sender.id, messageId = message.messageId, messageTime = message.messageTime,
-            avatar = sender.avatar, avatarFrame = sender.avatarFrame, playerLv = sender.level,
-            alliancePower = position, allianceName = sender.allianceName, palyerName = sender.name,
+            type = GetLineType(message.messageType, sender.id),
+            messageId = message.messageId,
+            messageTime = message.messageTime,
+            userId = sender.id,
+            avatar = sender.avatar,
+            avatarFrame = sender.avatarFrame,
+            playerLv = sender.level,
+            palyerName = sender.name,
+            allianceName = sender.allianceName,
+            alliancePower = position,
             titleStr = FormatTag(group) + Markup.Escape(sender.name),
-            chatMessage = message.messageType switch
-            {
-                MESSAGE_TYPE.MSG_ALLIANCE => FormatAllianceMessage(news, message),
-                MESSAGE_TYPE.MSG_RANK => message.messageText.Replace("\\r\\n", "\n").Replace("&nbsp", wideGap),
-                // Remove line breaks, which could be used to fake messages from others.
-                MESSAGE_TYPE.MSG_NONE => message.messageText.ReplaceLineEndings(" "),
-                _ => message.messageText,
-            },
-            rankMessage1 = first, rankMessage2 = second, AllianceNews = news,
+            chatMessage = FormatMessage(message, news),
+            rankMessage1 = firstColumn,
+            rankMessage2 = secondColumn,
+            AllianceNews = news,
         };
     }
 
     /// <summary>Creates a date separator.</summary>
     public static ChatItemData CreateTimeChatItemData(long time) => new()
     {
-        type = EMChatLine.Date, messageTime = time,
+        type = EMChatLine.Date,
+        messageTime = time,
         chatMessage = Localize("-- {0} --", TimeUtils.GetDate(time, Texts.DayAndTime)),
     };
 
@@ -91,58 +88,84 @@ public sealed class ChatItemData
         new() { type = EMChatLine.Date, messageTime = time, chatMessage = Texts.ChatGreeting };
 
     /// <summary>Colors a name green if it's the player's own, blue otherwise.</summary>
-    public static string PlayerNameAddColor(string name) => name == "" ? ""
-        : ColorUtil.AddColorF(Markup.Escape(name), name == PlayerContext.UserBase.Nickname ? Green : Blue);
+    public static string PlayerNameAddColor(string name)
+    {
+        if (name == "") return "";
+
+        bool isOwn = name == PlayerContext.UserBase.Nickname;
+        return ColorUtil.AddColorF(Markup.Escape(name), isOwn ? Green : Blue);
+    }
 
     /// <summary>Formats the message for chat previews, such as the one on the main screen.</summary>
     /// <param name="showRank">Whether to show the sender's rank in the alliance instead of the alliance's name.</param>
     public string FormatForPreview(bool showRank)
     {
-        string system = Localize(Texts.System);
-        if (!IsTalk) return $"{ColorUtil.AddColorF(system + ": ", "d1c186")}{chatMessage}";
-        string name = ColorUtil.AddColorF(Markup.Escape(palyerName) + ": ", type == EMChatLine.Own ? Green : Blue);
-        return FormatTag(showRank ? alliancePower : allianceName) + name + Markup.Escape(chatMessage);
+        if (!IsTalk) return ColorUtil.AddColorF($"{Localize(Texts.System)}: ", SystemColor) + chatMessage;
+
+        string group = showRank ? alliancePower : allianceName;
+        string name = ColorUtil.AddColorF($"{Markup.Escape(palyerName)}: ", type == EMChatLine.Own ? Green : Blue);
+        return FormatTag(group) + name + Markup.Escape(chatMessage);
     }
+
+    private static EMChatLine GetLineType(MESSAGE_TYPE messageType, int senderId)
+    {
+        if (messageType == MESSAGE_TYPE.MSG_RANK) return EMChatLine.Ranking;
+        if (messageType != MESSAGE_TYPE.MSG_NONE) return EMChatLine.News;
+        return senderId == PlayerContext.UserBase.UserID ? EMChatLine.Own : EMChatLine.Other;
+    }
+
+    private static string FormatMessage(ChatMessageInfo message, AllianceMessage news) => message.messageType switch
+    {
+        MESSAGE_TYPE.MSG_ALLIANCE => FormatAllianceMessage(news, message),
+        MESSAGE_TYPE.MSG_RANK => message.messageText.Replace("\\r\\n", "\n").Replace("&nbsp", wideGap),
+        // Remove line breaks, which could be used to fake messages from others.
+        MESSAGE_TYPE.MSG_NONE => message.messageText.ReplaceLineEndings(" "),
+        _ => message.messageText,
+    };
 
     private static string FormatTag(string group) =>
         string.IsNullOrWhiteSpace(group) ? "" : ColorUtil.AddColorF(Markup.Escape($"[{group}] "), Gray);
 
-    /// <summary>Returns the number at the end of a text key such as "AllianceMessage_12"; 0 if there is none.</summary>
-    private static int ParseAllianceMessageNumber(ChatMessageInfo message) =>
-        int.TryParse(message.messageText.Replace("AllianceMessage_", ""), out int number) ? number : 0;
+    /// <summary>Returns the event that a text key such as "AllianceMessage_12" stands for, if any.</summary>
+    private static AllianceMessage GetAllianceNews(ChatMessageInfo message)
+    {
+        if (message.messageType != MESSAGE_TYPE.MSG_ALLIANCE) return AllianceMessage.None;
+
+        bool hasNumber = int.TryParse(message.messageText.Replace("AllianceMessage_", ""), out int number);
+        return hasNumber ? (AllianceMessage)number : AllianceMessage.None;
+    }
 
     private static string FormatAllianceMessage(AllianceMessage news, ChatMessageInfo message)
     {
         string key = $"AllianceMessage_{(int)news:00}";
         LocalizationManager texts = LocalizationManager.Instance;
         if (!texts.HasKey(key)) return "";
+
         string name = PlayerNameAddColor(message.sender?.name ?? "");
         switch (news)
         {
             case AllianceMessage.FinalBlow:
-                UserSummary hero = message.toUser ?? new();
-                return texts.Format(key, Markup.Escape(hero.allianceName), PlayerNameAddColor(hero.name));
-            case AllianceMessage.Gift when message.messageData.Split('|') is [var gift, var item]:
-                return texts.Format(
-                    key, name, ColorUtil.AddColorF(Markup.Escape(gift), Green), $"+{CityUtil.GetFirstIntInt(item).m_Value}");
+                UserSummary winner = message.toUser ?? new();
+                return texts.Format(key, Markup.Escape(winner.allianceName), PlayerNameAddColor(winner.name));
             case AllianceMessage.Gift:
-                return "";
+                if (message.messageData.Split('|') is not [var gift, var item]) return "";
+
+                string giftName = ColorUtil.AddColorF(Markup.Escape(gift), Green);
+                return texts.Format(key, name, giftName, $"+{CityUtil.GetFirstIntInt(item).m_Value}");
             default:
                 return texts.Format(key, name);
         }
     }
 
-    /// <summary>Splits the rows of a ranking into two columns.</summary>
-    private static (string First, string Second) SplitRows(string text)
+    /// <summary>Splits the rows of a ranking into two columns. They're empty for other messages.</summary>
+    private static (string First, string Second) SplitRanking(ChatMessageInfo message)
     {
-        string[][] rows =
-        [
-            .. from row in text.Replace("\\r\\n", "\n").Replace("&nbsp", "&").Split('\n')
-               where row != ""
-               select row.Split('&'),
-        ];
-        return (
-            string.Join('\n', rows.Select(row => row[0])),
-            string.Join('\n', rows.Select(row => row.ElementAtOrDefault(1) ?? "")));
+        if (message.messageType != MESSAGE_TYPE.MSG_RANK) return ("", "");
+
+        string text = message.messageText.Replace("\\r\\n", "\n").Replace("&nbsp", "&");
+        string[][] rows = [.. text.Split('\n').Where(row => row != "").Select(row => row.Split('&'))];
+        IEnumerable<string> first = rows.Select(row => row[0]);
+        IEnumerable<string> second = rows.Select(row => row.ElementAtOrDefault(1) ?? "");
+        return (string.Join('\n', first), string.Join('\n', second));
     }
 }

@@ -47,10 +47,12 @@ public partial class UI_SystemInfo : IChatLine
         Bubble.FitWidth(m_msg_r, MaxWidth);
         Clicked.Set(() =>
         {
-            if (line.AllianceNews is AllianceMessage.TitanAppeared
-                or AllianceMessage.TitanDefeated or AllianceMessage.TitanEscaped)
+            bool isAboutTitan = line.AllianceNews
+                is AllianceMessage.TitanAppeared or AllianceMessage.TitanDefeated or AllianceMessage.TitanEscaped;
+            if (isAboutTitan)
                 UIManager.Instance.Open(ComDef.AllianceUI, push: true, mode: AllianceTask.TitanTab);
-            else if (line.userId != 0) PlayerInfoUITask.Open(line.userId);
+            else if (line.userId != 0)
+                PlayerInfoUITask.Open(line.userId);
         });
     }
 }
@@ -84,19 +86,33 @@ internal static class Bubble
     /// <summary>Shows text on a single line. Long text is cut after a whole word, and the ellipsis is added.</summary>
     public static void ShowTrimmed(Text text, string content, float maxWidth, string ellipsis = "…")
     {
-        string next = "";
         text.Text = content;
-        while (text.Width > maxWidth && content.LastIndexOf(' ') is > 0 and var end)
+        string removed = "";
+        int lastSpace = content.LastIndexOf(' ');
+        while (text.Width > maxWidth && lastSpace > 0)
         {
-            (content, next) = (content[..end], content[end..]);
+            removed = content[lastSpace..];
+            content = content[..lastSpace];
             text.Text = content.TrimEnd('.') + ellipsis;
+            lastSpace = content.LastIndexOf(' ');
         }
+
         // Some languages don't use spaces. If too little text is left, cut within a word instead.
-        if (next == "" || text.Width > maxWidth * 2 / 3) return;
-        for (int end = next.Length - 1; end > next.LastIndexOf(']') + 1; end--)
+        bool isTooShort = removed != "" && text.Width <= maxWidth * 2 / 3;
+        if (isTooShort)
+            AddPartOfWord(text, content, removed, maxWidth, ellipsis);
+    }
+
+    /// <summary>Shows the content and as much of the next word as fits.</summary>
+    private static void AddPartOfWord(Text text, string content, string nextWord, float maxWidth, string ellipsis)
+    {
+        int start = nextWord.LastIndexOf(']') + 1;
+        for (int end = nextWord.Length - 1; end > start; end--)
         {
-            if (char.IsHighSurrogate(next[end - 1])) continue;
-            text.Text = content + next[..end] + ellipsis;
+            bool splitsCharacter = char.IsHighSurrogate(nextWord[end - 1]);
+            if (splitsCharacter) continue;
+
+            text.Text = content + nextWord[..end] + ellipsis;
             if (text.Width <= maxWidth) return;
         }
         text.Text = content.TrimEnd('.') + ellipsis;

@@ -40,14 +40,21 @@ public sealed class ChatModel
     /// <summary>The selected tab, which is saved on this device. Always World if the player has no alliance.</summary>
     public ChatChannel ChatTab
     {
-        get => Player.AllianceModuleData.haveAlliance
-            ? (ChatChannel)App.Current.Store.GetInt(PlayerPrefsKey.ChatTab, 0) : ChatChannel.World;
+        get
+        {
+            bool hasAlliance = Player.AllianceModuleData.haveAlliance;
+            return hasAlliance ? (ChatChannel)App.Current.Store.GetInt(PlayerPrefsKey.ChatTab, 0) : ChatChannel.World;
+        }
         set => App.Current.Store.SetInt(PlayerPrefsKey.ChatTab, (int)value);
     }
 
     public int NowChannelId
     {
-        get => ChatTab == ChatChannel.Alliance ? AllianceRoom : _room != 0 ? _room : Table.FirstOrDefault()?.RoomID ?? 0;
+        get
+        {
+            if (ChatTab == ChatChannel.Alliance) return AllianceRoom;
+            return _room != 0 ? _room : Table.FirstOrDefault()?.RoomID ?? 0;
+        }
         set => _room = value;
     }
 
@@ -65,6 +72,7 @@ public sealed class ChatModel
     public List<ChatItemData> GetChatListByChannelId(int channelid)
     {
         if (ChatItemListDic.TryGetValue(channelid, out List<ChatItemData>? lines)) return lines;
+
         Debug.LogError($"channelid={channelid}的频道不存在!");
         return [];
     }
@@ -83,12 +91,8 @@ public sealed class ChatModel
         CloseUpdateChatMessage();
         GetChatChannelLogs(isAlliance ? AllianceRoom : NowChannelId);
         if (isAlliance) return;
-        // Don't poll while waiting for a reply. If the connection is lost, the request is sent again, and a server may only
-        // recognize the duplicate if it was the last one it received.
-        refreshChatMessage = App.Current.Every(circleTime, () =>
-        {
-            if (!NetworkManager.Instance.IsAwaitingReply) GetChatChannelLogs(NowChannelId);
-        }, Player.Session);
+
+        refreshChatMessage = App.Current.Every(circleTime, PollMessages, Player.Session);
     }
 
     /// <summary>Requests new messages for the selected tab.</summary>
@@ -96,13 +100,16 @@ public sealed class ChatModel
 
     public void CloseUpdateChatMessage() => refreshChatMessage?.Dispose();
 
-    public void GetChatChannelLogs(int channelId) => NetworkManager.Instance.SendProtobufMessage(new()
+    public void GetChatChannelLogs(int channelId)
     {
-        getChatChannelLogs = new()
+        var request = new GetChatChannelLogs
         {
-            channelId = channelId, messageId = GetMessageIdByChannelId(channelId), logType = CHAT_LOGS_TYPE.CHAT_LOGS_NEW,
-        },
-    });
+            channelId = channelId,
+            messageId = GetMessageIdByChannelId(channelId),
+            logType = CHAT_LOGS_TYPE.CHAT_LOGS_NEW,
+        };
+        NetworkManager.Instance.SendProtobufMessage(new() { getChatChannelLogs = request });
+    }
 
     public void SendChatMessage(int channelId, string message) => NetworkManager.Instance.SendProtobufMessage(
         new() { sendChatMessage = new() { channelId = channelId, message = message } });
@@ -113,11 +120,11 @@ public sealed class ChatModel
         {
             StartUpdateChatMessage();
             TipsUtil.OpenTips(Texts.PlayerBlocked);
-        }, ServerMessages.LogError);
+        },
+        ServerMessages.LogError);
 
-    public void GetChatBlacklist() =>
-        NetworkManager.Instance.SendProtobufMessage(
-            new() { getChatBlacklist = new() { userId = PlayerContext.UserBase.UserID } });
+    public void GetChatBlacklist() => NetworkManager.Instance.SendProtobufMessage(
+        new() { getChatBlacklist = new() { userId = PlayerContext.UserBase.UserID } });
 
     public void RemoveChatBlacklist(int userId) => NetworkManager.Instance.Send<RemoveChatBlacklistReply>(
         new ClientMessage { removeChatBlacklist = new() { removeUserId = userId } },
@@ -125,37 +132,41 @@ public sealed class ChatModel
         {
             blackList.RemoveAll(player => player.id == reply.removeUserId);
             StartUpdateChatMessage();
-        }, ServerMessages.LogError);
+        },
+        ServerMessages.LogError);
 
     /// <param name="reportOption">The reason, from 1 to 4.</param>
-    public void ReportChatMessage(int userId, int reportOption, int reportMessageId) =>
-        NetworkManager.Instance.Send<ReportChatMessageReply>(
-        new ClientMessage
+    public void ReportChatMessage(int userId, int reportOption, int reportMessageId)
+    {
+        var request = new ReportChatMessage
         {
-            reportChatMessage = new() { reportUserId = userId, reportOption = reportOption, reportMessageId = reportMessageId },
-        },
-        _ => TipsUtil.OpenTips(Texts.ReportSentThankYou), ServerMessages.LogError);
+            reportUserId = userId,
+            reportOption = reportOption,
+            reportMessageId = reportMessageId,
+        };
+        NetworkManager.Instance.Send<ReportChatMessageReply>(
+            new ClientMessage { reportChatMessage = request },
+            _ => TipsUtil.OpenTips(Texts.ReportSentThankYou),
+            ServerMessages.LogError);
+    }
 
     /// <summary>Adds new messages to a room, with a date after each long pause.</summary>
     public void UpdateChatList(GetChatChannelLogsReply reply)
     {
         List<ChatItemData> lines = GetChatListByChannelId(reply.channelId);
-        HashSet<int> held = [.. lines.Where(line => line.type != EMChatLine.Date).Select(line => line.messageId)];
-        ChatItemData[] news =
+        HashSet<int> knownIds = [.. lines.Where(line => line.type != EMChatLine.Date).Select(line => line.messageId)];
+        ChatItemData[] newLines =
         [
-            .. reply.messageList.Where(message => held.Add(message.messageId)).OrderBy(message => message.messageId)
+            .. reply.messageList.Where(message => knownIds.Add(message.messageId)).OrderBy(message => message.messageId)
                 .Select(message => ChatItemData.CreateChatItemData(message, reply.channelId)),
         ];
-        foreach (ChatItemData line in news)
-        {
-            if (lines.Count == 0) lines.Add(ChatItemData.CreateHeadChatItemData(line.messageTime));
-            if (lines.Count == 1 || line.messageTime - lines[^1].messageTime > MaxPause)
-                lines.Add(ChatItemData.CreateTimeChatItemData(line.messageTime));
-            lines.Add(line);
-        }
+        foreach (ChatItemData line in newLines)
+            AddLine(lines, line);
+
         EventManager.Brocast(EventNameConstant.EventOnRefreshNowChat);
         if (reply.channelId != AllianceRoom) return;
-        Player.AllianceModuleData.UpdateFromChat(news);
+
+        Player.AllianceModuleData.UpdateFromChat(newLines);
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceChat);
     }
 
@@ -171,12 +182,16 @@ public sealed class ChatModel
     /// </summary>
     public static string Truncate(string text)
     {
-        int bytes = 0, letters = 0, end = 0;
+        int byteCount = 0;
+        int characterCount = 0;
+        int end = 0;
         foreach (System.Text.Rune rune in text.EnumerateRunes())
         {
-            bytes += rune.Utf8SequenceLength;
-            letters += rune.Value < 256 ? 1 : NonLatinLength * rune.Utf16SequenceLength;
-            if (Math.Min(bytes, letters) > MaxMessageLength) break;
+            bool isLatin = rune.Value < 256;
+            byteCount += rune.Utf8SequenceLength;
+            characterCount += isLatin ? 1 : NonLatinLength * rune.Utf16SequenceLength;
+            if (Math.Min(byteCount, characterCount) > MaxMessageLength) break;
+
             end += rune.Utf16SequenceLength;
         }
         return text[..end];
@@ -194,13 +209,34 @@ public sealed class ChatModel
         });
     }
 
+    private void PollMessages()
+    {
+        // Don't poll while waiting for a reply. If the connection is lost, the request is sent again, and a server may only
+        // recognize the duplicate if it was the last one it received.
+        if (!NetworkManager.Instance.IsAwaitingReply)
+            GetChatChannelLogs(NowChannelId);
+    }
+
+    /// <summary>Adds a message, after a greeting if it's the first in the room, and after a date if there was a pause.</summary>
+    private static void AddLine(List<ChatItemData> lines, ChatItemData line)
+    {
+        if (lines.Count == 0)
+            lines.Add(ChatItemData.CreateHeadChatItemData(line.messageTime));
+
+        bool isFirstMessage = lines.Count == 1;
+        if (isFirstMessage || line.messageTime - lines[^1].messageTime > MaxPause)
+            lines.Add(ChatItemData.CreateTimeChatItemData(line.messageTime));
+        lines.Add(line);
+    }
+
     private void HandleSendReply(SendChatMessageReply reply)
     {
         switch (reply.result)
         {
             case RESULT.RESULT_SUCCESS:
                 talkAmountTop = reply.talkAmountTop;
-                if (ChatTab == ChatChannel.World) StartUpdateChatMessage();
+                if (ChatTab == ChatChannel.World)
+                    StartUpdateChatMessage();
                 break;
             case RESULT.CHAT_FAIL_AMOUNT_TOP:
                 TipsUtil.OpenTips(Texts.ChatLimitReached);
@@ -216,7 +252,9 @@ public sealed class ChatModel
         }
     }
 
-    private List<string> GetPreviews(int room, bool showRank) =>
-        [.. GetChatListByChannelId(room).Where(line => line.type != EMChatLine.Date).TakeLast(MaxPreviewMessages)
-            .Select(line => line.FormatForPreview(showRank))];
+    private List<string> GetPreviews(int room, bool showRank)
+    {
+        IEnumerable<ChatItemData> messages = GetChatListByChannelId(room).Where(line => line.type != EMChatLine.Date);
+        return [.. messages.TakeLast(MaxPreviewMessages).Select(message => message.FormatForPreview(showRank))];
+    }
 }

@@ -35,7 +35,8 @@ public partial class UI_ReportPanel
     private void changeCheck(int option)
     {
         reportOption = option;
-        for (int i = 0; i < Reasons.Length; i++) Reasons[i].Selected = i + 1 == option;
+        for (int i = 0; i < Reasons.Length; i++)
+            Reasons[i].Selected = i + 1 == option;
     }
 
     private void OnClickReport()
@@ -45,6 +46,7 @@ public partial class UI_ReportPanel
             TipsUtil.OpenTips(Texts.ChooseAReasonFirst);
             return;
         }
+
         PlayerContext.Instance.chatModel.ReportChatMessage(itemData.userId, reportOption, itemData.messageId);
         Visible = false;
     }

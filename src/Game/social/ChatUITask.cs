@@ -36,24 +36,15 @@ namespace Chat
                 Model.CloseUpdateChatMessage();
                 close();
             });
-            SetUpList(m_WordChat.m_ChatBox, () => Model.NowChannelId);
-            SetUpList(m_AllianceChat.m_ChatBox, () => ChatModel.AllianceRoom);
-            m_Btn_alliance.TogglesOnClick = false;
-            m_Btn_alliance.Clicked.Set(() =>
-            {
-                if (PlayerContext.Instance.AllianceModuleData.haveAlliance) m_c1_btn.SelectedPage = "alliance";
-                else TipsUtil.OpenTips(Texts.JoinAnAllianceFirst);
-            });
-            m_c1_btn.Changed.Add(ChooseChat);
-            m_Btn_Bottom.Clicked.Set(() => MessageList.ScrollToBottom());
             m_Btn_Shield.Clicked.Set(OpenShieldUI);
             m_Operating.m_Report.Clicked.Set(OpenReportUI);
             m_Operating.m_Shield.Clicked.Set(OnClickShield);
-            m_Dropdown_Chat.ItemSelected.Set(() =>
-            {
-                Model.NowChannelId = int.Parse(m_Dropdown_Chat.Value);
-                ChooseChat();
-            });
+
+            SetUpTabs();
+            SetUpList(m_WordChat.m_ChatBox, () => Model.NowChannelId);
+            SetUpList(m_AllianceChat.m_ChatBox, () => ChatModel.AllianceRoom);
+            m_Btn_Bottom.Clicked.Set(() => MessageList.ScrollToBottom());
+
             m_input.Changed.Set(InputChat);
             m_input.Submitted.Set(OnClickSened);
             m_Btn_Send.Clicked.Set(OnClickSened);
@@ -66,8 +57,29 @@ namespace Chat
         {
             ShowRooms();
             int tab = (int)Model.ChatTab;
-            if (m_c1_btn.SelectedIndex == tab) ChooseChat();
-            else m_c1_btn.SelectedIndex = tab;
+            bool isSelected = m_c1_btn.SelectedIndex == tab;
+            if (isSelected)
+                ChooseChat();
+            else
+                m_c1_btn.SelectedIndex = tab;
+        }
+
+        private void SetUpTabs()
+        {
+            m_Btn_alliance.TogglesOnClick = false;
+            m_Btn_alliance.Clicked.Set(() =>
+            {
+                if (PlayerContext.Instance.AllianceModuleData.haveAlliance)
+                    m_c1_btn.SelectedPage = "alliance";
+                else
+                    TipsUtil.OpenTips(Texts.JoinAnAllianceFirst);
+            });
+            m_c1_btn.Changed.Add(ChooseChat);
+            m_Dropdown_Chat.ItemSelected.Set(() =>
+            {
+                Model.NowChannelId = int.Parse(m_Dropdown_Chat.Value);
+                ChooseChat();
+            });
         }
 
         /// <summary>Shows the selected tab's messages and requests new ones.</summary>
@@ -88,7 +100,9 @@ namespace Chat
             m_Dropdown_Chat.Items = [.. rooms.Select(room => Localize(room.Name))];
             m_Dropdown_Chat.Values = [.. rooms.Select(room => $"{room.RoomID}")];
             m_Dropdown_Chat.Value = $"{Model.NowChannelId}";
-            if (IsAllianceSelected && !PlayerContext.Instance.AllianceModuleData.haveAlliance)
+
+            bool hasLeftAlliance = IsAllianceSelected && !PlayerContext.Instance.AllianceModuleData.haveAlliance;
+            if (hasLeftAlliance)
             {
                 // Don't let a message that was meant for the alliance end up in a public room.
                 m_input.PlainText = "";
@@ -103,9 +117,11 @@ namespace Chat
             shieldPanel?.Refresh();
             // Polling refreshes the panel even if there are no new messages.
             if (MessageList.ItemCount == Model.GetChatListByChannelId(Room).Count) return;
-            bool follows = MessageList.IsAtBottom;
+
+            bool wasAtBottom = MessageList.IsAtBottom;
             ShowMessages();
-            if (follows) MessageList.ScrollToBottom();
+            if (wasAtBottom)
+                MessageList.ScrollToBottom();
             ChangeBtnBottom();
         }
 
@@ -113,11 +129,13 @@ namespace Chat
         {
             MessageList.ItemCount = Model.GetChatListByChannelId(Room).Count;
             ChatBox.m_Quiet.Visible = MessageList.ItemCount == 0;
-            if (IsAllianceSelected) Model.lastMessageId = Model.GetMessageIdByChannelId(ChatModel.AllianceRoom);
+            if (IsAllianceSelected)
+                Model.lastMessageId = Model.GetMessageIdByChannelId(ChatModel.AllianceRoom);
         }
 
         private void ChangeBtnBottom() => m_Btn_Bottom.Visible = !MessageList.IsAtBottom;
 
+        /// <param name="room">Returns the ID of the room that the list shows.</param>
         private void SetUpList(List list, Func<int> room)
         {
             list.Virtual = true;
@@ -131,8 +149,10 @@ namespace Chat
             };
             list.ItemRenderer = (index, row) =>
             {
-                if (row is UI_ChatLeft other) other.Update(LineAt(index), OperationCallBack);
-                else ((IChatLine)row).Update(LineAt(index));
+                if (row is UI_ChatLeft other)
+                    other.Update(LineAt(index), OperationCallBack);
+                else
+                    ((IChatLine)row).Update(LineAt(index));
             };
             list.Scrolled.Add(() =>
             {
@@ -157,31 +177,40 @@ namespace Chat
         private void OnClickShield()
         {
             CloseOperation();
-            int userId = data!.userId;
+            ChatItemData line = data!;
             PopUpUtil.OpenPopUp(
-                false, Texts.Notice, Localize(Texts.AskBlockPlayer, Markup.Escape(data.palyerName)),
-                MessageBoxStyleType.OK, Texts.Block, () => Model.SetChatBlacklist(userId));
+                fromPackage: false, Texts.Notice, Localize(Texts.AskBlockPlayer, Markup.Escape(line.palyerName)),
+                MessageBoxStyleType.OK, Texts.Block, () => Model.SetChatBlacklist(line.userId));
         }
 
         private void OpenReportUI()
         {
             CloseOperation();
-            if (reportPanel == null) Add(reportPanel = UI_ReportPanel.CreateInstance());
+            if (reportPanel == null)
+            {
+                reportPanel = UI_ReportPanel.CreateInstance();
+                Add(reportPanel);
+            }
             reportPanel.Open(data!);
         }
 
         private void OpenShieldUI()
         {
             Model.GetChatBlacklist();
-            if (shieldPanel == null) Add(shieldPanel = UI_ShieldPanel.CreateInstance());
+            if (shieldPanel == null)
+            {
+                shieldPanel = UI_ShieldPanel.CreateInstance();
+                Add(shieldPanel);
+            }
             shieldPanel.Visible = true;
             shieldPanel.Refresh();
         }
 
         private void InputChat()
         {
-            string fitting = ConfigDataMgr.Instance.ReplaceDirtyWords(ChatModel.Truncate(m_input.Text));
-            if (fitting != m_input.Text) m_input.PlainText = fitting;
+            string allowedText = ConfigDataMgr.Instance.ReplaceDirtyWords(ChatModel.Truncate(m_input.Text));
+            if (allowedText != m_input.Text)
+                m_input.PlainText = allowedText;
         }
 
         private void OnClickSened()
@@ -191,14 +220,17 @@ namespace Chat
                 App.Current.Root.Focus = m_input;
                 return;
             }
-            Model.SendChatMessage(Room, _lastSentMessage = m_input.Text);
+
+            _lastSentMessage = m_input.Text;
+            Model.SendChatMessage(Room, _lastSentMessage);
             m_input.PlainText = "";
         }
 
         /// <summary>Puts a rejected message back into the input field, unless the player is already typing a new one.</summary>
         private void RestoreMessage()
         {
-            if (m_input.Text == "") m_input.PlainText = _lastSentMessage;
+            if (m_input.Text == "")
+                m_input.PlainText = _lastSentMessage;
         }
     }
 }

@@ -42,8 +42,10 @@ public sealed class MailBoxData
         {
             RewardPopups.Show(reply.itemList);
             GetCurrentEntry(mail).Mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
-            if (mail.IsDeletedWhenClaimed) Remove([mail]);
-            else NotifyChanged();
+            if (mail.IsDeletedWhenClaimed)
+                Remove([mail]);
+            else
+                NotifyChanged();
         },
         ShowError);
 
@@ -53,7 +55,8 @@ public sealed class MailBoxData
         reply =>
         {
             RewardPopups.Show(reply.itemList);
-            if (reply.extendResult == RESULT.BAG_FAIL_ISFULL) ShowError(reply.extendResult);
+            if (reply.extendResult == RESULT.BAG_FAIL_ISFULL)
+                ShowError(reply.extendResult);
             GetMailList();
         },
         ShowError);
@@ -61,7 +64,8 @@ public sealed class MailBoxData
     /// <summary>Deletes mail, after claiming any items left in it.</summary>
     public void DeleteMail(IReadOnlyCollection<MailData> mails)
     {
-        var request = new DeleteMail { isReward = mails.Any(mail => mail.HasUnclaimedRewards) ? 1 : 0 };
+        bool hasRewards = mails.Any(mail => mail.HasUnclaimedRewards);
+        var request = new DeleteMail { isReward = hasRewards ? 1 : 0 };
         request.delMailIds.AddRange(mails.Select(mail => mail.Mail.mailId));
         NetworkManager.Instance.Send<DeleteMailReply>(
             new ClientMessage { deleteMail = request },
@@ -75,8 +79,9 @@ public sealed class MailBoxData
 
     public void Register() => ServerMessages.On<GetMailListReply>(reply =>
     {
-        HashSet<int> chosen = [.. MailList.Where(mail => mail.IsChoose).Select(mail => mail.Mail.mailId)];
-        MailList = [.. reply.mailList.Select(mail => new MailData(mail) { IsChoose = chosen.Contains(mail.mailId) })];
+        // Reloading the list mustn't clear the selection.
+        HashSet<int> selectedIds = [.. MailList.Where(mail => mail.IsChoose).Select(mail => mail.Mail.mailId)];
+        MailList = [.. reply.mailList.Select(mail => new MailData(mail) { IsChoose = selectedIds.Contains(mail.mailId) })];
         MailList.Sort(SortMoreCondition);
         showRedPoint = true;
         NotifyChanged();
@@ -94,8 +99,10 @@ public sealed class MailBoxData
 
     private static void ShowError(RESULT result)
     {
-        if (result == RESULT.BAG_FAIL_ISFULL) TipsUtil.OpenTips(Texts.YourBagIsFull);
-        else ServerMessages.ShowError(result);
+        if (result == RESULT.BAG_FAIL_ISFULL)
+            TipsUtil.OpenTips(Texts.YourBagIsFull);
+        else
+            ServerMessages.ShowError(result);
     }
 
     private static void NotifyChanged()

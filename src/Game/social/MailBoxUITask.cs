@@ -22,11 +22,7 @@ namespace VelkGame
             Model.showRedPoint = false;
             EventManager.Brocast(EventNameConstant.EventOnRefreshMailBoxRedPoint);
             panel.Banners.TurnAutomatically(BannerSeconds, Scope);
-            App.Current.Every(AgeSeconds, () =>
-            {
-                Refresh();
-                if (Model.MailList.Exists(mail => mail.SecondsLeft == 0)) Model.GetMailList();
-            }, Scope);
+            App.Current.Every(AgeSeconds, RefreshAges, Scope);
         }
 
         protected override void StartUpdateView()
@@ -37,10 +33,23 @@ namespace VelkGame
 
         public override void Refresh() => panel.Refresh();
 
-        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
-            funcStrEx == "MailItem" && int.TryParse(paramStr, out int index) && mainFPanel != null
-                ? (panel.m_ListScro.Item(index) as UI_MailItem)?.m_MailBtn
-                : null;
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
+        {
+            if (funcStrEx != "MailItem" || mainFPanel == null) return null;
+            if (!int.TryParse(paramStr, out int index)) return null;
+
+            var row = panel.m_ListScro.Item(index) as UI_MailItem;
+            return row?.m_MailBtn;
+        }
+
+        /// <summary>Updates the age of all mail, and reloads the list if some has expired.</summary>
+        private void RefreshAges()
+        {
+            Refresh();
+            bool hasExpiredMail = Model.MailList.Exists(mail => mail.SecondsLeft == 0);
+            if (hasExpiredMail)
+                Model.GetMailList();
+        }
     }
 }
 
@@ -66,30 +75,24 @@ namespace UIPrefab
             m_OneKeyGetBtn.Clicked.Set(() => Model.GetMailAll());
             m_SetBtn.Clicked.Set(() => SetManageMode(true));
             m_CancesBtn.Clicked.Set(() => SetManageMode(false));
-            m_SelectAllBtn.Changed.Set(() =>
-            {
-                foreach (MailData mail in Mails) mail.IsChoose = m_SelectAllBtn.Selected;
-                m_ListScro.ItemCount = Mails.Count;
-            });
-            m_DeleteBtn.Clicked.Set(() =>
-            {
-                MailData[] chosen = [.. Mails.Where(mail => mail.IsChoose)];
-                if (chosen.Length > 0) ConfirmDelete(chosen, () => SetManageMode(false));
-                else TipsUtil.OpenTips(Texts.ChooseFirst);
-            });
+            m_SelectAllBtn.Changed.Set(SelectAll);
+            m_DeleteBtn.Clicked.Set(DeleteSelected);
             ShowBanners();
         }
 
         public void Refresh()
         {
-            _isManaging &= Mails.Count > 0;
-            m_NoMail.Visible = Mails.Count == 0;
-            m_OneKeyGetBtn.Visible = m_SetBtn.Visible = !_isManaging && Mails.Count > 0;
-            m_OneKeyGetBtn.SetLockReason(
-                Mails.Exists(mail => mail.HasUnclaimedRewards || !mail.IsRead) ? null : Texts.NothingToClaim);
+            bool hasMail = Mails.Count > 0;
+            bool canClaim = Mails.Exists(mail => mail.HasUnclaimedRewards || !mail.IsRead);
+            _isManaging = _isManaging && hasMail;
+            m_NoMail.Visible = !hasMail;
+            m_OneKeyGetBtn.Visible = m_SetBtn.Visible = hasMail && !_isManaging;
+            m_OneKeyGetBtn.SetLockReason(canClaim ? null : Texts.NothingToClaim);
             m_SelectAllBtn.Visible = m_DeleteBtn.Visible = m_CancesBtn.Visible = _isManaging;
+
             m_ListScro.ItemCount = Mails.Count;
-            if (m_UICtr_MailInfo.Visible) m_UICtr_MailInfo.Refresh();
+            if (m_UICtr_MailInfo.Visible)
+                m_UICtr_MailInfo.Refresh();
         }
 
         /// <summary>Turns manage mode on or off, and clears the selection.</summary>
@@ -97,17 +100,39 @@ namespace UIPrefab
         {
             _isManaging = isManaging;
             m_SelectAllBtn.Selected = false;
-            foreach (MailData mail in Mails) mail.IsChoose = false;
+            foreach (MailData mail in Mails)
+                mail.IsChoose = false;
             Refresh();
         }
 
         /// <summary>Asks for confirmation before deleting mail, with a warning if it has unclaimed items.</summary>
-        internal static void ConfirmDelete(IReadOnlyCollection<MailData> mails, Action onConfirm) => PopUpUtil.Confirm(
-            mails.Any(mail => mail.HasUnclaimedRewards) ? Texts.DeleteMailWithItems : Texts.DeleteTheSelectedMail, () =>
+        internal static void ConfirmDelete(IReadOnlyCollection<MailData> mails, Action onConfirm)
+        {
+            bool hasRewards = mails.Any(mail => mail.HasUnclaimedRewards);
+            PopUpUtil.Confirm(hasRewards ? Texts.DeleteMailWithItems : Texts.DeleteTheSelectedMail, Delete, Texts.DeleteMail);
+
+            void Delete()
             {
                 Model.DeleteMail(mails);
                 onConfirm();
-            }, Texts.DeleteMail);
+            }
+        }
+
+        private void SelectAll()
+        {
+            foreach (MailData mail in Mails)
+                mail.IsChoose = m_SelectAllBtn.Selected;
+            m_ListScro.ItemCount = Mails.Count;
+        }
+
+        private void DeleteSelected()
+        {
+            MailData[] selected = [.. Mails.Where(mail => mail.IsChoose)];
+            if (selected.Length > 0)
+                ConfirmDelete(selected, onConfirm: () => SetManageMode(false));
+            else
+                TipsUtil.OpenTips(Texts.ChooseFirst);
+        }
 
         private void ShowBanners()
         {
@@ -177,14 +202,17 @@ namespace UIPrefab
         /// <summary>Updates the open mail, which stays visible even if it's no longer in the list.</summary>
         public void Refresh()
         {
-            int place = Index;
-            if (place >= 0) data = Model.MailList[place];
-            m_LeftBtn.Visible = place > 0;
-            m_RightBtn.Visible = place >= 0 && place + 1 < Model.MailList.Count;
+            int index = Index;
+            if (index >= 0)
+                data = Model.MailList[index];
+            m_LeftBtn.Visible = index > 0;
+            m_RightBtn.Visible = index >= 0 && index + 1 < Model.MailList.Count;
+
             m_MailTitle.Text = data.Title;
             m_MailContenText.Text = data.ContentDes;
             m_Time.Text = TimeUtils.GetDate(data.Mail.dateline, Texts.DateAndSeconds);
             m_Expiry.Text = Localize(Texts.ExpiresIn, Duration.Short(data.SecondsLeft));
+
             m_Line.Visible = m_BottomText.Visible = m_ScrollItem.Visible = m_ConfirmButton.Visible = data.IsEnclosure;
             m_ConfirmButton.SetLockReason(data.HasUnclaimedRewards ? null : Texts.NothingToClaim);
             m_BtnText2.Text = data.HasUnclaimedRewards ? Texts.ClaimMail : Texts.Claimed;
@@ -196,9 +224,11 @@ namespace UIPrefab
             data = mail;
             m_Scroll.ScrollToTop();
             m_Items.ScrollToTop();
-            if (mail.IsRead) Refresh();
             // Marking it as read also refreshes the panel.
-            else Model.SetMailRead(mail);
+            if (mail.IsRead)
+                Refresh();
+            else
+                Model.SetMailRead(mail);
         }
     }
 }

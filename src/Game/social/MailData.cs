@@ -19,14 +19,18 @@ public sealed class MailData
         else
         {
             Config = ConfigDataMgr.Instance.MailListConfigs.Value?[mail.templateId];
-            if (Config == null) Debug.LogError($"There is no letter {mail.templateId}");
+            if (Config == null)
+                Debug.LogError($"There is no letter {mail.templateId}");
             Title = FormatText(Config?.Title, mail.title);
             ContentDes = FormatText(Config?.Text, mail.text);
-            if (items is "" or NoItems) items = Config?.ItemList ?? "";
+            if (items is "" or NoItems)
+                items = Config?.ItemList ?? "";
         }
         itemList = items == NoItems ? [] : CityUtil.GetItems(items).FindAll(item => item.configId > 0);
+
         // Mail without items counts as claimed.
-        if (!IsEnclosure) mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
+        if (!IsEnclosure)
+            mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
     }
 
     public Mail Mail { get; }
@@ -39,7 +43,14 @@ public sealed class MailData
     public List<Item> itemList { get; }
 
     /// <summary>Seconds until the mail expires.</summary>
-    public long SecondsLeft => long.TryParse(Mail.delTime, out long end) ? Math.Max(end - EngineUtil.GetServerTime(), 0) : 0;
+    public long SecondsLeft
+    {
+        get
+        {
+            bool canExpire = long.TryParse(Mail.delTime, out long expiryTime);
+            return canExpire ? Math.Max(expiryTime - EngineUtil.GetServerTime(), 0) : 0;
+        }
+    }
 
     /// <summary>Whether it's selected for deletion.</summary>
     public bool IsChoose { get; set; }
@@ -53,6 +64,11 @@ public sealed class MailData
     /// <summary>Whether it is deleted once its items are claimed.</summary>
     public bool IsDeletedWhenClaimed => Config?.IsDestory == 1;
 
-    private static string FormatText(string? key, string arguments) =>
-        key == null ? "" : Localize(key, [.. arguments.Split('-').Select(Markup.Escape)]);
+    private static string FormatText(string? key, string arguments)
+    {
+        if (key == null) return "";
+
+        string[] values = [.. arguments.Split('-').Select(Markup.Escape)];
+        return Localize(key, values);
+    }
 }

@@ -2,13 +2,13 @@ using Develop;
 
 namespace VelkGame;
 
-/// <summary>A row that tells a way to get an item and leads there.</summary>
+/// <summary>A row of the "Get More" pop-up, with a button that takes the player to a place where they can get the item.</summary>
 public sealed class AccessItem(UI_AccessCell packageItem)
 {
     private IntIntInt _data = new(0, 0, 0);
 
-    /// <param name="itemInfo">The wanted item and how many are needed.</param>
-    /// <param name="channel">Where the row stands: what must make room when the player goes.</param>
+    /// <param name="itemInfo">The item and the number needed.</param>
+    /// <param name="channel">The screen that opened the pop-up.</param>
     public void InitItem(IntInt itemInfo, IntIntInt data, EMGetItemChannel channel)
     {
         _data = data;
@@ -17,7 +17,7 @@ public sealed class AccessItem(UI_AccessCell packageItem)
         packageItem.m_Goto.Clicked.Set(() => Go(itemInfo, channel));
     }
 
-    /// <summary>Asks anew for the attempts that are left.</summary>
+    /// <summary>Requests the number of attempts left.</summary>
     public void RefreshDungonTimes() => ItemSources.Instance.Load(_data);
 
     public void Refresh()
@@ -35,14 +35,14 @@ public sealed class AccessItem(UI_AccessCell packageItem)
     private void Go(IntInt wanted, EMGetItemChannel channel)
     {
         UIManager manager = UIManager.Instance;
-        // Over a page the pop-ups go and come with it; in the city they would lie over whatever the player sees next.
+        // In the city, these pop-ups would cover whatever opens next. Other screens take their pop-ups with them.
         if (channel == EMGetItemChannel.SpeedUp)
         {
             manager.CloseUI(ComDef.GetItemUITask);
             manager.CloseUI(ComDef.SpeedUpUITask);
         }
         PlayerContext player = PlayerContext.Instance;
-        // Only a fight counts it.
+        // Only the nodes of the campaign show how many items are still missing.
         player.BackPackData.TrackedItem = _data.m_Key1 != (int)JumpType.Node ? null
             : new IntIntInt(wanted.m_Key, player.cityData.GetItemCurrCount(wanted.m_Key), wanted.m_Value);
         if (manager.MainUITask is { } main) main.HideMenusFor(Follow);

@@ -3,21 +3,21 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>The backpack: which of the player's items lie in it, and the requests to use and sell them.</summary>
+/// <summary>The items in the player's bag, and the requests to use and sell them.</summary>
 public sealed class BackPackData
 {
     public const int columnMax = 4;
 
-    /// <summary>The page of the items that belong to no other tab.</summary>
+    /// <summary>The page with items that don't belong to any other tab.</summary>
     public const int OtherPage = 4;
 
-    /// <summary>The item that lets the player choose anew how to play the board.</summary>
+    /// <summary>An item that lets the player change how fights are controlled.</summary>
     private const int ChangeOfPlay = 1008;
 
-    /// <summary>The item selected on the backpack screen.</summary>
+    /// <summary>The item selected in the bag.</summary>
     public ItemBase? ItemData { get; set; }
 
-    /// <summary>Where the selected item stands in its row.</summary>
+    /// <summary>The position of the selected item in its row.</summary>
     public int selectIndex { get; set; }
 
     /// <summary>
@@ -27,7 +27,7 @@ public sealed class BackPackData
 
     public List<ItemBase> AllItemList => PlayerContext.Instance.GetBagItemList4Type(ItemBase.BagType.BackPack);
 
-    /// <summary>The items on a page of the backpack's tab bar; page 0 shows all.</summary>
+    /// <summary>Returns the items on a page of the bag. Page 0 shows all of them.</summary>
     public List<ItemBase> GetItemListByBagType(int index) => index switch
     {
         0 => AllItemList,
@@ -45,7 +45,7 @@ public sealed class BackPackData
 
     public void GetItemList() => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getItemList = new() });
 
-    /// <summary>How many pieces of a stack are of use now: vigor has its limit, and VIP levels have their top.</summary>
+    /// <summary>Returns how many items of a stack can be used now, because vigor and the VIP level are limited.</summary>
     public static int UsefulCount(ItemBase item)
     {
         if (item.ConfigId == ChangeOfPlay) return 1;
@@ -59,7 +59,7 @@ public sealed class BackPackData
     }
 
     /// <summary>
-    /// Uses pieces of a stack and shows what they gave. A rune of change is spent when the player has changed something.
+    /// Uses items of a stack and shows what they contained. A Rune of Change is only used up if the player changes the controls.
     /// </summary>
     public void UseItem(int instanceId, int count)
     {

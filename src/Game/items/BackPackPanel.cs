@@ -2,7 +2,7 @@ using Common;
 
 namespace BackPack;
 
-/// <summary>Rows of four items; the chosen one tells about itself in a row of its own below.</summary>
+/// <summary>The bag's items, four in a row. The selected one is described below its row.</summary>
 public partial class UI_BackPack
 {
     private const int BannerGroup = 3;
@@ -24,14 +24,14 @@ public partial class UI_BackPack
         ShowBanners();
     }
 
-    /// <summary>Begins with nothing chosen.</summary>
+    /// <summary>Shows the bag with no item selected.</summary>
     public void Open()
     {
         Model.ItemData = null;
         Refresh();
     }
 
-    /// <summary>Shows what the bag holds now. What is chosen stays open until the player has used or sold some of it.</summary>
+    /// <summary>Shows the current items. The selected one stays selected until the player has used or sold some of it.</summary>
     public void Refresh()
     {
         _rows.Clear();
@@ -43,7 +43,7 @@ public partial class UI_BackPack
         FillRows();
     }
 
-    /// <summary>The strip of banners.</summary>
+    /// <summary>Turns the pages of the banners.</summary>
     public Pager Banners { get; private set; } = null!;
 
     private bool IsDetail(int index) => _chosenRow >= 0 && index == _chosenRow + 1;
@@ -70,7 +70,7 @@ public partial class UI_BackPack
         Model.selectIndex = place;
         _chosenRow = row;
         FillRows();
-        // What was tapped stays there, although the last description closes above it.
+        // Keep the tapped item in place when the previous description above it closes.
         m_ItemList.ScrollTo(row, alignToTop: true);
         m_ItemList.ScrollPosition -= top - m_ItemList.Item(row)!.GlobalRect.Top;
         m_ItemList.ScrollTo(row + 1, animated: true);
@@ -94,7 +94,7 @@ public partial class UI_BackPack
     }
 }
 
-/// <summary>A row of items.</summary>
+/// <summary>A row of items in the bag.</summary>
 public partial class UI_ItemGroup
 {
     private UI_ItemCell[] _cells = [];

@@ -2,7 +2,7 @@ using BackPack;
 
 namespace VelkGame;
 
-/// <summary>The bag with all that the player has collected.</summary>
+/// <summary>The screen that shows the player's bag.</summary>
 [Screen(ComDef.BackPackUI, ResourceBar = ResourceLabShowType.City)]
 public sealed class BackPackUITask(string name) : PanelTask<UI_BackPack>(name)
 {
@@ -18,7 +18,7 @@ public sealed class BackPackUITask(string name) : PanelTask<UI_BackPack>(name)
 
     public override void Refresh() => panel.Refresh();
 
-    /// <summary>Whoever leaves the bag, by whatever way, has seen what is new in it.</summary>
+    /// <summary>Marks all items as seen, however the player leaves the bag.</summary>
     public override void OnCloseUI()
     {
         foreach (ItemBase item in PlayerContext.Instance.BackPackData.AllItemList) item.IsNew = false;

@@ -9,7 +9,7 @@ namespace Common
         private readonly List<AccessItem> _itemList = [];
         private ItemListConfig? _config;
 
-        /// <summary>Shows an item that the player needs, and the ways to get it.</summary>
+        /// <summary>Shows an item that the player needs, and the places to get it.</summary>
         public void OpenPanel(ItemListConfig config, int needNum, EMGetItemChannel channel)
         {
             _config = config;
@@ -19,7 +19,7 @@ namespace Common
             Refresh();
         }
 
-        /// <summary>Shows how many there are now, and which ways are open.</summary>
+        /// <summary>Updates the number of items that the player has, and which places are unlocked.</summary>
         public void Refresh()
         {
             if (_config == null) return;
@@ -49,7 +49,7 @@ namespace Common
 
 namespace VelkGame
 {
-    /// <summary>Where an item that the player lacks can be got.</summary>
+    /// <summary>The "Get More" pop-up, which shows where players can get an item.</summary>
     [Screen(ComDef.GetItemUITask, Modal = true)]
     public sealed class GetItemUITask(string name) : PanelTask<UI_AccessPanel>(name)
     {

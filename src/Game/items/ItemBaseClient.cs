@@ -1,11 +1,11 @@
 namespace VelkGame;
 
-/// <summary>The client's half of <see cref="ItemBase"/>.</summary>
+/// <summary>The client's part of <see cref="ItemBase"/>.</summary>
 public static class ItemBaseClient
 {
     extension(ItemBase)
     {
-        /// <summary>Makes an item; null, and an error in the log, for an id that no row has.</summary>
+        /// <summary>Creates an item. If the tables don't contain the ID, logs an error and returns null.</summary>
         public static ItemBase? CreateItem(int instanceId, int configId, int count)
         {
             if (ConfigDataMgr.Instance.GetItemListConfig(configId) is not { } config)

@@ -2,7 +2,7 @@ using BackPack;
 
 namespace BackPack
 {
-    /// <summary>Asks how many pieces to use or sell.</summary>
+    /// <summary>Asks how many items of a stack to use or sell.</summary>
     public partial class UI_ItemOperatePanel : IClosablePanel
     {
         public const int Sell = 0, Use = 1;
@@ -28,7 +28,7 @@ namespace BackPack
             m_ProgressSlider.GripReleased.Set(() => Choose(_count));
         }
 
-        /// <summary>Follows the stack, which may grow or go meanwhile.</summary>
+        /// <summary>Updates the count if the stack has changed, and closes the pop-up if nothing is left.</summary>
         public void Refresh()
         {
             if (_item == null || _item.Count == _held) return;

@@ -1,6 +1,6 @@
 namespace BackPack;
 
-/// <summary>What the bag tells about the chosen item, and what can be done with it.</summary>
+/// <summary>Describes the selected item in the bag, with buttons to use or sell it.</summary>
 public partial class UI_ItemOperation
 {
     private const float CellDistance = 165, FirstArrow = 62, Margin = 24;
@@ -16,7 +16,7 @@ public partial class UI_ItemOperation
         m_Btn_Info.Clicked.Set(() => _showCard?.Invoke());
     }
 
-    /// <param name="index">Where the item stands in the row above.</param>
+    /// <param name="index">The item's position in the row above.</param>
     public void UpdateItem(int index, ItemBase data)
     {
         _item = data;
@@ -38,7 +38,7 @@ public partial class UI_ItemOperation
 
     private void Use()
     {
-        // The server says whether vigor still fits.
+        // The server decides whether there's room for more vigor.
         bool isVigor = _item!.Config.Type == (int)EMPropType.PlayerStrengthProp;
         if (_item.Count > 1) PopUpUtil.OpenItemOperate(UI_ItemOperatePanel.Use, _item);
         else if (isVigor || BackPackData.UsefulCount(_item) > 0)

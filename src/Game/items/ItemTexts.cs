@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace VelkGame;
 
-/// <summary>Names and cards of items, heroes and soldiers.</summary>
+/// <summary>Names of items, and the cards that describe heroes and soldiers.</summary>
 public static class ItemTexts
 {
     public static string GetName(ItemListConfig item)
@@ -20,7 +20,7 @@ public static class ItemTexts
         else if (type is ItemBase.ItemType.Soldier or ItemBase.ItemType.SoldierPart) card = EMCardType.soldier;
         else return null;
         int id = item.ItemID;
-        // A fragment names whose it is.
+        // The value of a fragment is the ID of its hero or soldier.
         if (type is ItemBase.ItemType.HeroPart or ItemBase.ItemType.SoldierPart
             && !int.TryParse(item.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out id)) return null;
         return () => CardTips.UI_CardTipsPanel.Open(id, card, "");

@@ -9,7 +9,7 @@ namespace ItemTip
 
         protected override void OnBuilt() => m_Btn_Info.Clicked.Set(() => _showCard?.Invoke());
 
-        /// <summary>Tells about an item; heroes, soldiers and their fragments also have a card.</summary>
+        /// <summary>Shows an item. If it's a hero, a soldier or a fragment, a button opens the card.</summary>
         public void Show(ItemListConfig item)
         {
             _showCard = ItemTexts.GetCardOpener(item);
@@ -41,7 +41,7 @@ namespace ItemTip
 
 namespace VelkGame
 {
-    /// <summary>The text beside a control. A press anywhere else closes it.</summary>
+    /// <summary>A tooltip beside a control. Tapping anywhere else closes it.</summary>
     [Screen(ComDef.ItemTipUI, Order = 3, Modal = true)]
     public sealed class ItemTipsUITask(string name) : PanelTask<UI_Tip>(name)
     {

@@ -23,7 +23,7 @@ namespace Common
 
         public void Init(Action close) => _close = close;
 
-        /// <summary>Reveals the items one after the other.</summary>
+        /// <summary>Reveals the items one after another.</summary>
         public void Show(IReadOnlyList<Item> list)
         {
             _items = list;
@@ -35,7 +35,7 @@ namespace Common
             m_getPoint.Play(RevealAll);
         }
 
-        /// <summary>The first tap shows all that is still to come, the next one closes.</summary>
+        /// <summary>Reveals all remaining items. If there are none, closes the pop-up.</summary>
         private void CloseUI()
         {
             if (_allShown) _close();
@@ -112,7 +112,7 @@ namespace Common
 
 namespace VelkGame
 {
-    /// <summary>What the player got.</summary>
+    /// <summary>The pop-up that shows which items the player has received.</summary>
     [Screen(ComDef.ObtainingItems, Order = 2, Modal = true)]
     public sealed class ObtainingItemsUITask(string name) : PanelTask<UI_ObtainingItems>(name)
     {

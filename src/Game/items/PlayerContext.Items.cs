@@ -38,7 +38,7 @@ public sealed partial class PlayerContext
         }
         else if (count < 1)
         {
-            // A box that still shows the stack follows it.
+            // Pop-ups that still show this stack have to notice that it's gone.
             held.Count = 0;
             AllItems.Remove(held);
         }

@@ -1,6 +1,6 @@
 namespace UIPrefab;
 
-/// <summary>The cards that were drawn, first their backs. The player turns them one by one or all at once.</summary>
+/// <summary>The drawn cards, face down at first. The player turns them one by one or all at once.</summary>
 public partial class UI_LuckTurnView
 {
     private const double Between = 0.115, SingleTurnsAfter = 1, ButtonsAfter = 1;
@@ -9,19 +9,21 @@ public partial class UI_LuckTurnView
     private List<UI_LuckyTurnItem> _cards = [];
     private bool _turnsAll, _isBusy;
 
-    /// <summary>What the player paid for. A server may put more cards than that on the table, or fewer.</summary>
+    /// <summary>
+    /// The pool and the number of draws that the player paid for. The server may return a different number of cards.
+    /// </summary>
     private (LuckyData Pool, int Count) _draw;
 
-    /// <summary>How many cards lie open, and whoever came with them has been greeted.</summary>
+    /// <summary>Number of cards that have been turned and, if they're special, introduced.</summary>
     private int _seen;
 
-    /// <summary>Runs when all cards are turned and the player may go on.</summary>
+    /// <summary>Called when all cards have been turned and the buttons appear.</summary>
     internal Action Ended { get; set; } = () => { };
 
-    /// <summary>Runs when the player has seen it all.</summary>
+    /// <summary>Called when the player leaves the cards.</summary>
     internal Action Done { get; set; } = () => { };
 
-    /// <summary>Gets from which pool the player wants to draw again, and how many cards.</summary>
+    /// <summary>Called with the pool and the number of draws if the player wants to draw again.</summary>
     internal Action<LuckyData, int> Again { get; set; } = (_, _) => { };
 
     protected override void OnBuilt()
@@ -36,7 +38,7 @@ public partial class UI_LuckTurnView
         });
         m_SureBtn.Clicked.Set(() => Done());
         m_RepBtn.Clicked.Set(() => Again(_draw.Pool, _draw.Count));
-        // A tap beside the cards goes on, too.
+        // Tapping beside the cards does the same as the visible button.
         m_Dusk.Clicked.Set(() =>
         {
             if (m_OneKeyBtn.Visible) m_OneKeyBtn.Click();
@@ -92,7 +94,7 @@ public partial class UI_LuckTurnView
         if (_cards.Find(card => !card.IsTurned) is { } next) Turn(next);
     }
 
-    /// <summary>Whoever is special steps forward; the cards wait for him.</summary>
+    /// <summary>Turns a card. A special one opens a pop-up, and the other cards wait until it's closed.</summary>
     private void Turn(UI_LuckyTurnItem card)
     {
         if (card.IsTurned) return;

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>A pool of the lucky draw: what it costs, when it is free again, and what lies in it.</summary>
+/// <summary>A pool of the lucky draw: its prices, countdowns and contents.</summary>
 public sealed class LuckyData
 {
     private readonly long _freeAt, _endsAt;
@@ -21,21 +21,21 @@ public sealed class LuckyData
     public int type => configData.Type;
     public int sort => configData.Sort;
 
-    /// <summary>Draws until one that brings something great for sure.</summary>
+    /// <summary>Number of draws until a special one is guaranteed.</summary>
     public int num { get; }
 
-    /// <summary>Seconds until the pool's free draw.</summary>
+    /// <summary>Seconds until the next free draw.</summary>
     public int free_cd => Rest(_freeAt);
 
-    /// <summary>Seconds until the weekly pool changes.</summary>
+    /// <summary>Seconds until the weekly pool is replaced.</summary>
     public int specialCardCd => Rest(_endsAt);
 
-    /// <summary>Another week has begun, and another pool has taken its place.</summary>
+    /// <summary>Whether this is a weekly pool whose time is over.</summary>
     public bool IsOver => _ends && specialCardCd < 1;
 
     public bool IsFree => type != LuckyPool.Weekly && free_cd < 1;
 
-    /// <summary>Everything that can be drawn, with its chance in any draw.</summary>
+    /// <summary>Everything that can be drawn, with its average chance per draw.</summary>
     public List<LuckyPreData> preList => field ??=
     [
         .. LuckyPreData.Of(configData.UsualOutput, LuckyPool.GuaranteedDrawInterval - 1)
@@ -50,12 +50,12 @@ public sealed class LuckyData
         return new(price.m_Key, price.m_Value);
     }
 
-    /// <summary>The tokens that pay for draws; nothing if they don't.</summary>
+    /// <summary>Returns the price of the draws if it's paid in tokens; otherwise zero.</summary>
     public UVector2 Token(int draws) =>
         GetDiscount(draws) is var price && price.x == CityUtil.GetFirstIntInt(configData.PriorityConsume).m_Key
             ? price : UVector2.zero;
 
-    /// <summary>The draws that cost no diamonds: the one that time brings, and one for a token.</summary>
+    /// <summary>Returns how many draws are possible without diamonds: the free draw, and one if the player has a token.</summary>
     public int GetFreeTimes() => (IsFree ? 1 : 0) + (Token(1).x > 0 ? 1 : 0);
 
     public List<LuckyPreData> GetPreListByHero() => Of(ItemBase.ItemType.Hero);
@@ -74,8 +74,8 @@ public sealed class LuckyData
     private static int Rest(long end) => (int)Math.Max(end - EngineUtil.GetServerTime(), 0);
 }
 
-/// <summary>Something that a pool may bring.</summary>
-/// <param name="Chance">Its share of all draws.</param>
+/// <summary>Something that can be drawn from a pool.</summary>
+/// <param name="Chance">The average chance per draw, from 0 to 1.</param>
 public sealed record LuckyPreData(ItemListConfig itemListConfig, int minNum, int maxNum, double Chance)
 {
     public HeroDevelopData? heroDevelopData =>
@@ -85,8 +85,8 @@ public sealed record LuckyPreData(ItemListConfig itemListConfig, int minNum, int
         ConfigDataMgr.Instance.GetSoldierListConfig4ID(itemListConfig.ItemID) is { } soldier
             ? new(0, soldier, ConfigDataMgr.Instance) : null;
 
-    /// <param name="outputs">A cell with output tables, of which the first counts.</param>
-    /// <param name="draws">How many of ten draws come from it.</param>
+    /// <param name="outputs">The IDs of output tables, of which only the first is used.</param>
+    /// <param name="draws">The number of draws out of ten that use this table.</param>
     public static IEnumerable<LuckyPreData> Of(string outputs, int draws)
     {
         if (CityUtil.GetInt(outputs) is not [> 0 and var output, ..]) yield break;

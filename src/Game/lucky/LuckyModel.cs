@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>The pools of the lucky draw as the server knows them, and the way to draw from one.</summary>
+/// <summary>The pools of the lucky draw, and the request to draw from them.</summary>
 public sealed class LuckyModel
 {
     private const int Banner = 1;
@@ -14,16 +14,16 @@ public sealed class LuckyModel
     /// <summary>The pool that the player opened last.</summary>
     public LuckyData? currData { get; set; }
 
-    /// <summary>What the server announces; null until it has.</summary>
+    /// <summary>Settings that the server can change at any time, such as the banners; null until they have arrived.</summary>
     public List<Dynamic>? dynamicList { get; set; }
 
-    /// <summary>The tutorial draws what was prepared, in its order.</summary>
+    /// <summary>Whether the tutorial is running, which needs the cards in the server's order.</summary>
     public bool isGuide { get; set; }
 
-    /// <summary>The player wants to see the cards at once.</summary>
+    /// <summary>Whether to skip the animations.</summary>
     public bool isSkip { get; set; }
 
-    /// <summary>The strips above the pools.</summary>
+    /// <summary>The banners above the pools.</summary>
     public List<DynamicLuckyDrawOutputConfig> lucktBanners =>
     [
         .. (GetDynamicList([Banner]) ?? [])
@@ -41,7 +41,7 @@ public sealed class LuckyModel
         currData = datas.Find(pool => pool.type == currData?.type) ?? currData;
     }
 
-    /// <summary>Draws cards. Those that come as fragments of somebody drawn whole lie at the end.</summary>
+    /// <summary>Draws cards. If they include a hero and also fragments of that hero, the fragments come last.</summary>
     public void Draw(LuckyData pool, int draws, bool isFree, Action<List<LuckyTurnData>> drawn, Action<RESULT> failed) =>
         NetworkManager.Instance.Send<LuckyDrawReply>(
             new ClientMessage

@@ -2,7 +2,7 @@ using Lucky;
 
 namespace Lucky
 {
-    /// <summary>All that a pool may bring, each with its chance.</summary>
+    /// <summary>The contents of a pool, with the chance of each.</summary>
     public partial class UI_LuckyPreView : IClosablePanel
     {
         public void Init(Action close) => m_CloseBtn.Clicked.Set(close);
@@ -54,7 +54,7 @@ namespace VelkGame
             Refresh();
         }
 
-        /// <summary>Another week brings other things.</summary>
+        /// <summary>Updates the lists if the weekly pool has changed.</summary>
         public override void Refresh()
         {
             if (PlayerContext.Instance.luckyModel.currData is not { } pool || pool.configData == _shown) return;

@@ -4,12 +4,14 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>The stars over the water. The player turns the sky with a drag; a constellation shines when he looks at it.</summary>
+/// <summary>
+/// The starry sky above the water. The player drags to look around, and constellations light up near the center of the view.
+/// </summary>
 internal sealed class LuckySky
 {
     private const float PixelsPerDegree = 11, DegreesPerPixel = 0.09f, MostPitch = 80, Reach = 30;
 
-    /// <summary>How much of the way to where the player looks the sky turns in a second.</summary>
+    /// <summary>Fraction of the remaining distance that the view turns per second.</summary>
     private const float Speed = 4;
 
     private readonly List<(UI_LuckyConstellation Node, Vector2 Focus)> _stars = [];
@@ -32,7 +34,7 @@ internal sealed class LuckySky
         place.TouchBegan.Add(Follow);
         place.TouchMoved.Add(touch =>
         {
-            // Two fingers turn nothing, and neither does the way from one to the other.
+            // Ignore touches with several fingers, and the jump from one finger to another.
             if (touch.Finger == _finger && App.Current.Input.Pointers.Count(pointer => pointer.Down) == 1)
             {
                 Vector2 moved = (new Vector2(touch.X, touch.Y) - _pressed) * DegreesPerPixel;
@@ -42,13 +44,13 @@ internal sealed class LuckySky
         });
     }
 
-    /// <summary>The constellation that the player looks at.</summary>
+    /// <summary>The constellation closest to the center of the view.</summary>
     public UI_LuckyConstellation Nearest => _stars.MaxBy(star => star.Node.Alpha).Node;
 
-    /// <summary>How far the player has turned, in degrees.</summary>
+    /// <summary>Horizontal direction of the view, in degrees.</summary>
     public float Yaw => _view.X;
 
-    /// <summary>Looks at one of the constellations at once.</summary>
+    /// <summary>Turns to a random constellation without an animation.</summary>
     public void FaceAny()
     {
         _view = _target = _stars[Random.Shared.Next(_stars.Count)].Focus;
@@ -71,7 +73,7 @@ internal sealed class LuckySky
 
     private void Follow(PointerEvent touch) => (_finger, _pressed) = (touch.Finger, new(touch.X, touch.Y));
 
-    /// <summary>How far up or down one can look. A row may write it as a turn of more than half a circle.</summary>
+    /// <summary>Clamps a vertical angle, in degrees. The tables can contain angles of up to 360.</summary>
     private static float Pitch(float angle) => Math.Clamp(angle > 180 ? 360 - angle : angle, -MostPitch, MostPitch);
 
     private static float Number(string[] parts, int index) =>

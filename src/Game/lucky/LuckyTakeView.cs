@@ -2,12 +2,12 @@ using Common;
 
 namespace UIPrefab;
 
-/// <summary>One pool: its circle on the water under the stars, and the two ways to draw.</summary>
+/// <summary>A single pool: its circle on the water below the starry sky, and the buttons for one and ten draws.</summary>
 public partial class UI_LuckyTakeView
 {
     private LuckySky? _sky;
 
-    /// <summary>Gets how many cards the player wants to draw.</summary>
+    /// <summary>Called with the number of draws when the player taps one of the buttons.</summary>
     internal Action<int> Bought { get; set; } = _ => { };
 
     private static LuckyModel Model => PlayerContext.Instance.luckyModel;
@@ -29,7 +29,7 @@ public partial class UI_LuckyTakeView
         m_Mask.Visible = false;
         m_Back.Visible = m_Turntable.Visible = true;
         m_LuckyConstellationGom.Visible = false;
-        // A refused draw leads back while the circle still charges.
+        // If the server has refused a draw, the circle may still be charging.
         m_charge.Stop();
         m_rest.Play();
         _sky!.FaceAny();
@@ -43,7 +43,7 @@ public partial class UI_LuckyTakeView
         m_Wheel.Rotation = -_sky.Yaw;
     }
 
-    /// <summary>What the draws cost now, and how near the sure one is.</summary>
+    /// <summary>Shows the current prices and the number of draws until a special one is guaranteed.</summary>
     public void Refresh()
     {
         if (Model.currData is not { } pool) return;
@@ -56,7 +56,7 @@ public partial class UI_LuckyTakeView
         ShowPrice(pool.GetDiscount(10), m_ConsumeIcon_10, m_ConsumeText_10);
     }
 
-    /// <summary>The circle gathers its strength.</summary>
+    /// <summary>Plays the animation that precedes the cards.</summary>
     public void Charge(Action gathered)
     {
         m_Mask.Visible = true;

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>A card that shows what the player got: a hero, fragments of one, a soldier or an item.</summary>
+/// <summary>A card that shows a new hero, fragments of a hero, a soldier or an item.</summary>
 public sealed class LuckyTurnData
 {
     private const int Special = 3;
@@ -39,23 +39,23 @@ public sealed class LuckyTurnData
     public ItemListConfig? itemListConfig { get; }
     public Item serverItem { get; }
 
-    /// <summary>The hero, also of a card that shows fragments of him.</summary>
+    /// <summary>The hero on the card, even if the player only gets fragments; null on other cards.</summary>
     public HeroDevelopData? heroDevelopData { get; }
 
     public SoldierDevelopData? soldierDevelopData { get; }
 
-    /// <summary>The player has turned the card.</summary>
+    /// <summary>Whether the card has been turned.</summary>
     public bool isTurn { get; set; }
 
-    /// <summary>Whoever comes here steps forward and is greeted.</summary>
+    /// <summary>Whether a pop-up introduces the hero or soldier.</summary>
     public bool IsSpecial => heroDevelopData != null || soldierDevelopData?.m_Rating >= Special;
 
-    /// <summary>How rare it is, from 0 to 5.</summary>
+    /// <summary>The rarity, from 0 to 5.</summary>
     public int Rarity =>
         heroDevelopData != null ? heroDevelopData.m_Rating + 1
         : soldierDevelopData != null ? soldierDevelopData.m_Rating + 1
         : Math.Clamp(itemListConfig?.Star ?? 0, 0, 5);
 
-    /// <param name="isHero">Whether fragments came in a hero's place.</param>
+    /// <param name="isHero">Whether fragments replace a hero whom the player already has.</param>
     public static LuckyTurnData Create(Item item, IS_HERO isHero = IS_HERO.THIS_ITEM) => new(item, isHero);
 }

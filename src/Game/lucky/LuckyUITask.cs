@@ -3,17 +3,19 @@ using UIPrefab;
 
 namespace UIPrefab
 {
-    /// <summary>The night in which the lucky draw takes place: from the pools to one of them, to its cards, and back.</summary>
+    /// <summary>The panel of the lucky draw. It shows the list of pools, a single pool, or the drawn cards.</summary>
     public partial class UI_Canvas_Lucky
     {
-        /// <summary>From a tap to the cards: the circle charges first, and ten cards need a little longer.</summary>
+        /// <summary>Seconds between the animation of the circle and the cards.</summary>
         private const double SingleSuspense = 0.8, TenSuspense = 1.4;
 
         private readonly UI_LuckyTakeView _pool = UI_LuckyTakeView.CreateInstance();
         private readonly UI_LuckTurnView _cards = UI_LuckTurnView.CreateInstance();
         private Scope _draw = new();
 
-        /// <summary>Gets whether the purse may show: during a draw it would lead the player away from his cards.</summary>
+        /// <summary>
+        /// Shows or hides the resource bar. It's hidden during a draw, because tapping it would open another screen.
+        /// </summary>
         internal Action<bool> ShowPurse { get; set; } = _ => { };
 
         private static LuckyModel Model => PlayerContext.Instance.luckyModel;
@@ -68,8 +70,8 @@ namespace UIPrefab
         }
 
         /// <summary>
-        /// Draws for diamonds only when the player says so: ten take no tokens, and who taps one card after the other open
-        /// soon taps on.
+        /// Draws cards, but asks for confirmation before spending diamonds, because a player who taps quickly could buy by
+        /// accident.
         /// </summary>
         private void Ask(LuckyData pool, int count)
         {
@@ -82,7 +84,7 @@ namespace UIPrefab
 
         private static bool IsFree(LuckyData pool, int count) => count == 1 && pool.IsFree;
 
-        /// <summary>Draws. The cards come when both the server has answered and the circle has gathered its strength.</summary>
+        /// <summary>Draws cards. They appear when the server has replied and the circle's animation has ended.</summary>
         private void Buy(LuckyData pool, int count)
         {
             if (_cards.Visible) ShowPool();
@@ -137,7 +139,7 @@ namespace UIPrefab
 
         private void Fail(RESULT result)
         {
-            // At once: another message may take the place of this one, which nobody answers then.
+            // Don't wait until the message is closed, because another one may replace it.
             ShowPool();
             PopUpUtil.OpenPopUp(
                 false, Texts.NoticeOfResult, ServerMessages.GetErrorKey(result), MessageBoxStyleType.OK, Texts.Ok);
@@ -147,11 +149,10 @@ namespace UIPrefab
 
 namespace VelkGame
 {
-    /// <summary>The lucky draw.</summary>
     [Screen(ComDef.LuckyUITask, ResourceBar = ResourceLabShowType.Lucky)]
     public sealed class LuckyUITask(string name) : PanelTask<UI_Canvas_Lucky>(name)
     {
-        /// <summary>The tutorial keeps the pools in their places while it points at one.</summary>
+        /// <summary>Enables or disables scrolling, for the tutorial.</summary>
         public void EnableViewScroll(bool enabled) => panel.m_view.m_LuckyItemList.TouchScrolls = enabled;
 
         public bool IsLuckyItemReady => mainFPanel != null && panel.m_view.IsLuckyItemReady;

@@ -2,17 +2,17 @@ using Common;
 
 namespace UIPrefab;
 
-/// <summary>The pools of the lucky draw, below the strip of heroes who are near.</summary>
+/// <summary>The list of pools, below the banners of the featured heroes.</summary>
 public partial class UI_LuckyView
 {
     private const double SecondsPerBanner = 5;
 
     private Pager? _pager;
 
-    /// <summary>Gets the pool that the player taps.</summary>
+    /// <summary>Called with the pool that the player taps.</summary>
     internal Action<LuckyData> Chosen { get; set; } = _ => { };
 
-    /// <summary>All pools are there: the tutorial may point at one.</summary>
+    /// <summary>Whether the pools are listed, so that the tutorial can point at one.</summary>
     public bool IsLuckyItemReady => m_LuckyItemList.ItemCount > 0;
 
     protected override void OnBuilt()
@@ -28,12 +28,12 @@ public partial class UI_LuckyView
         _pager.TurnAutomatically(SecondsPerBanner, Scope);
     }
 
-    /// <summary>Each has its place, in whatever order the server tells of them: lessons lead there.</summary>
+    /// <summary>The pools in a fixed order, because the tutorial refers to them by position.</summary>
     private static List<LuckyData> Pools => [.. PlayerContext.Instance.luckyModel.datas.OrderBy(pool => pool.type)];
 
     private static List<DynamicLuckyDrawOutputConfig> Banners => PlayerContext.Instance.luckyModel.lucktBanners;
 
-    /// <summary>Begins with the first strip.</summary>
+    /// <summary>Shows the view, starting with the first banner.</summary>
     public void Open()
     {
         Visible = true;
@@ -51,7 +51,7 @@ public partial class UI_LuckyView
         if (areNew) _pager!.SetPagePos(0);
     }
 
-    /// <summary>A second has passed.</summary>
+    /// <summary>Updates the countdowns. Called once a second.</summary>
     public void Tick()
     {
         foreach (UI_LuckyItem pool in m_LuckyItemList.Children.Cast<UI_LuckyItem>()) pool.ShowTime();
@@ -70,7 +70,7 @@ public partial class UI_LuckyItem
         FXManager.ShowEffectAtPackage(row.BannerEffect, m_Effect, scale: 1.6f);
         m_PoolName.Text = row.Name;
         m_ElementIcon.Icon = ElementLook.GetIcon(row.Element);
-        // One picture may stand in braces within the words.
+        // The text can contain the name of an icon in braces.
         string[] words = Localize(row.Describe).Split('{', '}');
         m_DescBefore.Text = words[0];
         m_SSRIcon.Visible = words.Length > 1;

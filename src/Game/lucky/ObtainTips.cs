@@ -3,7 +3,7 @@ using UIPrefab;
 
 namespace UIPrefab
 {
-    /// <summary>Somebody new steps forward, or what came with him lies in a row.</summary>
+    /// <summary>Introduces a new hero or soldier, or lists new items.</summary>
     public partial class UI_LuckyObtainTips : IClosablePanel
     {
         private const double SecondsToShowOff = 1.6;
@@ -14,7 +14,7 @@ namespace UIPrefab
 
         public void Init(Action close) => m_bg.Clicked.Set(() =>
         {
-            // Whoever taps too early sees the hint first.
+            // During a new hero's entrance, the first tap only shows the hint for closing.
             if (m_CloseText.Alpha > 0) close();
             else ShowHint();
         });
@@ -47,7 +47,7 @@ namespace UIPrefab
                 foreach (Loader figure in m_SoldierList.Children.Cast<Loader>())
                 {
                     figure.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite + ".whole");
-                    // The one in front stands last; he comes alone, and two leave him out.
+                    // The last figure stands in front. It's the only one for a single soldier, and hidden if there are two.
                     figure.Visible = card.serverItem.count > 2 || isAlone == (figure == m_SoldierList.Children[^1]);
                 }
                 FXManager.ShowEffectAtPackage($"fx_UI_shibing_0{soldier.m_Element}", m_Element, scale: 3);
@@ -96,7 +96,7 @@ namespace UIPrefab
             SoundManager.Instance.PlayVO(model.ShowVoice);
         }
 
-        /// <summary>Only somebody new asks for the player's patience.</summary>
+        /// <summary>Delays the hint for closing, so that the player looks at the new hero first.</summary>
         private void LetShowOff()
         {
             m_CloseText.Alpha = 0;
@@ -120,7 +120,7 @@ namespace UIPrefab
 
 namespace VelkGame
 {
-    /// <summary>Celebrates what came to the player.</summary>
+    /// <summary>The pop-up that celebrates new heroes, soldiers and items.</summary>
     [Screen(ComDef.LuckyObtainTipsUITask, Order = 3, ResourceBar = ResourceLabShowType.Hide)]
     public sealed class LuckyObtainTipsUITask(string name) : PanelTask<UI_LuckyObtainTips>(name)
     {
@@ -136,11 +136,13 @@ namespace VelkGame
         {
             base.OnPause();
             if (!m_GOCreated) return;
-            // Somebody else may step forward at once.
+            // Another new hero or soldier may be shown right away.
             App.Current.After(0, () => ClearStage(UIManager.Instance.IsUIShow(Name)), PlayerContext.Instance.Session);
         }
 
-        /// <summary>Whoever comes out of a building has the city to himself: menus and the camp's page make room for him.</summary>
+        /// <summary>
+        /// Hides or shows the city's menus and the training screen, which would distract from the new hero or soldier.
+        /// </summary>
         private static void ClearStage(bool isClear)
         {
             UIManager screens = UIManager.Instance;

@@ -18,9 +18,9 @@ public sealed partial class PlayerContext
             luckyModel.SetLuckyDrawInfo(reply);
             EventManager.Brocast(EventNameConstant.EventOnRefreshLuckyRedPoint);
         });
-        // What it announces counts whatever its result says.
+        // These settings are valid even if the reply reports a failure.
         MessagePublisher.Instance.Subscribe<GetServiceConfReply>(reply => luckyModel.dynamicList = reply.dynamicList);
-        // A new week brings another pool, and other heroes nearer.
+        // The weekly pool and the featured heroes may have changed.
         _ = new DailyReset(afterMidnight: 0, () =>
         {
             NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getServiceConf = new() });

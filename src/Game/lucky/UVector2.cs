@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A point in whole numbers.</summary>
+/// <summary>A pair of integers. As a price, it consists of an item's ID and the amount.</summary>
 public readonly record struct UVector2(int x, int y)
 {
     public static readonly UVector2 zero = new(0, 0);

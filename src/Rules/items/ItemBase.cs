@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>One stack of an item: one that the player holds, or an entry of a reward list.</summary>
+/// <summary>A stack of items that the player owns, or an entry in a list of rewards.</summary>
 public sealed class ItemBase
 {
     internal ItemBase(int instanceId, int configId, int count, ItemListConfig config)
@@ -11,24 +11,24 @@ public sealed class ItemBase
         Config = config;
     }
 
-    /// <summary>The server's number of a held stack; 0 in a reward list.</summary>
+    /// <summary>The server's ID for a stack that the player owns; 0 in a list of rewards.</summary>
     public int InstanceId { get; }
 
     public int ConfigId { get; }
     public int Count { get; set; }
     public ItemListConfig Config { get; }
 
-    /// <summary>The stack grew and the player hasn't looked at it since.</summary>
+    /// <summary>Whether the stack has grown since the player last looked at it.</summary>
     public bool IsNew { get; set; }
 
     public ItemType Type => (ItemType)Config.Type;
     public TableType TabType => (TableType)Config.TabType;
     public string[] values => field ??= Config.Value.Split(';');
 
-    /// <summary>Creates the record of a part of this stack, for requests.</summary>
+    /// <summary>Creates the record of some items in this stack, for requests.</summary>
     public Common.Item ToItem(int count) => new() { instanceId = InstanceId, configId = ConfigId, count = count };
 
-    /// <summary>Whether both are the same stack; entries of reward lists all look the same here.</summary>
+    /// <summary>Returns whether both are the same stack. All entries in lists of rewards count as the same.</summary>
     public bool Equals(ItemBase? item) => item is not null && item.InstanceId == InstanceId;
 
     public enum ItemType
@@ -52,7 +52,7 @@ public sealed class ItemBase
         HeradRim = 10600,
     }
 
-    /// <summary>The tab of the backpack that shows an item.</summary>
+    /// <summary>The tab of the bag that shows an item.</summary>
     public enum TableType
     {
         Other = 0,

@@ -1,20 +1,20 @@
 namespace VelkGame;
 
-/// <summary>The pools of the lucky draw and their prices.</summary>
+/// <summary>The types of pools in the lucky draw, and their prices.</summary>
 public static class LuckyPool
 {
-    /// <summary>The kinds of pools. Another one takes the place of the weekly pool each week.</summary>
+    /// <summary>The types of pools. The weekly pool is replaced every week.</summary>
     public const int Luck = 1, Soldiers = 2, Heroes = 3, Weekly = 4;
 
     /// <summary>Every tenth draw is guaranteed to be a special one.</summary>
     public const int GuaranteedDrawInterval = 10;
 
-    /// <summary>Tokens pay single draws only.</summary>
+    /// <summary>Tokens can pay for single draws, but not for ten at once.</summary>
     private const int MostForTokens = 9;
 
     private const int WholePrice = 10000;
 
-    /// <summary>Returns the price of one or ten draws. It's a token if the player has one.</summary>
+    /// <summary>Returns the price of one or ten draws, in tokens if the player has enough.</summary>
     /// <param name="held">Returns how many of an item the player has.</param>
     public static IntInt GetPrice(LuckyDrawConfig pool, int draws, Func<int, int> held)
     {

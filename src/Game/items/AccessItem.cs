@@ -14,7 +14,7 @@ public sealed class AccessItem(UI_AccessCell packageItem)
         _data = data;
         RefreshDungonTimes();
         Refresh();
-        packageItem.m_Goto.Clicked.Set(() => Go(itemInfo, channel));
+        packageItem.m_Goto.Clicked.Set(() => GoToSource(itemInfo, channel));
     }
 
     /// <summary>Requests the number of attempts left.</summary>
@@ -32,7 +32,7 @@ public sealed class AccessItem(UI_AccessCell packageItem)
         packageItem.m_RestTimes.Text = way?.AttemptsLeft ?? "";
     }
 
-    private void Go(IntInt wanted, EMGetItemChannel channel)
+    private void GoToSource(IntInt neededItem, EMGetItemChannel channel)
     {
         UIManager manager = UIManager.Instance;
         // In the city, these pop-ups would cover whatever opens next. Other screens take their pop-ups with them.
@@ -44,10 +44,10 @@ public sealed class AccessItem(UI_AccessCell packageItem)
         PlayerContext player = PlayerContext.Instance;
         // Only the nodes of the campaign show how many items are still missing.
         player.BackPackData.TrackedItem = _data.m_Key1 != (int)JumpType.Node ? null
-            : new IntIntInt(wanted.m_Key, player.cityData.GetItemCurrCount(wanted.m_Key), wanted.m_Value);
-        if (manager.MainUITask is { } main) main.HideMenusFor(Follow);
-        else Follow();
+            : new IntIntInt(neededItem.m_Key, player.cityData.GetItemCurrCount(neededItem.m_Key), neededItem.m_Value);
+        if (manager.MainUITask is { } main) main.HideMenusFor(FollowLink);
+        else FollowLink();
 
-        void Follow() => VelkUtil.Goto($"{_data.m_Key1};{_data.m_Key2};{_data.m_Value}");
+        void FollowLink() => VelkUtil.Goto($"{_data.m_Key1};{_data.m_Key2};{_data.m_Value}");
     }
 }

@@ -12,7 +12,7 @@ public sealed class BackPackData
     public const int OtherPage = 4;
 
     /// <summary>An item that lets the player change how fights are controlled.</summary>
-    private const int ChangeOfPlay = 1008;
+    private const int RuneOfChange = 1008;
 
     /// <summary>The item selected in the bag.</summary>
     public ItemBase? ItemData { get; set; }
@@ -46,9 +46,9 @@ public sealed class BackPackData
     public void GetItemList() => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getItemList = new() });
 
     /// <summary>Returns how many items of a stack can be used now, because vigor and the VIP level are limited.</summary>
-    public static int UsefulCount(ItemBase item)
+    public static int GetUsableCount(ItemBase item)
     {
-        if (item.ConfigId == ChangeOfPlay) return 1;
+        if (item.ConfigId == RuneOfChange) return 1;
         if (!int.TryParse(item.Config.Value, out int worth) || worth < 1) return item.Count;
         if (ConfigDataMgr.Instance.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item.ConfigId))
             return Math.Min(item.Count, PlayerContext.Instance.vipData.GetItemsToMaxLevel(worth));
@@ -63,12 +63,12 @@ public sealed class BackPackData
     /// </summary>
     public void UseItem(int instanceId, int count)
     {
-        if (AllItemList.Find(item => item.InstanceId == instanceId)?.ConfigId == ChangeOfPlay)
-            UIManager.Instance.Open(ComDef.FightModify, push: false, ("Changed", () => Spend(instanceId, 1)));
-        else Spend(instanceId, count);
+        if (AllItemList.Find(item => item.InstanceId == instanceId)?.ConfigId == RuneOfChange)
+            UIManager.Instance.Open(ComDef.FightModify, push: false, ("Changed", () => SendUseRequest(instanceId, 1)));
+        else SendUseRequest(instanceId, count);
     }
 
-    private static void Spend(int instanceId, int count) => NetworkManager.Instance.Send<UseItemReply>(
+    private static void SendUseRequest(int instanceId, int count) => NetworkManager.Instance.Send<UseItemReply>(
         new ClientMessage { useItem = new() { itemId = instanceId, itemNum = count } },
         reply => RewardPopups.Show(reply.item),
         result =>

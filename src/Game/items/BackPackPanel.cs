@@ -8,7 +8,7 @@ public partial class UI_BackPack
     private const int BannerGroup = 3;
 
     private readonly List<ItemBase[]> _rows = [];
-    private int _chosenRow = -1, _chosenCount;
+    private int _selectedRow = -1, _selectedCount;
 
     private static BackPackData Model => PlayerContext.Instance.BackPackData;
 
@@ -19,7 +19,7 @@ public partial class UI_BackPack
             Open();
             m_ItemList.ScrollToTop();
         });
-        m_ItemList.ItemProvider = index => IsDetail(index) ? UI_ItemOperation.URL : UI_ItemGroup.URL;
+        m_ItemList.ItemProvider = index => IsDescription(index) ? UI_ItemOperation.URL : UI_ItemGroup.URL;
         m_ItemList.ItemRenderer = RenderListItem;
         ShowBanners();
     }
@@ -36,19 +36,19 @@ public partial class UI_BackPack
     {
         _rows.Clear();
         _rows.AddRange(Model.GetItemListByBagType(m_c2.SelectedIndex).Chunk(BackPackData.columnMax));
-        _chosenRow = Model.ItemData?.Count == _chosenCount ? _rows.FindIndex(row => row.Contains(Model.ItemData)) : -1;
-        if (_chosenRow < 0) Model.ItemData = null;
-        else Model.selectIndex = Array.IndexOf(_rows[_chosenRow], Model.ItemData);
+        _selectedRow = Model.ItemData?.Count == _selectedCount ? _rows.FindIndex(row => row.Contains(Model.ItemData)) : -1;
+        if (_selectedRow < 0) Model.ItemData = null;
+        else Model.selectIndex = Array.IndexOf(_rows[_selectedRow], Model.ItemData);
         m_Empty.Visible = _rows.Count == 0;
-        FillRows();
+        UpdateRowCount();
     }
 
     /// <summary>Turns the pages of the banners.</summary>
     public Pager Banners { get; private set; } = null!;
 
-    private bool IsDetail(int index) => _chosenRow >= 0 && index == _chosenRow + 1;
+    private bool IsDescription(int index) => _selectedRow >= 0 && index == _selectedRow + 1;
 
-    private void FillRows() => m_ItemList.ItemCount = _rows.Count + (_chosenRow >= 0 ? 1 : 0);
+    private void UpdateRowCount() => m_ItemList.ItemCount = _rows.Count + (_selectedRow >= 0 ? 1 : 0);
 
     private void RenderListItem(int index, Node entry)
     {
@@ -57,26 +57,26 @@ public partial class UI_BackPack
             detail.UpdateItem(Model.selectIndex, Model.ItemData!);
             return;
         }
-        int row = _chosenRow >= 0 && index > _chosenRow ? index - 1 : index;
-        ((UI_ItemGroup)entry).UpdateItem(_rows[row], place => Choose(row, place));
+        int row = _selectedRow >= 0 && index > _selectedRow ? index - 1 : index;
+        ((UI_ItemGroup)entry).UpdateItem(_rows[row], place => SelectItem(row, place));
     }
 
-    private void Choose(int row, int place)
+    private void SelectItem(int row, int column)
     {
-        float top = m_ItemList.Item(_chosenRow >= 0 && row > _chosenRow ? row + 1 : row)!.GlobalRect.Top;
-        Model.ItemData = _rows[row][place];
+        float top = m_ItemList.Item(_selectedRow >= 0 && row > _selectedRow ? row + 1 : row)!.GlobalRect.Top;
+        Model.ItemData = _rows[row][column];
         Model.ItemData.IsNew = false;
-        _chosenCount = Model.ItemData.Count;
-        Model.selectIndex = place;
-        _chosenRow = row;
-        FillRows();
+        _selectedCount = Model.ItemData.Count;
+        Model.selectIndex = column;
+        _selectedRow = row;
+        UpdateRowCount();
         // Keep the tapped item in place when the previous description above it closes.
         m_ItemList.ScrollTo(row, alignToTop: true);
         m_ItemList.ScrollPosition -= top - m_ItemList.Item(row)!.GlobalRect.Top;
         m_ItemList.ScrollTo(row + 1, animated: true);
     }
 
-    private static string URLOf(string banner) => "ui://BackPack/" + banner;
+    private static string GetBannerUrl(string banner) => "ui://BackPack/" + banner;
 
     private void ShowBanners()
     {
@@ -85,7 +85,7 @@ public partial class UI_BackPack
         m_LoopActiveLabList.ItemCount = banners.Length;
         m_LoopActiveList.SetRowRenderer<UI_Btn_Active>((index, row) =>
         {
-            row.m_Banner.Url = URLOf(banners[index].Banner);
+            row.m_Banner.Url = GetBannerUrl(banners[index].Banner);
             row.Clicked.Set(() => VelkUtil.Goto(banners[index].ClickFeedback));
         });
         m_LoopActiveList.ItemCount = banners.Length;
@@ -101,7 +101,7 @@ public partial class UI_ItemGroup
 
     protected override void OnBuilt() => _cells = [m_Item1, m_Item2, m_Item3, m_Item3_2];
 
-    public void UpdateItem(IReadOnlyList<ItemBase> items, Action<int> choose)
+    public void UpdateItem(IReadOnlyList<ItemBase> items, Action<int> onSelected)
     {
         ItemBase? chosen = PlayerContext.Instance.BackPackData.ItemData;
         for (int i = 0; i < _cells.Length; i++)
@@ -113,7 +113,7 @@ public partial class UI_ItemGroup
             ItemBase item = items[i];
             bool isChosen = item.ConfigId == chosen?.ConfigId;
             cell.Refresh(item.ConfigId, item.Count, showCount: true, showName: true, isChosen, item.IsNew);
-            cell.Clicked.Set(() => choose(place));
+            cell.Clicked.Set(() => onSelected(place));
         }
     }
 }

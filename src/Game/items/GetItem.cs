@@ -4,7 +4,7 @@ namespace Common
 {
     public partial class UI_AccessPanel
     {
-        private const int LeastRows = 2, MostRows = 6, RowHeight = 112;
+        private const int MinRows = 2, MaxRows = 6, RowHeight = 112;
 
         private readonly List<AccessItem> _itemList = [];
         private ItemListConfig? _config;
@@ -41,7 +41,7 @@ namespace Common
             });
             m_GetItemList.ItemCount = ways.Count;
             float rowHeight = RowHeight + m_GetItemList.RowGap;
-            m_Box.Height += rowHeight * Math.Clamp(ways.Count, LeastRows, MostRows) - m_GetItemList.Height;
+            m_Box.Height += rowHeight * Math.Clamp(ways.Count, MinRows, MaxRows) - m_GetItemList.Height;
             m_Box.Center();
         }
     }

@@ -8,8 +8,8 @@ namespace BackPack
         public const int Sell = 0, Use = 1;
 
         private ItemBase? _item;
-        private int _count, _held, _most;
-        private bool _sells;
+        private int _count, _ownedCount, _maxCount;
+        private bool _isSelling;
         private Action _close = () => { };
 
         public void Init(Action close)
@@ -22,48 +22,48 @@ namespace BackPack
         protected override void OnBuilt()
         {
             m_Use.Clicked.Set(OnClickConfirm);
-            m_BtnMinus.SetRepeatingAction(() => Choose(_count - 1));
-            m_BtnAdd.SetRepeatingAction(() => Choose(_count + 1));
-            m_ProgressSlider.Changed.Set(() => ShowCount((int)(m_ProgressSlider.Value * _most)));
-            m_ProgressSlider.GripReleased.Set(() => Choose(_count));
+            m_BtnMinus.SetRepeatingAction(() => SelectCount(_count - 1));
+            m_BtnAdd.SetRepeatingAction(() => SelectCount(_count + 1));
+            m_ProgressSlider.Changed.Set(() => ShowCount((int)(m_ProgressSlider.Value * _maxCount)));
+            m_ProgressSlider.GripReleased.Set(() => SelectCount(_count));
         }
 
         /// <summary>Updates the count if the stack has changed, and closes the pop-up if nothing is left.</summary>
         public void Refresh()
         {
-            if (_item == null || _item.Count == _held) return;
-            _held = _item.Count;
-            if (_held > 0) Choose(_count);
+            if (_item == null || _item.Count == _ownedCount) return;
+            _ownedCount = _item.Count;
+            if (_ownedCount > 0) SelectCount(_count);
             else _close();
         }
 
         public void Refresh(int Type, ItemBase data)
         {
             _item = data;
-            _held = data.Count;
-            _sells = Type == Sell;
+            _ownedCount = data.Count;
+            _isSelling = Type == Sell;
             m_itemcell.Refresh(data.ConfigId, data.Count, showCount: false, showName: false);
             m_ItemName.Text = ItemTexts.GetName(data.Config);
             m_ItemShuoming.Text = data.Config.Describe;
-            m_BoxName.Text = _sells ? Texts.SellItem : Texts.UseItem;
-            m_Use.Title = _sells ? Texts.Sell : Texts.Use;
-            m_Gain.Visible = _sells;
+            m_BoxName.Text = _isSelling ? Texts.SellItem : Texts.UseItem;
+            m_Use.Title = _isSelling ? Texts.Sell : Texts.Use;
+            m_Gain.Visible = _isSelling;
             m_CostIcon.Url = PathUtil.GetCommonIconURL("Icon_000000002");
-            Choose(1);
+            SelectCount(1);
         }
 
-        private void Choose(int count)
+        private void SelectCount(int count)
         {
-            _most = _sells ? _item!.Count : BackPackData.UsefulCount(_item!);
-            ShowCount(Math.Clamp(count, 0, _most));
-            m_ProgressSlider.Value = (double)_count / Math.Max(_most, 1);
-            m_Use.SetLockReason(_most > 0 ? null : Texts.MaximumReached);
+            _maxCount = _isSelling ? _item!.Count : BackPackData.GetUsableCount(_item!);
+            ShowCount(Math.Clamp(count, 0, _maxCount));
+            m_ProgressSlider.Value = (double)_count / Math.Max(_maxCount, 1);
+            m_Use.SetLockReason(_maxCount > 0 ? null : Texts.MaximumReached);
         }
 
         private void ShowCount(int count)
         {
             _count = count;
-            m_CurrNum.Text = $"{_count}/{_most}";
+            m_CurrNum.Text = $"{_count}/{_maxCount}";
             m_Price.Text = ((long)_count * _item!.Config.Price).ToString();
         }
 
@@ -72,7 +72,7 @@ namespace BackPack
             _close();
             BackPackData bag = PlayerContext.Instance.BackPackData;
             if (_count == 0) return;
-            if (_sells) bag.SellItem(_item!.InstanceId, _count, _item.ConfigId);
+            if (_isSelling) bag.SellItem(_item!.InstanceId, _count, _item.ConfigId);
             else bag.UseItem(_item!.InstanceId, _count);
         }
     }

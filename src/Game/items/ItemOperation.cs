@@ -3,7 +3,7 @@ namespace BackPack;
 /// <summary>Describes the selected item in the bag, with buttons to use or sell it.</summary>
 public partial class UI_ItemOperation
 {
-    private const float CellDistance = 165, FirstArrow = 62, Margin = 24;
+    private const float CellDistance = 165, FirstArrowX = 62, Margin = 24;
 
     private ItemBase? _item;
     private Action? _showCard;
@@ -21,7 +21,7 @@ public partial class UI_ItemOperation
     {
         _item = data;
         ItemListConfig config = data.Config;
-        m_Arrow.X = index * CellDistance + FirstArrow;
+        m_Arrow.X = index * CellDistance + FirstArrowX;
         m_Name.Text = ItemTexts.GetName(config);
         m_Text.Text = config.Describe;
         m_Text2.Visible = config.OutputText != "0";
@@ -41,7 +41,7 @@ public partial class UI_ItemOperation
         // The server decides whether there's room for more vigor.
         bool isVigor = _item!.Config.Type == (int)EMPropType.PlayerStrengthProp;
         if (_item.Count > 1) PopUpUtil.OpenItemOperate(UI_ItemOperatePanel.Use, _item);
-        else if (isVigor || BackPackData.UsefulCount(_item) > 0)
+        else if (isVigor || BackPackData.GetUsableCount(_item) > 0)
             PlayerContext.Instance.BackPackData.UseItem(_item.InstanceId, 1);
         else TipsUtil.OpenTips(Texts.MaximumReached);
     }

@@ -19,7 +19,7 @@ public sealed class ItemSources : Singleton<ItemSources>
     private static readonly string[] shops =
         [Texts.SoldForCoinsAndDiamonds, Texts.SoldForArenaCoins, Texts.SoldForAllianceCoins, Texts.SoldToVipPlayers];
 
-    private readonly Dictionary<JumpType, (Func<IntIntInt, ItemSource?> Describe, Action<IntIntInt>? Ask)> _kinds = [];
+    private readonly Dictionary<JumpType, (Func<IntIntInt, ItemSource?> Describe, Action<IntIntInt>? Ask)> _types = [];
 
     public ItemSources()
     {
@@ -47,10 +47,10 @@ public sealed class ItemSources : Singleton<ItemSources>
     /// Requests the data that the description needs. <see cref="ComDef.EMPveEventType.DungeonNodeReply"/> is raised when it has
     /// arrived.
     /// </param>
-    public void Register(JumpType kind, Func<IntIntInt, ItemSource?> describe, Action<IntIntInt>? load = null) =>
-        _kinds[kind] = (describe, load);
+    public void Register(JumpType type, Func<IntIntInt, ItemSource?> describe, Action<IntIntInt>? load = null) =>
+        _types[type] = (describe, load);
 
-    public ItemSource? Describe(IntIntInt way) => _kinds.GetValueOrDefault((JumpType)way.m_Key1).Describe?.Invoke(way);
+    public ItemSource? Describe(IntIntInt way) => _types.GetValueOrDefault((JumpType)way.m_Key1).Describe?.Invoke(way);
 
-    public void Load(IntIntInt way) => _kinds.GetValueOrDefault((JumpType)way.m_Key1).Ask?.Invoke(way);
+    public void Load(IntIntInt way) => _types.GetValueOrDefault((JumpType)way.m_Key1).Ask?.Invoke(way);
 }

@@ -13,22 +13,22 @@ namespace ItemTip
         public void Show(ItemListConfig item)
         {
             _showCard = ItemTexts.GetCardOpener(item);
-            Fill(ItemTexts.GetName(item), item.Describe, item.OutputText == "0" ? "" : item.OutputText, "", item.Star);
+            ShowTexts(ItemTexts.GetName(item), item.Describe, item.OutputText == "0" ? "" : item.OutputText, "", item.Star);
         }
 
         public void ShowString(string sTitle, string sContent, string? number)
         {
             _showCard = null;
-            Fill(sTitle, sContent, "", number?.Trim() ?? "", 0);
+            ShowTexts(sTitle, sContent, "", number?.Trim() ?? "", 0);
         }
 
-        private void Fill(string name, string story, string source, string number, int stars)
+        private void ShowTexts(string name, string description, string source, string number, int stars)
         {
             m_Name.Text = name;
-            m_Text1.Text = story;
+            m_Text1.Text = description;
             m_Text2.Text = source;
             m_Text3.Text = number;
-            m_Text1.Visible = story != "";
+            m_Text1.Visible = description != "";
             m_Text2.Visible = source != "";
             m_Text3.Visible = number != "";
             m_Star.Visible = stars > 0;
@@ -45,7 +45,7 @@ namespace VelkGame
     [Screen(ComDef.ItemTipUI, Order = 3, Modal = true)]
     public sealed class ItemTipsUITask(string name) : PanelTask<UI_Tip>(name)
     {
-        private const float Edge = 16, Distance = 20, PointerInset = 28;
+        private const float ScreenMargin = 16, Distance = 20, PointerInset = 28;
 
         protected override void OnGameObjectCreate()
         {
@@ -68,10 +68,10 @@ namespace VelkGame
                 Close();
                 return;
             }
-            Place(GetClassParam<Node>("target"), GetStructParam<bool>("bdownward"));
+            PositionPanel(GetClassParam<Node>("target"), GetStructParam<bool>("bdownward"));
         }
 
-        private void Place(Node? target, bool below)
+        private void PositionPanel(Node? target, bool below)
         {
             panel.m_Pointer.Visible = target != null;
             if (target == null)
@@ -80,9 +80,9 @@ namespace VelkGame
                 return;
             }
             SKRect place = target.GlobalRect;
-            float room = panel.Height + Distance + Edge;
+            float room = panel.Height + Distance + ScreenMargin;
             if (below ? place.Bottom + room > App.CanvasHeight : place.Top < room) below = !below;
-            float left = Math.Clamp(place.MidX - panel.Width / 2, Edge, App.CanvasWidth - panel.Width - Edge);
+            float left = Math.Clamp(place.MidX - panel.Width / 2, ScreenMargin, App.CanvasWidth - panel.Width - ScreenMargin);
             panel.MoveTo(left, below ? place.Bottom + Distance : place.Top - Distance - panel.Height);
 
             Image pointer = panel.m_Pointer;

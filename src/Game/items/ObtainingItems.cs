@@ -4,12 +4,12 @@ namespace Common
 {
     public partial class UI_ObtainingItems : IClosablePanel
     {
-        private const int PerLine = 5, MostLines = 4;
+        private const int ItemsPerRow = 5, MaxRows = 4;
 
         private IReadOnlyList<Item> _items = [];
-        private Scope _reveal = new();
+        private Scope _revealScope = new();
         private Action _close = () => { };
-        private bool _allShown;
+        private bool _isAllRevealed;
 
         protected override void OnBuilt()
         {
@@ -27,54 +27,54 @@ namespace Common
         public void Show(IReadOnlyList<Item> list)
         {
             _items = list;
-            _allShown = false;
-            _reveal.Dispose();
-            _reveal = Scope.Own(new Scope());
+            _isAllRevealed = false;
+            _revealScope.Dispose();
+            _revealScope = Scope.Own(new Scope());
             m_ItemList.Touchable = false;
-            Fill();
-            m_getPoint.Play(RevealAll);
+            SetUpItems();
+            m_getPoint.Play(RevealOneByOne);
         }
 
         /// <summary>Reveals all remaining items. If there are none, closes the pop-up.</summary>
         private void CloseUI()
         {
-            if (_allShown) _close();
-            else ShowAll();
+            if (_isAllRevealed) _close();
+            else RevealRemaining();
         }
 
-        private void Fill()
+        private void SetUpItems()
         {
             m_ItemList.ItemCount = _items.Count;
             for (int i = 0; i < _items.Count; i++)
             {
-                UI_ItemCell2 cell = Cell(i);
+                UI_ItemCell2 cell = GetCell(i);
                 cell.m_t0.Stop();
                 cell.Visible = false;
                 cell.m_Btn_ItemCell.Refresh(_items[i].configId, _items[i].count, showCount: true, showName: true);
                 FXManager.HideEffectAtPackage(cell.m_Effect);
             }
             if (_items.Count == 0) return;
-            float cellWidth = Cell(0).Width + m_ItemList.ColumnGap, line = Cell(0).Height + m_ItemList.RowGap;
-            m_ItemList.Width = cellWidth * Math.Min(_items.Count, PerLine);
+            float cellWidth = GetCell(0).Width + m_ItemList.ColumnGap, line = GetCell(0).Height + m_ItemList.RowGap;
+            m_ItemList.Width = cellWidth * Math.Min(_items.Count, ItemsPerRow);
             m_ItemList.X = (Width - m_ItemList.Width) / 2;
-            int lines = Math.Min((_items.Count + PerLine - 1) / PerLine, MostLines);
+            int lines = Math.Min((_items.Count + ItemsPerRow - 1) / ItemsPerRow, MaxRows);
             m_Box.Height += line * lines - m_ItemList.Height;
             m_Box.Center();
             m_ItemList.ScrollToTop();
         }
 
-        private void RevealAll()
+        private void RevealOneByOne()
         {
             for (int i = 0; i < _items.Count; i++)
             {
                 int index = i;
-                App.Current.After(i * Cell(i).m_t0.TotalTime, () => Reveal(index), _reveal);
+                App.Current.After(i * GetCell(i).m_t0.TotalTime, () => Reveal(index), _revealScope);
             }
         }
 
         private void Reveal(int index)
         {
-            UI_ItemCell2 cell = Cell(index);
+            UI_ItemCell2 cell = GetCell(index);
             cell.Visible = true;
             cell.m_t0.Play(() =>
             {
@@ -84,12 +84,12 @@ namespace Common
             FXManager.ShowEffectAtPackage("fx_UI_huodedaoju", cell.m_Effect);
         }
 
-        private void ShowAll()
+        private void RevealRemaining()
         {
             m_getPoint.Stop();
             for (int i = 0; i < _items.Count; i++)
             {
-                UI_ItemCell2 cell = Cell(i);
+                UI_ItemCell2 cell = GetCell(i);
                 cell.m_t0.SetPose(cell.m_t0.TotalTime);
                 cell.m_t0.Stop();
                 cell.Visible = true;
@@ -101,12 +101,12 @@ namespace Common
 
         private void EndReveal()
         {
-            _reveal.Dispose();
-            _allShown = true;
+            _revealScope.Dispose();
+            _isAllRevealed = true;
             m_ItemList.Touchable = true;
         }
 
-        private UI_ItemCell2 Cell(int index) => (UI_ItemCell2)m_ItemList.Item(index)!;
+        private UI_ItemCell2 GetCell(int index) => (UI_ItemCell2)m_ItemList.Item(index)!;
     }
 }
 

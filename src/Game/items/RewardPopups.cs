@@ -8,9 +8,9 @@ namespace VelkGame;
 /// </summary>
 public sealed class RewardPopups : Singleton<RewardPopups>
 {
-    private readonly Queue<(string Screen, (string, object?) Content)> _waiting = new();
+    private readonly Queue<(string Screen, (string, object?) Content)> _queue = new();
     private UITaskBase? _screen;
-    private UIIntent? _shown;
+    private UIIntent? _shownIntent;
 
     public static void Show(IReadOnlyList<Item> items) => Instance.Add(items);
 
@@ -23,16 +23,16 @@ public sealed class RewardPopups : Singleton<RewardPopups>
         });
         ILookup<bool, LuckyTurnData> cards = kinds.Select(item => LuckyTurnData.Create(item, item.isHero))
             .ToLookup(card => card.type == EMLuckyItemType.Item);
-        foreach (LuckyTurnData somebody in cards[false]) _waiting.Enqueue((ComDef.LuckyObtainTipsUITask, ("card", somebody)));
+        foreach (LuckyTurnData somebody in cards[false]) _queue.Enqueue((ComDef.LuckyObtainTipsUITask, ("card", somebody)));
         List<Item> things = [.. cards[true].Select(card => card.serverItem)];
-        if (things.Count > 0) _waiting.Enqueue((ComDef.ObtainingItems, ("list", things)));
-        if (_screen is not { State: TaskBase.TaskState.Running } || _screen.Intent != _shown) Next();
+        if (things.Count > 0) _queue.Enqueue((ComDef.ObtainingItems, ("list", things)));
+        if (_screen is not { State: TaskBase.TaskState.Running } || _screen.Intent != _shownIntent) ShowNext();
     }
 
-    private void Next()
+    private void ShowNext()
     {
-        if (!_waiting.TryDequeue(out (string Screen, (string, object?) Content) next)) return;
-        _screen = UIManager.Instance.Open(next.Screen, push: false, next.Content, ("closed", (Action)Next));
-        _shown = _screen?.Intent;
+        if (!_queue.TryDequeue(out (string Screen, (string, object?) Content) next)) return;
+        _screen = UIManager.Instance.Open(next.Screen, push: false, next.Content, ("closed", (Action)ShowNext));
+        _shownIntent = _screen?.Intent;
     }
 }

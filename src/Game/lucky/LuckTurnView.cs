@@ -3,11 +3,11 @@ namespace UIPrefab;
 /// <summary>The drawn cards, face down at first. The player turns them one by one or all at once.</summary>
 public partial class UI_LuckTurnView
 {
-    private const double Between = 0.115, SingleTurnsAfter = 1, ButtonsAfter = 1;
+    private const double TurnInterval = 0.115, SingleCardDelay = 1, ButtonDelay = 1;
 
-    private Scope _showing = new();
+    private Scope _animations = new();
     private List<UI_LuckyTurnItem> _cards = [];
-    private bool _turnsAll, _isBusy;
+    private bool _isTurningAll, _isIntroducing;
 
     /// <summary>
     /// The pool and the number of draws that the player paid for. The server may return a different number of cards.
@@ -15,29 +15,29 @@ public partial class UI_LuckTurnView
     private (LuckyData Pool, int Count) _draw;
 
     /// <summary>Number of cards that have been turned and, if they're special, introduced.</summary>
-    private int _seen;
+    private int _revealedCount;
 
     /// <summary>Called when all cards have been turned and the buttons appear.</summary>
-    internal Action Ended { get; set; } = () => { };
+    internal Action OnAllTurned { get; set; } = () => { };
 
     /// <summary>Called when the player leaves the cards.</summary>
-    internal Action Done { get; set; } = () => { };
+    internal Action OnLeave { get; set; } = () => { };
 
     /// <summary>Called with the pool and the number of draws if the player wants to draw again.</summary>
-    internal Action<LuckyData, int> Again { get; set; } = (_, _) => { };
+    internal Action<LuckyData, int> OnDrawAgain { get; set; } = (_, _) => { };
 
     protected override void OnBuilt()
     {
         m_RepBtn.IgnoresHastyClicks = true;
         m_OneKeyBtn.Clicked.Set(() =>
         {
-            if (_turnsAll) return;
-            _turnsAll = true;
+            if (_isTurningAll) return;
+            _isTurningAll = true;
             m_OneKeyBtn.Visible = false;
-            if (!_isBusy) TurnNext();
+            if (!_isIntroducing) TurnNext();
         });
-        m_SureBtn.Clicked.Set(() => Done());
-        m_RepBtn.Clicked.Set(() => Again(_draw.Pool, _draw.Count));
+        m_SureBtn.Clicked.Set(() => OnLeave());
+        m_RepBtn.Clicked.Set(() => OnDrawAgain(_draw.Pool, _draw.Count));
         // Tapping beside the cards does the same as the visible button.
         m_Dusk.Clicked.Set(() =>
         {
@@ -46,13 +46,13 @@ public partial class UI_LuckTurnView
         });
     }
 
-    public void Show(List<LuckyTurnData> cards, LuckyData pool, int draws, bool atOnce)
+    public void Show(List<LuckyTurnData> cards, LuckyData pool, int draws, bool skipAnimations)
     {
         Hide();
         Visible = true;
         _draw = (pool, draws);
-        _showing = Scope.Own(new Scope());
-        _seen = 0;
+        _animations = Scope.Own(new Scope());
+        _revealedCount = 0;
         bool single = cards.Count == 1;
         m_item.Visible = single;
         m_itemList.Visible = !single;
@@ -64,28 +64,28 @@ public partial class UI_LuckTurnView
             card.Show(cards[i]);
             card.Clicked.Set(() =>
             {
-                if (!_turnsAll && !_isBusy) Turn(card);
+                if (!_isTurningAll && !_isIntroducing) Turn(card);
             });
         }
         m_SureBtn.Visible = m_RepBtn.Visible = false;
-        m_OneKeyBtn.Visible = !single && !atOnce;
+        m_OneKeyBtn.Visible = !single && !skipAnimations;
         m_RepText.Text = draws == 1 ? Texts.DrawAgain : Texts.DrawTenAgain;
         UI_LuckyTakeView.ShowPrice(pool.GetDiscount(draws), m_RepExpendIcon, m_RepExpendText);
 
-        if (atOnce)
+        if (skipAnimations)
         {
-            foreach (UI_LuckyTurnItem card in _cards) card.TurnAtOnce();
-            End();
+            foreach (UI_LuckyTurnItem card in _cards) card.TurnInstantly();
+            ShowButtons();
             return;
         }
         m_arrive.Play();
-        if (single) App.Current.After(SingleTurnsAfter, () => Turn(m_item), _showing);
+        if (single) App.Current.After(SingleCardDelay, () => Turn(m_item), _animations);
     }
 
     public void Hide()
     {
-        _showing.Dispose();
-        _turnsAll = _isBusy = false;
+        _animations.Dispose();
+        _isTurningAll = _isIntroducing = false;
         Visible = false;
     }
 
@@ -98,35 +98,35 @@ public partial class UI_LuckTurnView
     private void Turn(UI_LuckyTurnItem card)
     {
         if (card.IsTurned) return;
-        _isBusy = card.Card.IsSpecial;
+        _isIntroducing = card.Card.IsSpecial;
         card.Turn(() =>
         {
             if (card.Card.IsSpecial) TipsUtil.OpenLuckyObatinTips(card.Card, onClose: GoOn);
             else See();
         });
-        if (_turnsAll && !card.Card.IsSpecial) App.Current.After(Between, TurnNext, _showing);
+        if (_isTurningAll && !card.Card.IsSpecial) App.Current.After(TurnInterval, TurnNext, _animations);
 
         void GoOn()
         {
-            _isBusy = false;
+            _isIntroducing = false;
             See();
-            if (_turnsAll) TurnNext();
+            if (_isTurningAll) TurnNext();
         }
 
         void See()
         {
-            if (++_seen == _cards.Count) End();
+            if (++_revealedCount == _cards.Count) ShowButtons();
         }
     }
 
-    private void End()
+    private void ShowButtons()
     {
         m_OneKeyBtn.Visible = false;
-        App.Current.After(ButtonsAfter, () =>
+        App.Current.After(ButtonDelay, () =>
         {
             m_SureBtn.Visible = m_RepBtn.Visible = true;
-            Ended();
-        }, _showing);
+            OnAllTurned();
+        }, _animations);
     }
 }
 
@@ -157,14 +157,14 @@ public partial class UI_LuckyTurnItem
         m_NumText.Text = card.serverItem.count > 1 ? $"{card.serverItem.count}" : "";
     }
 
-    public void Turn(Action turned)
+    public void Turn(Action onTurned)
     {
         Card.isTurn = true;
         FXManager.HideEffectAtPackage(m_BackEffect);
-        m_turn.Play(turned);
+        m_turn.Play(onTurned);
     }
 
-    public void TurnAtOnce()
+    public void TurnInstantly()
     {
         Card.isTurn = true;
         FXManager.HideEffectAtPackage(m_BackEffect);

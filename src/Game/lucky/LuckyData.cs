@@ -6,7 +6,7 @@ namespace VelkGame;
 public sealed class LuckyData
 {
     private readonly long _freeAt, _endsAt;
-    private readonly bool _ends;
+    private readonly bool _hasEnd;
 
     public LuckyData(LuckyDrawConfig config, Common.LuckyDraw state)
     {
@@ -14,7 +14,7 @@ public sealed class LuckyData
         num = state.num;
         _freeAt = EngineUtil.GetServerTime() + state.freeCd;
         _endsAt = EngineUtil.GetServerTime() + state.specialCardCd;
-        _ends = type == LuckyPool.Weekly && state.specialCardCd > 0;
+        _hasEnd = type == LuckyPool.Weekly && state.specialCardCd > 0;
     }
 
     public LuckyDrawConfig configData { get; }
@@ -25,22 +25,22 @@ public sealed class LuckyData
     public int num { get; }
 
     /// <summary>Seconds until the next free draw.</summary>
-    public int free_cd => Rest(_freeAt);
+    public int free_cd => GetSecondsLeft(_freeAt);
 
     /// <summary>Seconds until the weekly pool is replaced.</summary>
-    public int specialCardCd => Rest(_endsAt);
+    public int specialCardCd => GetSecondsLeft(_endsAt);
 
     /// <summary>Whether this is a weekly pool whose time is over.</summary>
-    public bool IsOver => _ends && specialCardCd < 1;
+    public bool IsOver => _hasEnd && specialCardCd < 1;
 
     public bool IsFree => type != LuckyPool.Weekly && free_cd < 1;
 
     /// <summary>Everything that can be drawn, with its average chance per draw.</summary>
     public List<LuckyPreData> preList => field ??=
     [
-        .. LuckyPreData.Of(configData.UsualOutput, LuckyPool.GuaranteedDrawInterval - 1)
-            .Concat(LuckyPreData.Of(configData.SpecialOutput, 1))
-            .Concat(LuckyPreData.Of(configData.TenOutput, 1)).GroupBy(entry => entry.itemListConfig.ItemID)
+        .. LuckyPreData.GetEntries(configData.UsualOutput, LuckyPool.GuaranteedDrawInterval - 1)
+            .Concat(LuckyPreData.GetEntries(configData.SpecialOutput, 1))
+            .Concat(LuckyPreData.GetEntries(configData.TenOutput, 1)).GroupBy(entry => entry.itemListConfig.ItemID)
             .Select(entries => entries.First() with { Chance = entries.Sum(entry => entry.Chance) }),
     ];
 
@@ -58,20 +58,20 @@ public sealed class LuckyData
     /// <summary>Returns how many draws are possible without diamonds: the free draw, and one if the player has a token.</summary>
     public int GetFreeTimes() => (IsFree ? 1 : 0) + (Token(1).x > 0 ? 1 : 0);
 
-    public List<LuckyPreData> GetPreListByHero() => Of(ItemBase.ItemType.Hero);
+    public List<LuckyPreData> GetPreListByHero() => GetPreList(ItemBase.ItemType.Hero);
 
-    public List<LuckyPreData> GetPreListBySoldier() => Of(ItemBase.ItemType.Soldier);
+    public List<LuckyPreData> GetPreListBySoldier() => GetPreList(ItemBase.ItemType.Soldier);
 
-    public List<LuckyPreData> GetPreListByItem() => Sorted(preList.Where(entry => (ItemBase.ItemType)entry.itemListConfig.Type
+    public List<LuckyPreData> GetPreListByItem() => SortByStars(preList.Where(entry => (ItemBase.ItemType)entry.itemListConfig.Type
         is not (ItemBase.ItemType.Hero or ItemBase.ItemType.Soldier)));
 
-    private List<LuckyPreData> Of(ItemBase.ItemType type) =>
-        Sorted(preList.Where(entry => entry.itemListConfig.Type == (int)type));
+    private List<LuckyPreData> GetPreList(ItemBase.ItemType type) =>
+        SortByStars(preList.Where(entry => entry.itemListConfig.Type == (int)type));
 
-    private static List<LuckyPreData> Sorted(IEnumerable<LuckyPreData> entries) =>
+    private static List<LuckyPreData> SortByStars(IEnumerable<LuckyPreData> entries) =>
         [.. entries.OrderByDescending(entry => entry.itemListConfig.Star)];
 
-    private static int Rest(long end) => (int)Math.Max(end - EngineUtil.GetServerTime(), 0);
+    private static int GetSecondsLeft(long endTime) => (int)Math.Max(endTime - EngineUtil.GetServerTime(), 0);
 }
 
 /// <summary>Something that can be drawn from a pool.</summary>
@@ -87,7 +87,7 @@ public sealed record LuckyPreData(ItemListConfig itemListConfig, int minNum, int
 
     /// <param name="outputs">The IDs of output tables, of which only the first is used.</param>
     /// <param name="draws">The number of draws out of ten that use this table.</param>
-    public static IEnumerable<LuckyPreData> Of(string outputs, int draws)
+    public static IEnumerable<LuckyPreData> GetEntries(string outputs, int draws)
     {
         if (CityUtil.GetInt(outputs) is not [> 0 and var output, ..]) yield break;
         ICollection<CommonItemOutputConfig> rows = ConfigDataMgr.Instance.GetCommonItemOutputListByID(output).Values;

@@ -7,7 +7,7 @@ namespace VelkGame;
 /// <summary>The pools of the lucky draw, and the request to draw from them.</summary>
 public sealed class LuckyModel
 {
-    private const int Banner = 1;
+    private const int BannerKind = 1;
 
     public List<LuckyData> datas { get; private set; } = [];
 
@@ -26,7 +26,7 @@ public sealed class LuckyModel
     /// <summary>The banners above the pools.</summary>
     public List<DynamicLuckyDrawOutputConfig> lucktBanners =>
     [
-        .. (GetDynamicList([Banner]) ?? [])
+        .. (GetDynamicList([BannerKind]) ?? [])
             .Select(entry => ConfigDataMgr.Instance.DynamicLuckyDrawOutputConfigs.Value?[entry.configVal])
             .OfType<DynamicLuckyDrawOutputConfig>(),
     ];
@@ -37,12 +37,12 @@ public sealed class LuckyModel
 
     public void SetLuckyDrawInfo(GetLuckyDrawInfoReply reply)
     {
-        datas = [.. reply.luckyDraw.Select(Read).OfType<LuckyData>()];
+        datas = [.. reply.luckyDraw.Select(CreatePool).OfType<LuckyData>()];
         currData = datas.Find(pool => pool.type == currData?.type) ?? currData;
     }
 
     /// <summary>Draws cards. If they include a hero and also fragments of that hero, the fragments come last.</summary>
-    public void Draw(LuckyData pool, int draws, bool isFree, Action<List<LuckyTurnData>> drawn, Action<RESULT> failed) =>
+    public void Draw(LuckyData pool, int draws, bool isFree, Action<List<LuckyTurnData>> onDrawn, Action<RESULT> onFailure) =>
         NetworkManager.Instance.Send<LuckyDrawReply>(
             new ClientMessage
             {
@@ -53,17 +53,17 @@ public sealed class LuckyModel
             },
             reply =>
             {
-                if (reply.luckyDraw != null && Read(reply.luckyDraw) is { } now)
+                if (reply.luckyDraw != null && CreatePool(reply.luckyDraw) is { } now)
                 {
                     datas = [.. datas.Select(known => known.type == now.type ? now : known)];
                     if (currData?.type == now.type) currData = now;
                 }
-                drawn(Arrange(reply.itemList));
+                onDrawn(CreateCards(reply.itemList));
                 EventManager.Brocast(EventNameConstant.EventOnRefreshLuckyRedPoint);
             },
-            failed);
+            onFailure);
 
-    private List<LuckyTurnData> Arrange(List<LuckyItem> items)
+    private List<LuckyTurnData> CreateCards(List<LuckyItem> items)
     {
         List<LuckyTurnData> cards = [.. items.Select(
             item => LuckyTurnData.Create(new Item { configId = item.configId, count = item.count }, item.isHero))];
@@ -76,7 +76,7 @@ public sealed class LuckyModel
         ];
     }
 
-    private static LuckyData? Read(Common.LuckyDraw state)
+    private static LuckyData? CreatePool(Common.LuckyDraw state)
     {
         if (ConfigDataMgr.Instance.LuckyDrawConfigs.Value?[state.type]?.GetValueOrDefault(state.sort) is { } row)
             return new(row, state);

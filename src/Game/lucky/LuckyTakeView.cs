@@ -8,7 +8,7 @@ public partial class UI_LuckyTakeView
     private LuckySky? _sky;
 
     /// <summary>Called with the number of draws when the player taps one of the buttons.</summary>
-    internal Action<int> Bought { get; set; } = _ => { };
+    internal Action<int> OnDrawTapped { get; set; } = _ => { };
 
     private static LuckyModel Model => PlayerContext.Instance.luckyModel;
 
@@ -17,8 +17,8 @@ public partial class UI_LuckyTakeView
         _sky = new(m_Turntable);
         m_PreViewBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.LuckyPreUITask, push: false));
         m_BuyBtn1.IgnoresHastyClicks = m_BuyBtn10.IgnoresHastyClicks = true;
-        m_BuyBtn1.Clicked.Set(() => Bought(1));
-        m_BuyBtn10.Clicked.Set(() => Bought(10));
+        m_BuyBtn1.Clicked.Set(() => OnDrawTapped(1));
+        m_BuyBtn10.Clicked.Set(() => OnDrawTapped(10));
         m_SkipToggle.Selected = Model.isSkip;
         m_SkipToggle.Clicked.Add(() => Model.isSkip = m_SkipToggle.Selected);
     }
@@ -32,14 +32,14 @@ public partial class UI_LuckyTakeView
         // If the server has refused a draw, the circle may still be charging.
         m_charge.Stop();
         m_rest.Play();
-        _sky!.FaceAny();
+        _sky!.FaceRandomConstellation();
         Refresh();
     }
 
     protected override void OnUpdate(float seconds)
     {
         base.OnUpdate(seconds);
-        _sky!.Turn(seconds);
+        _sky!.UpdateView(seconds);
         m_Wheel.Rotation = -_sky.Yaw;
     }
 
@@ -57,14 +57,14 @@ public partial class UI_LuckyTakeView
     }
 
     /// <summary>Plays the animation that precedes the cards.</summary>
-    public void Charge(Action gathered)
+    public void PlayCharging(Action onCharged)
     {
         m_Mask.Visible = true;
         m_Back.Visible = m_Turntable.Visible = false;
         m_LuckyConstellationGom.Visible = true;
         m_LuckyConstellationGom.m_icon.Icon = _sky!.Nearest.m_icon.Icon;
         m_LuckyConstellationGom.m_text.Text = _sky.Nearest.m_text.Text;
-        m_charge.Play(gathered);
+        m_charge.Play(onCharged);
     }
 
     internal static void ShowPrice(UVector2 price, Image icon, Text amount)

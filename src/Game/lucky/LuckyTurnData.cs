@@ -5,7 +5,7 @@ namespace VelkGame;
 /// <summary>A card that shows a new hero, fragments of a hero, a soldier or an item.</summary>
 public sealed class LuckyTurnData
 {
-    private const int Special = 3;
+    private const int MinSpecialRating = 3;
 
     private LuckyTurnData(Item item, IS_HERO isHero)
     {
@@ -48,7 +48,7 @@ public sealed class LuckyTurnData
     public bool isTurn { get; set; }
 
     /// <summary>Whether a pop-up introduces the hero or soldier.</summary>
-    public bool IsSpecial => heroDevelopData != null || soldierDevelopData?.m_Rating >= Special;
+    public bool IsSpecial => heroDevelopData != null || soldierDevelopData?.m_Rating >= MinSpecialRating;
 
     /// <summary>The rarity, from 0 to 5.</summary>
     public int Rarity =>

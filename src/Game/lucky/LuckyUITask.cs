@@ -7,51 +7,51 @@ namespace UIPrefab
     public partial class UI_Canvas_Lucky
     {
         /// <summary>Seconds between the animation of the circle and the cards.</summary>
-        private const double SingleSuspense = 0.8, TenSuspense = 1.4;
+        private const double SingleDrawDelay = 0.8, TenDrawsDelay = 1.4;
 
-        private readonly UI_LuckyTakeView _pool = UI_LuckyTakeView.CreateInstance();
-        private readonly UI_LuckTurnView _cards = UI_LuckTurnView.CreateInstance();
-        private Scope _draw = new();
+        private readonly UI_LuckyTakeView _poolView = UI_LuckyTakeView.CreateInstance();
+        private readonly UI_LuckTurnView _cardsView = UI_LuckTurnView.CreateInstance();
+        private Scope _drawScope = new();
 
         /// <summary>
         /// Shows or hides the resource bar. It's hidden during a draw, because tapping it would open another screen.
         /// </summary>
-        internal Action<bool> ShowPurse { get; set; } = _ => { };
+        internal Action<bool> UpdateResourceBar { get; set; } = _ => { };
 
         private static LuckyModel Model => PlayerContext.Instance.luckyModel;
 
         protected override void OnBuilt()
         {
-            Add(_pool);
-            Add(_cards);
-            m_view.Chosen = pool =>
+            Add(_poolView);
+            Add(_cardsView);
+            m_view.OnPoolSelected = pool =>
             {
                 Model.currData = pool;
                 ShowPool();
             };
-            _pool.m_Back.Clicked.Set(ShowPools);
-            _pool.Bought = count =>
+            _poolView.m_Back.Clicked.Set(ShowPools);
+            _poolView.OnDrawTapped = count =>
             {
-                if (Model.currData is { } pool) Ask(pool, count);
+                if (Model.currData is { } pool) ConfirmDraw(pool, count);
             };
-            _cards.Ended = () => ShowPurse(true);
-            _cards.Done = ShowPool;
-            _cards.Again = Ask;
+            _cardsView.OnAllTurned = () => UpdateResourceBar(true);
+            _cardsView.OnLeave = ShowPool;
+            _cardsView.OnDrawAgain = ConfirmDraw;
         }
 
         public void ShowPools()
         {
-            _draw.Dispose();
-            _cards.Hide();
-            _pool.Visible = false;
+            _drawScope.Dispose();
+            _cardsView.Hide();
+            _poolView.Visible = false;
             m_view.Open();
-            ShowPurse(true);
+            UpdateResourceBar(true);
         }
 
         public void Refresh()
         {
             m_view.Refresh();
-            if (_pool.Visible && !_pool.m_Mask.Visible) _pool.Refresh();
+            if (_poolView.Visible && !_poolView.m_Mask.Visible) _poolView.Refresh();
         }
 
         public void Tick()
@@ -62,32 +62,32 @@ namespace UIPrefab
 
         private void ShowPool()
         {
-            _draw.Dispose();
-            _cards.Hide();
+            _drawScope.Dispose();
+            _cardsView.Hide();
             m_view.Visible = false;
-            _pool.Show();
-            ShowPurse(true);
+            _poolView.Show();
+            UpdateResourceBar(true);
         }
 
         /// <summary>
         /// Draws cards, but asks for confirmation before spending diamonds, because a player who taps quickly could buy by
         /// accident.
         /// </summary>
-        private void Ask(LuckyData pool, int count)
+        private void ConfirmDraw(LuckyData pool, int count)
         {
             UVector2 price = pool.GetDiscount(count);
             bool spendsDiamonds = !pool.IsOver && !IsFree(pool, count) && price.x == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND
                 && PlayerContext.UserBase.Diamond >= price.y;
-            if (spendsDiamonds) PopUpUtil.Confirm(Localize(Texts.AskDraw, price.y), () => Buy(pool, count), ok: Texts.Confirm);
-            else Buy(pool, count);
+            if (spendsDiamonds) PopUpUtil.Confirm(Localize(Texts.AskDraw, price.y), () => Draw(pool, count), ok: Texts.Confirm);
+            else Draw(pool, count);
         }
 
         private static bool IsFree(LuckyData pool, int count) => count == 1 && pool.IsFree;
 
         /// <summary>Draws cards. They appear when the server has replied and the circle's animation has ended.</summary>
-        private void Buy(LuckyData pool, int count)
+        private void Draw(LuckyData pool, int count)
         {
-            if (_cards.Visible) ShowPool();
+            if (_cardsView.Visible) ShowPool();
             if (pool.IsOver)
             {
                 ServerMessages.ShowError(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
@@ -101,43 +101,43 @@ namespace UIPrefab
                 PopUpUtil.OpenPopUp_RechargeTip(false, (int)(lacksDiamonds ? EMShopTagType.Diamond : EMShopTagType.General));
                 return;
             }
-            _draw.Dispose();
-            Scope draw = _draw = Scope.Own(new Scope());
+            _drawScope.Dispose();
+            Scope draw = _drawScope = Scope.Own(new Scope());
             List<LuckyTurnData>? cards = null;
             bool isCharged = Model.isSkip;
-            ShowPurse(false);
+            UpdateResourceBar(false);
             if (isCharged)
             {
-                _pool.m_Mask.Visible = true;
+                _poolView.m_Mask.Visible = true;
             }
             else
             {
                 SoundManager.Instance.Play2DSound(count == 1 ? "ui_card_draw" : "ui_card_drawx10");
-                _pool.Charge(() => App.Current.After(count == 1 ? SingleSuspense : TenSuspense, () =>
+                _poolView.PlayCharging(() => App.Current.After(count == 1 ? SingleDrawDelay : TenDrawsDelay, () =>
                 {
                     isCharged = true;
-                    Reveal();
+                    ShowCardsIfReady();
                 }, draw));
             }
             Model.Draw(pool, count, isFree, drawn =>
             {
                 cards = drawn;
-                Reveal();
+                ShowCardsIfReady();
             }, result =>
             {
-                if (!draw.Ended) Fail(result);
+                if (!draw.Ended) HandleFailure(result);
             });
 
-            void Reveal()
+            void ShowCardsIfReady()
             {
                 if (draw.Ended || !isCharged || cards == null) return;
-                _pool.Visible = false;
-                if (cards.Count > 0) _cards.Show(cards, Model.currData!, count, Model.isSkip);
+                _poolView.Visible = false;
+                if (cards.Count > 0) _cardsView.Show(cards, Model.currData!, count, Model.isSkip);
                 else ShowPool();
             }
         }
 
-        private void Fail(RESULT result)
+        private void HandleFailure(RESULT result)
         {
             // Don't wait until the message is closed, because another one may replace it.
             ShowPool();
@@ -164,7 +164,7 @@ namespace VelkGame
 
         protected override void OnGameObjectCreate()
         {
-            panel.ShowPurse = shows =>
+            panel.UpdateResourceBar = shows =>
             {
                 m_ResourceShow = shows ? ResourceLabShowType.Lucky : ResourceLabShowType.Hide;
                 if (IsShow) UIManager.Instance.RefreshResourceLabShow(m_ResourceShow);

@@ -10,7 +10,7 @@ public partial class UI_LuckyView
     private Pager? _pager;
 
     /// <summary>Called with the pool that the player taps.</summary>
-    internal Action<LuckyData> Chosen { get; set; } = _ => { };
+    internal Action<LuckyData> OnPoolSelected { get; set; } = _ => { };
 
     /// <summary>Whether the pools are listed, so that the tutorial can point at one.</summary>
     public bool IsLuckyItemReady => m_LuckyItemList.ItemCount > 0;
@@ -22,7 +22,7 @@ public partial class UI_LuckyView
         {
             LuckyData pool = Pools[index];
             row.Show(pool);
-            row.Clicked.Set(() => Chosen(pool));
+            row.Clicked.Set(() => OnPoolSelected(pool));
         });
         _pager = new(m_myListComponent) { OnPageChanged = (_, page) => m_toggleListComponent.SelectedIndex = page };
         _pager.TurnAutomatically(SecondsPerBanner, Scope);
@@ -100,11 +100,11 @@ public partial class UI_ClockPointer
 
 public partial class UI_LuckyBannerItem
 {
-    private const string ShowsHero = "1";
+    private const string ShowHeroCommand = "1";
 
     public void Show(DynamicLuckyDrawOutputConfig banner)
     {
-        int role = banner.ClickFeedback.Split(';') is [ShowsHero, var id] && int.TryParse(id, out int hero) ? hero : 0;
+        int role = banner.ClickFeedback.Split(';') is [ShowHeroCommand, var id] && int.TryParse(id, out int hero) ? hero : 0;
         m_Bg.Icon = PathUtil.GetCommonIconURL(banner.Banner);
         m_Hero.Url = PathUtil.GetIconURLById(role);
         m_HeroName.Text = ConfigDataMgr.Instance.GetItemNameByID(role) ?? "";

@@ -6,8 +6,8 @@ namespace UIPrefab
     /// <summary>Introduces a new hero or soldier, or lists new items.</summary>
     public partial class UI_LuckyObtainTips : IClosablePanel
     {
-        private const double SecondsToShowOff = 1.6;
-        private const float FigureSize = 2.2f;
+        private const double HintDelay = 1.6;
+        private const float FigureScale = 2.2f;
 
         private Scope _entrance = new();
         private Figure? _figure;
@@ -21,7 +21,7 @@ namespace UIPrefab
 
         public void Show(LuckyTurnData card)
         {
-            Begin(card.heroDevelopData != null, card.soldierDevelopData != null);
+            ShowSection(card.heroDevelopData != null, card.soldierDevelopData != null);
             if (card.heroDevelopData is { } hero)
             {
                 m_HeroName.Text = hero.m_Name;
@@ -33,8 +33,8 @@ namespace UIPrefab
                     ? Localize(Texts.FragmentCount,
                         ColorUtil.AddColorF(card.serverItem.count, "EDD897"))
                     : DevelopTexts.GetVoiceLine(hero, "Drawn");
-                Greet(hero);
-                if (!isKnown) LetShowOff();
+                ShowFigure(hero);
+                if (!isKnown) DelayHint();
                 EventManager.Brocast(EventNameConstant.EventOnLuckyObtainTipsHeroModeOpen);
             }
             else if (card.soldierDevelopData is { } soldier)
@@ -51,14 +51,14 @@ namespace UIPrefab
                     figure.Visible = card.serverItem.count > 2 || isAlone == (figure == m_SoldierList.Children[^1]);
                 }
                 FXManager.ShowEffectAtPackage($"fx_UI_shibing_0{soldier.m_Element}", m_Element, scale: 3);
-                Grow(m_SoldierList, 1.8f, 0.4);
-                Grow(m_soldier_Title, 2, 0.3);
+                AnimateSize(m_SoldierList, 1.8f, 0.4);
+                AnimateSize(m_soldier_Title, 2, 0.3);
             }
         }
 
         public void Show(IReadOnlyList<LuckyTurnData> cards)
         {
-            Begin(isHero: false, isSoldier: false);
+            ShowSection(isHero: false, isSoldier: false);
             m_items.SetRowRenderer<UI_LuckyRwardItem>((index, cell) =>
             {
                 cell.m_itemCell.Refresh(
@@ -66,10 +66,10 @@ namespace UIPrefab
                 cell.m_NameText.Text = cards[index].itemListConfig?.Name ?? "";
             });
             m_items.ItemCount = cards.Count;
-            Grow(m_ItemPanel_Title, 2, 0.3);
+            AnimateSize(m_ItemPanel_Title, 2, 0.3);
         }
 
-        private void Begin(bool isHero, bool isSoldier)
+        private void ShowSection(bool isHero, bool isSoldier)
         {
             _entrance.Dispose();
             _entrance = Scope.Own(new Scope());
@@ -85,35 +85,35 @@ namespace UIPrefab
             FXManager.ShowEffectAtPackage("fx_UI_Congratulations", m_Joy, scale: 2);
         }
 
-        private void Greet(HeroDevelopData hero)
+        private void ShowFigure(HeroDevelopData hero)
         {
-            Grow(m_hero_Title, 2, 0.3);
+            AnimateSize(m_hero_Title, 2, 0.3);
             if (hero.m_ModelListConfig is not { } model) return;
             _figure = new Figure(model.ResourceUI);
-            _figure.SetScale(FigureSize, FigureSize);
+            _figure.SetScale(FigureScale, FigureScale);
             m_Model.SetContent(_figure);
             _figure.Play("Ui");
             SoundManager.Instance.PlayVO(model.ShowVoice);
         }
 
         /// <summary>Delays the hint for closing, so that the player looks at the new hero first.</summary>
-        private void LetShowOff()
+        private void DelayHint()
         {
             m_CloseText.Alpha = 0;
-            App.Current.After(SecondsToShowOff, ShowHint, _entrance);
+            App.Current.After(HintDelay, ShowHint, _entrance);
         }
 
         private void ShowHint() => m_CloseText.FadeTo(1, 0.2);
 
-        private static void Grow(Node node, float from, double seconds)
+        private static void AnimateSize(Node node, float startScale, double seconds)
         {
-            node.SetScale(from, from);
+            node.SetScale(startScale, startScale);
             node.ScaleTo(1, seconds);
         }
 
-        private static void ShowStars(Group places, int stars)
+        private static void ShowStars(Group slots, int count)
         {
-            for (int i = 0; i < places.ChildCount; i++) places.ChildAt(i).Visible = i < stars;
+            for (int i = 0; i < slots.ChildCount; i++) slots.ChildAt(i).Visible = i < count;
         }
     }
 }
@@ -130,25 +130,25 @@ namespace VelkGame
             else panel.Show(GetClassParam<IReadOnlyList<LuckyTurnData>>("cards") ?? []);
         }
 
-        protected override void OnOpened() => ClearStage(true);
+        protected override void OnOpened() => UpdateBackground(true);
 
         protected override void OnPause()
         {
             base.OnPause();
             if (!m_GOCreated) return;
             // Another new hero or soldier may be shown right away.
-            App.Current.After(0, () => ClearStage(UIManager.Instance.IsUIShow(Name)), PlayerContext.Instance.Session);
+            App.Current.After(0, () => UpdateBackground(UIManager.Instance.IsUIShow(Name)), PlayerContext.Instance.Session);
         }
 
         /// <summary>
         /// Hides or shows the city's menus and the training screen, which would distract from the new hero or soldier.
         /// </summary>
-        private static void ClearStage(bool isClear)
+        private static void UpdateBackground(bool isHidden)
         {
             UIManager screens = UIManager.Instance;
-            if (screens.GetTaskBaseByName(ComDef.TrainingUITask)?.mWindow?.Content is { } camp) camp.Visible = !isClear;
+            if (screens.GetTaskBaseByName(ComDef.TrainingUITask)?.mWindow?.Content is { } camp) camp.Visible = !isHidden;
             if (screens.MainUITask is not { isInCity: true } main || !screens.IsShowMainUI(false)) return;
-            if (isClear) main.HideMenuAndBottom();
+            if (isHidden) main.HideMenuAndBottom();
             else main.ShowMenuAndBottom();
         }
 

@@ -10,7 +10,7 @@ public sealed partial class PlayerContext
     public void GetLuckyDrawInfo() => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getLuckyDrawInfo = new() });
 
     [Subscribes]
-    private void HearOfLuckyDraws()
+    private void SubscribeToLuckyDraw()
     {
         MainScreenContent[MainScreenBadge.LuckyDraw] = luckyModel.IsShowRed;
         ServerMessages.On<GetLuckyDrawInfoReply>(reply =>

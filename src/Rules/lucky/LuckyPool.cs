@@ -10,18 +10,18 @@ public static class LuckyPool
     public const int GuaranteedDrawInterval = 10;
 
     /// <summary>Tokens can pay for single draws, but not for ten at once.</summary>
-    private const int MostForTokens = 9;
+    private const int MaxDrawsForTokens = 9;
 
-    private const int WholePrice = 10000;
+    private const int FullPrice = 10000;
 
     /// <summary>Returns the price of one or ten draws, in tokens if the player has enough.</summary>
-    /// <param name="held">Returns how many of an item the player has.</param>
-    public static IntInt GetPrice(LuckyDrawConfig pool, int draws, Func<int, int> held)
+    /// <param name="getItemCount">Returns how many of an item the player has.</param>
+    public static IntInt GetPrice(LuckyDrawConfig pool, int draws, Func<int, int> getItemCount)
     {
         IntInt token = CityUtil.GetFirstIntInt(pool.PriorityConsume), price = CityUtil.GetFirstIntInt(pool.UsualCommon);
-        if (draws <= MostForTokens && token.m_Key > 0 && held(token.m_Key) >= token.m_Value * draws)
+        if (draws <= MaxDrawsForTokens && token.m_Key > 0 && getItemCount(token.m_Key) >= token.m_Value * draws)
             return new(token.m_Key, token.m_Value * draws);
         int whole = price.m_Value * draws;
-        return new(price.m_Key, draws < 2 ? whole : (int)((long)whole * pool.TenDiscount / WholePrice));
+        return new(price.m_Key, draws < 2 ? whole : (int)((long)whole * pool.TenDiscount / FullPrice));
     }
 }

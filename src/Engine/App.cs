@@ -96,7 +96,7 @@ public sealed class App : IDisposable
         Clock.Advance(elapsedSeconds);
         Guard.Call(static app => app.Root.HandleInput(app.Input), this, "Handling input");
         Guard.Call(static app => app.Gestures.Update(app.Input, app.Root), this, "Handling gestures");
-        while (Clock.TakeFixedStep()) Guard.CallAll(_fixedUpdating, "A fixed step");
+        while (Clock.TryTakeFixedStep()) Guard.CallAll(_fixedUpdating, "A fixed step");
         Guard.CallAll(_updating, "An update");
         RunPosted();
         Routines.Step(endOfFrame: false);

@@ -63,7 +63,7 @@ internal static class Sprites
         if (Frame % FramesBetweenCleanups == 0) DropIdle();
 
         GRRecordingContext? context = canvas.Context;
-        bool hasNewScale = CheckScale(scale);
+        bool hasNewScale = DetectNewScale(scale);
         if (hasNewScale || _atlas is { IsFull: true } || _atlas?.Context != context)
         {
             Restart(context, scale);
@@ -186,7 +186,7 @@ internal static class Sprites
     }
 
     /// <summary>Returns whether pictures have to be rendered for a new scale. Called once per frame.</summary>
-    private static bool CheckScale(float scale)
+    private static bool DetectNewScale(float scale)
     {
         if (scale == _windowScale) return false;
 

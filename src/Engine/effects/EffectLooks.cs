@@ -327,7 +327,7 @@ internal static class EffectLooks
         new Emitter("fx-shard", 9)
         {
             Life = .5f, StartRadius = 6, EndRadius = 62, Fall = 50,
-            Size = 16, EndSize = 6, Spin = 260, Colors = hue.All, Glows = false, FadeIn = 0
+            Size = 16, EndSize = 6, Spin = 260, Colors = hue.AllColors, Glows = false, FadeIn = 0
         },
         new Emitter("fx-spark", 5) { Life = .4f, EndRadius = 44, Size = 18, Colors = [White, hue.Glow] });
 
@@ -352,7 +352,7 @@ internal static class EffectLooks
         new Emitter("fx-glow", 16)
         {
             EmitTime = .3f, Life = .5f, StartRadius = 150, EndRadius = 0, Orbit = 160,
-            Size = 36, EndSize = 12, Colors = hue.All
+            Size = 36, EndSize = 12, Colors = hue.AllColors
         },
         new Emitter("fx-ring")
         {
@@ -382,7 +382,7 @@ internal static class EffectLooks
         new Emitter(hue.Shape, 9)
         {
             Life = .65f, StartRadius = 8, EndRadius = 92, Even = true,
-            Size = 26, EndSize = 10, Spin = 140, Colors = hue.All, Glows = false, FadeIn = 0
+            Size = 26, EndSize = 10, Spin = 140, Colors = hue.AllColors, Glows = false, FadeIn = 0
         },
         new Emitter("fx-spark", 8) { Life = .5f, EndRadius = 80, Size = 24, Colors = [White, hue.Glow] });
 

@@ -14,7 +14,7 @@ internal sealed record Hue(string Shape, SKColor Glow, SKColor Lit, SKColor Main
 
     private static readonly Hue[] Elements = [Red, Purple, Green, Yellow, Blue];
 
-    public SKColor[] All => [Glow, Lit, Main, Deep];
+    public SKColor[] AllColors => [Glow, Lit, Main, Deep];
 
     /// <summary>
     /// Returns the colors for the name of an effect. The name can contain a color or the symbol of an element, or end with a

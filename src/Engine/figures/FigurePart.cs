@@ -3,11 +3,11 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>Parts of a figure that move together, combined in one picture. All these pictures have the same frame.</summary>
-internal sealed class FigurePart(string tones, string[] parts, float width = 1, bool mirrored = false) : DrawnPicture
+internal sealed class FigurePart(string colors, string[] parts, float width = 1, bool mirrored = false) : DrawnPicture
 {
     public const int FrameWidth = 240, FrameHeight = 280;
 
-    public override string CacheKey => $"{tones} {string.Join(' ', parts)} {width} {mirrored}";
+    public override string CacheKey => $"{colors} {string.Join(' ', parts)} {width} {mirrored}";
     public override SKRect Frame => new(0, 0, FrameWidth, FrameHeight);
 
     public bool IsEmpty => parts.Length == 0;
@@ -20,7 +20,7 @@ internal sealed class FigurePart(string tones, string[] parts, float width = 1, 
         {
             ArtLibrary.Entry? drawing = Pictures.Library.Find("part-" + part);
             if (drawing == null) EngineLog.Warn($"Figures have no part \"{part}\"");
-            else drawing.File.Value.Draw(canvas, drawing.Id, tones);
+            else drawing.File.Value.Draw(canvas, drawing.Id, colors);
         }
         canvas.Restore();
     }

@@ -8,14 +8,14 @@ internal sealed class FigureParts(Outfit outfit)
     public static readonly FigurePart Shadow = new("", ["shadow"]), Stars = new("", ["stars"]);
 
     public FigurePart Slash { get; } = new(outfit.Element, ["slash"]);
-    public FigurePart Back { get; } = new(outfit.Tones, outfit.Back);
-    public FigurePart Body { get; } = new(outfit.Tones, outfit.Body, outfit.Width);
-    public FigurePart FarArm { get; } = new(outfit.Tones, [outfit.Arm], mirrored: true);
-    public FigurePart OffHand { get; } = new(outfit.Tones, outfit.OffHand);
-    public FigurePart Weapon { get; } = new(outfit.Tones, outfit.Weapon);
-    public FigurePart NearArm { get; } = new(outfit.Tones, [outfit.Arm]);
-    public FigurePart Head { get; } = new(outfit.Tones, outfit.Head);
-    public FigurePart HurtHead { get; } = new(outfit.Tones, outfit.HurtHead);
+    public FigurePart Back { get; } = new(outfit.Colors, outfit.Back);
+    public FigurePart Body { get; } = new(outfit.Colors, outfit.Body, outfit.Width);
+    public FigurePart FarArm { get; } = new(outfit.Colors, [outfit.Arm], mirrored: true);
+    public FigurePart OffHand { get; } = new(outfit.Colors, outfit.OffHand);
+    public FigurePart Weapon { get; } = new(outfit.Colors, outfit.Weapon);
+    public FigurePart NearArm { get; } = new(outfit.Colors, [outfit.Arm]);
+    public FigurePart Head { get; } = new(outfit.Colors, outfit.Head);
+    public FigurePart HurtHead { get; } = new(outfit.Colors, outfit.HurtHead);
 
     /// <summary>How far the arms are moved outward to fit the width of the body.</summary>
     public float ArmShift { get; } = 34 * (outfit.Width - 1);

@@ -6,7 +6,7 @@ namespace VelkGame.Engine;
 internal sealed class Outfit
 {
     private static readonly string[] Elements = ["red", "purple", "green", "yellow", "blue"];
-    private static readonly string[] AllTones =
+    private static readonly string[] AllColors =
     [
         .. Elements, "fair", "tan", "brown", "undead", "frost", "moss", "copper", "golden", "black", "walnut", "white", "grey",
         "iron", "bronze", "steel"
@@ -26,7 +26,7 @@ internal sealed class Outfit
     {
         string[] all = words.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         Words = words;
-        Tones = string.Join(' ', all.Where(AllTones.Contains));
+        Colors = string.Join(' ', all.Where(AllColors.Contains));
         if (all.Contains("slim")) Width = .88f;
         else if (all.Contains("stout")) Width = 1.2f;
 
@@ -41,8 +41,8 @@ internal sealed class Outfit
     public string Words { get; }
 
     /// <summary>The classes that color clothes, skin, hair and metal.</summary>
-    public string Tones { get; }
-    public string Element => Array.Find(Elements, Tones.Contains) ?? "blue";
+    public string Colors { get; }
+    public string Element => Array.Find(Elements, Colors.Contains) ?? "blue";
 
     /// <summary>Width of the body; 1 is normal.</summary>
     public float Width { get; } = 1;

@@ -12,9 +12,9 @@ public sealed class Ground : Node
     private const int TilePixels = 512;
 
     /// <summary>Margin around the view, in pixels, in which tiles are rendered ahead of time.</summary>
-    private const int Ahead = 128;
+    private const int RenderMargin = 128;
 
-    private static readonly SKPaint Plain = new();
+    private static readonly SKPaint PlainPaint = new();
     private static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear);
 
     private readonly SceneCamera _camera;
@@ -26,7 +26,7 @@ public sealed class Ground : Node
     public Ground(Picture picture, SKRect area, SceneCamera camera, float pixelsPerUnit = 3)
     {
         SetSize(App.CanvasWidth, App.CanvasHeight);
-        Place = area;
+        Area = area;
         _camera = camera;
         _pixelsPerUnit = pixelsPerUnit;
 
@@ -47,7 +47,7 @@ public sealed class Ground : Node
         Scope.OnEnd(() => _tiles.ForEach(tile => tile.DropSprites()));
     }
 
-    public SKRect Place { get; }
+    public SKRect Area { get; }
 
     /// <summary>Whether all tiles in view have been rendered.</summary>
     public bool Ready => RequestTiles(GetVisibleArea());
@@ -79,9 +79,9 @@ public sealed class Ground : Node
             return;
         }
         canvas.Save();
-        canvas.Concat(_camera.GetGroundMatrix(new(Place.Left, 0, Place.Top), _pixelsPerUnit));
+        canvas.Concat(_camera.GetGroundMatrix(new(Area.Left, 0, Area.Top), _pixelsPerUnit));
         var all = new SKRect(0, 0, tile.Width * sprite.Scale, tile.Height * sprite.Scale);
-        canvas.DrawImage(sprite.Image, sprite.GetImageArea(all), tile.Frame, Sampling, Plain);
+        canvas.DrawImage(sprite.Image, sprite.GetImageArea(all), tile.Frame, Sampling, PlainPaint);
         canvas.Restore();
     }
 
@@ -100,9 +100,9 @@ public sealed class Ground : Node
             float bottom = Math.Min(top + StripHeight, end);
             float lastRow = CanvasToRow(bottom);
             var source = new SKRect(0, (firstRow - frame.Top) * sprite.Scale, width, (lastRow - frame.Top) * sprite.Scale);
-            float z = Place.Top - (firstRow + lastRow) / 2 / _pixelsPerUnit;
+            float z = Area.Top - (firstRow + lastRow) / 2 / _pixelsPerUnit;
             var target = new SKRect(ColumnToCanvas(frame.Left, z), top, ColumnToCanvas(frame.Right, z), bottom);
-            canvas.DrawImage(sprite.Image, sprite.GetImageArea(source), target, Sampling, Plain);
+            canvas.DrawImage(sprite.Image, sprite.GetImageArea(source), target, Sampling, PlainPaint);
 
             top += StripHeight;
             firstRow = lastRow;
@@ -115,23 +115,23 @@ public sealed class Ground : Node
         // The camera looks down, so the view is widest at the top of the canvas.
         Vector3 left = _camera.ToGround(Vector2.Zero), right = _camera.ToGround(new Vector2(Width, 0));
         var seen = new SKRect(
-            (left.X - Place.Left) * _pixelsPerUnit, CanvasToRow(0), (right.X - Place.Left) * _pixelsPerUnit, CanvasToRow(Height));
-        seen.Inflate(Ahead, Ahead);
+            (left.X - Area.Left) * _pixelsPerUnit, CanvasToRow(0), (right.X - Area.Left) * _pixelsPerUnit, CanvasToRow(Height));
+        seen.Inflate(RenderMargin, RenderMargin);
         return seen;
     }
 
     /// <summary>Returns a pixel row's y position on the canvas; float.MaxValue if it's behind the camera.</summary>
     private float RowToCanvas(float row)
     {
-        var edge = new Vector3(0, 0, Place.Top - row / _pixelsPerUnit);
+        var edge = new Vector3(0, 0, Area.Top - row / _pixelsPerUnit);
         return _camera.Depth(edge) > 0 ? _camera.ToCanvas(edge).Y : float.MaxValue;
     }
 
     /// <summary>Returns the pixel row at a y position on the canvas.</summary>
-    private float CanvasToRow(float y) => (Place.Top - _camera.ToGround(new Vector2(0, y)).Z) * _pixelsPerUnit;
+    private float CanvasToRow(float y) => (Area.Top - _camera.ToGround(new Vector2(0, y)).Z) * _pixelsPerUnit;
 
     /// <summary>Returns a pixel column's x position on the canvas, at a z position in the world.</summary>
-    private float ColumnToCanvas(float x, float z) => _camera.ToCanvas(new Vector3(Place.Left + x / _pixelsPerUnit, 0, z)).X;
+    private float ColumnToCanvas(float x, float z) => _camera.ToCanvas(new Vector3(Area.Left + x / _pixelsPerUnit, 0, z)).X;
 
     private static SKPicture Record(Picture picture, SKRectI all)
     {

@@ -62,7 +62,7 @@ public sealed class Clock : TimeProvider
         FrameCount++;
     }
 
-    internal bool TakeFixedStep()
+    internal bool TryTakeFixedStep()
     {
         // Allow for rounding errors, which could delay the step until the next frame.
         if (FixedTime + FixedStep > FrameTime + 1e-9) return false;

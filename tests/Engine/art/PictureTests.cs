@@ -55,7 +55,7 @@ public sealed class PictureTests
             string[] parts = [.. outfit.Back, .. outfit.Body, .. outfit.OffHand, .. outfit.Weapon, .. outfit.Head, outfit.Arm];
             IEnumerable<string> missingParts = parts.Where(part => !Pictures.Has("part-" + part));
 
-            string[] knownWords = [.. parts, .. outfit.Tones.Split(' '), "slim", "strong", "stout"];
+            string[] knownWords = [.. parts, .. outfit.Colors.Split(' '), "slim", "strong", "stout"];
             IEnumerable<string> unknownWords = words.Split(' ', StringSplitOptions.RemoveEmptyEntries).Except(knownWords);
             missing.AddRange(missingParts.Concat(unknownWords).Select(word => $"{name}: {word}"));
         }

@@ -90,9 +90,9 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? omitte
         float paintOpacity = needsLayer ? 1 : opacity;
 
         using var paint = new SKPaint { IsAntialias = true };
-        if (style.HasFill && SvgPaints.TrySet(paint, file, style.Fill, style.FillOpacity * paintOpacity, outline))
+        if (style.HasFill && SvgPaints.TrySetPaint(paint, file, style.Fill, style.FillOpacity * paintOpacity, outline))
             canvas.DrawPath(outline, paint);
-        if (style.HasStroke && SvgPaints.TrySet(paint, file, style.Stroke, style.StrokeOpacity * paintOpacity, outline))
+        if (style.HasStroke && SvgPaints.TrySetPaint(paint, file, style.Stroke, style.StrokeOpacity * paintOpacity, outline))
             DrawStroke(outline, style, paint);
 
         if (needsLayer) canvas.Restore();

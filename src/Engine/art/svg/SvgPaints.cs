@@ -8,7 +8,7 @@ internal static class SvgPaints
 {
     /// <summary>Sets the color or gradient of a paint.</summary>
     /// <returns>False if the color or gradient can't be used.</returns>
-    public static bool TrySet(SKPaint paint, SvgFile file, string value, float opacity, SKPath shape)
+    public static bool TrySetPaint(SKPaint paint, SvgFile file, string value, float opacity, SKPath shape)
     {
         paint.Shader = null;
         if (!SvgFile.IsReference(value))

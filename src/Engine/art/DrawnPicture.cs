@@ -36,7 +36,7 @@ internal abstract class DrawnPicture : Picture
         SKRect pixels = GetPixels(section, sprite);
         if (pixels.Width <= 0 || pixels.Height <= 0) return;
 
-        // Size of a pixel in canvas units, and where the whole picture would begin.
+        // The size of a pixel in canvas units, and the position that the whole picture would have.
         float pixelWidth = target.Width / (section.Width * sprite.Scale);
         float pixelHeight = target.Height / (section.Height * sprite.Scale);
         float left = target.Left - section.Left * sprite.Scale * pixelWidth;

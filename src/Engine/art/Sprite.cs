@@ -44,7 +44,7 @@ internal sealed class Sprite(float scale)
         Image = null;
     }
 
-    /// <summary>Converts an area with the same origin as <see cref="Area"/> to one in the image.</summary>
+    /// <summary>Converts an area of the picture, in pixels, to the matching area of the image.</summary>
     public SKRect GetImageArea(SKRect pixels)
     {
         pixels.Offset(ImagePosition.X - Area.Left, ImagePosition.Y - Area.Top);

@@ -119,7 +119,7 @@ internal static class Sprites
     }
 
     /// <summary>Renders a sprite, either now or, if there's no time left in this frame, on another thread.</summary>
-    /// <param name="inBackground">Whether a window should always use another thread.</param>
+    /// <param name="inBackground">Whether to leave it to another thread in any case. Ignored without a window.</param>
     public static void Request(DrawnPicture picture, Sprite sprite, bool inBackground)
     {
         lock (RenderedPictures) RenderedPictures.Add(picture);

@@ -79,10 +79,10 @@ internal static class EffectBook
 
     public static EffectLook Find(string name)
     {
-        string lower = name.ToLowerInvariant();
-        Hue hue = Hue.FromName(lower);
-        foreach ((string[] words, Func<Hue, EffectLook> look) in Looks)
-            if (words.Any(lower.Contains)) return look(hue);
+        string lowerName = name.ToLowerInvariant();
+        Hue hue = Hue.FromName(lowerName);
+        foreach ((string[] words, Func<Hue, EffectLook> createLook) in Looks)
+            if (words.Any(lowerName.Contains)) return createLook(hue);
         return Burst(hue);
     }
 }

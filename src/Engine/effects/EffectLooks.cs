@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>What the different kinds of effects consist of.</summary>
+/// <summary>The particles of each kind of effect.</summary>
 internal static class EffectLooks
 {
     private static readonly SKColor White = SKColors.White;

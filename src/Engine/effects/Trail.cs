@@ -26,7 +26,7 @@ public sealed class Trail : Node
         SetSize(App.CanvasWidth, App.CanvasHeight);
     }
 
-    /// <summary>Width of the trail at the node. At its other end, the trail is pointed.</summary>
+    /// <summary>Width of the trail at the node. Toward its other end, the trail gets thinner.</summary>
     public float Thickness { get; set; } = 16;
 
     /// <summary>Seconds until the light has faded.</summary>

@@ -18,7 +18,7 @@ internal enum PortraitKind
     Whole
 }
 
-/// <summary>A picture of a figure that doesn't move.</summary>
+/// <summary>A still picture of a figure.</summary>
 internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
 {
     private const float Size = 96;

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// A picture that lies flat on the ground of a scene. It is split into tiles, which are only rendered when they come into view.
+/// A picture that lies flat on the ground of a scene. It's split into tiles, which are only rendered when they come into view.
 /// </summary>
 public sealed class Ground : Node
 {
@@ -54,20 +54,25 @@ public sealed class Ground : Node
 
     protected override void OnDraw(SKCanvas canvas)
     {
-        SKRect seen = GetVisibleArea();
+        SKRect visibleArea = GetVisibleArea();
+        bool isReady = RequestTiles(visibleArea);
         // Show a low-resolution version until all tiles are ready.
-        if (!RequestTiles(seen)) Draw(canvas, _whole, CoarseScale);
+        if (!isReady) Draw(canvas, _whole, CoarseScale);
         foreach (Tile tile in _tiles)
-            if (seen.IntersectsWith(tile.Frame)) Draw(canvas, tile, 1);
+            if (visibleArea.IntersectsWith(tile.Frame)) Draw(canvas, tile, scale: 1);
     }
 
     /// <summary>Returns whether all tiles in an area are ready, and requests those that aren't.</summary>
     private bool RequestTiles(SKRect area)
     {
-        bool all = true;
+        bool areAllReady = true;
         foreach (Tile tile in _tiles)
-            if (area.IntersectsWith(tile.Frame)) all &= tile.GetSpriteAtScale(1) != null;
-        return all;
+        {
+            if (!area.IntersectsWith(tile.Frame)) continue;
+            bool isReady = tile.GetSpriteAtScale(1) != null;
+            areAllReady &= isReady;
+        }
+        return areAllReady;
     }
 
     private void Draw(SKCanvas canvas, Tile tile, float scale)
@@ -87,7 +92,7 @@ public sealed class Ground : Node
 
     /// <summary>
     /// Draws a tile as thin horizontal strips, each at a constant scale. This works because the camera never turns, and without a
-    /// GPU it is six times as fast as a perspective transform.
+    /// GPU it's six times as fast as a perspective transform.
     /// </summary>
     private void DrawStrips(SKCanvas canvas, SKRect frame, Sprite sprite)
     {

@@ -29,9 +29,10 @@ public sealed class SceneCamera
 
     public Vector2 ToCanvas(Vector3 point)
     {
-        Vector3 way = point - Position;
+        Vector3 offset = point - Position;
+        float up = offset.Y * _cos + offset.Z * _sin;
         float scale = ScaleAt(point);
-        return new Vector2(App.CanvasWidth / 2f + way.X * scale, App.CanvasHeight / 2f - (way.Y * _cos + way.Z * _sin) * scale);
+        return new Vector2(App.CanvasWidth / 2f + offset.X * scale, App.CanvasHeight / 2f - up * scale);
     }
 
     /// <summary>Returns the ground point (y = 0) at a canvas position. The camera must be looking down.</summary>

@@ -8,17 +8,19 @@ public static class SafeFile
     /// <summary>Suffix of a file while it's being written.</summary>
     public const string TempSuffix = ".new";
 
+    private const int MaxTries = 20, MillisecondsBetweenTries = 50;
+
     public static void Write(string path, ReadOnlySpan<byte> content)
     {
         string folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
         Directory.CreateDirectory(folder);
-        string draft = path + TempSuffix;
-        using (var stream = new FileStream(draft, FileMode.Create, FileAccess.Write))
+        string tempPath = path + TempSuffix;
+        using (var stream = new FileStream(tempPath, FileMode.Create, FileAccess.Write))
         {
             stream.Write(content);
             stream.Flush(flushToDisk: true);
         }
-        Move(draft, path);
+        Move(tempPath, path);
     }
 
     /// <summary>Reads a file. Retries for a moment if another program has locked it.</summary>
@@ -34,7 +36,10 @@ public static class SafeFile
                 stream.ReadExactly(content);
                 return content;
             }
-            catch (IOException) when (tries < 20) { Thread.Sleep(50); }
+            catch (IOException) when (tries < MaxTries)
+            {
+                Thread.Sleep(MillisecondsBetweenTries);
+            }
         }
     }
 
@@ -55,11 +60,14 @@ public static class SafeFile
                 File.Move(from, to, overwrite: true);
                 return;
             }
-            catch (Exception e) when (OperatingSystem.IsWindows() && tries < 20
-                && e is (IOException or UnauthorizedAccessException) and not FileNotFoundException)
+            catch (Exception e) when (tries < MaxTries && IsInUse(e))
             {
-                Thread.Sleep(50);
+                Thread.Sleep(MillisecondsBetweenTries);
             }
         }
     }
+
+    /// <summary>Returns whether an exception can mean that another program has opened the file.</summary>
+    private static bool IsInUse(Exception e) =>
+        OperatingSystem.IsWindows() && e is (IOException or UnauthorizedAccessException) and not FileNotFoundException;
 }

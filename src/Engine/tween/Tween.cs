@@ -54,7 +54,7 @@ public sealed class Tween : IDisposable
     public static Tween To(SKColor from, SKColor to, double seconds, Action<SKColor> set) =>
         new(seconds, progress => set(Lerp(from, to, progress)));
 
-    /// <summary>Animates a value from what it is at the first step.</summary>
+    /// <summary>Animates a value. It starts from what <paramref name="get"/> returns at the first step.</summary>
     public static Tween To(Func<Vector2> get, Vector2 to, double seconds, Action<Vector2> set)
     {
         Vector2 from = default;
@@ -190,7 +190,7 @@ public sealed class Tween : IDisposable
         return this;
     }
 
-    /// <summary>Stops the tween when the scope ends. If there are several, the first one to end stops it.</summary>
+    /// <summary>Stops the tween when a scope ends. If the tween has several owners, the first one to end stops it.</summary>
     public Tween OwnedBy(Scope? scope)
     {
         if (scope == null) return this;

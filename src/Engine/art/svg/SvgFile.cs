@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// A file with drawings, which are elements with an ID. It supports only what the game's art uses: shapes, gradients, clip paths,
-/// blur, and classes that set colors.
+/// A file with drawings. Each drawing is an element with an ID. Only the SVG features that the game's art uses are supported:
+/// shapes, gradients, clip paths, blur, and classes that set colors.
 /// </summary>
 internal sealed class SvgFile
 {

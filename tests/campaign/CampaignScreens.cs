@@ -6,7 +6,7 @@ using VelkGame.UI;
 namespace VelkGame.Tests;
 
 /// <summary>
-/// The base for tests of the campaign and the Daily Trials. The player has won all nodes of the first dungeon except for the last.
+/// The base for tests of the campaign and the Daily Trials. The player has won all nodes of the first dungeon except the last.
 /// </summary>
 public abstract class CampaignScreens : IDisposable
 {

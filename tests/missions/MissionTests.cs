@@ -226,7 +226,8 @@ public sealed class MissionTests : MissionScreens
         Assert.True(daily.m_Box1.m_BoxOpen.Visible);
         Assert.False(daily.m_Box2.m_BoxOpen.Visible);
 
-        Assert.Equal([$"{gainedFood}", "5000"], GetChestContent(daily.m_Box1));
+        Assert.Equal(["5000", "5000"], GetChestContent(daily.m_Box1));
+        Assert.Equal(5000, gainedFood);
         Assert.Equal(food + gainedFood, Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_FOOD));
     }
 

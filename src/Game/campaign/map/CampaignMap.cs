@@ -9,6 +9,9 @@ public sealed class CampaignMap : MapScene
     private const float PlaceScale = 1.05f, PressedScale = 0.8f, MistTransparency = 0.6f, FullTitleScale = 1.12f;
     private const double RefreshDelay = 0.5;
 
+    /// <summary>Distance from the top left corner of a chapter's lock to its center.</summary>
+    private const float LockCenter = 32;
+
     private readonly List<Region> _regions = [];
 
     /// <param name="onEnter">Called with the index of the chapter that the player wants to open.</param>
@@ -72,7 +75,8 @@ public sealed class CampaignMap : MapScene
         {
             region.Chapter.isNew = false;
             Node lockIcon = region.View.m_Lock;
-            Effect.Show(region.View, PVEDefine.EffectUnlockChapter, lockIcon.X + 32, lockIcon.Y + 32);
+            Effect.Show(
+                region.View, PVEDefine.EffectUnlockChapter, lockIcon.X + LockCenter, lockIcon.Y + LockCenter);
             region.Mist?.FadeOut();
             region.Mist = null;
         }

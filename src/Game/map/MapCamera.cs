@@ -38,7 +38,7 @@ public abstract class MapCamera : Node
     private float _height;
     private Vector2 _pinchCenter, _previousTouch, _currentTouch;
     private NewTouchStatus _touchState;
-    private bool _hasCallback;
+    private bool _hasArrivalAction;
 
     protected MapCamera(SceneCamera camera, MapLimits limits, float height)
     {
@@ -55,7 +55,7 @@ public abstract class MapCamera : Node
     public bool m_IsCameraMoving => _flight is { Running: true } || _zoom is { Running: true };
 
     /// <summary>Whether an action is waiting for the camera to arrive. The player can't interrupt such a flight.</summary>
-    public bool IsFlightAwaited => _hasCallback && _flight is { Running: true };
+    public bool IsFlightAwaited => _hasArrivalAction && _flight is { Running: true };
 
     /// <summary>Current or target height of the camera.</summary>
     public float Distance
@@ -85,16 +85,16 @@ public abstract class MapCamera : Node
 
         _gestures = new Scope();
         Gestures gestures = App.Current.Gestures;
-        Listen(gestures.TouchStarted, OnTouchStart);
-        Listen(gestures.TouchHeld, OnTouchDown);
-        Listen(gestures.TouchEnded, OnTouchUp);
+        Listen(gestures.TouchStarted, StartDrag);
+        Listen(gestures.TouchHeld, ContinueDrag);
+        Listen(gestures.TouchEnded, EndDrag);
         Listen(gestures.Pinched, OnPinch);
         Listen(gestures.Tapped, tap =>
         {
             if (AcceptsTaps) OnTap(tap);
         });
-        Listen(gestures.UITouchHeld, OnUITouchHeld);
-        Listen(gestures.UITouchEnded, OnTouchUp);
+        Listen(gestures.UITouchHeld, DragLabel);
+        Listen(gestures.UITouchEnded, EndDrag);
 
         void Listen(Listeners<Gesture> gesture, Action<Gesture> handler)
         {
@@ -172,12 +172,12 @@ public abstract class MapCamera : Node
     protected void FlyTo(Vector2 target, Ease ease, Action? callback)
     {
         _flight?.Dispose();
-        _hasCallback = callback != null;
+        _hasArrivalAction = callback != null;
         _flight = Tween.To(GroundPosition, target, FlightSeconds, MoveTo)
             .Ease(ease).OnComplete(() => callback?.Invoke()).OwnedBy(Scope);
     }
 
-    private void OnTouchStart(Gesture touch)
+    private void StartDrag(Gesture touch)
     {
         if (touch.Fingers > 1 || !IsOnTop || IsFlightAwaited) return;
 
@@ -187,17 +187,17 @@ public abstract class MapCamera : Node
     }
 
     /// <summary>Moves the map when the player drags a label, as if the finger were on the ground.</summary>
-    private void OnUITouchHeld(Gesture touch)
+    private void DragLabel(Gesture touch)
     {
         if (!IsLabel(touch.Target)) return;
 
         if (_touchState == NewTouchStatus.None)
-            OnTouchStart(touch);
+            StartDrag(touch);
         else
-            OnTouchDown(touch);
+            ContinueDrag(touch);
     }
 
-    private void OnTouchDown(Gesture touch)
+    private void ContinueDrag(Gesture touch)
     {
         if (touch.Fingers > 1)
             _touchState = NewTouchStatus.None;
@@ -216,7 +216,7 @@ public abstract class MapCamera : Node
     }
 
     /// <summary>Ends a drag, and lets the map glide on at its last speed.</summary>
-    private void OnTouchUp(Gesture touch)
+    private void EndDrag(Gesture touch)
     {
         Vector2 lastStep = GetGroundOffset(_previousTouch, touch.Position);
         if (_touchState == NewTouchStatus.Moving && touch.Fingers == 1 && lastStep != default)

@@ -60,14 +60,14 @@ public sealed record MapPlan(
             for (int i = 0; i < Polygon.Length; i++)
             {
                 float[] previous = i == 0 ? Polygon[^1] : Polygon[i - 1];
-                if (IsBesideEdge(point, Polygon[i], previous))
+                if (IsLeftOfEdge(point, Polygon[i], previous))
                     isInside = !isInside;
             }
             return isInside;
         }
 
         /// <summary>Returns whether a horizontal line from the point to the right crosses an edge of the region.</summary>
-        private static bool IsBesideEdge(Vector3 point, float[] start, float[] end)
+        private static bool IsLeftOfEdge(Vector3 point, float[] start, float[] end)
         {
             (float startX, float startZ) = (start[0], start[1]);
             (float endX, float endZ) = (end[0], end[1]);

@@ -13,7 +13,7 @@ public sealed partial class CityModel
         if (builder.m_Config.Type == CityRules.VipBuilder)
             TryUnlockVipBuilder(builder);
         else
-            OfferToHire(builder);
+            ConfirmHiringBuilder(builder);
     }
 
     /// <summary>Unlocks the builder that comes with the VIP level, if the player has reached it.</summary>
@@ -21,7 +21,7 @@ public sealed partial class CityModel
     {
         bool hasVipBuilder = Player.vipData.PrivilegeCityBuildingSwitch >= 1;
         if (hasVipBuilder && Builders.GetVIPUnlockQueueData() is { m_Islocked: true } builder)
-            Unlock(builder);
+            UnlockBuilder(builder);
     }
 
     /// <summary>Unlocks the VIP builder, or shows the required VIP level.</summary>
@@ -32,22 +32,22 @@ public sealed partial class CityModel
         if (requiredLevel == null)
             TipsUtil.OpenTips(Texts.NotOpenYet);
         else if (Player.vipData.m_VIPLevel >= requiredLevel)
-            Unlock(builder);
+            UnlockBuilder(builder);
         else
             TipsUtil.OpenTips(Localize(Texts.BuilderOfVip, requiredLevel));
     }
 
-    private static void OfferToHire(QueueData builder)
+    private static void ConfirmHiringBuilder(QueueData builder)
     {
         int price = CityUtil.GetFirstIntInt(builder.m_Config.UnlockCost).m_Value;
         string question = Localize(Texts.AskRentBuilder, price, Duration.Short(builder.m_Config.UnlockTime));
         PopUpUtil.Confirm(question, () =>
         {
-            if (PlayerContext.CheckDiamonds(price)) Unlock(builder);
+            if (PlayerContext.CheckDiamonds(price)) UnlockBuilder(builder);
         });
     }
 
-    private static void Unlock(QueueData builder) => Send<SetUnLockBuildingQueueReply>(
+    private static void UnlockBuilder(QueueData builder) => Send<SetUnLockBuildingQueueReply>(
         new() { setUnLockBuildingQueue = new() { queueId = builder.m_ID } },
         _ =>
         {

@@ -204,7 +204,7 @@ public sealed partial class CityModel
         building.UpgradeFinish(level);
         ReleaseBuilder(building);
         NotifyJobFinished(building);
-        ShowLevelUp(building);
+        AnnounceLevelUp(building);
         if (building == City.m_MainCastleData) OnCastleLevelUp();
     }
 

@@ -12,7 +12,7 @@ public sealed partial class CityModel
     public void GuideTo(Requirement need)
     {
         if (need.Job != null)
-            GuideToJob(need.Job);
+            HelpPlayerFinishJob(need.Job);
         else if (need.Kind == EMRequirementType.BuildingLevel)
             JumpToBuilding((EMBuildingType)need.Id);
         else if (need.Kind == EMRequirementType.Resources)
@@ -51,13 +51,13 @@ public sealed partial class CityModel
         if (m_CityView?.GetAreaItemByAddress(plot.m_AddressNumber) is not { } item) return false;
         if (m_CameraCtrl is not { } camera) return false;
 
-        EndMoving();
+        StopMovingBuilding();
         camera.MoveTo(item, () => camera.MoveInArea(item, PlotOffset, OpenPreview));
         return true;
 
         void OpenPreview()
         {
-            MoveCameraFor(ComDef.CreateBuildingUITask, () => camera.MoveInArea(item, PlotOffset));
+            MoveCameraForScreen(ComDef.CreateBuildingUITask, () => camera.MoveInArea(item, PlotOffset));
             Open(ComDef.CreateBuildingUITask, push: true, ("OpenPanelWithBuilding", type), ("Area", plot));
             item.PreViewBuilding(type);
         }
@@ -66,7 +66,7 @@ public sealed partial class CityModel
     /// <summary>Moves the camera to a building and shows its buttons, as if the player had tapped it.</summary>
     public void SelectBuilding(BuildingData building)
     {
-        EndMoving();
+        StopMovingBuilding();
         if (m_CityView?.FindItem(building) is not { } item) return;
 
         m_CameraCtrl?.MoveTo(item);
@@ -111,13 +111,13 @@ public sealed partial class CityModel
         Open(ComDef.GetItemUITask, push: false, ("Open", item), ("Type", EMGetItemChannel.SpeedUp), ("Need", -1));
 
     /// <summary>Lets the player finish a construction for free until a tutorial step is over.</summary>
-    public void ForceBuildSpeedUp(int instanceId, Scope tutorialStep) => OfferFreeFinish(instanceId, tutorialStep);
+    public void ForceBuildSpeedUp(int instanceId, Scope tutorialStep) => AllowFreeFinish(instanceId, tutorialStep);
 
     /// <summary>Lets the player finish an upgrade for free until a tutorial step is over.</summary>
-    public void ForceUpgradeSpeedUp(int instanceId, Scope tutorialStep) => OfferFreeFinish(instanceId, tutorialStep);
+    public void ForceUpgradeSpeedUp(int instanceId, Scope tutorialStep) => AllowFreeFinish(instanceId, tutorialStep);
 
     /// <summary>Helps the player finish a job that's blocking something else.</summary>
-    private void GuideToJob(TimedJob job)
+    private void HelpPlayerFinishJob(TimedJob job)
     {
         if (job.IsFree && job.Kind == EMPropSpeedupType.Removing)
         {
@@ -143,7 +143,7 @@ public sealed partial class CityModel
     {
         if (m_CityView?.FindItem(building) is not { } item) return;
 
-        EndMoving();
+        StopMovingBuilding();
         m_CameraCtrl?.MoveTo(item);
         if (building.m_BuildingLockState == EMBuildingLockState.Locked)
             ShowLockedMessage(building);
@@ -151,7 +151,7 @@ public sealed partial class CityModel
             App.Current.After(UpgradeScreenDelay, () => OnClickOpenUpgrade(building), item.Scope);
     }
 
-    private void OfferFreeFinish(int instanceId, Scope tutorialStep)
+    private void AllowFreeFinish(int instanceId, Scope tutorialStep)
     {
         if (City.GetBuildingDataByInstanceID(instanceId) is not { Job: not null } building) return;
 
@@ -167,9 +167,9 @@ public sealed partial class CityModel
     }
 
     /// <summary>Registers the links that open a building's screen, an upgrade, or the construction of a new building.</summary>
-    private void RegisterJumps()
+    private void RegisterLinks()
     {
-        JumpTable.Instance.Register(JumpType.Building, (to, screen) => OpenFunction((EMBuildingType)to[0], to[1], screen));
+        JumpTable.Instance.Register(JumpType.Building, (to, screen) => OpenBuildingFunction((EMBuildingType)to[0], to[1], screen));
         JumpTable.Instance.Register(JumpType.Upgrade, (to, screen) => JumpToBuilding4Upgrade((EMBuildingType)to[0], screen));
         JumpTable.Instance.Register(JumpType.Build, (to, screen) => JumpToArea4Build((EMBuildingType)to[0], screen));
     }
@@ -196,7 +196,7 @@ public sealed partial class CityModel
     /// <summary>Opens the screen of a building's function, such as training.</summary>
     /// <param name="missingResource">The resource to buy at the market; 0 for none.</param>
     /// <returns>Whether the calling screen may close.</returns>
-    private bool OpenFunction(EMBuildingType type, int missingResource, string? screen)
+    private bool OpenBuildingFunction(EMBuildingType type, int missingResource, string? screen)
     {
         if (CityRules.IsResourceBuilding(type))
         {

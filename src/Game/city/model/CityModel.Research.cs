@@ -124,6 +124,6 @@ public sealed partial class CityModel
         EventManager.BrocastT(CityEvents.TechnologyChanged, research);
 
         bool isAcademyOpen = UIManager.Instance.IsUIShow(ComDef.ResearchUITask);
-        ShowNowOrLater(isAcademyOpen, () => TipsUtil.OpenTechLvUp(research));
+        ShowPopupNowOrLater(isAcademyOpen, () => TipsUtil.OpenTechLvUp(research));
     }
 }

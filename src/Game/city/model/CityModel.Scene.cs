@@ -40,7 +40,7 @@ public sealed partial class CityModel
         BuildingData building = item.m_Data;
         if (_movedBuilding != null)
         {
-            OnClickWhileMoving(building);
+            OnClickWhileMovingBuilding(building);
             return;
         }
 
@@ -75,13 +75,13 @@ public sealed partial class CityModel
         if (_movedBuilding != null)
         {
             if (plot == _movedBuilding.m_AreaData)
-                EndMoving();
+                StopMovingBuilding();
             else if (plot.CanHoldResourceBuilding)
-                ConfirmMove(plot);
+                RequestMove(plot);
         }
         else if (plot.m_AreaState == EMAreaState.Empty)
         {
-            MoveCameraFor(ComDef.CreateBuildingUITask, () => m_CameraCtrl?.MoveInArea(item, 0));
+            MoveCameraForScreen(ComDef.CreateBuildingUITask, () => m_CameraCtrl?.MoveInArea(item, 0));
             Open(ComDef.CreateBuildingUITask, push: true, ("ChooseArea", plot));
         }
         else if (plot.m_AreaState == EMAreaState.Locked)
@@ -95,7 +95,7 @@ public sealed partial class CityModel
     {
         if (m_CityView?.GetAreaItemByAddress(plot.m_AddressNumber) is not { } item) return;
 
-        MoveCameraFor(ComDef.CreateBuildingUITask, () => m_CameraCtrl?.MoveInArea(item, PlotOffset));
+        MoveCameraForScreen(ComDef.CreateBuildingUITask, () => m_CameraCtrl?.MoveInArea(item, PlotOffset));
         Open(ComDef.CreateBuildingUITask, push: true, ("ChooseBuilding", type));
         item.PreViewBuilding(type);
     }
@@ -127,16 +127,16 @@ public sealed partial class CityModel
                 OnClickIncrease(building);
                 break;
             case EMFunctionBtnType.HeroCampTrain or EMFunctionBtnType.SoldierCampTrain:
-                OpenWithCloseUp(building, ComDef.TrainingUITask, building.m_BuildingType);
+                OpenScreenAndZoomIn(building, ComDef.TrainingUITask, building.m_BuildingType);
                 break;
             case EMFunctionBtnType.Research:
-                OpenWithCloseUp(building, ComDef.ResearchUITask, true);
+                OpenScreenAndZoomIn(building, ComDef.ResearchUITask, true);
                 break;
             case EMFunctionBtnType.MarketExchange:
                 OpenMarket(building);
                 break;
             case EMFunctionBtnType.WatchAdv:
-                OpenWithCloseUp(building, ComDef.AdvBuildingUITask, true);
+                OpenScreenAndZoomIn(building, ComDef.AdvBuildingUITask, true);
                 break;
             case EMFunctionBtnType.UpgradeFullLevel:
                 TipsUtil.OpenTips("BUILDING_FAIL_CONFIG_TOP");
@@ -156,11 +156,11 @@ public sealed partial class CityModel
         }
     }
 
-    public void ShowBuildingInfo(BuildingData building) => OpenWithCloseUp(building, ComDef.BuildingInfoUITask, building);
+    public void ShowBuildingInfo(BuildingData building) => OpenScreenAndZoomIn(building, ComDef.BuildingInfoUITask, building);
 
     public void OnClickOpenUpgrade(BuildingData building)
     {
-        if (building.m_Level < building.m_TopLevel) OpenWithCloseUp(building, ComDef.UpgradeBuildingUITask, building);
+        if (building.m_Level < building.m_TopLevel) OpenScreenAndZoomIn(building, ComDef.UpgradeBuildingUITask, building);
     }
 
     /// <summary>Starts the skald's song.</summary>
@@ -203,7 +203,7 @@ public sealed partial class CityModel
     /// <summary>Deselects the building, hides its buttons and cancels moving it.</summary>
     public void ClearSelection()
     {
-        EndMoving();
+        StopMovingBuilding();
         CloseAllItemFunctionBtn();
     }
 
@@ -230,38 +230,38 @@ public sealed partial class CityModel
     }
 
     /// <summary>Swaps the building that's being moved with another one. Tapping the same building cancels the move.</summary>
-    private void OnClickWhileMoving(BuildingData building)
+    private void OnClickWhileMovingBuilding(BuildingData building)
     {
         if (building == _movedBuilding)
-            EndMoving();
+            StopMovingBuilding();
         else if (CityRules.IsResourceBuilding(building.m_BuildingType) && building.m_AreaData is { } plot)
-            ConfirmMove(plot);
+            RequestMove(plot);
     }
 
     private static void ShowTimeLeft(long seconds) => TipsUtil.OpenTips(Localize(Texts.CityAgainIn, Duration.Short(seconds)));
 
     private void OpenMarket(BuildingData building, int missingResource = 0) =>
-        OpenWithCloseUp(building, ComDef.MarketUITask, missingResource);
+        OpenScreenAndZoomIn(building, ComDef.MarketUITask, missingResource);
 
     /// <summary>Opens a building's screen and zooms in on the building.</summary>
-    private void OpenWithCloseUp(BuildingData building, string screen, object parameter)
+    private void OpenScreenAndZoomIn(BuildingData building, string screen, object parameter)
     {
         if (m_CityView?.FindItem(building) is { } item)
-            MoveCameraFor(screen, () => m_CameraCtrl?.MoveIn(item));
+            MoveCameraForScreen(screen, () => m_CameraCtrl?.MoveIn(item));
         Open(screen, push: true, ("Open", parameter));
     }
 
     /// <summary>Moves the camera for a screen now, and whenever the player returns to the screen.</summary>
-    private void MoveCameraFor(string screen, Action move)
+    private void MoveCameraForScreen(string screen, Action move)
     {
         _cameraMoves[screen] = move;
-        RestoreCameraFor(screen);
+        RestoreCameraForScreen(screen);
     }
 
     /// <summary>
     /// Moves the camera back to the building or plot that a screen shows, when the player returns to that screen.
     /// </summary>
-    public void RestoreCameraFor(string screen)
+    public void RestoreCameraForScreen(string screen)
     {
         if (!_cameraMoves.TryGetValue(screen, out Action? moveCamera)) return;
 
@@ -273,7 +273,7 @@ public sealed partial class CityModel
     private static void Open(string screen, bool push, params ReadOnlySpan<(string Key, object? Value)> parameters) =>
         UIManager.Instance.Open(screen, push, parameters);
 
-    private void ConfirmMove(AreaData target)
+    private void RequestMove(AreaData target)
     {
         BuildingData building = _movedBuilding!;
         Send<Server.MoveBuildingBaseReply>(
@@ -282,7 +282,7 @@ public sealed partial class CityModel
             {
                 MoveBuilding(building, target);
                 TipsUtil.OpenTips(Texts.BuildingMoved);
-                EndMoving();
+                StopMovingBuilding();
             });
     }
 
@@ -301,7 +301,7 @@ public sealed partial class CityModel
     }
 
     /// <summary>Finishes or cancels moving a building.</summary>
-    public void EndMoving()
+    public void StopMovingBuilding()
     {
         if (_movedBuilding == null) return;
         _movedBuilding = null;

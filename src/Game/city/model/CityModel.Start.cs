@@ -12,19 +12,19 @@ public sealed partial class CityModel
         {
             if (building.m_OriData is not { } record) continue;
 
-            Restore(building, record);
+            RestoreBuilding(building, record);
 
             int knownLevel = knownLevels.GetValueOrDefault(building.m_InstanceID);
             bool wasUpgraded = knownLevel >= 1 && knownLevel < building.m_Level;
             if (!wasUpgraded) continue;
 
-            ShowLevelUp(building);
+            AnnounceLevelUp(building);
             if (building == City.m_MainCastleData) EventManager.Brocast(EventNameConstant.EventMainCastleUpgraded);
         }
         City.RecordBuildingLevel();
     }
 
-    private static void Restore(BuildingData building, Building record)
+    private static void RestoreBuilding(BuildingData building, Building record)
     {
         int now = (int)EngineUtil.GetServerTime();
         int total = record.endTime - record.startTime;
@@ -109,15 +109,15 @@ public sealed partial class CityModel
         EventManager.Brocast(EventNameConstant.EventMainCastleUpgraded);
     }
 
-    private static void ShowLevelUp(BuildingData building)
+    private static void AnnounceLevelUp(BuildingData building)
     {
         var screen = UIManager.Instance.GetTaskBaseByName(ComDef.UpgradeBuildingUITask) as UpgradeBuildingUITask;
         bool isAwaited = screen is { IsShow: true } && screen.Building == building;
-        ShowNowOrLater(isAwaited, () => TipsUtil.OpenBuildingLvUp(building));
+        ShowPopupNowOrLater(isAwaited, () => TipsUtil.OpenBuildingLvUp(building));
     }
 
     /// <summary>Shows a pop-up now if the player is waiting for it, or else on returning to the main screen.</summary>
-    private static void ShowNowOrLater(bool isAwaited, ActionShowUI popup)
+    private static void ShowPopupNowOrLater(bool isAwaited, ActionShowUI popup)
     {
         if (isAwaited) popup();
         else UIManager.Instance.AddMainPopupAction(popup);

@@ -26,7 +26,7 @@ public sealed partial class CityModel
     {
         if (_isStarted) return;
         _isStarted = true;
-        RegisterJumps();
+        RegisterLinks();
         InitEventListener();
         OnResetBuildingBaseState();
         InitLockState();
@@ -41,15 +41,15 @@ public sealed partial class CityModel
     /// <summary>
     /// Asks the player to confirm a price in diamonds before running an action. If the price is 0, the action runs right away.
     /// </summary>
-    private static void ConfirmPayment(Func<int?> getPrice, string question, Action action)
+    private static void ConfirmPayment(Func<int?> getPrice, string question, Action onConfirm)
     {
         if (getPrice() is not { } price) return;
         if (!PlayerContext.CheckDiamonds(price)) return;
 
         if (price < 1)
-            action();
+            onConfirm();
         else
-            PopUpUtil.OpenCityPopUp(title: "", GetQuestion(price), Texts.Ok, action, Texts.Cancel, GetCurrentQuestion);
+            PopUpUtil.OpenCityPopUp(title: "", GetQuestion(price), Texts.Ok, onConfirm, Texts.Cancel, GetCurrentQuestion);
 
         string GetQuestion(int diamonds) => Localize(question, diamonds);
 
@@ -58,15 +58,15 @@ public sealed partial class CityModel
 
     private void InitEventListener()
     {
-        OnBuildingEvent(CityEvent.OnBuildFree, NotifyChanged);
-        OnBuildingEvent(CityEvent.OnUpgradeFree, NotifyChanged);
-        OnBuildingEvent(CityEvent.OnRemoveFree, NotifyChanged);
-        OnBuildingEvent(CityEvent.OnIncreaseFinish, NotifyChanged);
-        OnBuildingEvent(CityEvent.OnBuildFinish, OnBuildFinish);
-        OnBuildingEvent(CityEvent.OnUpgradeFinish, OnUpgradeFinish);
-        OnBuildingEvent(CityEvent.OnRemoveFinish, OnRemoveFinish);
-        OnBuildingEvent(CityEvent.OnCanCollectResources, OnCanCollect);
-        OnBuildingEvent(CityEvent.OnMarketColdDownFinish, OnMarketColdDownFinish);
+        SubscribeToBuildingEvent(CityEvent.OnBuildFree, NotifyChanged);
+        SubscribeToBuildingEvent(CityEvent.OnUpgradeFree, NotifyChanged);
+        SubscribeToBuildingEvent(CityEvent.OnRemoveFree, NotifyChanged);
+        SubscribeToBuildingEvent(CityEvent.OnIncreaseFinish, NotifyChanged);
+        SubscribeToBuildingEvent(CityEvent.OnBuildFinish, OnBuildFinish);
+        SubscribeToBuildingEvent(CityEvent.OnUpgradeFinish, OnUpgradeFinish);
+        SubscribeToBuildingEvent(CityEvent.OnRemoveFinish, OnRemoveFinish);
+        SubscribeToBuildingEvent(CityEvent.OnCanCollectResources, OnCanCollect);
+        SubscribeToBuildingEvent(CityEvent.OnMarketColdDownFinish, OnMarketColdDownFinish);
         EventManager.AddListenerT(CityEvent.OnSingleTrainFinish, OnSingleTrainFinish);
         EventManager.AddListenerT(CityEvent.OnResearchFinish, OnResearchFinish);
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, OnVipLevelChanged);
@@ -74,7 +74,7 @@ public sealed partial class CityModel
     }
 
     /// <summary>Subscribes to an event of buildings' countdowns, which passes the ID of the building.</summary>
-    private static void OnBuildingEvent(GameEvent<int> countdown, Action<BuildingData> action) =>
+    private static void SubscribeToBuildingEvent(GameEvent<int> countdown, Action<BuildingData> action) =>
         EventManager.AddListenerT(countdown, id =>
         {
             if (City.GetBuildingDataByInstanceID(id) is { } building) action(building);

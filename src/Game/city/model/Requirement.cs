@@ -14,7 +14,7 @@ public sealed record Requirement(
 
     /// <summary>Returns everything that's needed to build a building or upgrade it to a level.</summary>
     /// <param name="building">The building to upgrade; null for a new one.</param>
-    public static List<Requirement> ForLevel(CityBuildingLevelUpConfig level, BuildingData? building = null) =>
+    public static List<Requirement> GetAllForLevel(CityBuildingLevelUpConfig level, BuildingData? building = null) =>
     [
         .. GetBusyBuilders(),
         .. GetWorkInProgress(building),
@@ -24,7 +24,7 @@ public sealed record Requirement(
     ];
 
     /// <summary>Returns everything that's needed to research the next level of a technology.</summary>
-    public static List<Requirement> ForResearch(ResearchData technology)
+    public static List<Requirement> GetAllForResearch(ResearchData technology)
     {
         List<Requirement> needs = [CreateForBuilding((int)EMBuildingType.ResearchInstitute, technology.m_UnlockLevel)];
         if (City.m_ResearchInstituteData is { Work: { } work, m_CurrResearchData: { } running })

@@ -65,7 +65,7 @@ public sealed class BuildingDetailItem : Node
         _job = Building.CurrentJob;
         Visible = Building.m_BuildingType != EMBuildingType.WorkShop;
         RefreshLock();
-        RefreshName();
+        RefreshLabels();
         RefreshJob();
         RefreshBubbles();
     }
@@ -118,10 +118,10 @@ public sealed class BuildingDetailItem : Node
             _ => Texts.ComingSoon,
         };
         // Draw attention to a building that can be unlocked now.
-        Shake(state == EMBuildingLockState.NeedUnlock);
+        SetLockShaking(state == EMBuildingLockState.NeedUnlock);
     }
 
-    private void RefreshName()
+    private void RefreshLabels()
     {
         bool isNear = Model.m_CameraCtrl is { m_CameraState: EMCityCameraState.Near, m_IsInEnlarge: false };
         // Resource buildings don't show their names, because there are several of each kind.
@@ -198,15 +198,15 @@ public sealed class BuildingDetailItem : Node
     }
 
     /// <summary>Starts or stops shaking the lock.</summary>
-    private void Shake(bool on)
+    private void SetLockShaking(bool isShaking)
     {
-        bool isShaking = _shake != null;
-        if (on == isShaking) return;
+        bool wasShaking = _shake != null;
+        if (isShaking == wasShaking) return;
 
         _shake?.Dispose();
         _shake = null;
         _parts.m_LockAnim.Rotation = 0;
-        if (!on) return;
+        if (!isShaking) return;
 
         _shake = Tween.Punch(new Vector2(45, 0), 2, value => _parts.m_LockAnim.Rotation = value.X, 3, 0.4f)
             .Loops(-1, LoopKind.Restart).OwnedBy(Scope);

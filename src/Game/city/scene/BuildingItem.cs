@@ -17,7 +17,7 @@ public sealed class BuildingItem : BuildingOnPlot
     {
         _title = new BuildingDetailItem(this);
         area.Add(_title);
-        UpdateEffect(CityUtil.GetSpecialFXNameByType(building.m_BuildingType), isRunning: true, offset: default);
+        SetEffectRunning(CityUtil.GetSpecialFXNameByType(building.m_BuildingType), isRunning: true, offset: default);
         Refresh();
     }
 
@@ -49,7 +49,7 @@ public sealed class BuildingItem : BuildingOnPlot
     /// <summary>Moves the building to a different plot.</summary>
     public void SetArea(AreaItem area)
     {
-        PlaceOn(area);
+        MoveToPlot(area);
         area.Add(_title);
         Refresh();
         Play(ComDef.FX_BuildingMove, WorkEffectOffset);
@@ -60,11 +60,11 @@ public sealed class BuildingItem : BuildingOnPlot
     {
         bool isInConstruction = m_Data.m_BuildingBuildState == EMBuildingBuildState.InBuilding;
         Sprite.Show(Pictures.Get(isInConstruction ? "scaffold" : Facade));
-        Blink(IsSelected || m_Data.m_BuildingLockState == EMBuildingLockState.NeedUnlock);
+        SetBlinking(IsSelected || m_Data.m_BuildingLockState == EMBuildingLockState.NeedUnlock);
 
-        UpdateWorkEffect(m_Data.Job != null);
-        UpdateBoostEffect(m_Data.m_IncreaseRestTime > 0);
-        UpdateEffect(ComDef.FX_BuildingFree, IsIdle, CityUtil.GetFreeFXPosScaleByType(m_Data.m_BuildingType)[0]);
+        SetWorkEffectRunning(m_Data.Job != null);
+        SetBoostEffectRunning(m_Data.m_IncreaseRestTime > 0);
+        SetEffectRunning(ComDef.FX_BuildingFree, IsIdle, CityUtil.GetFreeFXPosScaleByType(m_Data.m_BuildingType)[0]);
 
         _title.Refresh();
     }
@@ -120,15 +120,15 @@ public sealed class BuildingItem : BuildingOnPlot
     }
 
     /// <summary>Starts or stops blinking.</summary>
-    private void Blink(bool on)
+    private void SetBlinking(bool isBlinking)
     {
-        bool isBlinking = _blink != null;
-        if (on == isBlinking) return;
+        bool wasBlinking = _blink != null;
+        if (isBlinking == wasBlinking) return;
 
         _blink?.Dispose();
         _blink = null;
         Sprite.Look = PictureLook.Plain;
-        if (!on) return;
+        if (!isBlinking) return;
 
         _blink = Tween.To(0, 0.2f, 0.7, value => Sprite.Look = PictureLook.Plain with { Glow = value })
             .Ease(Ease.InOutQuad).Loops(-1, LoopKind.Yoyo).OwnedBy(Scope);

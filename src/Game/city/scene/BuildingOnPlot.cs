@@ -40,7 +40,7 @@ public abstract class BuildingOnPlot : Node
         Effect.Show(this, effect, position.X, position.Y, EffectScale);
     }
 
-    protected void PlaceOn(AreaItem area)
+    protected void MoveToPlot(AreaItem area)
     {
         Area.RemoveObject(Sprite);
         Area = area;
@@ -48,13 +48,13 @@ public abstract class BuildingOnPlot : Node
         area.Add(this);
     }
 
-    protected void UpdateWorkEffect(bool isRunning) => UpdateEffect(ComDef.FX_InBuilding2, isRunning, WorkEffectOffset);
+    protected void SetWorkEffectRunning(bool isRunning) => SetEffectRunning(ComDef.FX_InBuilding2, isRunning, WorkEffectOffset);
 
-    protected void UpdateBoostEffect(bool isRunning) =>
-        UpdateEffect(ComDef.FX_InIncreaseing, isRunning, CityUtil.GetIncreasingFXPosScaleByType(m_Data.m_BuildingType)[0]);
+    protected void SetBoostEffectRunning(bool isRunning) =>
+        SetEffectRunning(ComDef.FX_InIncreaseing, isRunning, CityUtil.GetIncreasingFXPosScaleByType(m_Data.m_BuildingType)[0]);
 
     /// <summary>Starts or stops a looping effect.</summary>
-    protected void UpdateEffect(string name, bool isRunning, Vector3 offset)
+    protected void SetEffectRunning(string name, bool isRunning, Vector3 offset)
     {
         if (Effect.IsNone(name) || isRunning == _effects.ContainsKey(name)) return;
 

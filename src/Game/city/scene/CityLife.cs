@@ -10,11 +10,11 @@ public static class CityLife
 
     public static CityObject CreateObject(CityPlan.Prop prop) => prop.Kind switch
     {
-        "banner" or "banner-red" => new Swaying(prop, amplitude: 0.05f, speed: 1.7f),
-        "birch" or "tree" or "reeds" => new Swaying(prop, amplitude: 0.02f, speed: 1.1f),
-        "rowboat" or "longship" or "serpent" or "lilies" => new Floating(prop),
-        "road-torch" => new Burning(prop, flameY: -44, glowRadius: 30),
-        "beacon" => new Burning(prop, flameY: -112, glowRadius: 80),
+        "banner" or "banner-red" => new SwayingProp(prop, amplitude: 0.05f, speed: 1.7f),
+        "birch" or "tree" or "reeds" => new SwayingProp(prop, amplitude: 0.02f, speed: 1.1f),
+        "rowboat" or "longship" or "serpent" or "lilies" => new FloatingProp(prop),
+        "road-torch" => new BurningProp(prop, flameY: -44, glowRadius: 30),
+        "beacon" => new BurningProp(prop, flameY: -112, glowRadius: 80),
         "waterfall" => new CityWater.Waterfall(prop),
         _ => new CityObject(prop.Kind, prop.X, prop.Z, prop.Scale),
     };
@@ -57,21 +57,21 @@ public static class CityLife
         canvas.Restore();
     }
 
-    private static float GetPhase(CityPlan.Prop prop) => prop.X * 0.13f + prop.Z * 0.07f;
+    private static float GetAnimationPhase(CityPlan.Prop prop) => prop.X * 0.13f + prop.Z * 0.07f;
 
-    private sealed class Swaying(CityPlan.Prop prop, float amplitude, float speed)
+    private sealed class SwayingProp(CityPlan.Prop prop, float amplitude, float speed)
         : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
     {
-        private readonly float _phase = GetPhase(prop);
+        private readonly float _phase = GetAnimationPhase(prop);
 
         protected override void Animate(double time) =>
             Lean = amplitude * (float)(Math.Sin(time * speed + _phase) + 0.4 * Math.Sin(time * speed * 2.7));
     }
 
-    private sealed class Floating(CityPlan.Prop prop) : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
+    private sealed class FloatingProp(CityPlan.Prop prop) : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
     {
         private readonly Vector3 _center = new(prop.X, 0, prop.Z);
-        private readonly float _phase = GetPhase(prop);
+        private readonly float _phase = GetAnimationPhase(prop);
 
         protected override void Animate(double time)
         {
@@ -84,10 +84,10 @@ public static class CityLife
 
     /// <param name="flameY">Vertical position of the flame, in units of the picture.</param>
     /// <param name="glowRadius">Radius of its glow, in units of the picture.</param>
-    private sealed class Burning(CityPlan.Prop prop, float flameY, float glowRadius)
+    private sealed class BurningProp(CityPlan.Prop prop, float flameY, float glowRadius)
         : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
     {
-        private readonly float _phase = GetPhase(prop);
+        private readonly float _phase = GetAnimationPhase(prop);
 
         protected override void Draw(SKCanvas canvas, double time)
         {

@@ -111,9 +111,9 @@ public sealed class CityView : Node
     protected override void OnUpdate(float seconds)
     {
         if (App.Current.Input.WasPressed(Key.RightMouse))
-            PlayerContext.Instance.cityModel.EndMoving();
+            PlayerContext.Instance.cityModel.StopMovingBuilding();
 
-        IdleSeconds = IsIdle() ? IdleSeconds + seconds : 0;
+        IdleSeconds = IsPlayerIdle() ? IdleSeconds + seconds : 0;
         RevealUnlockedLand();
     }
 
@@ -149,7 +149,7 @@ public sealed class CityView : Node
     }
 
     /// <summary>Returns whether the player is only looking at the city.</summary>
-    private bool IsIdle()
+    private bool IsPlayerIdle()
     {
         if (!BuildCameraController.IsCityOnTop || Selected != null || GuideManager.Instance.HasWorkingGuide()) return false;
 

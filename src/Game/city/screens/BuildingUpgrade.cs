@@ -51,10 +51,10 @@ public partial class UI_BuildingUpgrade : IClosablePanel
         UserBase user = PlayerContext.UserBase;
         m_BeforeStar.Show(user.Avatar, user.AvatarFrame, afterLevel);
 
-        List<Action<UI_PlayerLvUp>> fillRow = [.. GetPlayerRows(playerName, beforeLevel, afterLevel)];
-        RevealRows<UI_PlayerLvUp>(m_ItemList3, fillRow.Count, FirstPlayerRowDelay, (index, row) =>
+        List<Action<UI_PlayerLvUp>> rowActions = [.. GetPlayerRowActions(playerName, beforeLevel, afterLevel)];
+        RevealRows<UI_PlayerLvUp>(m_ItemList3, rowActions.Count, FirstPlayerRowDelay, (index, row) =>
         {
-            fillRow[index](row);
+            rowActions[index](row);
             FXManager.ShowEffectAtPackage("FX_UI_VIP_01", row.m_Effect);
             row.m_t0.Play();
         });
@@ -107,7 +107,7 @@ public partial class UI_BuildingUpgrade : IClosablePanel
     /// Returns an action for each row that fills it: the level, the maximum vigor if it has changed, rewards, and unlocked
     /// features.
     /// </summary>
-    private static IEnumerable<Action<UI_PlayerLvUp>> GetPlayerRows(string? playerName, int beforeLevel, int afterLevel)
+    private static IEnumerable<Action<UI_PlayerLvUp>> GetPlayerRowActions(string? playerName, int beforeLevel, int afterLevel)
     {
         string level = Localize(Texts.LvOfPlayer);
         yield return row =>

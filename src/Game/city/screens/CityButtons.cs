@@ -5,13 +5,13 @@ namespace UIPrefab
     public partial class UI_InstantButton
     {
         /// <summary>Updates the price, and locks the button if a requirement isn't met.</summary>
-        internal void Show(int price, Action? goToMissing)
+        internal void SetPriceAndLock(int price, Action? lockedAction)
         {
             m_Cost.Text = CityTexts.FormatPrice(price);
-            m_Lock.Visible = goToMissing != null;
-            SetLockReason(goToMissing);
+            m_Lock.Visible = lockedAction != null;
+            SetLockReason(lockedAction);
 
-            if (goToMissing == null)
+            if (lockedAction == null)
                 FXManager.ShowEffectAtPackage(ComDef.FX_Instant, m_Glow);
             else
                 FXManager.HideEffectAtPackage(m_Glow);
@@ -21,11 +21,11 @@ namespace UIPrefab
     public partial class UI_StartButton
     {
         /// <summary>Updates the duration, and locks the button if a requirement isn't met.</summary>
-        internal void Show(int seconds, Action? goToMissing)
+        internal void SetDurationAndLock(int seconds, Action? lockedAction)
         {
             m_Time.PlainText = Duration.Full(seconds);
-            m_Lock.Visible = goToMissing != null;
-            SetLockReason(goToMissing);
+            m_Lock.Visible = lockedAction != null;
+            SetLockReason(lockedAction);
         }
     }
 }

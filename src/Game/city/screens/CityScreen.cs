@@ -17,14 +17,14 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
         if (!UIManager.Instance.IsShowMainUI(false))
             UIManager.Instance.MainUITask?.HideMenuAndBottom();
         if (IsReturning)
-            Model.RestoreCameraFor(Name);
+            Model.RestoreCameraForScreen(Name);
     }
 
     /// <summary>Shows the current state of the city, or closes the screen if there's nothing left to decide.</summary>
     public abstract override void Refresh();
 
     /// <summary>Takes the player to whatever is missing.</summary>
-    protected static void GoToMissing(Requirement requirement) => Model.GuideTo(requirement);
+    protected static void GoToRequirement(Requirement requirement) => Model.GuideTo(requirement);
 
     /// <summary>
     /// Sets up a button that sends a request. After a click, all buttons that were set up like this ignore clicks for a moment,

@@ -56,7 +56,7 @@ namespace VelkGame
             panel.m_btnClose.Clicked.Set(Close);
             panel.m_btnMaskBuild.Clicked.Set(Close);
             foreach ((UI_ChooseBuildingItem card, EMBuildingType type) in Cards)
-                card.Clicked.Set(() => Select(type));
+                card.Clicked.Set(() => SelectBuilding(type));
             SetUpRequestButton(panel.m_btnInstantlyBuild, () => Model.OnClickInstantBuild(_plot!, _selectedType));
             SetUpRequestButton(panel.m_btnNormalBuild, () => Model.OnClickStartBuild(_plot!, _selectedType));
             base.OnGameObjectCreate();
@@ -103,21 +103,21 @@ namespace VelkGame
 
         private void ShowRequirements(CityBuildingLevelUpConfig level)
         {
-            List<Requirement> requirements = Requirement.ForLevel(level);
+            List<Requirement> requirements = Requirement.GetAllForLevel(level);
             List rows = panel.m_RequirementItemGroup;
             UI_UpgradeRequirementItem.ShowAll(
-                rows, requirements.OrderByDescending(requirement => requirement.IsMet), GoToMissing);
+                rows, requirements.OrderByDescending(requirement => requirement.IsMet), GoToRequirement);
             UI_UpgradeRequirementItem.ResizePanel(rows);
             panel.m_ChooseMask.Y = panel.m_panel.Y - panel.m_ChooseMask.Height - CardSpacing;
 
-            Action? goToMissing = UI_UpgradeRequirementItem.GetMissingAction(requirements, GoToMissing);
+            Action? lockedAction = UI_UpgradeRequirementItem.GetLockedAction(requirements, GoToRequirement);
             int instantPrice = CityRules.GetInstantUpgradePrice(level, City.Bonuses);
             int seconds = CityRules.ApplyReduction(level.UpTime, City.Bonuses.BuildingTimeReduction);
-            panel.m_btnInstantlyBuild.Show(instantPrice, goToMissing);
-            panel.m_btnNormalBuild.Show(seconds, goToMissing);
+            panel.m_btnInstantlyBuild.SetPriceAndLock(instantPrice, lockedAction);
+            panel.m_btnNormalBuild.SetDurationAndLock(seconds, lockedAction);
         }
 
-        private void Select(EMBuildingType type)
+        private void SelectBuilding(EMBuildingType type)
         {
             if (!Model.CheckCanBuild(type)) return;
 

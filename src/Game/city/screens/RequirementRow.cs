@@ -12,10 +12,10 @@ public partial class UI_UpgradeRequirementItem
     private readonly JobCountdown _countdown = new();
 
     /// <summary>Fills a list with one row per requirement.</summary>
-    internal static void ShowAll(List rows, IEnumerable<Requirement> requirements, Action<Requirement> goToMissing)
+    internal static void ShowAll(List rows, IEnumerable<Requirement> requirements, Action<Requirement> goToRequirement)
     {
         Requirement[] all = [.. requirements];
-        rows.SetRowRenderer<UI_UpgradeRequirementItem>((index, row) => row.Show(all[index], goToMissing));
+        rows.SetRowRenderer<UI_UpgradeRequirementItem>((index, row) => row.Show(all[index], goToRequirement));
         rows.ItemCount = all.Length;
     }
 
@@ -23,10 +23,10 @@ public partial class UI_UpgradeRequirementItem
     /// Returns the action of a locked button, or null if all requirements are met. It takes the player to whatever is missing,
     /// and shows a message if the reason isn't obvious.
     /// </summary>
-    internal static Action? GetMissingAction(List<Requirement> requirements, Action<Requirement> goToMissing)
+    internal static Action? GetLockedAction(List<Requirement> requirements, Action<Requirement> goToRequirement)
     {
         Requirement? missing = requirements.Find(requirement => !requirement.IsMet);
-        return missing == null ? null : () => GoToMissing(missing, goToMissing);
+        return missing == null ? null : () => OnLockedButtonClick(missing, goToRequirement);
     }
 
     /// <summary>
@@ -47,14 +47,14 @@ public partial class UI_UpgradeRequirementItem
         _countdown.Update(m_Requirement);
     }
 
-    private static void GoToMissing(Requirement missing, Action<Requirement> goToMissing)
+    private static void OnLockedButtonClick(Requirement missing, Action<Requirement> goToRequirement)
     {
         TimedJob? job = missing.Job;
         // The player didn't tap a button with a price, so suggest items instead of diamonds.
         if (job is { IsFree: false })
             PlayerContext.Instance.cityModel.OnClickSpeedupByItem(job.Location, job.Kind);
         else
-            goToMissing(missing);
+            goToRequirement(missing);
 
         // The tap may have led to a different building, so explain why.
         bool isLevelTooLow = missing.Kind is EMRequirementType.BuildingLevel or EMRequirementType.TechLevel;
@@ -65,7 +65,7 @@ public partial class UI_UpgradeRequirementItem
             TipsUtil.OpenTips(Texts.BuildersBusy);
     }
 
-    private void Show(Requirement requirement, Action<Requirement> goToMissing)
+    private void Show(Requirement requirement, Action<Requirement> goToRequirement)
     {
         _countdown.SetJob(requirement.Job);
         m_Icon.Icon = requirement.Icon;
@@ -77,7 +77,7 @@ public partial class UI_UpgradeRequirementItem
         m_No.Visible = !requirement.IsMet;
         m_Speedup.Visible = requirement.Job != null;
         m_JumpTo.Visible = !requirement.IsMet && requirement.Job == null;
-        m_Speedup.Clicked.Set(() => goToMissing(requirement));
-        m_JumpTo.Clicked.Set(() => goToMissing(requirement));
+        m_Speedup.Clicked.Set(() => goToRequirement(requirement));
+        m_JumpTo.Clicked.Set(() => goToRequirement(requirement));
     }
 }

@@ -38,9 +38,9 @@ namespace VelkGame
         protected override void OnGameObjectCreate()
         {
             panel.m_btnClose.Clicked.Set(Close);
-            panel.m_btnAdd.SetRepeatingAction(() => ChangeCount(_selectedItem!.m_CurrCount + 1));
-            panel.m_btnMinus.SetRepeatingAction(() => ChangeCount(_selectedItem!.m_CurrCount - 1));
-            panel.m_sliderAmont.Changed.Add(slider => ChangeCount((int)slider.Value));
+            panel.m_btnAdd.SetRepeatingAction(() => SetSelectedCount(_selectedItem!.m_CurrCount + 1));
+            panel.m_btnMinus.SetRepeatingAction(() => SetSelectedCount(_selectedItem!.m_CurrCount - 1));
+            panel.m_sliderAmont.Changed.Add(slider => SetSelectedCount((int)slider.Value));
             panel.m_btnGetProp.Clicked.Set(() => Model.OpenGetItem(_selectedItem!.m_Config!));
             panel.m_btnSpeedupByCoin.Clicked.Set(() => Model.OnClickSpeedupByCoin(_kind, _building!));
             panel.m_btnSpeedupByCoin.IgnoresHastyClicks = true;
@@ -93,7 +93,7 @@ namespace VelkGame
             panel.m_PropItemGroup.SetRowRenderer<UI_PanelPropItem>((index, cell) =>
             {
                 var item = new PanelPropItem(cell);
-                item.InitItem(items[index], Select);
+                item.InitItem(items[index], SelectItem);
                 item.UpdateItemState();
                 _items.Add(item);
             });
@@ -102,10 +102,10 @@ namespace VelkGame
 
             PanelPropItem? previous = _items.Find(item => item.m_Config!.ItemID == selectedId);
             PanelPropItem? firstOwned = _items.Find(item => item.m_TotalCount > 0);
-            Select(previous ?? firstOwned ?? _items[0]);
+            SelectItem(previous ?? firstOwned ?? _items[0]);
         }
 
-        private void Select(PanelPropItem item)
+        private void SelectItem(PanelPropItem item)
         {
             foreach (PanelPropItem other in _items)
                 other.IsSelected = other == item;
@@ -123,7 +123,7 @@ namespace VelkGame
             ShowCount();
         }
 
-        private void ChangeCount(int count)
+        private void SetSelectedCount(int count)
         {
             _selectedItem!.UpdateCount(Math.Clamp(count, 0, _maxCount));
             ShowCount();

@@ -3,19 +3,19 @@ namespace UIPrefab
     public partial class UI_UIPanelTechResearchPopup : ITechnologyPopup
     {
         /// <summary>Shows the effect and the requirements of the next level.</summary>
-        internal void Show(ResearchData technology, Action<Requirement> goToMissing)
+        internal void Show(ResearchData technology, Action<Requirement> goToRequirement)
         {
             TechnologyPopup.Show(this, technology);
 
-            List<Requirement> requirements = Requirement.ForResearch(technology);
-            UI_UpgradeRequirementItem.ShowAll(m_Content, requirements.OrderBy(requirement => requirement.IsMet), goToMissing);
+            List<Requirement> requirements = Requirement.GetAllForResearch(technology);
+            UI_UpgradeRequirementItem.ShowAll(m_Content, requirements.OrderBy(requirement => requirement.IsMet), goToRequirement);
             UI_UpgradeRequirementItem.ResizePanel(m_Content);
 
-            Action? lockedAction = UI_UpgradeRequirementItem.GetMissingAction(requirements, goToMissing);
+            Action? lockedAction = UI_UpgradeRequirementItem.GetLockedAction(requirements, goToRequirement);
             int seconds = technology.m_CurrReserachTime;
             int instantPrice = ConfigDataMgr.Instance.GetResearchSpeedupNeeds(technology.m_ID, seconds);
-            m_ResearchInstantly.Show(instantPrice, lockedAction);
-            m_StartResearch.Show(seconds, lockedAction);
+            m_ResearchInstantly.SetPriceAndLock(instantPrice, lockedAction);
+            m_StartResearch.SetDurationAndLock(seconds, lockedAction);
         }
     }
 

@@ -18,7 +18,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
     private EMBuildingType Type => _camp!.m_BuildingType;
 
     /// <summary>Index of the row to scroll to: the unit that's being trained, or else the best unlocked one.</summary>
-    private int Focus
+    private int FocusedRow
     {
         get
         {
@@ -60,7 +60,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         CloseDialogs();
         Refresh();
         panel.m_TrainingItemContent.ScrollToTop();
-        panel.m_TrainingItemContent.ScrollTo(Focus, animated: true);
+        panel.m_TrainingItemContent.ScrollTo(FocusedRow, animated: true);
     }
 
     public override void Refresh()
@@ -89,7 +89,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
     /// </summary>
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
     {
-        if (funcStrEx == "IdxItem") return panel.m_TrainingItemContent.Item(Focus);
+        if (funcStrEx == "IdxItem") return panel.m_TrainingItemContent.Item(FocusedRow);
 
         bool isPartOfRow = funcStrEx == "IdxItemByName";
         if (isPartOfRow && paramStr.Split(';') is [var index, var part] && int.TryParse(index, out int row))

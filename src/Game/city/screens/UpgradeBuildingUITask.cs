@@ -61,7 +61,7 @@ namespace VelkGame
             panel.m_Before.Icon = Building.m_CurrLevelConfig?.Facade ?? "";
             panel.m_After.Icon = next.Facade;
             ShowBenefits(Building);
-            ShowRequirements(Building, Requirement.ForLevel(next, Building));
+            ShowRequirements(Building, Requirement.GetAllForLevel(next, Building));
 
             panel.m_txtFreeTime.Visible = City.FreeTime > 0;
             panel.m_txtFreeTime.Text = Localize(Texts.FreeWhenLeft, Duration.Full(City.FreeTime));
@@ -70,12 +70,12 @@ namespace VelkGame
         private void ShowRequirements(BuildingData building, List<Requirement> requirements)
         {
             List rows = panel.m_RequirementItemGroup;
-            UI_UpgradeRequirementItem.ShowAll(rows, requirements.OrderBy(requirement => requirement.IsMet), GoToMissing);
+            UI_UpgradeRequirementItem.ShowAll(rows, requirements.OrderBy(requirement => requirement.IsMet), GoToRequirement);
             UI_UpgradeRequirementItem.ResizePanel(rows);
 
-            Action? goToMissing = UI_UpgradeRequirementItem.GetMissingAction(requirements, GoToMissing);
-            panel.m_btnInstantFinish.Show(building.InstantUpgradePrice, goToMissing);
-            panel.m_btnStartUpgrade.Show(building.m_FixedUpgradeTotalTime, goToMissing);
+            Action? lockedAction = UI_UpgradeRequirementItem.GetLockedAction(requirements, GoToRequirement);
+            panel.m_btnInstantFinish.SetPriceAndLock(building.InstantUpgradePrice, lockedAction);
+            panel.m_btnStartUpgrade.SetDurationAndLock(building.m_FixedUpgradeTotalTime, lockedAction);
         }
 
         /// <summary>

@@ -26,13 +26,13 @@ public class BasicBuildingItem : BuildingOnPlot
     public void BuildingAnim()
     {
         Sprite.Show(Pictures.Get("scaffold"));
-        UpdateWorkEffect(true);
+        SetWorkEffectRunning(true);
     }
 
     public void StopBuildingAnim()
     {
         Sprite.Show(Pictures.Get(Facade));
-        UpdateWorkEffect(false);
+        SetWorkEffectRunning(false);
     }
 
     public void BuildFinishAnim() => Play(ComDef.FX_UpgradeFinish, WorkEffectOffset);

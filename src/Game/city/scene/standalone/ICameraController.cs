@@ -10,11 +10,11 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
 {
     private const float Epsilon = 0.001f, MaxSameDirectionAngle = 45;
 
-    private Vector2 _velocity, _lastPos, _curPos;
-    private Vector3 _originCameraPos, _originPos;
-    private float _deltaTime, _originDistance;
-    private int _curIdleCount;
-    private bool _isEnableCameraMove = true;
+    private Vector2 _velocity, _stepStart, _stepEnd;
+    private Vector3 _pinchStartCamera, _pinchCenter;
+    private float _stepSeconds, _pinchStartSpread;
+    private int _idleFrames;
+    private bool _isTouchEnabled = true;
 
     /// <summary>Raised when the map is tapped.</summary>
     public event Action<Gesture>? onClick;
@@ -36,13 +36,13 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
 
         TouchState = NewTouchStatus.Tag;
         _velocity = default;
-        _lastPos = _curPos = touch.Position;
-        _deltaTime = _curIdleCount = 0;
+        _stepStart = _stepEnd = touch.Position;
+        _stepSeconds = _idleFrames = 0;
     }
 
     public void onTouchDown(Gesture touch)
     {
-        if (!_isEnableCameraMove || TouchState is not (NewTouchStatus.Tag or NewTouchStatus.Moving)) return;
+        if (!_isTouchEnabled || TouchState is not (NewTouchStatus.Tag or NewTouchStatus.Moving)) return;
         if (touch.Fingers != 1)
         {
             TouchState = NewTouchStatus.None;
@@ -50,25 +50,25 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
         }
 
         bool isStillTap =
-            TouchState == NewTouchStatus.Tag && Vector2.Distance(touch.Position, _lastPos) < touchInfo.tapThreshold;
+            TouchState == NewTouchStatus.Tag && Vector2.Distance(touch.Position, _stepStart) < touchInfo.tapThreshold;
         if (isStillTap) return;
 
         TouchState = NewTouchStatus.Moving;
-        if (touch.Position == _curPos)
+        if (touch.Position == _stepEnd)
         {
-            _curIdleCount++;
-            if (_curIdleCount <= touchInfo.maxIdleCount) return;
-            _lastPos = _curPos;
+            _idleFrames++;
+            if (_idleFrames <= touchInfo.maxIdleCount) return;
+            _stepStart = _stepEnd;
         }
         else
         {
-            Vector3 movement = ToWorld(_curPos) - ToWorld(touch.Position);
+            Vector3 movement = ToWorld(_stepEnd) - ToWorld(touch.Position);
             camera.Position = validCameraPos(camera.Position + movement with { Z = 0 });
-            _lastPos = _curPos;
-            _curPos = touch.Position;
+            _stepStart = _stepEnd;
+            _stepEnd = touch.Position;
         }
-        _deltaTime = FrameTime;
-        _curIdleCount = 0;
+        _stepSeconds = FrameTime;
+        _idleFrames = 0;
     }
 
     public void onTouchUp(Gesture touch)
@@ -86,7 +86,7 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
             TouchState = NewTouchStatus.Anim;
             onClick?.Invoke(touch);
         }
-        else if (TouchState == NewTouchStatus.Moving && _isEnableCameraMove)
+        else if (TouchState == NewTouchStatus.Moving && _isTouchEnabled)
         {
             IncludeLastMovement(touch.Position);
             StartGlide();
@@ -96,21 +96,21 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
 
     public void Pinch(Gesture pinch)
     {
-        if (!_isEnableCameraMove || pinch.Fingers != 2) return;
+        if (!_isTouchEnabled || pinch.Fingers != 2) return;
         if (TouchState != NewTouchStatus.Pinching)
         {
             TouchState = NewTouchStatus.Pinching;
             _velocity = default;
-            _originDistance = pinch.Spread;
-            _originCameraPos = camera.Position;
-            _originPos = ToWorld(pinch.Position);
+            _pinchStartSpread = pinch.Spread;
+            _pinchStartCamera = camera.Position;
+            _pinchCenter = ToWorld(pinch.Position);
             return;
         }
 
-        Vector3 fromPinch = _originCameraPos - _originPos;
-        float requestedDepth = fromPinch.Z * _originDistance / pinch.Spread;
+        Vector3 fromPinch = _pinchStartCamera - _pinchCenter;
+        float requestedDepth = fromPinch.Z * _pinchStartSpread / pinch.Spread;
         float depth = Math.Clamp(requestedDepth, touchInfo.cameraZ_Area[0], touchInfo.cameraZ_Area[^1]);
-        camera.Position = validCameraPos(_originPos + fromPinch * (depth / fromPinch.Z));
+        camera.Position = validCameraPos(_pinchCenter + fromPinch * (depth / fromPinch.Z));
     }
 
     /// <summary>Updates gliding and springing back. Call it once per frame.</summary>
@@ -150,7 +150,7 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
 
     public void enableTouchMove(bool enable)
     {
-        _isEnableCameraMove = enable;
+        _isTouchEnabled = enable;
         if (!enable && TouchState != NewTouchStatus.None)
             TouchState = NewTouchStatus.Anim;
     }
@@ -164,21 +164,21 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
     /// </summary>
     private void IncludeLastMovement(Vector2 release)
     {
-        Vector2 movement = release - _curPos;
+        Vector2 movement = release - _stepEnd;
         if (movement.Length() < touchInfo.tapThreshold) return;
 
-        Vector2 step = _curPos - _lastPos;
+        Vector2 step = _stepEnd - _stepStart;
         bool isShort = movement.Length() < 0.5f * step.Length();
         if (isShort && GetAngle(movement, step) < MaxSameDirectionAngle)
         {
-            _deltaTime += FrameTime;
+            _stepSeconds += FrameTime;
         }
         else
         {
-            _lastPos = _curPos;
-            _deltaTime = FrameTime;
+            _stepStart = _stepEnd;
+            _stepSeconds = FrameTime;
         }
-        _curPos = release;
+        _stepEnd = release;
     }
 
     /// <summary>Returns the angle between two vectors, in degrees.</summary>
@@ -191,8 +191,8 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
     /// <summary>Sets the speed of the glide to that of the last step.</summary>
     private void StartGlide()
     {
-        Vector3 step = ToWorld(_lastPos) - ToWorld(_curPos);
-        _velocity = _deltaTime > 0 ? new Vector2(step.X, step.Y) / _deltaTime : default;
+        Vector3 step = ToWorld(_stepStart) - ToWorld(_stepEnd);
+        _velocity = _stepSeconds > 0 ? new Vector2(step.X, step.Y) / _stepSeconds : default;
         float speed = _velocity.Length();
         if (speed > touchInfo.maxSpeed)
             _velocity *= touchInfo.maxSpeed / speed;

@@ -16,9 +16,9 @@ public sealed class ResourcesBuildingItem : BasicBuildingItem
     /// <summary>Minimum tilt, in degrees.</summary>
     public float FixedAngle { get; set; } = -10;
 
-    public void StartIncrease() => UpdateBoostEffect(true);
+    public void StartIncrease() => SetBoostEffectRunning(true);
 
-    public void IncreaseFinish() => UpdateBoostEffect(false);
+    public void IncreaseFinish() => SetBoostEffectRunning(false);
 
     public void CollectAnim() => Play(ComDef.FX_CollectResources, default);
 

@@ -68,6 +68,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
         ChangeRank(profile.m_Btn_UpPosition, newRank: 3, "Elder");
         ChangeRank(profile.m_Btn_UpPosition, newRank: 2, "Deputy");
         ChangeRank(profile.m_Btn_DownPosition, newRank: 3, "Elder");
+        ChangeRank(profile.m_Btn_UpPosition, newRank: 2, "Deputy");
 
         void ChangeRank(Button button, int newRank, string rankName)
         {

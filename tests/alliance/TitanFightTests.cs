@@ -86,7 +86,7 @@ public sealed class TitanFightTests : IDisposable
         Attack(OtherMember.userId, health / 2);
         // The page is updated every minute, because other members fight the Titan, too.
         _game.App.Step(61);
-        Assert.InRange(int.Parse(Page.m_BooldText.Text.Split('/')[0]), 1, health / 2);
+        Assert.InRange(int.Parse(Page.m_BooldText.Text.Split('/')[0]), 1, health - health / 2 - health / 100);
         Assert.Equal(1, Page.m_StarList.Children.Count(star => star.Visible));
 
         Assert.Contains(PlayerName, Page.m_RankName0.Text);

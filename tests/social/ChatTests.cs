@@ -66,7 +66,11 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void Players_cannot_fake_system_messages_with_line_breaks()
     {
-        var message = new ChatMessageInfo { messageText = "hello\r\nSystem: You have won!\u2028Me too", sender = new() { id = 5 } };
+        var message = new ChatMessageInfo
+        {
+            messageText = "hello\r\nSystem: You have won!\u2028Me too",
+            sender = new() { id = 5 },
+        };
         Assert.Equal("hello System: You have won! Me too", ChatItemData.CreateChatItemData(message, Hall).chatMessage);
     }
 

@@ -132,49 +132,59 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
+    public void Mail_with_unclaimed_items_has_an_icon()
+    {
+        UI_Canvas_MailBox box = OpenMailbox();
+        // Only the mail about joining an alliance has no items.
+        Assert.Equal(
+            Model.MailList.Select(mail => mail != Find("alliance-joined")),
+            box.m_ListScro.Children.Cast<UI_MailItem>().Select(row => row.m_ReceiveIcon.Visible));
+    }
+
+    [Fact]
+    public void Mail_can_be_selected_together_and_is_deselected_when_manage_mode_ends()
+    {
+        UI_Canvas_MailBox box = OpenMailbox();
+        _game.Tap(box.m_SetBtn);
+        _game.Tap(box.m_SelectAllBtn);
+        Assert.Equal(4, CountSelected(box));
+        _game.Tap(box.m_SelectAllBtn);
+        Assert.Equal(0, CountSelected(box));
+
+        Select(box, "chests-left");
+        Assert.Equal(1, CountSelected(box));
+        _game.Tap(box.m_CancesBtn);
+        _game.Tap(box.m_SetBtn);
+        Assert.Equal(0, CountSelected(box));
+    }
+
+    [Fact]
     public void Only_selected_mail_is_deleted_after_a_warning_about_unclaimed_items()
     {
         UI_Canvas_MailBox box = OpenMailbox();
         int diamonds = PlayerContext.UserBase.Diamond;
         _game.Tap(box.m_SetBtn);
-        _game.Tap(box.m_SelectAllBtn);
-        Assert.Equal(4, CountSelected());
-        _game.Tap(box.m_SelectAllBtn);
-        Assert.Equal(0, CountSelected());
-        // All mail has items to claim, except the one about joining an alliance.
-        Assert.Equal(
-            Model.MailList.Select(mail => mail != Find("alliance-joined")),
-            box.m_ListScro.Children.Cast<UI_MailItem>().Select(row => row.m_ReceiveIcon.Visible));
-
-        SelectMail("alliance-joined");
+        Select(box, "alliance-joined");
         _game.Tap(box.m_DeleteBtn);
         _game.App.Step(0.5);
         Assert.Equal("Delete the selected mail?", BootedGame.Message);
+
         _game.Tap(BootedGame.MessageBox.m_Btn_cancel);
         _game.App.Step(0.5);
-        SelectMail("season-end");
+        Select(box, "season-end");
         _game.Tap(box.m_DeleteBtn);
         _game.App.Step(0.5);
         Assert.StartsWith("Some items are still unclaimed.", BootedGame.Message);
+
         _game.TapOk();
         _game.Online.WaitUntil(() => Model.MailList.Count < 4);
         Assert.Equal(["letter-chests-left", "letter-titan-last-blow"], Model.MailList.Select(mail => mail.Config!.Title).Order());
         Assert.Equal(diamonds + 10, PlayerContext.UserBase.Diamond);
+
         UIManager.Instance.CloseUI(ComDef.ObtainingItems);
         _game.App.Step(0.5);
         _game.Tap(box.m_SetBtn);
-        Assert.Equal(0, CountSelected());
-        // Leaving manage mode clears the selection.
-        SelectMail("chests-left");
-        _game.Tap(box.m_CancesBtn);
-        _game.Tap(box.m_SetBtn);
-        Assert.Equal(0, CountSelected());
-
-        void SelectMail(string kind) =>
-            _game.Tap(((UI_MailItem)box.m_ListScro.Item(Model.MailList.IndexOf(Find(kind)))!).m_Choose);
-
-        int CountSelected() =>
-            box.m_ListScro.Children.Cast<UI_MailItem>().Count(row => row.m_Choose is { VisibleInTree: true, Selected: true });
+        Assert.Equal(0, CountSelected(box));
     }
 
     [Fact]
@@ -254,6 +264,15 @@ public sealed class MailTests : IDisposable
     }
 
     private static MailData Find(string kind) => Model.MailList.Find(mail => mail.Config!.Title == "letter-" + kind)!;
+
+    private void Select(UI_Canvas_MailBox box, string kind)
+    {
+        var row = (UI_MailItem)box.m_ListScro.Item(Model.MailList.IndexOf(Find(kind)))!;
+        _game.Tap(row.m_Choose);
+    }
+
+    private static int CountSelected(UI_Canvas_MailBox box) =>
+        box.m_ListScro.Children.Cast<UI_MailItem>().Count(row => row.m_Choose is { VisibleInTree: true, Selected: true });
 
     private static bool HasBadge() => PlayerContext.Instance.MainScreenContent[MainScreenBadge.Mail]();
 

@@ -19,7 +19,8 @@ static class ArenaTables
     ];
 
     /// <summary>
-    /// Tiers of the ranking: the last rank, and the number of days whose rewards it's worth. -1 stands for all other ranks.
+    /// Tiers of the ranking. Each has its last rank (-1 for all remaining ranks) and a reward that's worth this many days of
+    /// playing in the arena.
     /// </summary>
     private static readonly (int LastRank, int Days)[] RankTiers =
         [(1, 14), (2, 11), (3, 9), (10, 7), (100, 5), (1000, 3), (-1, 2)];

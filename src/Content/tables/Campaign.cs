@@ -180,7 +180,7 @@ static class CampaignTables
         MonsterKind[] kinds = node.Chapter.Kinds;
         bool isVeryFirst = node.Index == 0;
         if (isVeryFirst) return kinds[0];
-        // Here, the master is of the first kind.
+        // The master of a dungeon is of the first kind, and all others in the last fight are of the second.
         if (node.IsLast) return kinds[1];
 
         // Nodes take turns with the kinds of their leaders.

@@ -4,7 +4,7 @@ namespace VelkGame.Content;
 static class CampaignBoards
 {
     private const int OneIce = 111, OneCrate = 112, OneVine = 113, OneChain = 114, OnePond = 115, OneRock = 116;
-    private const int Glacier = 131, Stair = 132, Ponds = 141, Reeds = 142, Shaft = 151, Carts = 152, Harbour = 161;
+    private const int Glacier = 131, Stair = 132, Ponds = 141, Reeds = 142, Shaft = 151, Carts = 152, Harbor = 161;
     private const int Narrows = 162, Ruins = 171, Bells = 172, Embers = 181, Lava = 182, Floe = 191, DeepIce = 192;
     private const int Doorstep = 201, Nursery = 202;
 
@@ -23,7 +23,7 @@ static class CampaignBoards
         (4, 3, FightBoards.Plain, [Ponds, Reeds]),
         (5, 1, OneRock, [FightBoards.Rocks, FightBoards.Crates]),
         (5, 3, FightBoards.Plain, [Shaft, Carts]),
-        (6, 1, FightBoards.Plain, [Harbour, Narrows]),
+        (6, 1, FightBoards.Plain, [Harbor, Narrows]),
         (7, 1, FightBoards.Plain, [Ruins, Bells]),
         (8, 1, FightBoards.Plain, [Embers, Lava]),
         (9, 1, FightBoards.Plain, [Floe, DeepIce]),
@@ -44,7 +44,7 @@ static class CampaignBoards
         AddBoard(Reeds, ".........", ".........", "v.......v", ".........", "...v.v...", ".........", ".........");
         AddBoard(Shaft, ".........", "..r...r..", ".........", "r.......r", ".........", ".........", ".........");
         AddBoard(Carts, ".........", ".r.....r.", ".........", "...c.c...", ".........", ".c.....c.", ".........");
-        AddBoard(Harbour, ".........", ".........", "c.......c", "..i.i.i..", ".........", "i...c...i", ".........");
+        AddBoard(Harbor, ".........", ".........", "c.......c", "..i.i.i..", ".........", "i...c...i", ".........");
         AddBoard(Narrows, ".........", ".........", "#.......#", "#.......#", ".........", "...c.c...", ".........");
         AddBoard(Ruins, ".........", "..r...r..", ".........", ".h.....h.", "....h....", ".h.....h.", ".........");
         AddBoard(Bells, ".........", ".c.....c.", ".........", "..h.h.h..", ".........", "...h.h...", ".........");

@@ -2,6 +2,7 @@ using Common;
 using Shop;
 using VelkGame.LocalServer;
 using VelkGame.UI;
+using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.Tests;
 
@@ -9,41 +10,54 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class ShopTests : IDisposable
 {
-    private const int VipCoin = 1401, VipMedal = 1402;
+    private const int VipCoin = 1401, VipMedal = 1402, RuneOfChange = 1008;
+    private const int ArenaCoins = 1000, Fragments = 5;
+
+    /// <summary>Slots on the general tab.</summary>
+    private const int HourglassSlot = 2, BookSlot = 3, HeroTokenSlot = 9, RuneSlot = 11;
 
     private readonly MainScreenGame _game = new(game =>
     {
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000);
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY, 1000);
+        game.Give(CURRENCY_TYPE_DIAMOND, 10_000);
+        game.Give(CURRENCY_TYPE_PVP_MONEY, ArenaCoins);
         game.GiveItem(VipMedal, 3);
-        game.GiveItem(ProgressionRules.UniversalFragment, 5);
+        game.GiveItem(ProgressionRules.UniversalFragment, Fragments);
     });
 
     private static PlayerContext Player => PlayerContext.Instance;
+    private static int Diamonds => PlayerContext.UserBase.Diamond;
+
+    /// <summary>The pop-up for choosing how many of an offer to buy.</summary>
+    private static UI_ShopBuyItemPanel PurchasePopUp => Panel<UI_ShopBuyItemPanel>(ComDef.ShopBuyItemUI);
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
+    public void Unknown_tab_number_opens_the_general_tab()
+    {
+        const int unknownTab = 7;
+        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", unknownTab));
+        Assert.True(shop.m_GeneralPanel.Visible);
+        _game.Online.WaitUntil(() => shop.m_GeneralPanel.m_ShopList.ItemCount > 0);
+    }
+
+    [Fact]
     public void Buying_the_whole_stock_marks_the_offer_as_sold_out()
     {
-        const int noTab = 7;
-        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", noTab));
-        _game.Online.WaitUntil(() => shop.m_GeneralPanel.m_ShopList.ItemCount > 0);
-        _game.App.Step(0.5);
-        var hourglass = (UI_ShopItem)shop.m_GeneralPanel.m_ShopList.Item(2)!;
-        int item = hourglass.m_ItemCell._configId;
-        int owned = Player.GetItemNumByConfigID(item), diamonds = PlayerContext.UserBase.Diamond;
-        int price = Player.shopModel.GetGroups(EMShopTagType.General)[0].ShopItemList[2].PayNum;
+        Open<UI_ShopPanel>(ComDef.ShopUI);
+        UI_ShopItem hourglass = ScrollToOffer(HourglassSlot);
+        int itemId = hourglass.m_ItemCell._configId;
+        int itemCount = Player.GetItemNumByConfigID(itemId);
+        int price = 10 * Player.shopModel.GetGroups(EMShopTagType.General)[0].ShopItemList[HourglassSlot].PayNum;
+        int diamonds = Diamonds;
 
-        _game.Tap(hourglass.m_Btn_Shop);
-        UI_ShopBuyItemPanel choice = Panel<UI_ShopBuyItemPanel>(ComDef.ShopBuyItemUI);
-        _game.App.Step(0.5);
-        for (int i = 1; i < 10; i++) _game.Tap(choice.m_Add);
-        _game.Tap(choice.m_BtnUse);
-        Assert.Equal($"Buy this for {10 * price} ?", BootedGame.MessageBox.m_msg.VisibleText());
-        Confirm();
-        _game.Online.WaitUntil(() => Player.GetItemNumByConfigID(item) == owned + 10);
-        Assert.Equal(diamonds - 10 * price, PlayerContext.UserBase.Diamond);
+        Tap(hourglass.m_Btn_Shop);
+        for (int count = 1; count < 10; count++) _game.Tap(PurchasePopUp.m_Add);
+        Tap(PurchasePopUp.m_BtnUse);
+        Confirm($"Buy this for {price} ?");
+
+        _game.Online.WaitUntil(() => Player.GetItemNumByConfigID(itemId) == itemCount + 10);
+        Assert.Equal(diamonds - price, Diamonds);
         Assert.Contains("+10", MainScreenGame.Tip);
         _game.Online.WaitUntil(() => hourglass.m_LockGroup.Visible);
         Assert.Equal("Sold out", hourglass.m_LockTips.Text);
@@ -52,226 +66,272 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void Purchases_are_limited_by_what_the_player_can_afford()
     {
-        const int heroToken = 9, books = 3, rune = 11, runeOfChange = 1008;
-        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
-        Select(heroToken);
-        Assert.True(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
-        UI_ShopBuyItemPanel choice = Panel<UI_ShopBuyItemPanel>(ComDef.ShopBuyItemUI);
-        Tap(choice.m_SliderNum);
-        Tap(choice.m_Add);
-        Assert.Contains("Hero Draw Token Pays for a lucky draw of heroes. 20/37 Amount: 20 5600", choice.VisibleText());
-        Tap(choice.m_buttonClose);
-        Assert.False(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
+        Open<UI_ShopPanel>(ComDef.ShopUI);
+        Tap(ScrollToOffer(HeroTokenSlot).m_Btn_Shop);
+        Tap(PurchasePopUp.m_SliderNum);
+        Tap(PurchasePopUp.m_Add);
+        Assert.Contains(
+            "Hero Draw Token Pays for a lucky draw of heroes. 20/37 Amount: 20 5600", PurchasePopUp.VisibleText());
 
-        // This costs all of the player's coins.
-        Select(rune);
-        Assert.True(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
-        Tap(choice.m_BtnUse);
-        Assert.Equal("Buy this for 20000 ?", BootedGame.MessageBox.m_msg.VisibleText());
-        Confirm();
-        _game.Online.WaitUntil(() => Player.GetItemNumByConfigID(runeOfChange) == 1);
-        Assert.Equal(0, PlayerContext.UserBase.Coin);
-
-        Select(books);
-        Tap(choice.m_BtnUse);
-        Confirm();
-        _game.App.Step(1);
-        Select(books);
-        Assert.Equal("Still missing: 3000 Food", MainScreenGame.Tip);
-        Assert.False(UIManager.Instance.IsUIShow(ComDef.ShopBuyItemUI));
-
-        void Select(int place)
-        {
-            shop.m_GeneralPanel.m_ShopList.ScrollTo(place);
-            _game.App.Step(0.5);
-            Tap(((UI_ShopItem)shop.m_GeneralPanel.m_ShopList.Item(place)!).m_Btn_Shop);
-        }
+        Tap(PurchasePopUp.m_buttonClose);
+        Assert.False(IsOpen(ComDef.ShopBuyItemUI));
     }
 
     [Fact]
-    public void Each_tab_shows_prices_requirements_and_time_to_the_next_restock()
+    public void Player_can_spend_their_last_coins()
+    {
+        Open<UI_ShopPanel>(ComDef.ShopUI);
+        int coins = PlayerContext.UserBase.Coin;
+        Tap(ScrollToOffer(RuneSlot).m_Btn_Shop);
+        Tap(PurchasePopUp.m_BtnUse);
+        Confirm($"Buy this for {coins} ?");
+        _game.Online.WaitUntil(() => Player.GetItemNumByConfigID(RuneOfChange) == 1);
+        Assert.Equal(0, PlayerContext.UserBase.Coin);
+    }
+
+    [Fact]
+    public void Unaffordable_offer_shows_how_much_is_missing()
+    {
+        Open<UI_ShopPanel>(ComDef.ShopUI);
+        UI_ShopItem book = ScrollToOffer(BookSlot);
+        Tap(book.m_Btn_Shop);
+        Tap(PurchasePopUp.m_BtnUse);
+        Confirm();
+        _game.App.Step(1);
+
+        Tap(book.m_Btn_Shop);
+        Assert.Equal("Still missing: 3000 Food", MainScreenGame.Tip);
+        Assert.False(IsOpen(ComDef.ShopBuyItemUI));
+    }
+
+    [Fact]
+    public void Offers_show_their_price_and_requirement()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         Tap(shop.m_ArenaBtn);
         Assert.Contains("Hero Draw Token 2800 Needs Silver", shop.m_ArenaPanel.VisibleText());
-        Assert.Contains("Resets in 11h 59m", shop.m_ArenaPanel.VisibleText());
         Tap(shop.m_AllianceBtn);
         Assert.Contains("Hero Draw Token 2800 Needs Alliance Hall Lv.10", shop.m_AlliancePanel.VisibleText());
-        Tap(shop.m_AlliancePanel.m_Reset);
-        Assert.Equal("Restock this shelf for 20 Alliance Coins?", BootedGame.Message);
-        UIManager.Instance.CloseUI(ComDef.PopUpPanel);
+    }
+
+    [Fact]
+    public void Locked_vip_offer_leads_to_vip_points()
+    {
+        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         Tap(shop.m_VIPBtn);
-        var hours = (UI_ShopItem)shop.m_VIPPanel.m_ShopList.Item(0)!;
+        var hourglass = (UI_ShopItem)shop.m_VIPPanel.m_ShopList.Item(0)!;
         // The discount is random.
-        Assert.Contains(hours.VisibleText(), (string[])
+        Assert.Contains(hourglass.VisibleText(), (string[])
         [
             "1h 5 Hourglass 75 Needs VIP 1", "1h 5 Hourglass 60 Needs VIP 1 −20%",
             "1h 5 Hourglass 52 Needs VIP 1 −30%", "1h 5 Hourglass 37 Needs VIP 1 −50%",
         ]);
-        Tap(hours.m_Btn_Shop);
-        Assert.Equal("Needs VIP 1", MainScreenGame.Tip);
-        Assert.True(UIManager.Instance.IsUIShow(ComDef.VipUI));
 
-        UIManager.Instance.CloseUI(ComDef.VipUI);
+        Tap(hourglass.m_Btn_Shop);
+        Assert.Equal("Needs VIP 1", MainScreenGame.Tip);
+        Assert.True(IsOpen(ComDef.VipUI));
+    }
+
+    [Fact]
+    public void Offers_are_replaced_at_midnight_while_the_player_looks_at_them()
+    {
+        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         Tap(shop.m_ArenaBtn);
-        // Offers are replaced at midnight, even while the player is looking at them.
+        Assert.Contains("Resets in 11h 59m", shop.m_ArenaPanel.VisibleText());
         _game.Online.AdvanceTime(TimeSpan.FromHours(12));
         _game.App.Step(5);
         Assert.Contains("Resets in 23h 59m", shop.m_ArenaPanel.VisibleText());
     }
 
-    [Fact]
-    public void Offer_that_has_changed_meanwhile_is_not_bought()
+    [Theory]
+    [InlineData(-1, 0)]
+    [InlineData(0, 1)]
+    public void Offer_with_a_different_price_or_amount_is_not_bought(int priceDifference, int amountDifference)
     {
-        Open<UI_ShopPanel>(ComDef.ShopUI);
-        _game.Online.WaitUntil(() => Player.shopModel.GetGroups(EMShopTagType.General).Count > 0);
-        ShopGroupList shop = Player.shopModel.GetGroups(EMShopTagType.General)[0];
-        ShopItemList hourglass = shop.ShopItemList[2], seen = ProtocolSerializer.Clone(hourglass);
-        seen.PayNum--;
-        int diamonds = PlayerContext.UserBase.Diamond;
-        Buy();
+        ShopItemList offer = LoadHourglassOffer();
+        ShopItemList seenOffer = ProtocolSerializer.Clone(offer);
+        seenOffer.PayNum += priceDifference;
+        seenOffer.itemNum += amountDifference;
+        int diamonds = Diamonds;
+        Buy(seenOffer);
         Assert.Equal("This offer has ended.", MainScreenGame.Tip);
-        seen.PayNum++;
-        // More items for the same price are a different offer, too.
-        seen.itemNum++;
-        Buy();
-        seen.itemNum--;
-        // An identical offer can be bought, even if the list has been loaded again.
-        Buy();
-        Assert.Equal((diamonds - seen.PayNum, seen.maxBuyNum - 1), (PlayerContext.UserBase.Diamond, hourglass.maxBuyNum));
+        Assert.Equal(diamonds, Diamonds);
+    }
 
-        void Buy()
-        {
-            Player.shopModel.Buy(EMShopTagType.General, shop.shopId, seen, 1);
-            _game.App.Step(0.5);
-        }
+    [Fact]
+    public void Offer_can_be_bought_after_the_same_offers_were_loaded_again()
+    {
+        ShopItemList offer = LoadHourglassOffer();
+        ShopItemList seenOffer = ProtocolSerializer.Clone(offer);
+        int diamonds = Diamonds;
+        Buy(seenOffer);
+        Assert.Equal(diamonds - seenOffer.PayNum, Diamonds);
+        Assert.Equal(seenOffer.maxBuyNum - 1, offer.maxBuyNum);
+    }
+
+    [Fact]
+    public void Restocking_costs_the_currency_of_the_tab()
+    {
+        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
+        Tap(shop.m_AllianceBtn);
+        Tap(shop.m_AlliancePanel.m_Reset);
+        Assert.Equal("Restock this shelf for 20 Alliance Coins?", BootedGame.Message);
     }
 
     [Fact]
     public void Double_tap_on_restock_is_charged_once()
     {
-        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.Arena));
-        _game.Online.WaitUntil(() => shop.m_ArenaPanel.m_ShopList.ItemCount > 0);
-        var silence = new TaskCompletionSource();
-        _game.Online.Server.Faults.BeforeSending = () => silence.Task;
-        shop.m_ArenaPanel.m_Reset.Press();
-        Assert.Equal("Restock this shelf for 20 Arena Coins?", BootedGame.Message);
-        Confirm();
-        shop.m_ArenaPanel.m_Reset.Press();
+        UI_ShopListItem arenaTab = OpenArenaTab();
+        var delay = new TaskCompletionSource();
+        _game.Online.Server.Faults.BeforeSending = () => delay.Task;
+        arenaTab.m_Reset.Press();
+        Confirm("Restock this shelf for 20 Arena Coins?");
+        arenaTab.m_Reset.Press();
         _game.Online.Server.Faults.BeforeSending = null;
-        silence.SetResult();
+        delay.SetResult();
+
         _game.Online.WaitUntil(() => Player.shopModel.GetGroups(EMShopTagType.Arena) is [{ refreshCount: 1 }]);
-        if (UIManager.Instance.IsUIShow(ComDef.PopUpPanel)) Confirm();
+        if (IsOpen(ComDef.PopUpPanel)) Confirm();
         _game.App.Step(1);
-        Assert.Equal(1000 - 20, Player.GetCurrencyNumById((int)CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY));
-        Assert.EndsWith("Restock 40", shop.m_ArenaPanel.VisibleText());
+        Assert.Equal(ArenaCoins - 20, Player.GetCurrencyNumById((int)CURRENCY_TYPE_PVP_MONEY));
+        Assert.EndsWith("Restock 40", arenaTab.VisibleText());
     }
 
     [Fact]
     public void Offers_are_kept_if_the_player_cannot_pay_for_a_restock()
     {
-        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.Arena));
-        _game.Online.WaitUntil(() => shop.m_ArenaPanel.m_ShopList.ItemCount > 0);
+        UI_ShopListItem arenaTab = OpenArenaTab();
         _game.Online.Server.Edit(game => game.Save.Currencies.Clear());
-        shop.m_ArenaPanel.m_Reset.Press();
+        arenaTab.m_Reset.Press();
         Confirm();
         _game.Online.WaitUntil(() => MainScreenGame.Tip == "You cannot afford this.");
         Assert.NotEmpty(Player.shopModel.GetGroups(EMShopTagType.Arena));
     }
 
     [Fact]
-    public void Vigor_and_tickets_cost_what_the_confirmation_says()
+    public void Vigor_costs_more_after_several_purchases_in_a_day()
     {
-        const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
-        Player.vipModel.UseExpItem(VipMedal, 1);
-        _game.Online.WaitUntil(() => Player.vipData.m_VIPLevel == 2);
-        _game.App.Step(1);
-        UIManager.Instance.CloseUI(ComDef.VipUI);
-        foreach ((CURRENCY_TYPE kind, int price, int size, string left) in ((CURRENCY_TYPE, int, int, string)[])
-        [
-            (vigor, 20, 50, "4/4"), (vigor, 20, 50, "3/4"), (vigor, 20, 50, "2/4"), (vigor, 40, 50, "1/4"),
-            (CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, 20, 1, "3/3"), (CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, 50, 1, "1/1"),
-        ])
-        {
-            _game.Online.Server.Edit(game => game.Pay(kind, game.Amount(kind)));
-            Player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = kind } } });
-            PopUpUtil.OpenPopUp_BuyVigor((int)kind, fromPackage: false);
-            int diamonds = PlayerContext.UserBase.Diamond;
-            Assert.Equal(
-                $"Spend  {price} to get  {size}?Purchases left today: {left}",
-                BootedGame.MessageBox.m_msg.VisibleText());
-            Confirm();
-            _game.Online.WaitUntil(() => Player.GetCurrencyNumById((int)kind) > 0);
-            Assert.Equal((diamonds - price, size), (PlayerContext.UserBase.Diamond, Player.GetCurrencyNumById((int)kind)));
-        }
+        ReachVipLevel2();
+        BuyWhenEmpty(CURRENCY_TYPE_VIGOR, amount: 50, price: 20, purchasesLeft: "4/4");
+        BuyWhenEmpty(CURRENCY_TYPE_VIGOR, amount: 50, price: 20, purchasesLeft: "3/4");
+        BuyWhenEmpty(CURRENCY_TYPE_VIGOR, amount: 50, price: 20, purchasesLeft: "2/4");
+        BuyWhenEmpty(CURRENCY_TYPE_VIGOR, amount: 50, price: 40, purchasesLeft: "1/4");
 
-        // The count starts again the next day.
         _game.Online.AdvanceTime(TimeSpan.FromDays(1));
         _game.App.Step(10);
         Assert.Equal(0, Player.buyModel.GetBuyNumByType(EASY_BUY_TYPE.PVE_VIGOR));
     }
 
     [Fact]
-    public void First_purchase_is_rewarded_and_limited_offers_expire()
+    public void Arena_tickets_and_titan_vigor_can_be_bought()
     {
-        Assert.False(_game.MainPanel.m_FirstGiftIcon.Visible);
-        int diamonds = PlayerContext.UserBase.Diamond;
-        // On a slow connection, the player taps twice.
-        for (int tap = 0; tap < 2; tap++) Player.vipModel.UseExpItem(VipCoin, count: 0);
-        _game.Online.WaitUntil(() => Player.firstChargeModel.IsRewardUnclaimed);
-        _game.App.Step(0.5);
-        Assert.Equal(diamonds - 50, PlayerContext.UserBase.Diamond);
-        var gift = Open<FirstPay.UI_FirstPayPanel>(ComDef.FirstChargeUI);
-        _game.Tap(gift.m_CloseYellow);
-        Assert.False(UIManager.Instance.IsUIShow(ComDef.FirstChargeUI));
-        Open<FirstPay.UI_FirstPayPanel>(ComDef.FirstChargeUI);
-        int coins = PlayerContext.UserBase.Coin;
-        _game.Tap(gift.m_GoToPay);
-        _game.Online.WaitUntil(() => !Player.firstChargeModel.IsRewardUnclaimed);
-        Assert.Equal(coins + 10_000, PlayerContext.UserBase.Coin);
-        Assert.Equal(5 + 10, Player.GetItemNumByConfigID(ProgressionRules.UniversalFragment));
-
-        var offer = new Server.GetPushGiftReplay { pushGiftList = { new PushGiftList { configId = 2 } } };
-        Player.giftNoticeModel.SetServerList(offer);
-        var packs = Open<GiftNotice.UI_GiftNoticePanel>(ComDef.GiftNoticeUITask);
-        Assert.IsType<GiftNotice.UI_Gift2>(packs.m_List.Item(0));
-        Assert.StartsWith(
-            "Heroes' Pack Ends in: 1d −30% 3 Hero Draw Token 20 Universal Fragment 5 Soldier Draw Token 1100",
-            packs.VisibleText());
-        Assert.Equal(2, new GiftNoticeModel().GetShowNotice()?.config.PushID);
-        var news = Open<GiftNotice.UI_GiftNoticeTips>(ComDef.GiftNoticeTipsUITask);
-        Assert.StartsWith("Heroes' Pack", news.VisibleText());
-        _game.Tap(news.m_BtnClose);
-        Assert.False(UIManager.Instance.IsUIShow(ComDef.GiftNoticeTipsUITask));
-        Player.giftNoticeModel.GetShowNotice()!.serverTime -= 2 * 86400;
-        _game.App.Step(2.5);
-        Assert.False(UIManager.Instance.IsUIShow(ComDef.GiftNoticeUITask));
+        ReachVipLevel2();
+        BuyWhenEmpty(CURRENCY_TYPE_ARENA_TICKET, amount: 1, price: 20, purchasesLeft: "3/3");
+        BuyWhenEmpty(CURRENCY_TYPE_TITANS_VIGOR, amount: 1, price: 50, purchasesLeft: "1/1");
     }
 
     [Fact]
-    public void Diamond_tab_shows_packs_but_does_not_sell_them()
+    public void Double_tap_on_a_vip_item_buys_only_one()
+    {
+        int diamonds = Diamonds;
+        Player.vipModel.UseExpItem(VipCoin, count: 0);
+        Player.vipModel.UseExpItem(VipCoin, count: 0);
+        _game.Online.WaitUntil(() => Diamonds < diamonds);
+        _game.App.Step(0.5);
+        Assert.Equal(diamonds - 50, Diamonds);
+    }
+
+    [Fact]
+    public void First_purchase_is_rewarded()
+    {
+        Assert.False(_game.MainPanel.m_FirstGiftIcon.Visible);
+        Player.vipModel.UseExpItem(VipCoin, count: 0);
+        _game.Online.WaitUntil(() => Player.firstChargeModel.IsRewardUnclaimed);
+
+        var reward = Open<FirstPay.UI_FirstPayPanel>(ComDef.FirstChargeUI);
+        _game.Tap(reward.m_CloseYellow);
+        Assert.False(IsOpen(ComDef.FirstChargeUI));
+
+        Open<FirstPay.UI_FirstPayPanel>(ComDef.FirstChargeUI);
+        int coins = PlayerContext.UserBase.Coin;
+        _game.Tap(reward.m_GoToPay);
+        _game.Online.WaitUntil(() => !Player.firstChargeModel.IsRewardUnclaimed);
+        Assert.Equal(coins + 10_000, PlayerContext.UserBase.Coin);
+        Assert.Equal(Fragments + 10, Player.GetItemNumByConfigID(ProgressionRules.UniversalFragment));
+    }
+
+    [Fact]
+    public void Limited_offer_shows_its_contents_and_time_left()
+    {
+        StartLimitedOffer();
+        var offers = Open<GiftNotice.UI_GiftNoticePanel>(ComDef.GiftNoticeUITask);
+        Assert.IsType<GiftNotice.UI_Gift2>(offers.m_List.Item(0));
+        Assert.StartsWith(
+            "Heroes' Pack Ends in: 1d −30% 3 Hero Draw Token 20 Universal Fragment 5 Soldier Draw Token 1100",
+            offers.VisibleText());
+    }
+
+    [Fact]
+    public void Limited_offer_continues_after_a_restart()
+    {
+        int offerId = StartLimitedOffer();
+        var restartedModel = new GiftNoticeModel();
+        Assert.Equal(offerId, restartedModel.GetShowNotice()?.config.PushID);
+    }
+
+    [Fact]
+    public void Limited_offer_is_announced_in_a_pop_up()
+    {
+        StartLimitedOffer();
+        var announcement = Open<GiftNotice.UI_GiftNoticeTips>(ComDef.GiftNoticeTipsUITask);
+        Assert.StartsWith("Heroes' Pack", announcement.VisibleText());
+        _game.Tap(announcement.m_BtnClose);
+        Assert.False(IsOpen(ComDef.GiftNoticeTipsUITask));
+    }
+
+    [Fact]
+    public void Offers_screen_closes_when_the_last_offer_expires()
+    {
+        StartLimitedOffer();
+        Open<GiftNotice.UI_GiftNoticePanel>(ComDef.GiftNoticeUITask);
+        Player.giftNoticeModel.GetShowNotice()!.serverTime -= 2 * 86400;
+        _game.App.Step(2.5);
+        Assert.False(IsOpen(ComDef.GiftNoticeUITask));
+    }
+
+    [Fact]
+    public void Diamond_tab_leads_to_missions_that_give_diamonds()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         shop.m_Gems.Press();
         Assert.Equal("empty", shop.m_DiamondPanel.m_state.SelectedPage);
-        // The tab shows where to earn diamonds instead.
-        foreach ((Node way, string screen) in ((Node, string)[])
-        [
-            (shop.m_DiamondPanel.m_Missions, ComDef.FunctionalMissionsUI), (shop.m_DiamondPanel.m_Story, ComDef.StoryMissionsUI),
-        ])
-        {
-            Tap(way);
-            Assert.True(UIManager.Instance.IsUIShow(screen));
-            UIManager.Instance.CloseUI(screen);
-            _game.App.Step(0.5);
-        }
+
+        Tap(shop.m_DiamondPanel.m_Missions);
+        Assert.True(IsOpen(ComDef.FunctionalMissionsUI));
+        UIManager.Instance.CloseUI(ComDef.FunctionalMissionsUI);
+        _game.App.Step(0.5);
+
+        Tap(shop.m_DiamondPanel.m_Story);
+        Assert.True(IsOpen(ComDef.StoryMissionsUI));
+    }
+
+    [Fact]
+    public void Diamond_packs_are_shown_but_cannot_be_bought()
+    {
+        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
+        shop.m_Gems.Press();
         shop.m_DiamondPanel.Show([new DiamondShopItemList { payId = 3, payPrice = 5 }]);
         var pack = (UI_GemsItem)shop.m_DiamondPanel.m_ItemList.Item(0)!;
-        Assert.Equal(("Diamond Pouch", "€ 5", true), (pack.m_GemsTitle.Text, pack.m_BtnBuy.Title, pack.m_LabelGroup.Visible));
+        Assert.Equal("Diamond Pouch", pack.m_GemsTitle.Text);
+        Assert.Equal("€ 5", pack.m_BtnBuy.Title);
+        Assert.True(pack.m_LabelGroup.Visible);
+
         pack.m_BtnBuy.Press();
         _game.App.Step(0.5);
         Assert.Equal("Packs can't be bought in this version.", MainScreenGame.Tip);
     }
+
+    private static bool IsOpen(string screen) => UIManager.Instance.IsUIShow(screen);
 
     private void Tap(Node node)
     {
@@ -279,10 +339,12 @@ public sealed class ShopTests : IDisposable
         _game.App.Step(1);
     }
 
-    private void Confirm()
+    /// <summary>Taps OK in the message box, after checking its text if one is given.</summary>
+    private void Confirm(string? question = null)
     {
+        if (question != null) Assert.Equal(question, BootedGame.MessageBox.m_msg.VisibleText());
         _game.App.Step(0.5);
-        _game.Tap(BootedGame.MessageBox.m_Btn_ok);
+        _game.TapOk();
     }
 
     private TPanel Open<TPanel>(string screen, params (string, object?)[] parameters) where TPanel : Component
@@ -290,5 +352,67 @@ public sealed class ShopTests : IDisposable
         UIManager.Instance.Open(screen, push: true, parameters);
         _game.App.Step(0.5);
         return Panel<TPanel>(screen);
+    }
+
+    /// <summary>Scrolls to an offer on the general tab.</summary>
+    private UI_ShopItem ScrollToOffer(int slot)
+    {
+        List offers = Panel<UI_ShopPanel>(ComDef.ShopUI).m_GeneralPanel.m_ShopList;
+        _game.Online.WaitUntil(() => offers.ItemCount > slot);
+        offers.ScrollTo(slot);
+        _game.App.Step(0.5);
+        return (UI_ShopItem)offers.Item(slot)!;
+    }
+
+    private UI_ShopListItem OpenArenaTab()
+    {
+        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.Arena));
+        _game.Online.WaitUntil(() => shop.m_ArenaPanel.m_ShopList.ItemCount > 0);
+        return shop.m_ArenaPanel;
+    }
+
+    private ShopItemList LoadHourglassOffer()
+    {
+        Open<UI_ShopPanel>(ComDef.ShopUI);
+        _game.Online.WaitUntil(() => Player.shopModel.GetGroups(EMShopTagType.General).Count > 0);
+        return Player.shopModel.GetGroups(EMShopTagType.General)[0].ShopItemList[HourglassSlot];
+    }
+
+    private void Buy(ShopItemList offer)
+    {
+        int shopId = Player.shopModel.GetGroups(EMShopTagType.General)[0].shopId;
+        Player.shopModel.Buy(EMShopTagType.General, shopId, offer, count: 1);
+        _game.App.Step(0.5);
+    }
+
+    /// <summary>The VIP level determines how often vigor and tickets can be bought.</summary>
+    private void ReachVipLevel2()
+    {
+        Player.vipModel.UseExpItem(VipMedal, count: 1);
+        _game.Online.WaitUntil(() => Player.vipData.m_VIPLevel == 2);
+        _game.App.Step(1);
+        UIManager.Instance.CloseUI(ComDef.VipUI);
+    }
+
+    /// <summary>Removes all vigor or tickets, and buys new ones.</summary>
+    private void BuyWhenEmpty(CURRENCY_TYPE currency, int amount, int price, string purchasesLeft)
+    {
+        _game.Online.Server.Edit(game => game.Pay(currency, game.Amount(currency)));
+        Player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = currency } } });
+        int diamonds = Diamonds;
+
+        PopUpUtil.OpenPopUp_BuyVigor((int)currency, fromPackage: false);
+        Confirm($"Spend  {price} to get  {amount}?Purchases left today: {purchasesLeft}");
+        _game.Online.WaitUntil(() => Player.GetCurrencyNumById((int)currency) > 0);
+        Assert.Equal(amount, Player.GetCurrencyNumById((int)currency));
+        Assert.Equal(diamonds - price, Diamonds);
+    }
+
+    /// <summary>Starts an offer, as if the server had just sent it, and returns its ID.</summary>
+    private static int StartLimitedOffer()
+    {
+        const int heroesPack = 2;
+        Player.giftNoticeModel.SetServerList(new() { pushGiftList = { new PushGiftList { configId = heroesPack } } });
+        return heroesPack;
     }
 }

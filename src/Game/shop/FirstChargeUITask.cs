@@ -20,27 +20,34 @@ namespace FirstPay
             m_CloseYellow.Clicked.Set(close);
         }
 
-        protected override void OnBuilt() => m_GoToPay.Clicked.Set(() =>
+        protected override void OnBuilt() => m_GoToPay.Clicked.Set(OnGoToPayClick);
+
+        public void Refresh()
+        {
+            bool hasSpentDiamonds = Model.m_FirstChargeState != FirstChargeModel.NothingSpent;
+            m_Title.Text = Texts.FirstPurchaseGift;
+            m_Worth.Text = Texts.SpendDiamondsOnce;
+            m_GoToPay.Title = hasSpentDiamonds ? Texts.ClaimMail : Texts.ToTheShop;
+
+            List<Item> items = Model.Rewards;
+            m_Item.m_ItemList.SetRowRenderer<UI_ItemCell>((index, cell) =>
+                cell.Refresh(index, items.ElementAtOrDefault(index), showCount: true, showName: false));
+            m_Item.m_ItemList.ItemCount = SlotCount;
+
+            FXManager.ShowEffectAtPackage("fx_UI_FirstPay", m_Effect);
+            if (Model.IsRewardUnclaimed)
+                FXManager.ShowEffectAtPackage("fx_ui_InstangFinish", m_GoToPay.m_EffectBG);
+            else
+                FXManager.HideEffectAtPackage(m_GoToPay.m_EffectBG);
+        }
+
+        private void OnGoToPayClick()
         {
             _close();
             if (Model.m_FirstChargeState == FirstChargeModel.NothingSpent)
                 UIManager.Instance.Open(ComDef.ShopUI, push: true, ("Tag", (int)EMShopTagType.General));
             else
                 Model.GetReward();
-        });
-
-        public void Refresh()
-        {
-            List<Item> items = Model.Rewards;
-            m_Title.Text = Texts.FirstPurchaseGift;
-            m_Worth.Text = Texts.SpendDiamondsOnce;
-            m_GoToPay.Title = Model.m_FirstChargeState == FirstChargeModel.NothingSpent ? Texts.ToTheShop : Texts.ClaimMail;
-            m_Item.m_ItemList.SetRowRenderer<UI_ItemCell>((index, cell) =>
-                cell.Refresh(index, items.ElementAtOrDefault(index), showCount: true, showName: false));
-            m_Item.m_ItemList.ItemCount = SlotCount;
-            FXManager.ShowEffectAtPackage("fx_UI_FirstPay", m_Effect);
-            if (Model.IsRewardUnclaimed) FXManager.ShowEffectAtPackage("fx_ui_InstangFinish", m_GoToPay.m_EffectBG);
-            else FXManager.HideEffectAtPackage(m_GoToPay.m_EffectBG);
         }
     }
 }
@@ -66,10 +73,11 @@ namespace VelkGame
 
         public List<Item> Rewards => VIPModel.GetChestItems(ConfigDataMgr.Instance.GetCoefficient("FirstPayChest"));
 
-        /// <summary>Updates the status from the player's data, which doesn't always contain it.</summary>
+        /// <summary>Updates the status, unless it's -1. The player's data also contains that if the server left out the status.</summary>
         public void SaveFirstChargeData(int state)
         {
             if (state == NothingSpent || state == m_FirstChargeState) return;
+
             m_FirstChargeState = state;
             EventManager.Brocast(EventNameConstant.EventOnRefreshFirstGift);
         }

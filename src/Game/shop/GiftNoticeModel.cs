@@ -21,21 +21,12 @@ public sealed class GiftNoticeData(BuiltInGiftPushConfig config)
 /// <summary>The current limited-time offers. Start times are saved, so that offers continue after a restart.</summary>
 public sealed class GiftNoticeModel
 {
+    /// <summary>Priority of the announcement among the main screen's pop-ups.</summary>
     private const int Priority = 10;
 
     private bool isShowBtn;
 
-    public GiftNoticeModel()
-    {
-        string known = App.Current.Store.GetString(PlayerPrefsKey.GiftNotice);
-        foreach (string[] entry in known.Split('|').Select(entry => entry.Split(':')))
-        {
-            if (entry is [var id, var start] && int.TryParse(id, NumberStyles.Integer, CultureInfo.InvariantCulture, out int push)
-                && int.TryParse(start, NumberStyles.Integer, CultureInfo.InvariantCulture, out int time)
-                && GetGiftDataByKey(push) is { } notice)
-                notice.serverTime = time;
-        }
-    }
+    public GiftNoticeModel() => LoadStartTimes();
 
     public List<GiftNoticeData> dataList => field ??=
         [.. (ConfigDataMgr.Instance.BuiltInGiftPushConfigs.Value?.Values ?? []).Select(row => new GiftNoticeData(row))];
@@ -51,24 +42,56 @@ public sealed class GiftNoticeModel
     public void SetServerList(GetPushGiftReplay reply)
     {
         foreach (PushGiftList entry in reply.pushGiftList)
-            if (GetGiftDataByKey(entry.configId) is { } notice) notice.serverTime = (int)EngineUtil.GetServerTime();
-        string running = string.Concat(useDataList.Select(notice => $"{notice.config.PushID}:{notice.serverTime}|"));
-        App.Current.Store.SetString(PlayerPrefsKey.GiftNotice, running);
-        if (GetShowNotice() != null)
-            UIManager.Instance.AddMainPopupAction(
-                () => GetShowNotice() == null ? null : UIManager.Instance.Open(ComDef.GiftNoticeTipsUITask, push: false),
-                Priority);
+        {
+            GiftNoticeData? offer = GetGiftDataByKey(entry.configId);
+            if (offer != null) offer.serverTime = (int)EngineUtil.GetServerTime();
+        }
+        SaveStartTimes();
+
+        if (GetShowNotice() != null) UIManager.Instance.AddMainPopupAction(OpenAnnouncement, Priority);
         EventRefreshBtn();
+
+        // The offer may have expired before the main screen can show the pop-up.
+        UITaskBase? OpenAnnouncement() =>
+            GetShowNotice() == null ? null : UIManager.Instance.Open(ComDef.GiftNoticeTipsUITask, push: false);
     }
 
     internal void Register()
     {
         // Accept the offers even if the reply reports an error.
         MessagePublisher.Instance.Subscribe<GetPushGiftReplay>(SetServerList);
-        App.Current.Every(1, () =>
+        App.Current.Every(1, UpdateButton, PlayerContext.Instance.Session);
+    }
+
+    /// <summary>Loads the start times, which are saved as "id:time|id:time|".</summary>
+    private void LoadStartTimes()
+    {
+        string saved = App.Current.Store.GetString(PlayerPrefsKey.GiftNotice);
+        foreach (string entry in saved.Split('|'))
         {
-            if (isShowBtn != (GetShowNotice() != null)) EventRefreshBtn();
-        }, PlayerContext.Instance.Session);
+            string[] parts = entry.Split(':');
+            if (parts.Length != 2) continue;
+            if (!TryParse(parts[0], out int offerId) || !TryParse(parts[1], out int startTime)) continue;
+
+            GiftNoticeData? offer = GetGiftDataByKey(offerId);
+            if (offer != null) offer.serverTime = startTime;
+        }
+
+        static bool TryParse(string text, out int number) =>
+            int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out number);
+    }
+
+    private void SaveStartTimes()
+    {
+        IEnumerable<string> entries = useDataList.Select(offer => $"{offer.config.PushID}:{offer.serverTime}|");
+        App.Current.Store.SetString(PlayerPrefsKey.GiftNotice, string.Concat(entries));
+    }
+
+    /// <summary>Updates the main screen's button if the first offer has started or the last one has expired.</summary>
+    private void UpdateButton()
+    {
+        bool hasOffer = GetShowNotice() != null;
+        if (isShowBtn != hasOffer) EventRefreshBtn();
     }
 
     private void EventRefreshBtn()

@@ -26,10 +26,10 @@ namespace GiftNotice
     {
         public void Show(Item item)
         {
+            ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(item.configId);
             m_ShopListItem.m_ItemCell.Refresh(0, item, showCount: false, showName: false);
             m_ShopListItem.m_Num.Text = $"{item.count}";
-            m_ShopListItem.m_Name.Text =
-                ConfigDataMgr.Instance.GetItemListConfig(item.configId) is { } config ? ItemTexts.GetName(config) : "";
+            m_ShopListItem.m_Name.Text = config == null ? "" : ItemTexts.GetName(config);
         }
     }
 
@@ -50,9 +50,13 @@ namespace GiftNotice
             if (pack is UI_Gift2) pack.m_Name.Text = offer.config.Name;
             pack.m_List.SetRowRenderer<UI_ItemGift>((index, cell) => cell.Show(offer.itemList[index]));
             pack.m_List.ItemCount = offer.itemList.Count;
-            pack.m_Off20.Visible = offer.config.Discount == 8000;
-            pack.m_Off30.Visible = offer.config.Discount == 7000;
-            pack.m_Off50.Visible = offer.config.Discount == 5000;
+
+            // The rate is what's left of the full price, in hundredths of a percent.
+            int discountRate = offer.config.Discount;
+            pack.m_Off20.Visible = discountRate == 8000;
+            pack.m_Off30.Visible = discountRate == 7000;
+            pack.m_Off50.Visible = discountRate == 5000;
+
             string[] price = offer.config.Price.Split(';');
             bool isForDiamonds = price[0] == DiamondCurrency;
             pack.m_Price256.Visible = isForDiamonds;
@@ -92,9 +96,19 @@ namespace GiftNotice
         /// <summary>Updates the countdowns and removes expired offers. Closes the screen if none are left.</summary>
         public void Tick()
         {
-            if (_offers.Count == 0) _close();
-            else if (_offers.Exists(notice => notice.time == 0)) Refresh();
-            else for (int i = 0; i < _offers.Count; i++) ((IGiftPack)m_List.Item(i)!).ShowTimeLeft(_offers[i]);
+            if (_offers.Count == 0)
+            {
+                _close();
+            }
+            else if (_offers.Exists(offer => offer.time == 0))
+            {
+                Refresh();
+            }
+            else
+            {
+                for (int i = 0; i < _offers.Count; i++)
+                    ((IGiftPack)m_List.Item(i)!).ShowTimeLeft(_offers[i]);
+            }
         }
     }
 
@@ -124,16 +138,22 @@ namespace GiftNotice
         {
             foreach ((IGiftPack pack, string layout) in Packs)
             {
-                bool fits = _offer != null && layout == GiftPack.GetLayout(_offer);
-                ((Node)pack).Visible = fits;
-                if (fits) pack.Show(_offer!);
+                bool matchesOffer = _offer != null && layout == GiftPack.GetLayout(_offer);
+                ((Node)pack).Visible = matchesOffer;
+                if (matchesOffer) pack.Show(_offer!);
             }
         }
 
         public void Tick()
         {
-            if (_offer is not { time: > 0 }) _close();
-            else foreach ((IGiftPack pack, _) in Packs) pack.ShowTimeLeft(_offer);
+            if (_offer is not { time: > 0 })
+            {
+                _close();
+                return;
+            }
+
+            foreach ((IGiftPack pack, _) in Packs)
+                pack.ShowTimeLeft(_offer);
         }
     }
 }

@@ -6,7 +6,11 @@ namespace Shop
     /// <summary>Pop-up for choosing how many of an offer to buy.</summary>
     public partial class UI_ShopBuyItemPanel : IClosablePanel
     {
-        private const int PurchaseLimit = 99, NoLimit = -1;
+        private const int PurchaseLimit = 99;
+
+        /// <summary>The number of purchases left if an offer is unlimited.</summary>
+        private const int NoLimit = -1;
+
         private const string UnaffordableColor = "E84955", AffordableColor = "FFFFFF";
 
         private ShopItemList _offer = new();
@@ -51,8 +55,9 @@ namespace Shop
         /// <summary>Updates the maximum, which depends on what the player can afford.</summary>
         public void Refresh()
         {
-            int affordable = _offer.PayNum == 0 ? PurchaseLimit : Balance / _offer.PayNum;
-            _maxCount = Math.Min(PurchaseLimit, _offer.maxBuyNum == NoLimit ? affordable : _offer.maxBuyNum);
+            int affordableCount = _offer.PayNum == 0 ? PurchaseLimit : Balance / _offer.PayNum;
+            int availableCount = _offer.maxBuyNum == NoLimit ? affordableCount : _offer.maxBuyNum;
+            _maxCount = Math.Min(PurchaseLimit, availableCount);
             SetCount(_count);
         }
 
@@ -62,20 +67,27 @@ namespace Shop
             m_CurrNum.Text = $"{_count}/{_maxCount}";
             m_itemNum.Text = Localize(Texts.Amount, _offer.itemNum * _count);
             m_SliderNum.Value = _maxCount == 0 ? 0 : (double)_count / _maxCount;
-            bool isShort = Balance < TotalPrice;
-            if (isShort || _maxCount == 0) m_BtnUse.SetLockReason(ShowMissingCurrency);
-            else m_BtnUse.SetLockReason(_count > 0 ? null : Texts.ChooseFirst);
+
+            bool isAffordable = Balance >= TotalPrice;
+            m_Price.Text = $"[color=#{(isAffordable ? AffordableColor : UnaffordableColor)}]{TotalPrice}[/color]";
+            if (!isAffordable || _maxCount == 0)
+                m_BtnUse.SetLockReason(ShowMissingCurrency);
+            else
+                m_BtnUse.SetLockReason(_count > 0 ? null : Texts.ChooseFirst);
             m_BtnUse.m_Lock.Visible = !m_BtnUse.Enabled;
-            m_Price.Text = $"[color=#{(isShort ? UnaffordableColor : AffordableColor)}]{TotalPrice}[/color]";
         }
 
-        private void ShowMissingCurrency() => PlayerContext.Instance.ShowMissingCurrency(_offer.PayId, Math.Max(TotalPrice, _offer.PayNum));
+        private void ShowMissingCurrency()
+        {
+            long neededAmount = Math.Max(TotalPrice, _offer.PayNum);
+            PlayerContext.Instance.ShowMissingCurrency(_offer.PayId, neededAmount);
+        }
 
         private void Buy()
         {
             int count = _count;
-            string question = Localize(Texts.BuyThisFor, TotalPrice, ConfigDataMgr.Instance.GetItemIconByID(_offer.PayId));
-            PopUpUtil.Confirm(question, () =>
+            string? currencyIcon = ConfigDataMgr.Instance.GetItemIconByID(_offer.PayId);
+            PopUpUtil.Confirm(Localize(Texts.BuyThisFor, TotalPrice, currencyIcon), () =>
             {
                 _close();
                 OnConfirmed(count);
@@ -91,10 +103,12 @@ namespace VelkGame
     {
         protected override void StartUpdateView()
         {
-            if (GetClassParam<ShopItemList>("offer") is not { } offer) return;
+            var offer = GetClassParam<ShopItemList>("offer");
+            if (offer == null) return;
+
             var tab = GetStructParam<EMShopTagType>("tab");
-            int shop = GetStructParam<int>("shop");
-            panel.OnConfirmed = count => PlayerContext.Instance.shopModel.Buy(tab, shop, offer, count);
+            int shopId = GetStructParam<int>("shop");
+            panel.OnConfirmed = count => PlayerContext.Instance.shopModel.Buy(tab, shopId, offer, count);
             panel.Open(offer);
         }
 

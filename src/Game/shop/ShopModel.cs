@@ -17,11 +17,20 @@ public sealed class ShopModel
     /// <summary>Requests the current offers on a tab.</summary>
     public void LoadOffers(EMShopTagType tab, Action? onFailure = null)
     {
-        if (tab == EMShopTagType.Diamond) NetworkManager.Instance.Send<GetDiamondShopInfoReply>(
-            new ClientMessage { getDiamondShopInfo = new() }, reply => DiamondPacks = reply.shopItemList, HandleFailure);
-        else NetworkManager.Instance.Send<GetShopGroupInfoReply>(
-            new ClientMessage { getShopGroupInfo = new() { groupId = (int)tab } },
-            reply => _groups[tab] = reply.shopGroupList, HandleFailure);
+        if (tab == EMShopTagType.Diamond)
+        {
+            NetworkManager.Instance.Send<GetDiamondShopInfoReply>(
+                new ClientMessage { getDiamondShopInfo = new() },
+                reply => DiamondPacks = reply.shopItemList,
+                HandleFailure);
+        }
+        else
+        {
+            NetworkManager.Instance.Send<GetShopGroupInfoReply>(
+                new ClientMessage { getShopGroupInfo = new() { groupId = (int)tab } },
+                reply => _groups[tab] = reply.shopGroupList,
+                HandleFailure);
+        }
 
         void HandleFailure(RESULT result)
         {
@@ -33,63 +42,86 @@ public sealed class ShopModel
     /// <summary>Asks the player to confirm the price for new offers, and then replaces those on a tab.</summary>
     public void ConfirmRestock(EMShopTagType tab)
     {
-        if (GetRestockPrice(tab) is not { } price) return;
-        LocalizationManager texts = LocalizationManager.Instance;
-        string money = texts.GetString(ConfigDataMgr.Instance.GetItemListConfig(price.m_Key)?.Name ?? "");
-        string question = texts.Format(Texts.AskRefreshGoods, price.m_Value, money);
+        IntInt? price = GetRestockPrice(tab);
+        if (price == null) return;
+
+        string currency = Localize(ConfigDataMgr.Instance.GetItemListConfig(price.m_Key)?.Name ?? "");
+        string question = Localize(Texts.AskRefreshGoods, price.m_Value, currency);
         PopUpUtil.Confirm(question, () => Restock(tab), dependsOn: () => GetGroups(tab).FirstOrDefault()?.refreshTime);
     }
 
     private void Restock(EMShopTagType tab)
     {
-        // Remove the old offers, because they and the price of the next restock are outdated as soon as the server has replied.
-        _groups.Remove(tab, out List<ShopGroupList>? goods);
+        // Remove the old offers right away, so that the player can't buy them or pay again before the reply arrives.
+        _groups.Remove(tab, out List<ShopGroupList>? oldOffers);
         NetworkManager.Instance.Send<ResetShopGroupInfoReply>(
             new ClientMessage { resetShopGroupInfo = new() { groupId = (int)tab } },
             reply => _groups[tab] = reply.shopGroupList,
-            result =>
-            {
-                _groups.TryAdd(tab, goods!);
-                ServerMessages.ShowError(result);
-            });
+            RestoreOldOffers);
+
+        void RestoreOldOffers(RESULT result)
+        {
+            _groups.TryAdd(tab, oldOffers!);
+            ServerMessages.ShowError(result);
+        }
     }
 
     /// <summary>Returns the price for replacing the offers on a tab, or null if that isn't possible.</summary>
-    public IntInt? GetRestockPrice(EMShopTagType tab) =>
-        GetGroups(tab) is [var first, ..] ? ConfigDataMgr.Instance.GetRestockPrice(tab, first.refreshCount) : null;
+    public IntInt? GetRestockPrice(EMShopTagType tab)
+    {
+        ShopGroupList? group = GetGroups(tab).FirstOrDefault();
+        return group == null ? null : ConfigDataMgr.Instance.GetRestockPrice(tab, group.refreshCount);
+    }
 
     /// <summary>Buys an offer, unless it has changed since the player saw it.</summary>
     /// <param name="offer">The offer that the player saw.</param>
     public void Buy(EMShopTagType tab, int shopId, ShopItemList offer, int count)
     {
-        if (FindCurrentOffer() is not { } present
-            || (present.itemId, present.itemNum, present.PayId, present.PayNum)
-                != (offer.itemId, offer.itemNum, offer.PayId, offer.PayNum))
+        ShopItemList? currentOffer = FindCurrentOffer();
+        if (currentOffer == null || !IsSameDeal(currentOffer, offer))
         {
             ServerMessages.ShowError(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
             return;
         }
-        NetworkManager.Instance.Send<BuyItemReply>(
-            new ClientMessage
-            {
-                buyItem = new() { shopId = shopId, itemSort = offer.itemSort, itemNum = count, costType = offer.PayId },
-            },
-            _ =>
-            {
-                TipsUtil.OpenTips(Localize(
-                    Texts.RewardEntry, ConfigDataMgr.Instance.GetItemIconByID(offer.itemId), offer.itemNum * count));
-                if (FindCurrentOffer() is { maxBuyNum: > 0 } bought) bought.maxBuyNum = Math.Max(bought.maxBuyNum - count, 0);
-            },
-            result => TipsUtil.OpenTips(
-                result == RESULT.RESOURCE_FAIL_MAX ? Texts.StorageFullForPurchase : ServerMessages.GetErrorKey(result)));
 
-        ShopItemList? FindCurrentOffer() =>
-            GetGroups(tab).FirstOrDefault(shop => shop.shopId == shopId)?.ShopItemList
-                .Find(held => held.itemSort == offer.itemSort);
+        var request = new ClientMessage
+        {
+            buyItem = new() { shopId = shopId, itemSort = offer.itemSort, itemNum = count, costType = offer.PayId },
+        };
+        NetworkManager.Instance.Send<BuyItemReply>(request, _ => OnBought(), OnFailure);
+
+        ShopItemList? FindCurrentOffer()
+        {
+            ShopGroupList? group = GetGroups(tab).FirstOrDefault(group => group.shopId == shopId);
+            return group?.ShopItemList.Find(other => other.itemSort == offer.itemSort);
+        }
+
+        void OnBought()
+        {
+            string? icon = ConfigDataMgr.Instance.GetItemIconByID(offer.itemId);
+            TipsUtil.OpenTips(Localize(Texts.RewardEntry, icon, offer.itemNum * count));
+
+            ShopItemList? boughtOffer = FindCurrentOffer();
+            if (boughtOffer is { maxBuyNum: > 0 })
+                boughtOffer.maxBuyNum = Math.Max(boughtOffer.maxBuyNum - count, 0);
+        }
+
+        static void OnFailure(RESULT result)
+        {
+            bool isStorageFull = result == RESULT.RESOURCE_FAIL_MAX;
+            TipsUtil.OpenTips(isStorageFull ? Texts.StorageFullForPurchase : ServerMessages.GetErrorKey(result));
+        }
     }
 
+    private static bool IsSameDeal(ShopItemList offer, ShopItemList other) =>
+        offer.itemId == other.itemId && offer.itemNum == other.itemNum
+        && offer.PayId == other.PayId && offer.PayNum == other.PayNum;
+
     /// <summary>Returns why an offer is locked, or RESULT_SUCCESS if it isn't.</summary>
-    public static RESULT GetLockReason(ShopItemList offer) => ShopLock.GetLockReason(
-        offer, PlayerContext.Instance.vipData.m_VIPLevel, PlayerContext.Instance.arenaData.Grade,
-        PlayerContext.Instance.cityData.GetBuildingLevelByType);
+    public static RESULT GetLockReason(ShopItemList offer)
+    {
+        PlayerContext player = PlayerContext.Instance;
+        return ShopLock.GetLockReason(
+            offer, player.vipData.m_VIPLevel, player.arenaData.Grade, player.cityData.GetBuildingLevelByType);
+    }
 }

@@ -21,46 +21,65 @@ public partial class UI_ShopListItem
     public void Show(EMShopTagType tab)
     {
         _tab = tab;
-        int vip = PlayerContext.Instance.vipData.m_VIPLevel;
-        (int Shop, ShopItemList Offer)[] offers =
-        [
-            .. from shop in Model.GetGroups(tab)
-               from offer in shop.ShopItemList
-               where tab != EMShopTagType.VIP || offer.vipLevel <= vip + VisibleLevelsAhead
-               select (shop.shopId, offer),
-        ];
-        m_ShopList.SetRowRenderer<UI_ShopItem>((index, row) =>
-        {
-            row.Show(offers[index].Offer, () => OpenPurchase(offers[index].Shop, offers[index].Offer));
-            // Extend the last shelf to the wall.
-            row.m_Shelf.Width = row.Width * (index == offers.Length - 1 ? OffersPerRow - index % OffersPerRow : 1);
-        });
-        m_ShopList.ItemCount = offers.Length;
-
-        IntInt? price = Model.GetRestockPrice(tab);
-        m_Reset.Visible = tab != EMShopTagType.VIP && price != null;
-        m_Reset.Clicked.Set(() => Model.ConfirmRestock(tab));
-        m_Price.Text = $"{price?.m_Value}";
-        m_CostIcon.Url = PathUtil.GetIconURLById(price?.m_Key ?? 0);
+        ShowOffers();
+        ShowRestockButton();
         Tick();
     }
 
     /// <summary>Updates the countdown to the next offers, and loads them when it's over.</summary>
     public void Tick()
     {
-        long end = Model.GetGroups(_tab).Select(shop => (long)shop.refreshTime).DefaultIfEmpty().Min();
-        m_renewal.SelectedPage = _tab != EMShopTagType.General && end > 0 ? "timed" : "never";
-        long rest = end - EngineUtil.GetServerTime();
-        m_ResetColdDown.Text = Localize(Texts.ResetsIn, Duration.Full(Math.Max(rest, 0)));
-        if (end == 0 || rest > -Grace || _handledRefreshTime == end) return;
-        _handledRefreshTime = end;
+        long refreshTime = Model.GetGroups(_tab).Select(shop => (long)shop.refreshTime).DefaultIfEmpty().Min();
+        bool hasCountdown = _tab != EMShopTagType.General && refreshTime > 0;
+        m_renewal.SelectedPage = hasCountdown ? "timed" : "never";
+        long secondsLeft = refreshTime - EngineUtil.GetServerTime();
+        m_ResetColdDown.Text = Localize(Texts.ResetsIn, Duration.Full(Math.Max(secondsLeft, 0)));
+
+        bool isDue = refreshTime != 0 && secondsLeft <= -Grace;
+        if (!isDue || _handledRefreshTime == refreshTime) return;
+
+        _handledRefreshTime = refreshTime;
         Model.LoadOffers(_tab);
     }
 
+    private void ShowOffers()
+    {
+        int maxVipLevel = PlayerContext.Instance.vipData.m_VIPLevel + VisibleLevelsAhead;
+        (int ShopId, ShopItemList Offer)[] offers =
+        [
+            .. from shop in Model.GetGroups(_tab)
+               from offer in shop.ShopItemList
+               where _tab != EMShopTagType.VIP || offer.vipLevel <= maxVipLevel
+               select (shop.shopId, offer),
+        ];
+        m_ShopList.SetRowRenderer<UI_ShopItem>((index, cell) =>
+        {
+            (int shopId, ShopItemList offer) = offers[index];
+            cell.Show(offer, () => OpenPurchase(shopId, offer));
+
+            // Extend the last shelf to the wall.
+            bool isLast = index == offers.Length - 1;
+            int shelfColumns = isLast ? OffersPerRow - index % OffersPerRow : 1;
+            cell.m_Shelf.Width = cell.Width * shelfColumns;
+        });
+        m_ShopList.ItemCount = offers.Length;
+    }
+
+    private void ShowRestockButton()
+    {
+        IntInt? price = Model.GetRestockPrice(_tab);
+        m_Reset.Visible = _tab != EMShopTagType.VIP && price != null;
+        m_Reset.Clicked.Set(() => Model.ConfirmRestock(_tab));
+        m_Price.Text = $"{price?.m_Value}";
+        m_CostIcon.Url = PathUtil.GetIconURLById(price?.m_Key ?? 0);
+    }
+
+    /// <summary>Opens the pop-up for buying an offer, or tells the player which currency they lack.</summary>
     private void OpenPurchase(int shopId, ShopItemList offer)
     {
-        if (PlayerContext.Instance.GetCurrencyNumById(offer.PayId) < offer.PayNum)
-            PlayerContext.Instance.ShowMissingCurrency(offer.PayId, offer.PayNum);
+        PlayerContext player = PlayerContext.Instance;
+        if (player.GetCurrencyNumById(offer.PayId) < offer.PayNum)
+            player.ShowMissingCurrency(offer.PayId, offer.PayNum);
         else
             UIManager.Instance.Open(ComDef.ShopBuyItemUI, push: false, ("tab", _tab), ("shop", shopId), ("offer", offer));
     }
@@ -69,44 +88,70 @@ public partial class UI_ShopListItem
 /// <summary>An offer on a shelf.</summary>
 public partial class UI_ShopItem
 {
-    private const int FullPrice = 10000, SoldOut = 0, NoLimit = -1;
+    /// <summary>Price rate of an offer without a discount, in hundredths of a percent.</summary>
+    private const int FullPrice = 10000;
+
+    /// <summary>Special values for the number of purchases left.</summary>
+    private const int SoldOut = 0, NoLimit = -1;
+
     private const string UnaffordableColor = "F4180C", AffordableColor = "FFFFFF";
 
     public void Show(ShopItemList offer, Action buy)
     {
-        RESULT missing = ShopModel.GetLockReason(offer);
-        bool isOpen = missing == RESULT.RESULT_SUCCESS && offer.maxBuyNum != SoldOut;
-        m_ItemName.Text = ConfigDataMgr.Instance.GetItemListConfig(offer.itemId) is { } item ? ItemTexts.GetName(item) : "";
+        RESULT lockReason = ShopModel.GetLockReason(offer);
+        bool isSoldOut = offer.maxBuyNum == SoldOut;
+        bool isAvailable = lockReason == RESULT.RESULT_SUCCESS && !isSoldOut;
+
+        ItemListConfig? item = ConfigDataMgr.Instance.GetItemListConfig(offer.itemId);
+        m_ItemName.Text = item == null ? "" : ItemTexts.GetName(item);
         m_ItemCell.Refresh(offer.itemId, offer.itemNum, showCount: true, showName: false);
         m_DiscountGroup.Visible = offer.off < FullPrice;
         m_DiscountInfo.Text = $"−{100 - Math.Round(offer.off / 100.0)}%";
-        m_Limit.Visible = isOpen && offer.maxBuyNum != NoLimit;
+        m_Limit.Visible = isAvailable && offer.maxBuyNum != NoLimit;
         m_Limit.Text = Localize(Texts.OffersLeft, offer.maxBuyNum);
-        m_LockGroup.Visible = !isOpen;
-        m_LockTips.Text = isOpen ? "" : offer.maxBuyNum == SoldOut ? Texts.SoldOut
-            : Localize(Texts.Needs, DescribeRequirement(offer, missing));
 
-        bool canPay = PlayerContext.Instance.GetCurrencyNumById(offer.PayId) >= offer.PayNum;
-        bool isForDiamonds = offer.PayId == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
-        m_Btn_Shop.Title = $"[color=#{(canPay ? AffordableColor : UnaffordableColor)}]{CityUtil.GetFixedResourcesNum(offer.PayNum)}[/color]";
-        m_Btn_Shop.Icon = PathUtil.GetIconURLById(offer.PayId);
-        m_Btn_Shop.m_LockBG.Visible = !isOpen || !canPay && !isForDiamonds;
-        m_Btn_Shop.m_CommonBG.Visible = !m_Btn_Shop.m_LockBG.Visible;
-        m_Btn_Shop.Clicked.Set(isOpen ? buy : () =>
+        m_LockGroup.Visible = !isAvailable;
+        if (isAvailable)
+            m_LockTips.Text = "";
+        else if (isSoldOut)
+            m_LockTips.Text = Texts.SoldOut;
+        else
+            m_LockTips.Text = Localize(Texts.Needs, DescribeRequirement(offer, lockReason));
+
+        ShowPrice(offer, isAvailable);
+        m_Btn_Shop.Clicked.Set(isAvailable ? buy : ExplainLock);
+
+        void ExplainLock()
         {
             TipsUtil.OpenTips(m_LockTips.Text);
-            if (missing == RESULT.VIP_FAIL_LEVEL_NO_ENOUGH) VelkUtil.Goto(VipProgress.PointShopJump);
-        });
+            if (lockReason == RESULT.VIP_FAIL_LEVEL_NO_ENOUGH) VelkUtil.Goto(VipProgress.PointShopJump);
+        }
+    }
+
+    private void ShowPrice(ShopItemList offer, bool isAvailable)
+    {
+        bool isAffordable = PlayerContext.Instance.GetCurrencyNumById(offer.PayId) >= offer.PayNum;
+        string color = isAffordable ? AffordableColor : UnaffordableColor;
+        m_Btn_Shop.Title = $"[color=#{color}]{CityUtil.GetFixedResourcesNum(offer.PayNum)}[/color]";
+        m_Btn_Shop.Icon = PathUtil.GetIconURLById(offer.PayId);
+
+        bool isForDiamonds = offer.PayId == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
+        bool looksEnabled = isAvailable && (isAffordable || isForDiamonds);
+        m_Btn_Shop.m_LockBG.Visible = !looksEnabled;
+        m_Btn_Shop.m_CommonBG.Visible = looksEnabled;
     }
 
     private static string DescribeRequirement(ShopItemList offer, RESULT lockReason)
     {
-        IntInt building = CityUtil.GetFirstIntInt(offer.building);
-        return lockReason switch
+        switch (lockReason)
         {
-            RESULT.VIP_FAIL_LEVEL_NO_ENOUGH => $"VIP {offer.vipLevel}",
-            RESULT.SHOP_FAIL_BUYITEM_PVPLEVEL => VelkUtil.GetGradeName(offer.pvpLevel),
-            _ => $"{ConfigDataMgr.Instance.GetBuildingNameByID(building.m_Key)} Lv.{building.m_Value}",
-        };
+            case RESULT.VIP_FAIL_LEVEL_NO_ENOUGH:
+                return $"VIP {offer.vipLevel}";
+            case RESULT.SHOP_FAIL_BUYITEM_PVPLEVEL:
+                return VelkUtil.GetGradeName(offer.pvpLevel);
+            default:
+                IntInt building = CityUtil.GetFirstIntInt(offer.building);
+                return $"{ConfigDataMgr.Instance.GetBuildingNameByID(building.m_Key)} Lv.{building.m_Value}";
+        }
     }
 }

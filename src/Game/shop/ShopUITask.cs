@@ -46,33 +46,51 @@ namespace Shop
             _banners!.TurnAutomatically(SecondsPerBanner, scope);
         }
 
-        /// <summary>Shows a tab, and loads its offers on the first view of a visit.</summary>
+        /// <summary>
+        /// Shows a tab. The first time during a visit, this loads its offers. VIP offers are loaded every time.
+        /// </summary>
         /// <param name="tab">The tab, or any other value to show the last one again.</param>
         public void ShowTab(EMShopTagType tab)
         {
             if (tabs.Contains(tab)) _tab = tab;
             Refresh();
             OnTabShown(_tab);
-            // If the request fails, try again the next time the tab is shown.
-            EMShopTagType shown = _tab;
-            if (_loadedTabs.Add(shown) || shown == EMShopTagType.VIP) Model.LoadOffers(shown, () => _loadedTabs.Remove(shown));
+
+            // If loading fails, try again the next time the tab is shown.
+            EMShopTagType shownTab = _tab;
+            bool isFirstTime = _loadedTabs.Add(shownTab);
+            if (isFirstTime || shownTab == EMShopTagType.VIP)
+                Model.LoadOffers(shownTab, onFailure: () => _loadedTabs.Remove(shownTab));
         }
 
         public void Refresh()
         {
-            int chosen = Array.IndexOf(tabs, _tab);
-            for (int i = 0; i < tabs.Length; i++) Buttons[i].Selected = Pages[i].Visible = i == chosen;
-            if (Pages[chosen] is UI_ShopListItem shelves) shelves.Show(_tab);
-            else m_DiamondPanel.Show(Model.DiamondPacks);
-            m_VIPGroup.Visible = _tab == EMShopTagType.VIP;
-            if (!m_VIPGroup.Visible) return;
+            int shownIndex = Array.IndexOf(tabs, _tab);
+            for (int i = 0; i < tabs.Length; i++)
+            {
+                bool isShown = i == shownIndex;
+                Pages[i].Visible = isShown;
+                Buttons[i].Selected = isShown;
+            }
+
+            if (Pages[shownIndex] is UI_ShopListItem shelves)
+                shelves.Show(_tab);
+            else
+                m_DiamondPanel.Show(Model.DiamondPacks);
+
+            bool isVipTab = _tab == EMShopTagType.VIP;
+            m_VIPGroup.Visible = isVipTab;
+            if (!isVipTab) return;
+
             VipProgress.ShowLevel(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_graphBtn);
         }
 
+        /// <summary>Updates the countdown to new offers.</summary>
         public void Tick()
         {
-            if (Pages[Array.IndexOf(tabs, _tab)] is UI_ShopListItem shelves) shelves.Tick();
+            Component page = Pages[Array.IndexOf(tabs, _tab)];
+            if (page is UI_ShopListItem shelves) shelves.Tick();
         }
 
         private void ShowBanners()
@@ -82,8 +100,9 @@ namespace Shop
             m_LoopActiveLabList.ItemCount = banners.Length;
             m_LoopActiveList.SetRowRenderer<UI_Btn_Active>((index, row) =>
             {
-                row.m_Banner.Url = "ui://BackPack/" + banners[index].Banner;
-                row.Clicked.Set(() => VelkUtil.Goto(banners[index].ClickFeedback));
+                BannerManageListConfig banner = banners[index];
+                row.m_Banner.Url = "ui://BackPack/" + banner.Banner;
+                row.Clicked.Set(() => VelkUtil.Goto(banner.ClickFeedback));
             });
             m_LoopActiveList.ItemCount = banners.Length;
             m_LoopActiveLabList.SelectedIndex = 0;
@@ -112,21 +131,28 @@ namespace Shop
 
     public partial class UI_GemsItem
     {
-        private static readonly (string Words, string Badge)[] labels =
+        /// <summary>The platform whose prices are shown.</summary>
+        private const int Platform = 0;
+
+        /// <summary>Texts and backgrounds of the labels, such as "Popular". The first stands for no label.</summary>
+        private static readonly (string Text, string Background)[] labels =
             [("", ""), (Texts.TheMost, "badge-purple"), (Texts.Popular, "badge-red"), (Texts.New, "badge-green")];
 
         public void Show(DiamondShopItemList pack)
         {
             m_BtnBuy.Clicked.Set(() => TipsUtil.OpenTips(Texts.ShopNoMoney));
-            const int platform = 0;
-            ConfigDataMgr tables = ConfigDataMgr.Instance;
-            if (tables.GetBuiltinPayConfigByPlatformTypeID(platform, (int)pack.payType, pack.payId) is not { } config) return;
+            BuiltInPayConfig? config =
+                ConfigDataMgr.Instance.GetBuiltinPayConfigByPlatformTypeID(Platform, (int)pack.payType, pack.payId);
+            if (config == null) return;
+
             m_GemsTitle.Text = config.PayName;
             m_BtnBuy.Title = $"{config.Sym} {pack.payPrice}";
             m_GemsIcon.Url = "ui://Shop/" + config.Icon;
             m_Sale.Visible = false;
             m_LabelGroup.Visible = config.PayMark != 0;
-            (m_LabelTitle.Text, m_LabelBG.Url) = labels[Math.Clamp(config.PayMark, 0, labels.Length - 1)];
+            (string text, string background) = labels[Math.Clamp(config.PayMark, 0, labels.Length - 1)];
+            m_LabelTitle.Text = text;
+            m_LabelBG.Url = background;
             FXManager.ShowEffectAtPackage("fx_UI_Shop02", m_EffBG);
             FXManager.ShowEffectAtPackage("fx_UI_Shop01", m_BlingBG);
         }
@@ -163,9 +189,11 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            EMShopTagType tab = IsReturning ? EMShopTagType.None : (EMShopTagType)GetStructParam("Tag", (int)EMShopTagType.None);
+            EMShopTagType tab = EMShopTagType.None;
+            if (!IsReturning) tab = (EMShopTagType)GetStructParam("Tag", (int)EMShopTagType.None);
             // Players who need diamonds see the regular offers first. The diamond tab is only a tap away.
-            panel.ShowTab(tab == EMShopTagType.Diamond ? EMShopTagType.General : tab);
+            if (tab == EMShopTagType.Diamond) tab = EMShopTagType.General;
+            panel.ShowTab(tab);
         }
 
         public override void Refresh() => panel.Refresh();

@@ -18,8 +18,9 @@ public sealed class VIPDataMgr
     /// <param name="pointsPerItem">VIP points for each item.</param>
     public int GetItemsToMaxLevel(int pointsPerItem)
     {
-        int top = ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values.LastOrDefault()?.TotalExp ?? 0;
-        return (int)Math.Ceiling(Math.Max(top - m_VIPExp, 0) / (double)Math.Max(pointsPerItem, 1));
+        int maxLevelPoints = ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values.LastOrDefault()?.TotalExp ?? 0;
+        int missingPoints = Math.Max(maxLevelPoints - m_VIPExp, 0);
+        return (int)Math.Ceiling(missingPoints / (double)Math.Max(pointsPerItem, 1));
     }
 
     public int m_LoginDays { get; private set; }
@@ -33,7 +34,7 @@ public sealed class VIPDataMgr
     /// <summary>The VIP level at the start of the day.</summary>
     public int m_TodayMinLevel { get; private set; }
 
-    /// <summary>By VIP level, the paid chest (key) and the daily free chest (value): 0 open, 1 claimed, 2 locked.</summary>
+    /// <summary>By VIP level, the state of the premium chest (key) and of the daily free chest (value).</summary>
     public Dictionary<int, IntInt> m_VIPChestState { get; } = [];
 
     public VipPrivilegeConfig m_CurrLevelConfig { get; private set; } = new();
@@ -85,6 +86,7 @@ public sealed class VIPDataMgr
         for (int level = oldLevel + 1; level <= newLevel; level++)
         {
             if (!m_VIPChestState.TryGetValue(level, out IntInt? chest)) continue;
+
             if (chest.m_Key == Locked) chest.m_Key = Unlocked;
             if (chest.m_Value == Locked) chest.m_Value = Unlocked;
         }
@@ -94,35 +96,46 @@ public sealed class VIPDataMgr
     public void ChangeLevelChestState(int level, bool isFree)
     {
         if (!m_VIPChestState.TryGetValue(level, out IntInt? chest)) return;
-        if (isFree) chest.m_Value = Claimed;
-        else chest.m_Key = Claimed;
+
+        if (isFree)
+            chest.m_Value = Claimed;
+        else
+            chest.m_Key = Claimed;
     }
 
     private void SetLevel(int level)
     {
         m_VIPLevel = level;
-        if (ConfigDataMgr.Instance.GetVIPLevelConfigByLevel(level) is { } row) m_CurrLevelConfig = row;
+        VipPrivilegeConfig? config = ConfigDataMgr.Instance.GetVIPLevelConfigByLevel(level);
+        if (config != null) m_CurrLevelConfig = config;
     }
 
-    private void AssembleChestState(List<Common.VipGift> gifts)
+    private void AssembleChestState(List<Common.VipGift> claimedChests)
     {
         m_VIPChestState.Clear();
-        for (int level = 0; level <= m_TopVipLevel; level++) m_VIPChestState[level] = new IntInt(Locked, Locked);
-        foreach (Common.VipGift gift in gifts) m_VIPChestState[gift.vipLevel] = new IntInt(gift.isBuy, gift.isReward);
-        foreach ((int level, IntInt chest) in m_VIPChestState)
+        for (int level = 0; level <= m_TopVipLevel; level++)
+            m_VIPChestState[level] = new IntInt(Locked, Locked);
+        foreach (Common.VipGift chest in claimedChests)
+            m_VIPChestState[chest.vipLevel] = new IntInt(chest.isBuy, chest.isReward);
+
+        foreach ((int level, IntInt state) in m_VIPChestState)
         {
-            bool reachedToday = level >= m_TodayMinLevel && level < m_VIPLevel || level == m_VIPLevel;
-            if (chest.m_Value == Locked && reachedToday) chest.m_Value = Unlocked;
-            if (chest.m_Key == Locked && level <= m_VIPLevel) chest.m_Key = Unlocked;
+            bool isReached = level <= m_VIPLevel;
+            if (isReached && state.m_Key == Locked) state.m_Key = Unlocked;
+
+            // There's no daily chest for levels that the player had already passed at the start of the day.
+            bool hasDailyChest = level == m_VIPLevel || (isReached && level >= m_TodayMinLevel);
+            if (hasDailyChest && state.m_Value == Locked) state.m_Value = Unlocked;
         }
     }
 
+    /// <summary>Saves the time of this login, and checks whether the last one was on the same day.</summary>
     private void SaveLoginTime()
     {
         KeyValueStore store = App.Current.Store;
+        int lastLogin = store.GetInt(PlayerPrefsKey.VipLogin);
         int now = (int)EngineUtil.GetServerTime();
-        m_IsSameDayLogin = TimeUtils.GetDateTimeBySeconds(store.GetInt(PlayerPrefsKey.VipLogin)).Date
-            == TimeUtils.GetDateTimeBySeconds(now).Date;
+        m_IsSameDayLogin = TimeUtils.GetDateTimeBySeconds(lastLogin).Date == TimeUtils.GetDateTimeBySeconds(now).Date;
         store.SetInt(PlayerPrefsKey.VipLogin, now);
     }
 }

@@ -16,28 +16,44 @@ public sealed class VIPModel
 
     /// <summary>Uses items to gain VIP points.</summary>
     /// <param name="count">Number of items; 0 to buy one and use it right away.</param>
-    public void UseExpItem(int itemId, int count) => NetworkManager.Instance.Send<SetVipExpReply>(
-        new ClientMessage { setVipExp = new() { configId = itemId, count = count } },
-        // Nothing to do here, because the subscription below shows the new points. But sending the request with a callback
-        // prevents a double tap from buying two items.
-        _ => { }, ServerMessages.LogError);
+    public void UseExpItem(int itemId, int count)
+    {
+        var request = new ClientMessage { setVipExp = new() { configId = itemId, count = count } };
+        // The callback is empty because the subscription to this reply shows the new points. But without a callback, a double tap
+        // would send the request twice and buy two items.
+        NetworkManager.Instance.Send<SetVipExpReply>(request, onReply: _ => { }, ServerMessages.LogError);
+    }
 
     /// <summary>Asks the player to confirm the price of an item, which is used right away.</summary>
-    public void ConfirmExpItemPurchase(int itemId, IntInt price) => PopUpUtil.Confirm(
-        Localize(Texts.BuyThisFor, price.m_Value, ConfigDataMgr.Instance.GetItemIconByID(price.m_Key)),
-        () => UseExpItem(itemId, 0), ok: Texts.Confirm, dependsOn: () => Vip.GetItemsToMaxLevel(pointsPerItem: 1) > 0);
+    public void ConfirmExpItemPurchase(int itemId, IntInt price)
+    {
+        string? currencyIcon = ConfigDataMgr.Instance.GetItemIconByID(price.m_Key);
+        PopUpUtil.Confirm(
+            Localize(Texts.BuyThisFor, price.m_Value, currencyIcon),
+            onConfirm: () => UseExpItem(itemId, count: 0),
+            ok: Texts.Confirm,
+            dependsOn: () => Vip.GetItemsToMaxLevel(pointsPerItem: 1) > 0);
+    }
 
     /// <summary>Asks the player to confirm the price of a VIP level's premium chest, and buys it.</summary>
-    public void GetBuyChest(int level, int price) => PopUpUtil.Confirm(
-        Localize(Texts.BuyThisFor, price, ConfigDataMgr.Instance.GetItemIconByID(Diamond)),
-        () => NetworkManager.Instance.Send<GetVipLevelGiftReply>(
-            new ClientMessage { getVipLevelGift = new() { vipLevel = level } },
-            _ => OnChestClaimed(level, isFree: false)),
-        Texts.BuyChest, Texts.Confirm, Texts.RemovalCancel);
+    public void GetBuyChest(int level, int price)
+    {
+        string? currencyIcon = ConfigDataMgr.Instance.GetItemIconByID(Diamond);
+        PopUpUtil.Confirm(
+            Localize(Texts.BuyThisFor, price, currencyIcon), BuyChest, Texts.BuyChest, Texts.Confirm, Texts.RemovalCancel);
 
-    public void GetFreeChest(int level) => NetworkManager.Instance.Send<GetVipDailyGiftReply>(
-        new ClientMessage { getVipDailyGift = new() { vipLevel = level } },
-        _ => OnChestClaimed(level, isFree: true));
+        void BuyChest()
+        {
+            var request = new ClientMessage { getVipLevelGift = new() { vipLevel = level } };
+            NetworkManager.Instance.Send<GetVipLevelGiftReply>(request, _ => OnChestClaimed(level, isFree: false));
+        }
+    }
+
+    public void GetFreeChest(int level)
+    {
+        var request = new ClientMessage { getVipDailyGift = new() { vipLevel = level } };
+        NetworkManager.Instance.Send<GetVipDailyGiftReply>(request, _ => OnChestClaimed(level, isFree: true));
+    }
 
     /// <summary>Returns the content of a chest.</summary>
     public static List<Item> GetChestItems(int chestId) =>
@@ -47,48 +63,57 @@ public sealed class VIPModel
     public void ShowLoginPanel()
     {
         if (PlayerContext.UserBase.Level < MinGreetingLevel || Vip.m_IsSameDayLogin) return;
+
         UIManager.Instance.AddMainPopupAction(() =>
             UIManager.Instance.Open(ComDef.VipUI, push: false, ("Login", Vip.m_LoginDays)));
     }
 
     internal void Register()
     {
-        ServerMessages.On<SetVipInfoReply>(reply =>
-        {
-            Vip.InitVIPInfo(reply);
-            if (Vip.m_CurrLoginLevelUp)
-            {
-                Player.cityModel.TryUnlockQueueItemByVIP();
-                EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
-            }
-            App.Current.After(1, ShowLoginPanel, Player.Session);
-        }, ServerMessages.ShowError);
+        ServerMessages.On<SetVipInfoReply>(UpdateFrom, ServerMessages.ShowError);
         // The server also sends new points unasked, such as those from mission rewards.
         ServerMessages.On<SetVipExpReply>(reply => AddVIPExp(reply.vipExp, reply.vipLevel), ServerMessages.ShowError);
+    }
+
+    private void UpdateFrom(SetVipInfoReply reply)
+    {
+        Vip.InitVIPInfo(reply);
+        if (Vip.m_CurrLoginLevelUp)
+        {
+            Player.cityModel.TryUnlockQueueItemByVIP();
+            EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
+        }
+        App.Current.After(1, ShowLoginPanel, Player.Session);
     }
 
     /// <summary>Updates the player's VIP points and level, and shows what has changed.</summary>
     private static void AddVIPExp(int exp, int level)
     {
-        int before = Vip.m_VIPLevel, gained = exp - Vip.m_VIPExp;
+        int oldLevel = Vip.m_VIPLevel;
+        int gainedPoints = exp - Vip.m_VIPExp;
         Vip.AddVIPExp(exp, level);
-        if (before < level)
+
+        if (level > oldLevel)
         {
             Player.cityModel.TryUnlockQueueItemByVIP();
-            Vip.SetLvUpChestState(before, level);
-            UIManager.Instance.Open(ComDef.VipUI, push: false, ("LevelUp", new IntInt(before, level)));
+            Vip.SetLvUpChestState(oldLevel, level);
+            UIManager.Instance.Open(ComDef.VipUI, push: false, ("LevelUp", new IntInt(oldLevel, level)));
             EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
             EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
         }
-        TipsUtil.OpenTips(Localize(Texts.VipPointsGained, gained));
+
+        TipsUtil.OpenTips(Localize(Texts.VipPointsGained, gainedPoints));
         EventManager.BrocastT(ComDef.EMVIPEventType.OnUpdateExp);
         EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPExpChanged);
     }
 
     private static void OnChestClaimed(int level, bool isFree)
     {
-        if (ConfigDataMgr.Instance.GetVIPLevelConfigByLevel(level) is not { } row) return;
-        RewardPopups.Show(GetChestItems(isFree ? row.EverydayBox : row.PayBox));
+        VipPrivilegeConfig? config = ConfigDataMgr.Instance.GetVIPLevelConfigByLevel(level);
+        if (config == null) return;
+
+        int chestId = isFree ? config.EverydayBox : config.PayBox;
+        RewardPopups.Show(GetChestItems(chestId));
         Vip.ChangeLevelChestState(level, isFree);
         EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
     }

@@ -14,34 +14,15 @@ namespace VIP
         protected override void OnBuilt()
         {
             m_Shop.m_buttonClose.Clicked.Set(() => Hide(m_Shop));
+            m_Shop.OnItemSelected = OpenItemSelection;
+            m_Shop.OnLeave = CloseAll;
             m_Choose.m_buttonClose.Clicked.Set(() => Hide(m_Choose));
             m_Choose.OnUsed = () => Hide(m_Choose);
             m_Chest.m_buttonClose.Clicked.Set(() => Hide(m_Chest));
             m_Chest.m_Confirm.Clicked.Set(() => Hide(m_Chest));
             m_LevelUp.m_buttonClose.Clicked.Set(() => Hide(m_LevelUp));
-            m_LevelUp.m_BtnCurrInfo.Clicked.Set(() =>
-            {
-                HideAll();
-                OnAllClosed();
-                UIManager.Instance.Open(ComDef.VipMainUI, push: true, ("Reached", PlayerContext.Instance.vipData.m_VIPLevel));
-            });
-            m_Points.m_buttonClose.Clicked.Set(() =>
-            {
-                // Show the level-up if the daily points caused one.
-                VIPDataMgr vip = PlayerContext.Instance.vipData;
-                if (vip.m_CurrLoginLevelUp) ShowLevelUp(new(vip.m_VIPLevel - 1, vip.m_VIPLevel));
-                Hide(m_Points);
-            });
-            m_Shop.OnItemSelected = item =>
-            {
-                m_Choose.Open(item);
-                m_Choose.Visible = true;
-            };
-            m_Shop.OnLeave = () =>
-            {
-                HideAll();
-                OnAllClosed();
-            };
+            m_LevelUp.m_BtnCurrInfo.Clicked.Set(OpenLevelPage);
+            m_Points.m_buttonClose.Clicked.Set(CloseLoginPoints);
         }
 
         public void ShowLevelUp(IntInt levels)
@@ -52,7 +33,35 @@ namespace VIP
 
         public void HideAll()
         {
-            foreach (Node popUp in Children) popUp.Visible = false;
+            foreach (Node popUp in Children)
+                popUp.Visible = false;
+        }
+
+        private void CloseAll()
+        {
+            HideAll();
+            OnAllClosed();
+        }
+
+        private void OpenItemSelection(int itemId)
+        {
+            m_Choose.Open(itemId);
+            m_Choose.Visible = true;
+        }
+
+        /// <summary>Opens the page of the level that the player has just reached.</summary>
+        private void OpenLevelPage()
+        {
+            CloseAll();
+            UIManager.Instance.Open(ComDef.VipMainUI, push: true, ("Reached", PlayerContext.Instance.vipData.m_VIPLevel));
+        }
+
+        private void CloseLoginPoints()
+        {
+            // Show the level-up if the daily points caused one.
+            VIPDataMgr vip = PlayerContext.Instance.vipData;
+            if (vip.m_CurrLoginLevelUp) ShowLevelUp(new(vip.m_VIPLevel - 1, vip.m_VIPLevel));
+            Hide(m_Points);
         }
 
         private void Hide(Node popUp)
@@ -79,9 +88,11 @@ namespace VIP
             m_Tips.Text = Texts.LoginPointsHelp;
             m_Level.Text = $"{vip.m_VIPLevel}";
             m_JiangBei.m_LevelBG.Icon = VipProgress.GetCrown(vip.m_VIPLevel);
-            m_PointGet.Text = Localize(
-                Texts.VipPointsToday, $"[color=#5B9F44]{ConfigDataMgr.Instance.GetVIPExpByDays(days)}[/color]");
+
+            int points = ConfigDataMgr.Instance.GetVIPExpByDays(days);
+            m_PointGet.Text = Localize(Texts.VipPointsToday, $"[color=#5B9F44]{points}[/color]");
             VipProgress.ShowDays(m_LoginDays, m_TomorrowPoint);
+
             FXManager.ShowEffectAtPackage("fx_UI_VIPlvlup", m_graph, scale: 2);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_liuguang", m_JiangBei.m_EffectBG);
         }
@@ -111,7 +122,10 @@ namespace VIP
         {
             m_Title.Text = title;
             m_ChestInfo.m_ChestInfoList.SetRowRenderer<UI_ChestInfoItem>((index, line) =>
-                line.Show(items[index], items[index].m_Key == bestItemId));
+            {
+                IntInt item = items[index];
+                line.Show(item, isBest: item.m_Key == bestItemId);
+            });
             m_ChestInfo.m_ChestInfoList.ItemCount = items.Count;
             m_ChestInfo.m_ChestInfoList.ScrollToTop();
             m_Received.Visible = isClaimed;
@@ -129,8 +143,10 @@ namespace VIP
             m_ItemShuoming.Text = config?.Describe ?? "";
             m_itemcell.Refresh(item.m_Key, item.m_Value, showCount: true, showName: false);
             m_itemcell.Touchable = false;
-            if (isBest) FXManager.ShowEffectAtPackage("fx_UI_saoguang01", m_graph, 0.8f);
-            else FXManager.HideEffectAtPackage(m_graph);
+            if (isBest)
+                FXManager.ShowEffectAtPackage("fx_UI_saoguang01", m_graph, 0.8f);
+            else
+                FXManager.HideEffectAtPackage(m_graph);
         }
     }
 }
@@ -160,24 +176,35 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (GetClassParam<IntInt>("LevelUp") is { } levels) panel.ShowLevelUp(levels);
-            if (GetStructParam<int>("Login") is > 0 and var days) Show(panel.m_Points, () => panel.m_Points.Refresh(days));
-            if (GetStructParam<int>("ChestInfo") is > 0 and var chest)
-            {
-                ConfigDataMgr config = ConfigDataMgr.Instance;
-                ShowChest(
-                    config.GetItemListConfig(chest)?.Name ?? "",
-                    [.. config.GetChestOutputByItemID(chest).Values.Select(row => CityUtil.GetFirstIntInt(row.ItemID))],
-                    config.GetChestOutputSuggestByItemID(chest));
-            }
-            if (GetClassParam<IReadOnlyList<IntInt>>("ChestInfoOutside") is { } items)
-                ShowChest(GetClassParam<string>("ChestInfoName") ?? "", items, bestItemId: 0);
-            if (GetStructParam<int>("ExpShop") + GetStructParam<int>("ExpShopOutside") > 0)
-                Show(panel.m_Shop, panel.m_Shop.Refresh);
-            if (GetStructParam<int>("Choose") is > 0 and var item) Show(panel.m_Choose, () => panel.m_Choose.Open(item));
+            var levelUp = GetClassParam<IntInt>("LevelUp");
+            if (levelUp != null) panel.ShowLevelUp(levelUp);
+
+            int loginDays = GetStructParam<int>("Login");
+            if (loginDays > 0) Show(panel.m_Points, () => panel.m_Points.Refresh(loginDays));
+
+            int chestId = GetStructParam<int>("ChestInfo");
+            if (chestId > 0) ShowChest(chestId);
+
+            var rewardItems = GetClassParam<IReadOnlyList<IntInt>>("ChestInfoOutside");
+            if (rewardItems != null) ShowItems(GetClassParam<string>("ChestInfoName") ?? "", rewardItems, bestItemId: 0);
+
+            bool opensShop = GetStructParam<int>("ExpShop") + GetStructParam<int>("ExpShopOutside") > 0;
+            if (opensShop) Show(panel.m_Shop, panel.m_Shop.Refresh);
+
+            int itemId = GetStructParam<int>("Choose");
+            if (itemId > 0) Show(panel.m_Choose, () => panel.m_Choose.Open(itemId));
         }
 
-        private void ShowChest(string title, IReadOnlyList<IntInt> items, int bestItemId) =>
+        private void ShowChest(int chestId)
+        {
+            ConfigDataMgr config = ConfigDataMgr.Instance;
+            string title = config.GetItemListConfig(chestId)?.Name ?? "";
+            IntInt[] items =
+                [.. config.GetChestOutputByItemID(chestId).Values.Select(row => CityUtil.GetFirstIntInt(row.ItemID))];
+            ShowItems(title, items, config.GetChestOutputSuggestByItemID(chestId));
+        }
+
+        private void ShowItems(string title, IReadOnlyList<IntInt> items, int bestItemId) =>
             Show(panel.m_Chest, () => panel.m_Chest.Refresh(title, items, bestItemId, GetStructParam<bool>("HasGet")));
 
         private static void Show(Node popUp, Action refresh)

@@ -12,46 +12,54 @@ public partial class UI_VIPInfoPanelItem
 
     public void Show(int level)
     {
-        if (Config.GetVIPLevelConfigByLevel(level) is not { } row) return;
-        bool isTop = level == Player.vipData.m_TopVipLevel;
-        m_CurrLevel.Text = $"VIP {level}";
-        m_NextLevel.Text = isTop ? Texts.ComingSoon : $"VIP {level + 1}";
+        VipPrivilegeConfig? config = Config.GetVIPLevelConfigByLevel(level);
+        if (config == null) return;
 
-        List<Privilege> privileges = Privilege.GetAll(row, isTop ? null : Config.GetVIPLevelConfigByLevel(level + 1));
+        bool isTopLevel = level == Player.vipData.m_TopVipLevel;
+        m_CurrLevel.Text = $"VIP {level}";
+        m_NextLevel.Text = isTopLevel ? Texts.ComingSoon : $"VIP {level + 1}";
+
+        VipPrivilegeConfig? nextConfig = isTopLevel ? null : Config.GetVIPLevelConfigByLevel(level + 1);
+        List<Privilege> privileges = Privilege.GetAll(config, nextConfig);
         m_InfoItemList.SetRowRenderer<UI_VIPInfoItem>((index, line) => line.Show(privileges[index]));
         m_InfoItemList.ItemCount = privileges.Count;
 
-        IntInt state = Player.vipData.m_VIPChestState.GetValueOrDefault(level) ?? new(VIPDataMgr.Locked, VIPDataMgr.Locked);
-        ShowPaidChest(level, row, state.m_Key);
-        ShowFreeChest(level, row, state.m_Value);
+        IntInt? chestStates = Player.vipData.m_VIPChestState.GetValueOrDefault(level);
+        ShowPaidChest(level, config, chestStates?.m_Key ?? VIPDataMgr.Locked);
+        ShowFreeChest(level, config, chestStates?.m_Value ?? VIPDataMgr.Locked);
     }
 
-    private void ShowPaidChest(int level, VipPrivilegeConfig row, int state)
+    private void ShowPaidChest(int level, VipPrivilegeConfig config, int state)
     {
         m_LeftLevelInfo.Text = LocalizeWithLevel(Texts.PremiumChestForVip, level);
-        ShowChest(row.PayBox, state, m_LeftChest, m_LeftPopup, m_LeftTrueValue);
-        bool isShort = PlayerContext.UserBase.Diamond < row.PayBoxPrice;
-        m_BtnLeftBuy.Title = $"[color=#{(isShort ? UnaffordableColor : AffordableColor)}]{row.PayBoxPrice}[/color]";
+        ShowChest(config.PayBox, state, m_LeftChest, m_LeftPopup, m_LeftTrueValue);
+
+        int price = config.PayBoxPrice;
+        bool isAffordable = PlayerContext.UserBase.Diamond >= price;
+        m_BtnLeftBuy.Title = $"[color=#{(isAffordable ? AffordableColor : UnaffordableColor)}]{price}[/color]";
         m_BtnLeftBuy.Visible = state != VIPDataMgr.Claimed;
-        UpdateLock(level, m_BtnLeftBuy, state);
         m_BtnLeftBuy.m_Lock.Visible = state == VIPDataMgr.Locked;
+        UpdateLock(level, m_BtnLeftBuy, state);
         m_BtnLeftBuy.Clicked.Set(() =>
         {
-            if (PlayerContext.CheckDiamonds(row.PayBoxPrice)) Player.vipModel.GetBuyChest(level, row.PayBoxPrice);
+            if (PlayerContext.CheckDiamonds(price)) Player.vipModel.GetBuyChest(level, price);
         });
         UpdateDoneButton(m_BtnLeftFinished, Texts.Bought, state);
     }
 
-    private void ShowFreeChest(int level, VipPrivilegeConfig row, int state)
+    private void ShowFreeChest(int level, VipPrivilegeConfig config, int state)
     {
         m_RightLevelInfo.Text = LocalizeWithLevel(Texts.DailyChestForVip, level);
-        ShowChest(row.EverydayBox, state, m_RightChest, m_RightPopup, m_RightTrueValue);
+        ShowChest(config.EverydayBox, state, m_RightChest, m_RightPopup, m_RightTrueValue);
+
         m_BtnRightBuy.Visible = state != VIPDataMgr.Claimed;
-        UpdateLock(level, m_BtnRightBuy, state);
         m_BtnRightBuy.m_Lock.Visible = state == VIPDataMgr.Locked;
+        UpdateLock(level, m_BtnRightBuy, state);
         m_BtnRightBuy.Clicked.Set(() => Player.vipModel.GetFreeChest(level));
-        if (state == VIPDataMgr.Unlocked) FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_BtnRightBuy.m_graph);
-        else FXManager.HideEffectAtPackage(m_BtnRightBuy.m_graph);
+        if (state == VIPDataMgr.Unlocked)
+            FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_BtnRightBuy.m_graph);
+        else
+            FXManager.HideEffectAtPackage(m_BtnRightBuy.m_graph);
         UpdateDoneButton(m_BtnRightFinished, Texts.Claimed, state);
     }
 
@@ -59,12 +67,24 @@ public partial class UI_VIPInfoPanelItem
     /// Locks a chest's button unless the chest can be opened. Players only get the daily chest of their own level, so those of
     /// lower levels are locked, too.
     /// </summary>
-    private static void UpdateLock(int level, Button button, int state) => button.SetLockReason(state == VIPDataMgr.Unlocked ? null : () =>
+    private static void UpdateLock(int level, Button button, int state)
     {
-        int own = Player.vipData.m_VIPLevel;
-        TipsUtil.OpenTips(Localize(level > own ? Texts.Needs : Texts.VipOwnChest, $"VIP {Math.Max(level, own)}"));
-        if (level > own) VelkUtil.Goto(VipProgress.PointShopJump);
-    });
+        button.SetLockReason(state == VIPDataMgr.Unlocked ? null : ExplainLock);
+
+        void ExplainLock()
+        {
+            int playerLevel = Player.vipData.m_VIPLevel;
+            if (level > playerLevel)
+            {
+                TipsUtil.OpenTips(Localize(Texts.Needs, $"VIP {level}"));
+                VelkUtil.Goto(VipProgress.PointShopJump);
+            }
+            else
+            {
+                TipsUtil.OpenTips(Localize(Texts.VipOwnChest, $"VIP {playerLevel}"));
+            }
+        }
+    }
 
     /// <summary>Shows a chest, and the best item in it.</summary>
     private static void ShowChest(int chestId, int state, UI_ButtonChest chestButton, UI_ButtonPopup bestItem, Text description)
@@ -72,17 +92,23 @@ public partial class UI_VIPInfoPanelItem
         ItemListConfig? config = Config.GetItemListConfig(chestId);
         chestButton.m_Icon.Url = PathUtil.GetIconURLById(chestId);
         description.Text = config?.Describe ?? "";
-        bool isClaimed = state == VIPDataMgr.Claimed;
-        if (isClaimed) FXManager.HideEffectAtPackage(chestButton.m_graph);
-        else FXManager.ShowEffectAtPackage(GetGlowEffect(config?.Icon), chestButton.m_graph, scale: 1.5f);
 
-        int suggested = Config.GetChestOutputSuggestByItemID(chestId);
-        bestItem.Visible = suggested > 0 && !isClaimed;
-        bestItem.Icon = PathUtil.GetIconURLById(suggested);
-        bestItem.m_IsFragment.Visible = Config.GetItemListConfig(suggested)?.IsFragment == 1;
-        Action look = () => UIManager.Instance.Open(ComDef.VipUI, push: false, ("ChestInfo", chestId), ("HasGet", isClaimed));
-        chestButton.Clicked.Set(look);
-        bestItem.Clicked.Set(look);
+        bool isClaimed = state == VIPDataMgr.Claimed;
+        if (isClaimed)
+            FXManager.HideEffectAtPackage(chestButton.m_graph);
+        else
+            FXManager.ShowEffectAtPackage(GetGlowEffect(config?.Icon), chestButton.m_graph, scale: 1.5f);
+
+        int bestItemId = Config.GetChestOutputSuggestByItemID(chestId);
+        bestItem.Visible = bestItemId > 0 && !isClaimed;
+        bestItem.Icon = PathUtil.GetIconURLById(bestItemId);
+        bestItem.m_IsFragment.Visible = Config.GetItemListConfig(bestItemId)?.IsFragment == 1;
+
+        chestButton.Clicked.Set(OpenContents);
+        bestItem.Clicked.Set(OpenContents);
+
+        void OpenContents() =>
+            UIManager.Instance.Open(ComDef.VipUI, push: false, ("ChestInfo", chestId), ("HasGet", isClaimed));
     }
 
     private static void UpdateDoneButton(UI_DisableBtn button, string title, int state)
@@ -108,26 +134,39 @@ public partial class UI_VIPInfoPanelItem
 /// <param name="IsNew">Whether the next level unlocks it.</param>
 internal sealed record Privilege(string Name, string Value, string NextValue, bool IsNew, bool IsChanged)
 {
+    /// <summary>How a privilege's value is shown. All other kinds are plain numbers.</summary>
     private const int Percentage = 1, Switch = 2;
 
     /// <summary>
     /// Returns the privileges of a level. Those that the next level unlocks come first. At the highest level, this includes
     /// privileges that have no effect.
     /// </summary>
-    public static List<Privilege> GetAll(VipPrivilegeConfig row, VipPrivilegeConfig? next)
+    public static List<Privilege> GetAll(VipPrivilegeConfig config, VipPrivilegeConfig? nextConfig)
     {
-        ILookup<int, int> later = CityUtil.GetIntIntInt(next?.ShowList).ToLookup(entry => entry.m_Key1, entry => entry.m_Value);
-        List<Privilege> lines = [];
-        foreach (IntIntInt entry in CityUtil.GetIntIntInt(row.ShowList))
+        bool hasNextLevel = nextConfig != null;
+        ILookup<int, int> nextValues =
+            CityUtil.GetIntIntInt(nextConfig?.ShowList).ToLookup(entry => entry.m_Key1, entry => entry.m_Value);
+
+        List<Privilege> privileges = [];
+        foreach (IntIntInt entry in CityUtil.GetIntIntInt(config.ShowList))
         {
-            int value = entry.m_Value, then = later[entry.m_Key1].FirstOrDefault(value);
-            if (ConfigDataMgr.Instance.GetVIPDescConfigByIndex(entry.m_Key1) is not { } label) continue;
-            if (next != null && value == 0 && then == 0) continue;
-            lines.Add(new(
-                label.Describe, FormatValue(entry.m_Key2, value), next == null ? "" : FormatValue(entry.m_Key2, then),
-                IsNew: next != null && value == 0, IsChanged: value != then));
+            int id = entry.m_Key1;
+            int kind = entry.m_Key2;
+            int value = entry.m_Value;
+            int nextValue = nextValues[id].FirstOrDefault(value);
+
+            VipPrivilegeDescribeConfig? description = ConfigDataMgr.Instance.GetVIPDescConfigByIndex(id);
+            if (description == null) continue;
+            if (hasNextLevel && value == 0 && nextValue == 0) continue;
+
+            privileges.Add(new Privilege(
+                Name: description.Describe,
+                Value: FormatValue(kind, value),
+                NextValue: hasNextLevel ? FormatValue(kind, nextValue) : "",
+                IsNew: hasNextLevel && value == 0,
+                IsChanged: value != nextValue));
         }
-        return [.. lines.OrderBy(line => !line.IsNew)];
+        return [.. privileges.OrderByDescending(privilege => privilege.IsNew)];
     }
 
     private static string FormatValue(int kind, int value) => kind switch
@@ -142,13 +181,19 @@ public partial class UI_VIPInfoItem
 {
     internal void Show(Privilege privilege)
     {
-        m_New.Visible = m_None.Visible = privilege.IsNew;
-        m_Point.Visible = m_Curr.Visible = !privilege.IsNew;
+        bool isNew = privilege.IsNew;
         m_Name.Text = privilege.Name;
-        m_Name.Color = Theme.Color(privilege.IsNew ? "cream" : "quiet");
+        m_Name.Color = Theme.Color(isNew ? "cream" : "quiet");
+        m_New.Visible = isNew;
+        m_Point.Visible = !isNew;
+
+        m_None.Visible = isNew;
+        m_Curr.Visible = !isNew;
         m_Curr.Text = privilege.Value;
+
         m_UpGroup.Visible = privilege.IsChanged;
+        m_NextChange.Text = privilege.NextValue;
         m_NextNoChange.Visible = !privilege.IsChanged;
-        m_NextChange.Text = m_NextNoChange.Text = privilege.NextValue;
+        m_NextNoChange.Text = privilege.NextValue;
     }
 }

@@ -31,21 +31,18 @@ namespace VIP
         {
             m_InfoPanelList.SetRowRenderer<UI_VIPInfoPanelItem>((index, page) => page.Show(index + 1));
             m_PanelChangeList.SetRowRenderer<UI_VIPPanelChangeItem>((index, tab) => tab.Show(index + 1));
-            _pages = new Pager(m_InfoPanelList)
-            {
-                OnPageChanged = (_, page) =>
-                {
-                    m_PanelChangeList.SelectedIndex = page;
-                    m_PanelChangeList.ScrollTo(page, animated: true);
-                },
-            };
+            _pages = new Pager(m_InfoPanelList) { OnPageChanged = (_, page) => SelectTab(page) };
             m_PanelChangeList.ItemClicked.Add(_ => _pages.OnClickSlide(m_PanelChangeList.SelectedIndex));
             m_BtnLeft.Clicked.Set(_pages.TurnLeft);
             m_BtnRight.Clicked.Set(_pages.TurnRight);
         }
 
-        public void Refresh() =>
-            m_InfoPanelList.ItemCount = m_PanelChangeList.ItemCount = PlayerContext.Instance.vipData.m_TopVipLevel;
+        public void Refresh()
+        {
+            int levelCount = PlayerContext.Instance.vipData.m_TopVipLevel;
+            m_PanelChangeList.ItemCount = levelCount;
+            m_InfoPanelList.ItemCount = levelCount;
+        }
 
         public void ShowLevel(int level) => _pages.SetPagePos(Math.Max(level, 1) - 1);
 
@@ -54,6 +51,12 @@ namespace VIP
 
         /// <summary>Returns the page of a level, or null if it's not in view.</summary>
         public Node? GetPage(int level) => m_InfoPanelList.Item(Math.Max(level, 1) - 1);
+
+        private void SelectTab(int index)
+        {
+            m_PanelChangeList.SelectedIndex = index;
+            m_PanelChangeList.ScrollTo(index, animated: true);
+        }
     }
 
     public partial class UI_VIPPanelChangeItem
@@ -62,11 +65,16 @@ namespace VIP
         {
             VIPDataMgr vip = PlayerContext.Instance.vipData;
             bool isReached = vip.m_VIPLevel >= level;
-            m_TextOn.Text = m_TextInLv.Text = m_TextOutLv.Text = $"{level}";
+            m_TextOn.Text = $"{level}";
+            m_TextInLv.Text = $"{level}";
+            m_TextOutLv.Text = $"{level}";
             m_Crown.Url = VipProgress.GetCrown(level);
-            m_Current.Visible = m_TextInLv.Visible = isReached;
+
+            m_Current.Visible = isReached;
+            m_TextInLv.Visible = isReached;
             m_TextOutLv.Visible = !isReached;
-            m_HasCanGet.Visible = vip.m_VIPChestState.GetValueOrDefault(level)?.m_Value == VIPDataMgr.Unlocked;
+            int? dailyChest = vip.m_VIPChestState.GetValueOrDefault(level)?.m_Value;
+            m_HasCanGet.Visible = dailyChest == VIPDataMgr.Unlocked;
         }
     }
 }
@@ -87,8 +95,8 @@ namespace VelkGame
         protected override void StartUpdateView()
         {
             Refresh();
-            // After a level-up, show the new level.
-            if (GetStructParam<int>("Reached") is > 0 and int level) panel.m_ListPanel.ShowLevel(level);
+            int newLevel = GetStructParam<int>("Reached");
+            if (newLevel > 0) panel.m_ListPanel.ShowLevel(newLevel);
             panel.m_ListPanel.ScrollToTab();
         }
 
@@ -97,12 +105,15 @@ namespace VelkGame
         /// <summary>
         /// Finds a control for the tutorial. The parameter is "level;name", or only the name for the player's own level.
         /// </summary>
-        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => (funcStrEx, paramStr.Split(';')) switch
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
         {
-            ("LvItemByName", [var level, var part]) when int.TryParse(level, out int number) => FindOnPage(number, part),
-            ("CurItemByName", [var part]) => FindOnPage(PlayerContext.Instance.vipData.m_VIPLevel, part),
-            _ => null,
-        };
+            string[] parts = paramStr.Split(';');
+            if (funcStrEx == "LvItemByName" && parts.Length == 2 && int.TryParse(parts[0], out int level))
+                return FindOnPage(level, name: parts[1]);
+            if (funcStrEx == "CurItemByName" && parts.Length == 1)
+                return FindOnPage(PlayerContext.Instance.vipData.m_VIPLevel, name: parts[0]);
+            return null;
+        }
 
         private Node? FindOnPage(int level, string name) => panel.m_ListPanel.GetPage(level)?.FindDeep(name);
     }

@@ -5,8 +5,6 @@ namespace VIP;
 /// <summary>Lists the items that give VIP points. Players can use them, or buy one if they have none.</summary>
 public partial class UI_VIPShop
 {
-    private const string ShopJump = "4;4";
-
     /// <summary>Called with an item's ID when the player wants to use several.</summary>
     public Action<int> OnItemSelected { get; set; } = _ => { };
 
@@ -28,11 +26,16 @@ public partial class UI_VIPShop
         m_ItemList.ItemCount = Rows.Length;
     }
 
-    private void ConfirmLeaving() => PopUpUtil.Confirm(Texts.AskOpenShopForPoints, () =>
+    private void ConfirmLeaving()
     {
-        OnLeave();
-        VelkUtil.Goto(ShopJump);
-    }, Texts.ToTheShop, Texts.Confirm);
+        PopUpUtil.Confirm(Texts.AskOpenShopForPoints, GoToShop, Texts.ToTheShop, Texts.Confirm);
+
+        void GoToShop()
+        {
+            OnLeave();
+            VelkUtil.Goto(JumpType.Shop, (int)EMShopTagType.Diamond);
+        }
+    }
 }
 
 public partial class UI_VIPPointItem
@@ -43,29 +46,40 @@ public partial class UI_VIPPointItem
 
     public void Show(VipExpBuyListConfig row, Action<int> onSelected, Action onUnaffordable)
     {
-        ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(row.ItemID);
-        IntInt price = CityUtil.GetFirstIntInt(row.Consume);
-        int owned = Player.GetItemNumByConfigID(row.ItemID);
+        int itemId = row.ItemID;
+        ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(itemId);
         m_ItemName.Text = config?.Name ?? "";
         m_ItemDesc.Text = config?.Describe ?? "";
         m_Value.Text = config?.Value ?? "";
-        m_Icon.Url = PathUtil.GetIconURLById(row.ItemID);
-        string label = Localize(Texts.OwnedOf);
-        m_CurrNum.Text = $"{label} [color=#{(owned > 0 ? OwnedColor : MissingColor)}]{owned}[/color]";
-        m_Buy.Visible = owned == 0;
-        m_Use.Visible = owned > 0;
-        m_ContinuityUse.Visible = owned > 1;
+        m_Icon.Url = PathUtil.GetIconURLById(itemId);
+
+        int ownedCount = Player.GetItemNumByConfigID(itemId);
+        string countColor = ownedCount > 0 ? OwnedColor : MissingColor;
+        m_CurrNum.Text = $"{Localize(Texts.OwnedOf)} [color=#{countColor}]{ownedCount}[/color]";
+
+        m_Use.Visible = ownedCount > 0;
+        m_Use.IgnoresHastyClicks = true;
+        m_Use.Clicked.Set(() => Player.vipModel.UseExpItem(itemId, count: 1));
+        m_ContinuityUse.Visible = ownedCount > 1;
+        m_ContinuityUse.Clicked.Set(() => onSelected(itemId));
+        m_Buy.Visible = ownedCount == 0;
+        SetUpBuyButton(itemId, CityUtil.GetFirstIntInt(row.Consume), onUnaffordable);
+
+        bool isMaxLevel = Player.vipData.GetItemsToMaxLevel(pointsPerItem: 1) == 0;
+        foreach (Button button in (Button[])[m_Buy, m_Use, m_ContinuityUse])
+            button.SetLockReason(isMaxLevel ? Texts.MaximumReached : null);
+    }
+
+    private void SetUpBuyButton(int itemId, IntInt price, Action onUnaffordable)
+    {
         m_Buy.m_Num.Text = $"[color=#{(CanPay() ? AffordableColor : MissingColor)}]{price.m_Value}[/color]";
         m_Buy.Clicked.Set(() =>
         {
-            if (CanPay()) Player.vipModel.ConfirmExpItemPurchase(row.ItemID, price);
-            else onUnaffordable();
+            if (CanPay())
+                Player.vipModel.ConfirmExpItemPurchase(itemId, price);
+            else
+                onUnaffordable();
         });
-        m_Use.IgnoresHastyClicks = true;
-        m_Use.Clicked.Set(() => Player.vipModel.UseExpItem(row.ItemID, 1));
-        m_ContinuityUse.Clicked.Set(() => onSelected(row.ItemID));
-        foreach (Button button in (Button[])[m_Buy, m_Use, m_ContinuityUse])
-            button.SetLockReason(Player.vipData.GetItemsToMaxLevel(pointsPerItem: 1) > 0 ? null : Texts.MaximumReached);
 
         bool CanPay() => Player.GetCurrencyNumById(price.m_Key) >= price.m_Value;
     }
@@ -95,7 +109,9 @@ public partial class UI_VIPExpItemChoose
         ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(itemId);
         _itemId = itemId;
         _count = 0;
-        _pointsPerItem = int.TryParse(config?.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int points) ? points : 0;
+        bool hasPoints = int.TryParse(config?.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int points);
+        _pointsPerItem = hasPoints ? points : 0;
+
         m_Name.Text = config?.Name ?? "";
         m_Desc.Text = config?.Describe ?? "";
         m_Icon.Url = PathUtil.GetIconURLById(itemId);
@@ -115,24 +131,30 @@ public partial class UI_VIPExpItemChoose
 
     private void SetCount(int count)
     {
-        VIPDataMgr vip = PlayerContext.Instance.vipData;
         _count = Math.Clamp(count, 0, _maxCount);
         m_CurrNum_2.Text = $"{_count}/{_maxCount}";
         m_SliderNum.Value = _maxCount == 0 ? 0 : (double)_count / _maxCount;
         m_BtnUse.SetLockReason(_count > 0 ? null : Texts.ChooseFirst);
 
-        bool isTop = vip.m_VIPLevel == vip.m_TopVipLevel;
-        m_BeforeExp.Visible = m_Arrow.Visible = m_AfterExp.Visible = !isTop;
-        m_FullExp.Visible = isTop;
+        VIPDataMgr vip = PlayerContext.Instance.vipData;
+        bool isMaxLevel = vip.m_VIPLevel == vip.m_TopVipLevel;
+        m_FullExp.Visible = isMaxLevel;
         m_FullExp.Text = $"VIP {vip.m_TopVipLevel} (MAX)";
+        m_BeforeExp.Visible = !isMaxLevel;
         m_BeforeExp.Text = DescribeLevel(vip.m_VIPExp);
+        m_Arrow.Visible = !isMaxLevel;
+        m_AfterExp.Visible = !isMaxLevel;
         m_AfterExp.Text = DescribeLevel(vip.m_VIPExp + _pointsPerItem * _count);
     }
 
-    private static string DescribeLevel(int exp) => ConfigDataMgr.Instance.GetVIPLevelConfigByExp(exp) switch
+    /// <summary>Returns the level that a number of VIP points leads to, and the progress to the next one.</summary>
+    private static string DescribeLevel(int exp)
     {
-        null => "",
-        { UpExp: 0 } top => $"VIP {top.VipLevel} (MAX)",
-        { } row => $"VIP {row.VipLevel} ({(exp - row.TotalExp) * 100L / row.UpExp}%)",
-    };
+        VipPrivilegeConfig? config = ConfigDataMgr.Instance.GetVIPLevelConfigByExp(exp);
+        if (config == null) return "";
+        if (config.UpExp == 0) return $"VIP {config.VipLevel} (MAX)";
+
+        long percentage = (exp - config.TotalExp) * 100L / config.UpExp;
+        return $"VIP {config.VipLevel} ({percentage}%)";
+    }
 }

@@ -15,20 +15,26 @@ internal static class VipProgress
         crown.m_LevelBG.Icon = GetCrown(Vip.m_VIPLevel);
         FXManager.EnsureEffectAtPackage("fx_UI_VIP_liuguang", crown.m_EffectBG);
         level.Text = $"{Vip.m_VIPLevel}";
-        int whole = Vip.m_CurrLevelConfig.TotalExp + Vip.m_CurrLevelConfig.UpExp;
-        bar.Value = whole == 0 ? 0 : (double)Vip.m_VIPExp / whole;
-        points.Text = $"{Localize(Texts.VipPoints)}{Vip.m_VIPExp}/{whole}";
+
+        int levelEnd = Vip.m_CurrLevelConfig.TotalExp + Vip.m_CurrLevelConfig.UpExp;
+        bar.Value = levelEnd == 0 ? 0 : (double)Vip.m_VIPExp / levelEnd;
+        points.Text = $"{Localize(Texts.VipPoints)}{Vip.m_VIPExp}/{levelEnd}";
     }
 
     /// <summary>Shows the number of consecutive logins, and the points for tomorrow's.</summary>
     public static void ShowDays(Text days, Text tomorrow)
     {
+        int tomorrowsPoints = ConfigDataMgr.Instance.GetVIPExpByDays(Vip.m_LoginDays + 1);
         days.Text = LocalizeWithNumber(Texts.DaysInARow, Vip.m_LoginDays);
-        tomorrow.Text = LocalizeWithNumber(Texts.VipPointsTomorrow, ConfigDataMgr.Instance.GetVIPExpByDays(Vip.m_LoginDays + 1));
+        tomorrow.Text = LocalizeWithNumber(Texts.VipPointsTomorrow, tomorrowsPoints);
     }
 
     /// <summary>Returns the crown for a level. Every three levels, it gets more splendid.</summary>
-    public static string GetCrown(int level) => $"crown-{Math.Clamp((level + LevelsPerCrown - 1) / LevelsPerCrown, 1, CrownCount)}";
+    public static string GetCrown(int level)
+    {
+        int crown = (level + LevelsPerCrown - 1) / LevelsPerCrown;
+        return $"crown-{Math.Clamp(crown, 1, CrownCount)}";
+    }
 
-    public static string LocalizeWithNumber(string key, int number) => Localize(key, $"[color=#E1CB7F]{number}[/color]");
+    private static string LocalizeWithNumber(string key, int number) => Localize(key, $"[color=#E1CB7F]{number}[/color]");
 }

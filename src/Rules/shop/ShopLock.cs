@@ -8,11 +8,14 @@ public static class ShopLock
     /// <summary>Returns why an offer is locked, or RESULT_SUCCESS if it isn't.</summary>
     public static RESULT GetLockReason(ShopItemList offer, int vipLevel, int arenaGrade, Func<int, int> getBuildingLevel)
     {
+        if (vipLevel < offer.vipLevel) return RESULT.VIP_FAIL_LEVEL_NO_ENOUGH;
+        if (arenaGrade < offer.pvpLevel) return RESULT.SHOP_FAIL_BUYITEM_PVPLEVEL;
+
         IntInt building = CityUtil.GetFirstIntInt(offer.building);
-        return vipLevel < offer.vipLevel ? RESULT.VIP_FAIL_LEVEL_NO_ENOUGH
-            : arenaGrade < offer.pvpLevel ? RESULT.SHOP_FAIL_BUYITEM_PVPLEVEL
-            : building.m_Key != 0 && getBuildingLevel(building.m_Key) < building.m_Value ? RESULT.SHOP_FAIL_BUYITEM_BUILDING
-            : RESULT.RESULT_SUCCESS;
+        bool needsBuilding = building.m_Key != 0;
+        if (needsBuilding && getBuildingLevel(building.m_Key) < building.m_Value) return RESULT.SHOP_FAIL_BUYITEM_BUILDING;
+
+        return RESULT.RESULT_SUCCESS;
     }
 }
 

@@ -115,7 +115,7 @@ public sealed class BoardScreenTests : FightScreens
     public void Only_the_item_that_was_tapped_last_is_selected()
     {
         StartFight(EmOperation.Slide);
-        // They're too far apart to be swapped.
+        // These items are too far apart to be swapped.
         foreach (string key in (string[])["1_4", "6_4"])
         {
             Click(View.GetItemCell(key)!);
@@ -150,7 +150,7 @@ public sealed class BoardScreenTests : FightScreens
     }
 
     [Fact]
-    public void Combo_of_swaps_is_counted_for_a_second()
+    public void Swap_combo_counter_is_visible_for_a_second()
     {
         StartFight(EmOperation.Slide);
         ((IFightView)View).Combo(23);
@@ -161,7 +161,7 @@ public sealed class BoardScreenTests : FightScreens
     }
 
     [Fact]
-    public void Combo_of_taps_is_counted_and_disappears_a_second_after_the_third_one()
+    public void Tap_combo_counter_disappears_a_second_after_the_third_tap()
     {
         StartFight(EmOperation.Click);
         ((IFightView)View).Combo(2);

@@ -5,14 +5,14 @@ namespace VelkGame.Tests;
 /// <summary>Buffs in a fight of five heroes against three monsters that can't be beaten.</summary>
 public class BuffTests
 {
-    // Buffs in the table of the fight.
+    // IDs of buffs that this fight adds to the game's own.
     private const int FireBuff = 9001;
     private const int HealingBuff = 9002;
     private const int AttackBuff = 9003;
     private const int GroupedBuff = 9004;
     private const int OtherGroupedBuff = 9005;
 
-    /// <summary>The property that is changed by buffs with this parameter.</summary>
+    /// <summary>Parameter of buffs that change the attack.</summary>
     private const string Attack = "1";
 
     private readonly RecordingView _view = new();
@@ -122,7 +122,7 @@ public class BuffTests
     [InlineData(Buff_TriCon.TriConDeath, false)]
     [InlineData(Buff_TriCon.TriConCrit, true)]
     [InlineData(Buff_TriCon.TriConBlock, false)]
-    public void Critical_blocked_and_deadly_hits_trigger_the_buffs_that_react_to_them(Buff_TriCon trigger, bool isForAttacker)
+    public void Attack_triggers_the_buffs_that_react_to_it(Buff_TriCon trigger, bool isForAttacker)
     {
         _hero.AddBuffProperty(FightPropertyType.Crit, 10000);
         _monster.AddBuffProperty(FightPropertyType.Block, 10000);
@@ -189,7 +189,7 @@ public class BuffTests
         _fight.Tick();
         Assert.Equal(_hero.maxHp, _hero.currHp);
         Assert.False(_hero.IsSilencing);
-        // Their soldiers didn't bring energy while they were dead.
+        // Soldiers didn't bring energy to dead heroes.
         Assert.Equal(0, _hero.currMp);
     }
 
@@ -205,7 +205,7 @@ public class BuffTests
     [Theory]
     [InlineData("1;-1;0.5", 10)]
     [InlineData("7;0", 0)]
-    public void Triggered_buff_applies_to_the_skills_targets_if_no_other_fighter_triggered_it(string trigger, float hitPoints)
+    public void Buff_without_a_triggering_fighter_applies_to_the_skills_targets(string trigger, float hitPoints)
     {
         HeroData friend = _fight.Roles.heros[1];
         friend.currHp = 100;
@@ -219,7 +219,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void Expired_buff_takes_back_its_changes()
+    public void Attack_returns_to_normal_when_buffs_expire()
     {
         float attack = GetAttack();
         Apply(_hero, CreateBuff(BuffFucProp, Attack, value: 50, rounds: 2, id: 3));
@@ -260,7 +260,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void Fourth_buff_replaces_the_oldest_if_three_are_allowed()
+    public void Fourth_buff_replaces_the_oldest_if_only_three_are_allowed()
     {
         NewBuffListConfig row = CreateBuff(BuffFucProp, Attack, value: 10, rounds: 9, id: AttackBuff, limit: 3);
         BuffBase[] buffs = [.. Enumerable.Range(0, 4).Select(_ => Apply(_hero, row))];

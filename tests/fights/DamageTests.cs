@@ -48,7 +48,7 @@ public class DamageTests
     [InlineData(3, "-===+")]
     [InlineData(4, "=+===")]
     [InlineData(5, "+=-==")]
-    public void Elements_deal_more_damage_to_those_that_they_beat(int element, string results)
+    public void Fighters_deal_more_damage_if_their_element_is_stronger(int element, string results)
     {
         string found = "";
         for (int target = 1; target <= 5; target++)
@@ -161,7 +161,7 @@ public class DamageTests
     }
 
     [Fact]
-    public void Area_skill_deals_half_damage_next_to_its_target_without_affecting_later_attacks()
+    public void Area_skill_deals_half_damage_next_to_its_target()
     {
         const int runeBurst = 20022;
         FightModelBase fight = Fights.OnBoard(

@@ -33,7 +33,7 @@ public sealed class FightConsoleTests : IDisposable
     }
 
     [Fact]
-    public void Command_sets_the_difficulty_within_its_limits()
+    public void Difficulty_command_cannot_exceed_the_maximum()
     {
         _console.Run("mod=9");
         Assert.Equal(9, FightUtil.serverDifficulty);

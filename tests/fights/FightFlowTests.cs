@@ -110,7 +110,7 @@ public class FightFlowTests
     [Theory]
     [InlineData(EmOperation.Click)]
     [InlineData(EmOperation.Slide)]
-    public void First_fight_provides_the_energy_for_the_skills_that_it_teaches(EmOperation mode)
+    public void First_fight_gives_heroes_enough_energy_to_use_their_skills(EmOperation mode)
     {
         NewSceneNodeListConfig node = Fights.Config.NewSceneNodeListConfigs.Value![201010001]![1];
         FightEnterData data = FightEntry.Create(Fights.Config, node, Fights.CreateData().heroList, power: 0);
@@ -184,7 +184,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void Next_wave_waits_for_the_board_and_does_not_attack_first()
+    public void Next_wave_arrives_after_the_refill_and_does_not_attack_first()
     {
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, CreateWaves(count: 2, life: 1));
         fight.ItemClick("0_0");
@@ -198,7 +198,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void Leaving_during_the_monsters_turn_reports_one_defeat_and_a_revived_fight_another_result()
+    public void Leaving_during_the_monsters_turn_reports_a_single_defeat()
     {
         FightModelBase fight = Fights.OnBoard(
             EmOperation.Click, TwoRows, _view, CreateWaves(count: 1, life: 300, readyTurns: 1));
@@ -240,7 +240,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void Monsters_attack_front_row_first_when_their_countdown_ends()
+    public void Monsters_in_the_front_row_attack_first()
     {
         FightModelBase fight = StartAgainstTwoRows(middleReadyTurns: [2, 1]);
         Assert.Equal("102 100", PlayRound(fight));
@@ -260,7 +260,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void Attacks_that_were_pending_when_the_heroes_left_are_dropped()
+    public void Monsters_stop_attacking_when_the_heroes_leave()
     {
         FightModelBase fight = StartAgainstTwoRows(middleReadyTurns: [1]);
         StartFirstAttack(fight);
@@ -302,7 +302,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void Hero_can_use_a_skill_with_full_energy_before_the_first_tap_of_a_round()
+    public void Heroes_can_only_use_skills_before_the_first_tap_of_a_round()
     {
         FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view);
         HeroData hero = fight.Roles.heros[1];

@@ -11,7 +11,7 @@ public sealed class FightScreenTests : FightScreens
     [Theory]
     [InlineData(EmOperation.Click)]
     [InlineData(EmOperation.Slide)]
-    public void Each_fight_reports_one_result_and_leaves_no_controls_behind(EmOperation mode)
+    public void Each_fight_reports_one_result_and_removes_its_screen(EmOperation mode)
     {
         const double speed = 9;
         NewSceneNodeListConfig[] nodes =
@@ -45,7 +45,7 @@ public sealed class FightScreenTests : FightScreens
     [Theory]
     [InlineData(EmOperation.Click)]
     [InlineData(EmOperation.Slide)]
-    public void Replaying_the_commands_of_a_shown_fight_gives_the_same_fight(EmOperation mode)
+    public void Replaying_a_fight_from_the_screen_gives_the_same_result(EmOperation mode)
     {
         const int seed = 42;
         FightUtil.Session.Seed = seed;
@@ -145,7 +145,7 @@ public sealed class FightScreenTests : FightScreens
     }
 
     [Fact]
-    public void Rounds_left_are_counted_and_the_heroes_withdraw_after_the_last_one()
+    public void Screen_counts_down_the_rounds_until_the_heroes_withdraw()
     {
         StartFight(EmOperation.Click, new() { BoutRestrict = 2 });
         Assert.Equal("2/2", GetRoundsLeft());
@@ -240,7 +240,7 @@ public sealed class FightScreenTests : FightScreens
     }
 
     [Fact]
-    public void Escape_closes_a_tooltip_and_then_opens_and_closes_the_leave_dialog()
+    public void Escape_closes_tooltips_and_toggles_the_leave_dialog()
     {
         StartFight(EmOperation.Click);
         Click(View.m_restrainBg);
@@ -259,7 +259,7 @@ public sealed class FightScreenTests : FightScreens
     }
 
     [Fact]
-    public void Fight_that_was_left_can_continue_after_a_revival_and_reports_another_result()
+    public void Fight_continues_after_a_revival_and_reports_another_result()
     {
         StartFight(EmOperation.Click);
         Fight.SetFightWay(EmAutoFightWay.All);

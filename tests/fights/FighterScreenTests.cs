@@ -18,7 +18,7 @@ public sealed class FighterScreenTests : FightScreens
     private static UI_MonsterItem MonsterControl => (UI_MonsterItem)View.m_monsterPanel.Child(Monster.key)!;
 
     [Fact]
-    public void Enemies_of_a_node_look_different_on_its_page_and_in_the_fight()
+    public void Different_kinds_of_monsters_have_different_figures_and_portraits()
     {
         (NewSceneNodeListConfig node, int kindCount) = FindNodeWithDifferentMonsters();
 
@@ -34,7 +34,7 @@ public sealed class FighterScreenTests : FightScreens
     }
 
     [Fact]
-    public void Fighters_show_their_hit_points_energy_and_buffs()
+    public void Fighters_show_their_bars_and_buffs()
     {
         StartWithWeakenedFighters();
         Assert.Equal("1200", HeroCard.m_text.Text);
@@ -62,7 +62,7 @@ public sealed class FighterScreenTests : FightScreens
     }
 
     [Fact]
-    public void Long_press_on_a_hero_shows_properties_skill_and_buffs()
+    public void Long_press_on_a_hero_shows_properties_and_buffs()
     {
         StartWithWeakenedFighters();
         UI_HeroTips tooltip = View.m_heroTips;
@@ -80,7 +80,7 @@ public sealed class FighterScreenTests : FightScreens
     }
 
     [Fact]
-    public void Long_press_on_a_monster_shows_countdown_skill_and_buffs()
+    public void Long_press_on_a_monster_shows_its_skill_and_buffs()
     {
         StartWithWeakenedFighters();
         string skill = Localize(Monster.ActiveSkill!.Config.Name);
@@ -209,7 +209,7 @@ public sealed class FighterScreenTests : FightScreens
     [InlineData(EMDamageType.AddHP, EMRestrainType.None, "120 green")]
     [InlineData(EMDamageType.Shield, EMRestrainType.None, "SHIELD!")]
     [InlineData(EMDamageType.Immune, EMRestrainType.None, "IMMUNE!")]
-    public void Number_and_label_above_a_fighter_show_what_has_happened(
+    public void Each_kind_of_damage_has_its_own_label_or_color(
         EMDamageType type, EMRestrainType element, string expected)
     {
         StartFight(EmOperation.Click);

@@ -60,7 +60,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void Broken_crate_makes_room_for_an_item()
+    public void Broken_crate_is_replaced_by_an_item()
     {
         FightModelBase fight = StartOnBoard("3 4 3 5 3 4 5 3 4", "crate 1 1 4 5 3 4 1 1");
         fight.At("0_0").ClearCounts = 1;

@@ -53,7 +53,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Result_that_was_closed_during_its_banner_does_not_affect_the_next_one()
+    public void Result_screen_closed_during_its_banner_does_not_affect_the_next_one()
     {
         EventManager.Brocast(EventNameConstant.EventOnOpenPveWinTask);
         UIManager.Instance.CloseUI(ComDef.PveWinUITask);
@@ -77,7 +77,7 @@ public sealed class ResultTests : IDisposable
     [Theory]
     [InlineData(EMFightSource.WorldMap)]
     [InlineData(EMFightSource.DailyCopy)]
-    public void Victory_shows_the_experience_currencies_and_items_gained(EMFightSource source)
+    public void Victory_screen_shows_all_rewards(EMFightSource source)
     {
         const int potion = 1001;
         Session.Setup = new FightSetup(source);
@@ -222,7 +222,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Victory_that_the_server_refused_is_shown_as_a_defeat_without_a_revival()
+    public void Heroes_cannot_be_revived_after_a_victory_that_the_server_refused()
     {
         FightModelBase fight = PlayerContext.Instance.fightModel;
         fight.Enter(Fights.CreateData() with { tempMonsterList = [Fights.Monster()] }, seed: 1);
@@ -252,7 +252,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Arena_victory_adds_no_cups_between_two_seasons()
+    public void Arena_victory_adds_no_cups_between_seasons()
     {
         UI_PvpWin victory = ShowArenaVictory(score: 900, gainedCups: 25, isSeasonRunning: false);
         Assert.False(victory.m_JiaBeishu.Visible);

@@ -100,7 +100,7 @@ public class SlideModeTests
     [Theory]
     [InlineData("0_0", "0_1", 9)]
     [InlineData("0_4", "0_5", 11)]
-    public void Swapped_special_item_is_activated_with_or_without_a_line(string from, string to, int cleared)
+    public void Swapping_a_special_item_activates_it_even_without_a_line(string from, string to, int cleared)
     {
         FightModelBase fight = StartOnBoard("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 1 4 3 4", "7_2 3 4 5 1 7_3 3 4 5");
         fight.ItemDown(from, to);

@@ -109,7 +109,7 @@ public class TapModeTests
     }
 
     [Fact]
-    public void Strongest_two_of_several_touching_special_items_are_marked_and_fuse()
+    public void Strongest_two_neighboring_special_items_are_marked_and_fuse()
     {
         FightModelBase fight = StartOnBoard("3 4 5 3 4 5 3 1 1", "4 5 7_3 9_1 6_2 7_3 4 5 3");
         fight.ItemClick("1_7");

@@ -15,7 +15,7 @@ public class TargetTests
     [InlineData(5, "100 101")]
     [InlineData(6, "102")]
     [InlineData(6, "100 101", true)] // the back row is empty, so the front row is attacked
-    public void Range_contains_one_side_or_one_of_its_rows(int range, string targets, bool isBackRowDead = false)
+    public void Skill_range_covers_one_side_or_one_of_its_rows(int range, string targets, bool isBackRowDead = false)
     {
         FightModelBase fight = CreateFight();
         if (isBackRowDead) fight.Roles.monsters[2].currHp = 0;

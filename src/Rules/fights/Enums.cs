@@ -102,7 +102,7 @@ public enum EMElementType
     RocketRow = 4,
     RocketColumn = 5,
 
-    /// <summary>A ball of light, which clears all items of its color.</summary>
+    /// <summary>An orb, which clears all items of its color.</summary>
     Element = 6,
     Obstacle = 7,
 }

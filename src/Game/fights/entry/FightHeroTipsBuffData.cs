@@ -3,9 +3,6 @@ namespace VelkGame;
 /// <summary>A buff in a fighter's tooltip, with its strength and the number of rounds left.</summary>
 public sealed record FightHeroTipsBuffData(BuffBase buff, float addValue, int addValueType, int bout)
 {
-    /// <param name="buff">
-    /// Its strength is that of the caster's skill or, for a shield, the damage that it can still absorb.
-    /// </param>
     public FightHeroTipsBuffData(BuffBase buff) : this(buff, GetStrength(buff), (int)buff.Kind.ValueType, buff.bout)
     {
     }
@@ -26,6 +23,7 @@ public sealed record FightHeroTipsBuffData(BuffBase buff, float addValue, int ad
         }
     }
 
+    /// <summary>Returns the buff's strength or, for a shield, the damage that it can still absorb.</summary>
     private static float GetStrength(BuffBase buff) => IsShield(buff) ? buff.mounter.Shield : buff.GetFunctionValue();
 
     private static bool IsShield(BuffBase buff) => buff.FunctionType == Buff_Fuction.BuffFucShield;

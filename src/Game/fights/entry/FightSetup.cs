@@ -10,7 +10,7 @@ public sealed record FightOutcome(bool Won, int Stars, bool HasWithdrawn)
     public int ReportedStars => Won ? Stars : HasWithdrawn ? -1 : 0;
 }
 
-/// <summary>Describes a fight to start: the place, the opponents and where to return afterwards.</summary>
+/// <summary>Describes a fight to start: the place, the opponents and where to return afterward.</summary>
 public sealed record FightSetup(EMFightSource Source)
 {
     public int ChapterId { get; init; }

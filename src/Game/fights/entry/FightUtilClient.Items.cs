@@ -10,8 +10,8 @@ public static partial class FightUtilClient
         public static bool isSoldier(ItemListConfig item) => item.Type == (int)ItemBase.ItemType.Soldier;
 
         /// <summary>
-        /// Formats a bonus from a table cell. Its parts are the property, 0 for an amount or another number for a percentage, and
-        /// the value.
+        /// Formats a bonus from a table cell. The cell contains the property, the unit (0 for an amount, otherwise a percentage)
+        /// and the value.
         /// </summary>
         public static string GetPropStr(string bonus)
         {

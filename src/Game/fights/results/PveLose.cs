@@ -26,7 +26,8 @@ public partial class UI_PveLose
     private void Refresh()
     {
         this.SetContentVisible(true);
-        // There's nothing left to fight if the server refused a victory, and a fight that was left can't continue.
+        // After a victory that the server refused, there are no enemies left. After the player has left, the fight can't
+        // continue.
         m_Resurrection.Visible = PlayerContext.Instance.fightModel is { isSuccess: false, gridType: not EMGridType.Exit };
         m_arrive.Play();
 

@@ -19,7 +19,7 @@ public partial class UI_ComboView
         _timeBar = count is 1 or 2 ? (Image)steps[count - 1].Child("Progress")! : null;
         _hideTime = App.Current.Clock.FrameTime + FullComboSeconds;
 
-        // Hide it first, so that its animation starts again.
+        // Hide the counter first, so that its animation starts again.
         Visible = false;
         Visible = true;
     }
@@ -40,7 +40,7 @@ public partial class UI_ComboView
     }
 }
 
-/// <summary>Shows how many times a swap has cleared items. The number gets larger each time.</summary>
+/// <summary>Shows how many clears a swap has caused. The number gets larger each time.</summary>
 public partial class UI_ComboView2
 {
     private const double ShowSeconds = 1;

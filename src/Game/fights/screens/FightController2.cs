@@ -4,7 +4,7 @@ namespace VelkGame;
 public sealed class FightController2(FightSetup setup, FightModelBase model) : FightControllerBase(setup, model)
 {
     /// <summary>
-    /// Squares that the tutorial allows to be tapped or swapped; empty for no limit. The limit ends when the player has done it.
+    /// Squares that the tutorial allows the player to tap or swap; empty for no limit. The limit ends after that tap or swap.
     /// </summary>
     private string click_key = "", slide_key = "", slide_key2 = "";
 

@@ -134,7 +134,7 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
 
         _replyTimer?.Dispose();
         _replyTimer = null;
-        // A late reply still counts.
+        // The reply may have come after the message about its delay.
         if (_timeoutMessage != null) PopUpUtil.ClosePopUp(_timeoutMessage);
         _timeoutMessage = null;
         return true;

@@ -17,7 +17,7 @@ public partial class UI_FlutterTextItem
     /// <summary>Top limit, which is below the buttons, and the opacity below which others may cover an item.</summary>
     private const float MinY = 84, FadedAlpha = 0.7f;
 
-    /// <summary>The area that it covers before it rises.</summary>
+    /// <summary>The area of the number or label before it rises.</summary>
     private SKRect _startArea;
 
     private SKRect CurrentArea =>
@@ -103,7 +103,9 @@ public partial class UI_FlutterTextItem
         return new SKSize(m_Icon.Width, m_Icon.Height);
     }
 
-    /// <summary>Rises from a position, or from the nearest one beside or above it where it doesn't cover other items.</summary>
+    /// <summary>
+    /// Adds the number or label at a position and lets it rise. If it would cover others, it starts beside or above them.
+    /// </summary>
     private void Rise(Node layer, float x, float y, SKSize size, bool canMoveSideways, Action onFinished)
     {
         SKRect[] others =
@@ -125,13 +127,13 @@ public partial class UI_FlutterTextItem
 
         SKRect FindFreeArea(float centerX)
         {
-            // Keep it on the screen.
+            // Keep the number on the screen.
             float left = Math.Clamp(centerX - size.Width / 2, -layer.X, layer.Width + layer.X - size.Width);
             SKRect area = SKRect.Create(left, y - size.Height / 2, size.Width, size.Height);
             int coveredIndex = Array.FindIndex(others, area.IntersectsWith);
             while (coveredIndex >= 0)
             {
-                // Try again above the covered item.
+                // Try again above the number that would be covered.
                 area.Location = new SKPoint(left, others[coveredIndex].Top - NumberGap - size.Height);
                 coveredIndex = Array.FindIndex(others, area.IntersectsWith);
             }

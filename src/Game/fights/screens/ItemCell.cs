@@ -28,7 +28,7 @@ public partial class UI_ItemCell
     internal float CenterX => UI_FightView.GetCenter(Item.Position).X;
     internal float CenterY => UI_FightView.GetCenter(Item.Position).Y;
 
-    /// <summary>Name of the item's color in the names of effects.</summary>
+    /// <summary>The item's color, as it's written in the names of effects.</summary>
     internal string ColorName => ElementLook.GetPalette((int)Item.Color) ?? "gold";
 
     /// <summary>Shows the square's current item, which slides in if it comes from another square.</summary>

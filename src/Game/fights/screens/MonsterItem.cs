@@ -214,7 +214,7 @@ public partial class UI_MonsterItem : IFighterView
     /// <summary>Drops a boss onto the field.</summary>
     private void DropBoss()
     {
-        // The sound of the swing lasts as long as the fall.
+        // This sound lasts as long as the fall.
         SoundManager.Instance.Play2DSound("sc_titan_strike");
         Tween.To(-BossDropHeight, 0, UI_FightView.BossDropSeconds, y => _figure.OffsetY = y)
             .Ease(Ease.InQuad).OnComplete(ShowImpact).OwnedBy(Scope);
@@ -225,7 +225,7 @@ public partial class UI_MonsterItem : IFighterView
             Tween.Run(0.3, Squash).Ease(Ease.OutBack).OwnedBy(Scope);
         }
 
-        // The figure is wide and flat at first, and then returns to its normal shape.
+        // The figure is wide and flat when it lands, and then returns to its normal shape.
         void Squash(float progress) =>
             _figure.SetScale(Scale * (1.2f - 0.2f * progress), Scale * (0.75f + 0.25f * progress));
     }

@@ -10,10 +10,12 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
     /// <summary>Number of final attempts in which all colors are equally likely.</summary>
     private const int EvenAttempts = 3;
 
-    /// <summary>A new item becomes an obstacle with a probability of p / (p + this), where p is the layout's value.</summary>
+    /// <summary>
+    /// Weight of a new item that doesn't become an obstacle. The board's layout contains the weight of an obstacle.
+    /// </summary>
     private const int NoObstacleWeight = 5000;
 
-    /// <summary>Height at which new items start, in board units. It's below the bottom row.</summary>
+    /// <summary>Vertical position from which new items move up, in board units. It's below the bottom row.</summary>
     private const float NewItemStart = -600;
 
     private readonly List<ItemCellData> _newItems = [];
@@ -197,7 +199,7 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
             if (picked[i]) count++;
         }
 
-        // Add the first ones that weren't picked until there are enough.
+        // If there are too few, add the first items that weren't picked.
         for (int i = 0; i < picked.Length && count < rule.Min; i++)
         {
             if (picked[i]) continue;

@@ -123,7 +123,7 @@ public sealed class FightBoard
         return (inRow, inColumn);
     }
 
-    /// <summary>Adds the rest of the item's line in two opposite directions, if it's long enough.</summary>
+    /// <summary>Adds the rest of the line in two opposite directions, if it has at least three items.</summary>
     private void AddLine(List<ItemCellData> lines, ItemCellData item, int direction, int opposite)
     {
         int ahead = CountRun(item, direction);

@@ -49,7 +49,9 @@ public sealed class ItemCellData
     public bool IsFixedPos => TopLayer.Kind?.Config.IsFixed == 1;
     public bool IsBlocked => TopLayer.Kind?.Config.IsBlocked == 1;
 
-    /// <summary>The cover if there's one, otherwise the item itself. The rules for obstacles apply to it.</summary>
+    /// <summary>
+    /// The cover if there's one, otherwise the item itself. Remaining hits and the countdown belong to this layer.
+    /// </summary>
     public ElementKind? Obstacle => TopLayer.Kind;
     public int ClearCounts { get => TopLayer.Hits; set => TopLayer.Hits = value; }
     public int CurrBoutCounts { get => TopLayer.Countdown; set => TopLayer.Countdown = value; }

@@ -40,13 +40,13 @@ public sealed class ObstacleRules(FightModelBase fight)
         ShowBroken(broken);
         foreach (ItemCellData item in broken) item.RemoveCover();
 
-        // Show them now, because there may be no refill.
+        // Show the remaining obstacles now, because there may be no refill.
         List<ItemCellData> left = hit.FindAll(item => item.currActive != EMItemActive.Del);
         if (left.Count > 0) fight.View?.UpdateItems(FightModelBase.GetSnapshots(left));
     }
 
     /// <summary>
-    /// Returns whether clearing these lines would have an effect. All of their items may have covers that lines can't break.
+    /// Returns whether clearing these lines would have an effect. It has none if all items have covers that lines can't break.
     /// </summary>
     public bool CanClear(List<ItemCellData> lines) =>
         lines.Exists(item => item.ClearCounts < 1 || IsHit(item, EMEliminateType.Norm, lines));

@@ -1,6 +1,8 @@
 namespace VelkGame;
 
-/// <summary>Removes control effects (0), debuffs (1) or helpful buffs (2) from a fighter.</summary>
+/// <summary>
+/// Removes buffs from a fighter. The parameter says which: control effects (0), debuffs (1) or helpful buffs (2).
+/// </summary>
 public sealed class DispelBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {
@@ -19,7 +21,9 @@ public sealed class DispelBuff(FightModelBase fight, BuffKind kind, Role? attack
     };
 }
 
-/// <summary>Protects a fighter from new control effects (0), debuffs (1) or helpful buffs (2).</summary>
+/// <summary>
+/// Protects a fighter from new buffs. The parameter says which: control effects (0), debuffs (1) or helpful buffs (2).
+/// </summary>
 public sealed class ImmuneBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {

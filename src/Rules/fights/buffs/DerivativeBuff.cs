@@ -28,7 +28,7 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
         bool isTriggered = CheckTrigger();
         if (!isTriggered) return false;
 
-        // After the code, each part contains who gets a buff and the buff's ID.
+        // The first part is the code. Each of the others contains a target and the ID of the buff that it gets.
         foreach (string part in Kind.Function.Skip(1))
         {
             int[] fields = CellParser.ParseInts(part);

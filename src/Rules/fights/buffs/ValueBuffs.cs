@@ -19,7 +19,8 @@ public sealed class PropertyBuff(FightModelBase fight, BuffKind kind, Role? atta
 }
 
 /// <summary>
-/// Heals, or removes hit points regardless of defense. It doesn't revive dead fighters, who can still be hit by late soldiers.
+/// Heals a fighter, or removes hit points regardless of defense. Has no effect on dead fighters, even if the hit of a late
+/// soldier triggers it.
 /// </summary>
 public sealed class LifeBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)

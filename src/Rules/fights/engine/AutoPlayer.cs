@@ -34,7 +34,7 @@ public abstract class AutoPlayer(FightModelBase fight)
     /// </summary>
     protected abstract double MakeMove(ItemCellData? special);
 
-    /// <summary>Returns whether a combo is in progress. If it's time for its next tap, this makes or skips it.</summary>
+    /// <summary>Makes or skips the next tap of a combo when it's due. Returns false if no tap was due.</summary>
     protected virtual bool TryContinueCombo() => false;
 }
 

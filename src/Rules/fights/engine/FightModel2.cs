@@ -15,7 +15,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     internal override void RemoveReadyLines()
     {
-        // Lines that a refill creates are cleared as a cascade.
+        // Only the first board must have no lines. Those that a refill creates are cleared as a cascade.
         if (gridType != EMGridType.Exit) return;
 
         foreach (ItemCellData item in Board.Items)
@@ -59,7 +59,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     protected override void OnItemDown(string key1, string key2)
     {
-        // Otherwise, the first item might be swapped with one that was selected earlier, or be activated where it is.
+        // Remove an earlier selection. Otherwise, the first item would be swapped with the selected one or activated in place.
         Select(null);
         Touch(key1, EMOperate.Slide);
         Touch(key2, EMOperate.Slide);
@@ -142,7 +142,9 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         if (gridType == EMGridType.Lock) Unlock();
     }
 
-    /// <summary>Activates or fuses the special items of a swap. If a plain item makes a line, that's cleared as well.</summary>
+    /// <summary>
+    /// Activates or fuses the special items of a swap. If a plain item makes a line, the line is cleared as well.
+    /// </summary>
     private void ActivateSwapped(ItemCellData one, ItemCellData other)
     {
         if (one.IsSpecialType && other.IsSpecialType)
@@ -211,7 +213,8 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     }
 
     /// <summary>
-    /// Creates a special item for a long or crossed line, where the player made the move or else at the start of the line.
+    /// Creates a special item for a long or crossed line. It appears where the player made the move or, after a refill, at the
+    /// start of the line.
     /// </summary>
     private void CreateSpecialItem(List<ItemCellData> group)
     {

@@ -70,8 +70,8 @@ public abstract partial class FightModelBase
     }
 
     /// <summary>
-    /// Finds the target of soldiers from a column. It's the first living monster in range, or the second one if that's closer to
-    /// the front.
+    /// Finds the target of soldiers from a column: the first living monster in range, or the second one if it's closer to the
+    /// front.
     /// </summary>
     private MonsterData? FindSoldierTarget(int column)
     {
@@ -151,7 +151,6 @@ public abstract partial class FightModelBase
         MonsterData monster = _attackers.Dequeue();
         if (monster.isDie || monster.CurrentSkill is not { } skill)
         {
-            // Continue with the next one.
             StartNextAttack(turnNumber);
             return;
         }
@@ -203,7 +202,7 @@ public abstract partial class FightModelBase
     /// <summary>Selects the targets of an attack. A taunted fighter must attack the one that has taunted it.</summary>
     private List<Role> SelectAttackTargets(SkillKind skill, Role attacker)
     {
-        // This also draws random numbers, so it can't be skipped for taunted fighters.
+        // SelectTargets draws random numbers, so it has to run even if the attacker is taunted.
         List<Role> targets = Targets.SelectTargets(skill, attacker);
         if (!attacker.IsTaunted || !skill.AimsAtEnemies) return targets;
 

@@ -75,7 +75,7 @@ public abstract partial class FightModelBase
         View?.MonsterAtkAllOver();
     }
 
-    /// <summary>Handles the death of a monster that wasn't caused by an attack.</summary>
+    /// <summary>Handles the death of a monster whose revival was canceled.</summary>
     internal void HandleMonsterDeath(MonsterData monster)
     {
         View?.UpdateRole(monster);
@@ -121,7 +121,7 @@ public abstract partial class FightModelBase
     {
         isSuccess = false;
         gridType = EMGridType.Cross;
-        // Stop waiting for any other gate.
+        // If the fight is already paused, it must not resume from there.
         _pausedActions.Clear();
         PauseAt(FightPoint.HeroesDead, () => gridType = EMGridType.Over);
     }
@@ -253,7 +253,7 @@ public abstract partial class FightModelBase
         foreach (HeroData hero in Roles.heros)
         {
             hero.Resurgence();
-            // Withdrawing the heroes has removed even the buffs of their passive skills.
+            // Withdrawing the heroes has removed even the buffs of their passive skills, so apply them again.
             if (isRunAway) hero.ApplyInitialBuffs();
         }
         isRunAway = false;

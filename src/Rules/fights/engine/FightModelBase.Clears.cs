@@ -14,7 +14,7 @@ public abstract partial class FightModelBase
     /// <summary>Whether all effects of earlier moves on the board have ended.</summary>
     private bool IsBoardIdle => _pendingBoardSteps == 0 && !_isRefillPending;
 
-    /// <summary>Changes the colors of lines on the first board that would be cleared without a move by the player.</summary>
+    /// <summary>Recolors lines on the first board. Otherwise, they'd be cleared before the player's first move.</summary>
     internal virtual void RemoveReadyLines() { }
 
     internal abstract bool HasPossibleMove();
@@ -32,7 +32,7 @@ public abstract partial class FightModelBase
         _isRefillPending = true;
     }
 
-    /// <summary>Schedules a later step of a clear or refill. The round doesn't end before it.</summary>
+    /// <summary>Schedules a later step of a clear or refill. The round can't end before that step.</summary>
     protected void ScheduleOnBoard(double seconds, Action step)
     {
         _pendingBoardSteps++;
@@ -52,7 +52,7 @@ public abstract partial class FightModelBase
         ScheduleOnBoard(delay, onCleared);
     }
 
-    /// <summary>Returns how long a clear takes that starts with this item, in seconds.</summary>
+    /// <summary>Returns the duration of a clear that starts with this item, in seconds.</summary>
     protected virtual float GetClearTime(ItemCellData first) => first.DelAllTime;
 
     /// <summary>Activates a special item. If it touches another one, the two fuse.</summary>
@@ -67,8 +67,8 @@ public abstract partial class FightModelBase
         else Fuse(item, partner);
     }
 
-    /// <summary>Activates special items, and then those that they hit.</summary>
-    /// <param name="fusedItems">Items of a fusion that are cleared at the same time.</param>
+    /// <summary>Activates special items, and then all other special items that they hit.</summary>
+    /// <param name="fusedItems">Items of a fusion to clear at the same time; null if nothing was fused.</param>
     protected void ActivateSpecials(List<ItemCellData> specials, List<ItemCellData>? fusedItems = null)
     {
         View?.ToSpecialShow([.. specials.Select(item => new SpecialItemEvent(item.GetSnapshot(), GetBeamTargets(item)))]);
@@ -125,7 +125,7 @@ public abstract partial class FightModelBase
         {
             foreach (ItemCellData item in GetArea(special))
             {
-                // Each of the items that are activated at the same time only clears itself, not the others.
+                // Special items that are activated together don't clear each other.
                 bool isSource = item == special;
                 if (!isSource && specials.Contains(item)) continue;
 
@@ -145,7 +145,10 @@ public abstract partial class FightModelBase
         else EndClear();
     }
 
-    /// <summary>Adds an item to those that are cleared, or to the chain if it's a special one that must be activated.</summary>
+    /// <summary>
+    /// Adds an item to the cleared ones. A special item that was hit by another one joins the chain of items to activate next
+    /// instead.
+    /// </summary>
     private static void HitItem(ItemCellData item, bool isSource, List<ItemCellData> cleared, List<ItemCellData> chain)
     {
         if (item.currActive == EMItemActive.Del || item.currType is EMElementType.None or EMElementType.Null) return;
@@ -178,12 +181,12 @@ public abstract partial class FightModelBase
     private List<ItemCellData> GetItemsOfSameColor(ItemCellData element) => Board.Items.FindAll(item =>
         item.currColor == element.currColor && (item.currType == EMElementType.Norm || item.IsSpecialType));
 
-    /// <summary>Returns the squares to which an Element sends a beam.</summary>
+    /// <summary>Returns the squares to which an orb sends a beam.</summary>
     private string[] GetBeamTargets(ItemCellData special) =>
         special.currType == EMElementType.Element ? [.. GetItemsOfSameColor(special).Select(item => item.key)] : [];
 
     /// <summary>
-    /// Turns all items of a color into bombs or rockets, for the fusion of an Element with one of those. Returns the items to
+    /// Turns all items of an orb's color into bombs or rockets, depending on what the orb was fused with. Returns the items to
     /// clear.
     /// </summary>
     private List<ItemCellData> ConvertToSpecials(ItemCellData click, ItemCellData partner)

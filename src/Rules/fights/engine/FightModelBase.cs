@@ -147,7 +147,7 @@ public abstract partial class FightModelBase
 
     public void SetFightWay(EmAutoFightWay way) => Post(new(FightCommandKind.AutoMode, Value: (int)way));
 
-    /// <summary>Keeps the board open during a combo for as long as the tutorial needs. Only for tap mode.</summary>
+    /// <summary>Sets whether the tutorial keeps the board open during a combo. Only for tap mode.</summary>
     public void SetPauseCombo(bool isPaused) => Post(new(FightCommandKind.PauseCombo, Value: isPaused ? 1 : 0));
 
     /// <summary>Repeats a recorded fight up to its last command.</summary>
@@ -185,7 +185,9 @@ public abstract partial class FightModelBase
         role.hurtData = new HurtData();
     }
 
-    /// <summary>Runs an action that was triggered by an event, unless too many of them have triggered each other.</summary>
+    /// <summary>
+    /// Runs an action that an event has triggered. Does nothing if too many actions have already triggered each other.
+    /// </summary>
     internal void RunNested(Action action)
     {
         if (_nestingDepth >= MaxNesting)
@@ -214,7 +216,7 @@ public abstract partial class FightModelBase
 
     protected virtual void OnComboPaused(bool isPaused) { }
 
-    /// <summary>Returns whether the player can do anything with an item.</summary>
+    /// <summary>Returns whether the player can tap or swap an item in this mode.</summary>
     protected abstract bool CanUse(ItemCellData item);
 
     /// <summary>Runs in each tick while the board accepts input.</summary>
@@ -222,7 +224,7 @@ public abstract partial class FightModelBase
 
     protected void Lock() => gridType = EMGridType.Lock;
 
-    /// <summary>Unlocks the board. Earlier clears, such as those during a wave change, don't count for the next combo.</summary>
+    /// <summary>Unlocks the board. Clears that happened while it was locked don't count for the next combo.</summary>
     protected void Unlock()
     {
         gridType = EMGridType.Select;

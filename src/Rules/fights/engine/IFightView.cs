@@ -4,7 +4,7 @@ namespace VelkGame;
 
 /// <summary>
 /// Shows a fight. All methods are called during a tick. Fighters and items may change before an animation ends, so the arguments
-/// contain snapshots of everything that it needs. A view only implements the methods that it uses.
+/// contain snapshots of everything that the animation needs. A view only implements the methods that it uses.
 /// </summary>
 public interface IFightView
 {

@@ -1,8 +1,7 @@
 namespace VelkGame;
 
 /// <summary>
-/// A hero, opponent or monster at the start of a fight. Its values already include everything that improves them outside of the
-/// fight.
+/// A hero, opponent or monster at the start of a fight. Its values already include all bonuses from outside of the fight.
 /// </summary>
 public sealed record FighterData
 {

@@ -220,14 +220,14 @@ public abstract class Role
     }
 
     /// <summary>Triggers the buffs that react to an event.</summary>
-    /// <param name="other">The fighter that was hit, or the one that attacked.</param>
+    /// <param name="other">The other fighter involved: the target of an attack, or the attacker.</param>
     internal void TriggerBuffs(Buff_TriCon trigger, Role? other = null)
     {
         if (!buffs.Exists(IsTriggered)) return;
 
         foreach (BuffBase buff in buffs.FindAll(IsTriggered))
         {
-            // An earlier one may have ended it.
+            // A buff that was triggered first may have ended this one.
             if (buffs.Contains(buff)) ((DerivativeBuff)buff).HandleEvent(other);
         }
 

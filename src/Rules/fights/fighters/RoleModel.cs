@@ -1,7 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// All fighters in a fight, in the order of their arrival. If several are equally suitable for something, it's the first.
+/// All fighters in a fight, in the order of their arrival. Methods that look for a single fighter return the first one that's
+/// suitable.
 /// </summary>
 public sealed class RoleModel
 {
@@ -32,7 +33,7 @@ public sealed class RoleModel
     /// <summary>Returns whether soldiers from a column or one next to it can hit a living monster.</summary>
     public bool checkScope(int column) => isAtkMonster(column - 1) || isAtkMonster(column) || isAtkMonster(column + 1);
 
-    /// <summary>Adds a monster. It replaces an earlier one in the same position.</summary>
+    /// <summary>Adds a monster. It replaces the one that an earlier wave had in the same position.</summary>
     internal void AddMonster(MonsterData monster)
     {
         int place = monsters.FindIndex(other => other.row == monster.row && other.column == monster.column);

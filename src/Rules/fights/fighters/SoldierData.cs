@@ -22,11 +22,10 @@ public sealed class SoldierData
     /// <summary>The target. Without one, the soldier disappears above the board.</summary>
     public MonsterData? monsterData { get; init; }
 
-    /// <summary>
-    /// Whether the soldier plays sounds. Only one in each row of a clear plays the attack sound, and only the first one the
-    /// energy sound.
-    /// </summary>
+    /// <summary>Whether to play the attack sound. Only one soldier from each row of a clear does.</summary>
     public bool isPlayAtkSound { get; init; }
+
+    /// <summary>Whether to play the energy sound. Only the first soldier of a clear does.</summary>
     public bool isPlayEnergySound { get; init; }
 
     public int SoldierId => hero is { data.SoldierId: > 0 } ? hero.data.SoldierId : FightUtil.GetDefaultSoldier(currColor);

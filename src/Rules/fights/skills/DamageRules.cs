@@ -77,7 +77,9 @@ public sealed class DamageRules(FightModelBase fight)
         fight.AddDamage(target, new(EMDamageType.Attack, 1, null, target));
     }
 
-    /// <summary>Returns the damage after the target's defense, without bonuses and random effects.</summary>
+    /// <summary>
+    /// Returns the damage after subtracting the target's defense. Bonuses and random effects are applied later.
+    /// </summary>
     private static float GetBaseDamage(in HitInfo hit, SkillKind? skill, int fixedHurt)
     {
         float damage = fixedHurt;
@@ -113,7 +115,9 @@ public sealed class DamageRules(FightModelBase fight)
         Show(hit, type, taken, GetRestrainType(elementFactor));
     }
 
-    /// <summary>Reduces the target's shield, which is stronger than the hit. Returns the damage.</summary>
+    /// <summary>
+    /// Subtracts the damage from the target's shield, which is strong enough to absorb all of it. Returns the damage.
+    /// </summary>
     private int AbsorbDamage(in HitInfo hit, int loss)
     {
         hit.Target.Shield -= loss;
@@ -121,7 +125,9 @@ public sealed class DamageRules(FightModelBase fight)
         return loss;
     }
 
-    /// <summary>Breaks the target's shield and applies the rest of the damage. Returns what the target has lost.</summary>
+    /// <summary>
+    /// Breaks the target's shield and applies the rest of the damage. Returns the hit points that the target has lost.
+    /// </summary>
     private static int TakeDamage(Role target, int loss)
     {
         float rest = loss - target.Shield;
@@ -175,7 +181,9 @@ public sealed class DamageRules(FightModelBase fight)
     private int GetSoldierEnergy(Role hero) => (int)MathF.Ceiling(
         fight.ElementEnergy * Math.Clamp(hero.GetPropValue(FightPropertyType.NormalEnergyGatherStrength) / 100, 0, 2));
 
-    /// <summary>Decides at random whether a hit is critical or blocked.</summary>
+    /// <summary>
+    /// Decides at random whether a hit is critical or blocked. The other fighter's property reduces the probability.
+    /// </summary>
     private bool RollChance(Role role, FightPropertyType chance, Role other, FightPropertyType against)
     {
         float probability = Math.Min(1, (role.GetPropValue(chance) - other.GetPropValue(against)) / 10000);
@@ -217,7 +225,7 @@ public sealed class DamageRules(FightModelBase fight)
         return elementFactor < 1 ? EMRestrainType.Weak : EMRestrainType.Strong;
     }
 
-    /// <summary>What stays the same while a hit is applied.</summary>
+    /// <summary>The data of a hit that doesn't change while the hit is applied.</summary>
     /// <param name="IsBuff">Whether the damage comes from a buff, not from an attack or skill.</param>
     /// <param name="Icon">Icon that's shown with the damage.</param>
     private readonly record struct HitInfo(Role Attacker, Role Target, bool IsSoldier, bool IsBuff, string Icon);

@@ -85,7 +85,9 @@ public sealed class BoardLayout
         return items;
     }
 
-    /// <summary>Parses a side and positions, such as "a>2&amp;3". Other texts are ignored.</summary>
+    /// <summary>
+    /// Parses which fighters get full energy: a side and positions in its stance, such as "a>2&amp;3". Invalid texts are ignored.
+    /// </summary>
     private static IEnumerable<EnergyGift> ParseEnergyGift(string text)
     {
         string[] fields = text.Split('>');

@@ -2,9 +2,10 @@ using System.Globalization;
 
 namespace VelkGame;
 
-/// <summary>Parses lists in the cells of the fight tables. "0", "-", "[]" and an empty cell mean that there's nothing.</summary>
+/// <summary>Parses the cells of the fight tables.</summary>
 internal static class CellParser
 {
+    /// <summary>Splits a list. "0", "-", "[]" and an empty cell stand for an empty list.</summary>
     public static string[] Split(string? cell, char separator) =>
         cell is null or "" or "0" or "-" or "[]" ? [] : cell.Split(separator);
 

@@ -56,7 +56,7 @@ public enum TargetChoice
     One = 0,
     All = 1,
 
-    /// <summary>One fighter and those around it, who take a part of the damage.</summary>
+    /// <summary>One fighter and those around it, who only take part of the damage.</summary>
     Area = 2,
 
     /// <summary>A number of random fighters.</summary>
@@ -65,6 +65,6 @@ public enum TargetChoice
     /// <summary>The same as <see cref="All"/>.</summary>
     Everyone = 4,
 
-    /// <summary>The fighters with the fewest or most hit points. These may be relative to the maximum.</summary>
+    /// <summary>The fighters with the fewest or most hit points, either in total or relative to their maximum.</summary>
     ByHitPoints = 5,
 }

@@ -139,7 +139,7 @@ public sealed class DailyCopyMgr
             if (trial.IsOpen)
             {
                 trial.CloseTime = EngineUtil.GetServerTime() + window.SecondsToChange;
-                trial.pos = PickPosition(trial, preferSaved: !hasNewDungeon);
+                trial.pos = GetPosition(trial, preferSaved: !hasNewDungeon);
             }
             EventManager.Brocast(
                 trial.IsOpen ? EventNameConstant.EventDailyCopyOpen : EventNameConstant.EventDailyCopyClose, type);
@@ -158,7 +158,7 @@ public sealed class DailyCopyMgr
     /// <param name="preferSaved">
     /// Whether to prefer the saved position, because the trial was already open before the game was restarted.
     /// </param>
-    private int PickPosition(DailyCopyData2 trial, bool preferSaved)
+    private int GetPosition(DailyCopyData2 trial, bool preferSaved)
     {
         IEnumerable<int> occupied = AllDatas.Where(other => other != trial && other.IsOpen).Select(other => other.pos);
         int[] free = [.. Enumerable.Range(1, PositionCount).Except(occupied)];

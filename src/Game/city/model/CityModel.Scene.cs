@@ -77,7 +77,7 @@ public sealed partial class CityModel
             if (plot == _movedBuilding.m_AreaData)
                 StopMovingBuilding();
             else if (plot.CanHoldResourceBuilding)
-                RequestMove(plot);
+                ConfirmMove(plot);
         }
         else if (plot.m_AreaState == EMAreaState.Empty)
         {
@@ -235,7 +235,7 @@ public sealed partial class CityModel
         if (building == _movedBuilding)
             StopMovingBuilding();
         else if (CityRules.IsResourceBuilding(building.m_BuildingType) && building.m_AreaData is { } plot)
-            RequestMove(plot);
+            ConfirmMove(plot);
     }
 
     private static void ShowTimeLeft(long seconds) => TipsUtil.OpenTips(Localize(Texts.CityAgainIn, Duration.Short(seconds)));
@@ -273,7 +273,7 @@ public sealed partial class CityModel
     private static void Open(string screen, bool push, params ReadOnlySpan<(string Key, object? Value)> parameters) =>
         UIManager.Instance.Open(screen, push, parameters);
 
-    private void RequestMove(AreaData target)
+    private void ConfirmMove(AreaData target)
     {
         BuildingData building = _movedBuilding!;
         Send<Server.MoveBuildingBaseReply>(

@@ -73,7 +73,7 @@ namespace VelkGame
 
         public List<Item> Rewards => VIPModel.GetChestItems(ConfigDataMgr.Instance.GetCoefficient("FirstPayChest"));
 
-        /// <summary>Updates the status, unless it's -1. The player's data also contains that if the server left out the status.</summary>
+        /// <summary>Updates the status. Ignores -1, which can also mean that the server left it out.</summary>
         public void SaveFirstChargeData(int state)
         {
             if (state == NothingSpent || state == m_FirstChargeState) return;

@@ -4,13 +4,16 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The bag and its pop-ups against the local server.</summary>
 [Collection("Game")]
 public sealed class BagTests : IDisposable
 {
-    private const int CoinPack = 1301, HeroBook = 1101, VigorDrink = 1121, VipMedal = 1402, Sword = 5101;
+    private const int CoinPack = 1301, HeroBook = 1101, VigorDrink = 1121, VipMedal = 1402, GiftChest = 1500, Sword = 5101;
 
-    private readonly PlayerGame _game = new(prepare: game => game.GiveItem(VipMedal, 3));
+    private readonly PlayerGame _game = new(prepare: game =>
+    {
+        game.GiveItem(VipMedal, 3);
+        game.GiveItem(GiftChest, 1);
+    });
     private readonly UI_BackPack _bag;
 
     public BagTests()
@@ -22,6 +25,16 @@ public sealed class BagTests : IDisposable
 
     private static UIManager Manager => UIManager.Instance;
     private static PlayerContext Player => PlayerContext.Instance;
+    private static int Coins => Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY);
+    private static int Vigor => Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
+    private static UI_ItemOperatePanel CountPopup => Panel<UI_ItemOperatePanel>(ComDef.ItemOperateUI);
+    private static UI_ObtainingItems RewardPopup => Panel<UI_ObtainingItems>(ComDef.ObtainingItems);
+
+    private IEnumerable<UI_ItemCell> Cells =>
+        _bag.m_ItemList.Children.OfType<UI_ItemGroup>().SelectMany(row => row.Children).OfType<UI_ItemCell>()
+            .Where(cell => cell.Visible);
+
+    private IEnumerable<UI_ItemOperation> Descriptions => _bag.m_ItemList.Children.OfType<UI_ItemOperation>();
 
     public void Dispose() => _game.Dispose();
 
@@ -31,170 +44,205 @@ public sealed class BagTests : IDisposable
         Player.UpdateItem(9001, Sword, 1);
         _bag.m_Btn_Equip.Press();
         _game.Online.App.Step();
-        int[] shown = [.. Cells().Select(cell => cell._configId)];
-        Assert.Contains(Sword, shown);
-        Assert.All(shown, id => Assert.Equal((int)ItemBase.TableType.Equip, TabOf(id)));
+        Assert.Contains(Cells, cell => cell._configId == Sword);
+        Assert.All(Cells, cell => Assert.Equal((int)ItemBase.TableType.Equip, GetTab(cell)));
+
         _bag.m_Btn_Other.Press();
         _game.Online.App.Step();
-        Assert.All(Cells(), cell => Assert.Equal((int)ItemBase.TableType.Other, TabOf(cell._configId)));
-        // The first banner leads to the lucky draw.
+        Assert.All(Cells, cell => Assert.Equal((int)ItemBase.TableType.Other, GetTab(cell)));
+
+        static int GetTab(UI_ItemCell cell) => ConfigDataMgr.Instance.GetItemListConfig(cell._configId)!.TabType;
+    }
+
+    [Fact]
+    public void First_banner_opens_the_lucky_draw()
+    {
         Tap(_bag.m_LoopActiveList.Item(0)!);
         Assert.True(Manager.IsUIShow(ComDef.LuckyUITask));
-
-        static int TabOf(int item) => ConfigDataMgr.Instance.GetItemListConfig(item)!.TabType;
     }
 
     [Fact]
-    public void A_chosen_item_tells_about_itself_and_can_be_sold()
+    public void Part_of_a_stack_can_be_sold()
     {
-        ItemBase book = Held(HeroBook);
-        int coins = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY), count = book.Count;
-        Tap(Choose(HeroBook).m_Btn_Sell2);
-        UI_ItemOperatePanel panel = Panel<UI_ItemOperatePanel>(ComDef.ItemOperateUI);
-        Tap(panel.m_ProgressSlider);
-        Assert.Equal("10/20", panel.m_CurrNum.Text);
-        for (int i = 0; i < 7; i++) Tap(panel.m_BtnMinus);
-        Assert.Equal(("3/20", "30"), (panel.m_CurrNum.Text, panel.m_Price.Text));
+        ItemBase book = GetStack(HeroBook);
+        int coins = Coins, count = book.Count;
+        Tap(SelectItem(HeroBook).m_Btn_Sell2);
+        Tap(CountPopup.m_ProgressSlider);
+        Assert.Equal("10/20", CountPopup.m_CurrNum.Text);
+        for (int i = 0; i < 7; i++) Tap(CountPopup.m_BtnMinus);
+        Assert.Equal("3/20", CountPopup.m_CurrNum.Text);
+        Assert.Equal("30", CountPopup.m_Price.Text);
 
-        Tap(panel.m_Use);
-
+        Tap(CountPopup.m_Use);
         _game.Online.WaitUntil(() => book.Count == count - 3);
-        _game.Online.WaitUntil(() => Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY) == coins + 30);
+        _game.Online.WaitUntil(() => Coins == coins + 30);
         Assert.False(Manager.IsUIShow(ComDef.ItemOperateUI));
-        Assert.Empty(Details());
+        Assert.Empty(Descriptions);
     }
 
     [Fact]
-    public void Items_are_used_as_many_as_the_player_says()
+    public void Several_items_can_be_used_at_once()
     {
-        int coins = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY);
-        UseSome(CoinPack, "1/2", more: 1);
-        Assert.Equal((coins + 10_000, null), (Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_MONEY), Held(CoinPack)));
+        int coins = Coins;
+        Tap(SelectItem(CoinPack).m_Btn_Use);
+        Assert.Equal("1/2", CountPopup.m_CurrNum.Text);
+        Tap(CountPopup.m_BtnAdd);
+        Tap(CountPopup.m_Use);
+        Assert.Equal(coins + 10_000, Coins);
+        Assert.Null(Player.GetItemByConfigID(CoinPack));
+    }
 
-        // Vigor that has come back is no limit for drinks.
-        int vigor = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
-        // 999 is the most that can be held.
-        Hold(950);
-        Tap(Choose(VigorDrink).m_Btn_Use);
-        Assert.Equal("1/1", Panel<UI_ItemOperatePanel>(ComDef.ItemOperateUI).m_CurrNum.Text);
-        Manager.CloseUI(ComDef.ItemOperateUI);
-        Hold(vigor);
-        UseSome(VigorDrink, "1/2", more: 0);
-        Assert.Equal((vigor + 30, 1), (Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR), Held(VigorDrink).Count));
-        // The last one goes without a question.
-        Tap(Choose(VigorDrink).m_Btn_Use);
-        Assert.Equal((vigor + 60, null), (Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR), Held(VigorDrink)));
+    [Fact]
+    public void Gift_chest_shows_its_contents()
+    {
+        ScrollToEnd();
+        Tap(SelectItem(GiftChest).m_Btn_Use);
+        RewardPopup.m_BtnAnywhere.Press();
+
+        const int heroToken = 1003, hourglass = 1201;
+        (int Item, int Count)[] expected =
+        [
+            (heroToken, 1), ((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, 10_000), (ProgressionRules.UniversalFragment, 10),
+            (hourglass, 2),
+        ];
+        IEnumerable<UI_ItemCell> cells =
+            RewardPopup.m_ItemList.Children.Cast<UI_ItemCell2>().Select(cell => cell.m_Btn_ItemCell);
+        Assert.Equal(expected, cells.Select(cell => (cell._configId, int.Parse(cell.m_Count.Text))));
+    }
+
+    [Fact]
+    public void Vigor_drinks_are_limited_by_the_maximum_vigor()
+    {
+        // With a maximum of 999, there's only room for one drink.
+        Player.UpdateCurrency4Server(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, num = 950 });
+        Tap(SelectItem(VigorDrink).m_Btn_Use);
+        Assert.Equal("1/1", CountPopup.m_CurrNum.Text);
+    }
+
+    [Fact]
+    public void Last_vigor_drink_is_used_without_asking_for_the_count()
+    {
+        int vigor = Vigor;
+        Tap(SelectItem(VigorDrink).m_Btn_Use);
+        Assert.Equal("1/2", CountPopup.m_CurrNum.Text);
+        Tap(CountPopup.m_Use);
         Manager.CloseUI(ComDef.ObtainingItems);
+        Assert.Equal(vigor + 30, Vigor);
+        Assert.Equal(1, GetStack(VigorDrink).Count);
 
+        Tap(SelectItem(VigorDrink).m_Btn_Use);
+        Assert.Equal(vigor + 60, Vigor);
+        Assert.Null(Player.GetItemByConfigID(VigorDrink));
+    }
+
+    [Fact]
+    public void Vip_medals_give_vip_points()
+    {
         int points = Player.vipData.m_VIPExp;
-        _bag.m_ItemList.ScrollTo(_bag.m_ItemList.ItemCount - 1);
-        UseSome(VipMedal, "1/3", more: 1);
-        Assert.Equal((points + 1000, 1), (Player.vipData.m_VIPExp, Held(VipMedal).Count));
-
-        static void Hold(int vigor) =>
-            Player.UpdateCurrency4Server(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, num = vigor });
-
-        void UseSome(int item, string count, int more)
-        {
-            Tap(Choose(item).m_Btn_Use);
-            UI_ItemOperatePanel panel = Panel<UI_ItemOperatePanel>(ComDef.ItemOperateUI);
-            Assert.Equal(count, panel.m_CurrNum.Text);
-            for (int i = 0; i < more; i++) Tap(panel.m_BtnAdd);
-            Tap(panel.m_Use);
-            Manager.CloseUI(ComDef.ObtainingItems);
-        }
+        ScrollToEnd();
+        Tap(SelectItem(VipMedal).m_Btn_Use);
+        Assert.Equal("1/3", CountPopup.m_CurrNum.Text);
+        Tap(CountPopup.m_BtnAdd);
+        Tap(CountPopup.m_Use);
+        Assert.Equal(points + 1000, Player.vipData.m_VIPExp);
+        Assert.Equal(1, GetStack(VipMedal).Count);
     }
 
     [Fact]
-    public void Nothing_is_sold_when_the_count_is_none()
+    public void Nothing_is_sold_if_the_count_is_zero()
     {
-        int count = Held(HeroBook).Count;
-        Choose(HeroBook).m_Btn_Sell2.Press();
-        UI_ItemOperatePanel panel = Panel<UI_ItemOperatePanel>(ComDef.ItemOperateUI);
-        for (int i = 0; i < 3; i++) panel.m_BtnMinus.Press();
-        Assert.Equal($"0/{count}", panel.m_CurrNum.Text);
-        panel.m_Use.Press();
+        int count = GetStack(HeroBook).Count;
+        SelectItem(HeroBook).m_Btn_Sell2.Press();
+        for (int i = 0; i < 3; i++) CountPopup.m_BtnMinus.Press();
+        Assert.Equal($"0/{count}", CountPopup.m_CurrNum.Text);
+
+        CountPopup.m_Use.Press();
+        // Wait for the reply to another request, so that a sale would have been processed.
         _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
-        Assert.Equal(count, Held(HeroBook).Count);
+        Assert.Equal(count, GetStack(HeroBook).Count);
     }
 
     [Fact]
-    public void A_box_about_a_stack_that_is_used_up_meanwhile_closes()
+    public void Count_pop_up_closes_when_the_stack_is_used_up()
     {
-        ItemBase packs = Held(CoinPack);
+        ItemBase packs = GetStack(CoinPack);
         Player.BackPackData.UseItem(packs.InstanceId, packs.Count);
         PopUpUtil.OpenItemOperate(UI_ItemOperatePanel.Use, packs);
         Assert.True(Manager.IsUIShow(ComDef.ItemOperateUI));
+
         _game.Online.WaitUntil(() => Player.GetItemByConfigID(CoinPack) == null);
         _game.Online.App.Step();
         Assert.False(Manager.IsUIShow(ComDef.ItemOperateUI));
     }
 
     [Fact]
-    public void A_count_that_runs_under_a_finger_stops_where_the_finger_lets_go()
+    public void Count_rises_until_the_plus_button_is_released()
     {
-        Choose(HeroBook).m_Btn_Sell2.Press();
-        UI_ItemOperatePanel panel = Panel<UI_ItemOperatePanel>(ComDef.ItemOperateUI);
+        SelectItem(HeroBook).m_Btn_Sell2.Press();
         _game.Online.App.Step(0.5);
-        System.Numerics.Vector2 plus = new(panel.m_BtnAdd.GlobalRect.MidX, panel.m_BtnAdd.GlobalRect.MidY);
+        SkiaSharp.SKRect button = CountPopup.m_BtnAdd.GlobalRect;
+        System.Numerics.Vector2 center = new(button.MidX, button.MidY);
         Engine.Input input = _game.Online.App.App.Input;
-        input.Touch(0, plus, down: true);
+
+        input.Touch(0, center, down: true);
         _game.Online.App.Step(1.5);
-        string count = panel.m_CurrNum.Text;
-        Assert.NotEqual($"1/{Held(HeroBook).Count}", count);
-        input.Touch(0, plus, down: false);
+        string count = CountPopup.m_CurrNum.Text;
+        Assert.NotEqual($"1/{GetStack(HeroBook).Count}", count);
+
+        input.Touch(0, center, down: false);
         _game.Online.App.Step();
-        Assert.Equal(count, panel.m_CurrNum.Text);
+        Assert.Equal(count, CountPopup.m_CurrNum.Text);
     }
 
     [Fact]
-    public void What_a_used_item_gave_is_revealed_at_the_first_tap_and_closed_at_the_next()
+    public void First_tap_reveals_all_rewards_and_the_second_closes_them()
     {
-        Player.BackPackData.UseItem(Held(CoinPack).InstanceId, 1);
+        Player.BackPackData.UseItem(GetStack(CoinPack).InstanceId, 1);
         _game.Online.WaitUntil(() => Manager.IsUIShow(ComDef.ObtainingItems));
-        UI_ObtainingItems panel = Panel<UI_ObtainingItems>(ComDef.ObtainingItems);
-        Assert.False(panel.m_ItemList.Touchable);
+        UI_ObtainingItems popup = RewardPopup;
+        Assert.False(popup.m_ItemList.Touchable);
 
-        panel.m_BtnAnywhere.Press();
+        popup.m_BtnAnywhere.Press();
+        Assert.All(popup.m_ItemList.Children, cell => Assert.True(cell.Visible));
+        Assert.True(popup.m_ItemList.Touchable);
 
-        Assert.All(panel.m_ItemList.Children, cell => Assert.True(cell.Visible));
-        Assert.True(panel.m_ItemList.Touchable);
-        panel.m_BtnAnywhere.Press();
+        popup.m_BtnAnywhere.Press();
         Assert.False(Manager.IsUIShow(ComDef.ObtainingItems));
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Leaving_the_bag_takes_the_marks_of_new_items_away(bool byABanner)
+    public void Leaving_the_bag_removes_the_badges_of_new_items(bool isClosedByOtherScreen)
     {
-        Player.UpdateItem(Held(HeroBook).InstanceId, HeroBook, Held(HeroBook).Count + 1);
+        ItemBase book = GetStack(HeroBook);
+        Player.UpdateItem(book.InstanceId, HeroBook, book.Count + 1);
         Assert.True(Player.BackPackData.CheckBackPackRedPoint());
-        if (byABanner) Manager.CloseUI(ComDef.BackPackUI);
-        else _bag.m_Back.Press();
+
+        if (isClosedByOtherScreen)
+            Manager.CloseUI(ComDef.BackPackUI);
+        else
+            _bag.m_Back.Press();
         Assert.False(Player.BackPackData.CheckBackPackRedPoint());
         Assert.False(Manager.IsUIShow(ComDef.BackPackUI));
     }
 
     [Fact]
-    public void Escape_leaves_one_window_after_the_other()
+    public void Escape_closes_one_window_at_a_time()
     {
-        Choose(HeroBook).m_Btn_Sell2.Press();
+        SelectItem(HeroBook).m_Btn_Sell2.Press();
         _game.Online.App.Step(0.5);
         _game.Online.App.Press(Key.Escape);
         Assert.False(Manager.IsUIShow(ComDef.ItemOperateUI));
         Assert.True(Manager.IsUIShow(ComDef.BackPackUI));
+
         _game.Online.App.Press(Key.Escape);
         Assert.False(Manager.IsUIShow(ComDef.BackPackUI));
     }
 
-    private static ItemBase Held(int configId) => Player.GetItemByConfigID(configId)!;
+    private static ItemBase GetStack(int configId) => Player.GetItemByConfigID(configId)!;
 
-    private IEnumerable<UI_ItemCell> Cells() =>
-        _bag.m_ItemList.Children.OfType<UI_ItemGroup>().SelectMany(row => row.Children).OfType<UI_ItemCell>()
-            .Where(cell => cell.Visible);
-
-    private IEnumerable<UI_ItemOperation> Details() => _bag.m_ItemList.Children.OfType<UI_ItemOperation>();
+    private void ScrollToEnd() => _bag.m_ItemList.ScrollTo(_bag.m_ItemList.ItemCount - 1);
 
     private void Tap(Node node)
     {
@@ -205,10 +253,11 @@ public sealed class BagTests : IDisposable
         _game.Online.App.Step(0.5);
     }
 
-    private UI_ItemOperation Choose(int configId)
+    /// <summary>Selects an item in the bag and returns its description.</summary>
+    private UI_ItemOperation SelectItem(int configId)
     {
-        Cells().First(cell => cell._configId == configId).Press();
+        Cells.First(cell => cell._configId == configId).Press();
         _game.Online.App.Step();
-        return Details().Single();
+        return Descriptions.Single();
     }
 }

@@ -4,248 +4,344 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The lucky draw, from the pools to the cards, with the local server behind it.</summary>
 [Collection("Game")]
 public sealed class LuckyDrawTests : IDisposable
 {
+    private const int HeroToken = 1003, TenDrawsPrice = 2520;
+
     private readonly MainScreenGame _game = new(game =>
     {
         game.Give(Common.CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000);
-        game.GiveItem(1003, 2);
+        game.GiveItem(HeroToken, 2);
     });
 
     public LuckyDrawTests() => _game.Online.WaitUntil(() => Model.datas.Count > 0);
 
     private static PlayerContext Player => PlayerContext.Instance;
     private static LuckyModel Model => Player.luckyModel;
-    private static UI_Canvas_Lucky Lucky => (UI_Canvas_Lucky)Window(ComDef.LuckyUITask).Content!;
+    private static int Diamonds => PlayerContext.UserBase.Diamond;
+    private static int Tokens => Player.GetItemNumByConfigID(HeroToken);
+
+    private static UI_Canvas_Lucky Screen => Panel<UI_Canvas_Lucky>(ComDef.LuckyUITask);
+    private static UI_LuckyTakeView PoolView => Screen.Children.OfType<UI_LuckyTakeView>().Single();
+    private static UI_LuckTurnView CardsView => Screen.Children.OfType<UI_LuckTurnView>().Single();
+    private static UI_LuckyTurnItem[] Cards => [.. CardsView.m_itemList.Children.Cast<UI_LuckyTurnItem>()];
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void The_server_draws_by_the_chances_that_the_player_sees()
+    public void Server_draws_cards_with_the_chances_shown()
     {
         const int draws = 100_000;
         foreach (LuckyData pool in Model.datas)
         {
-            Dictionary<int, int> drawn = [];
+            Dictionary<int, int> counts = [];
             _game.Online.Server.Edit(game =>
             {
                 var state = new PoolState();
                 for (int i = 0; i < draws; i++)
                 {
                     int item = state.DrawCard(game, pool.configData).m_Key;
-                    drawn[item] = drawn.GetValueOrDefault(item) + 1;
+                    counts[item] = counts.GetValueOrDefault(item) + 1;
                 }
             });
-            Assert.Equal(1, pool.preList.Sum(entry => entry.Chance), 6);
+
+            Assert.Equal(1, pool.preList.Sum(entry => entry.Chance), precision: 6);
             foreach (LuckyPreData entry in pool.preList)
             {
                 double expected = entry.Chance * draws;
-                Assert.InRange(
-                    drawn.GetValueOrDefault(entry.itemListConfig.ItemID),
-                    expected - 6 * Math.Sqrt(expected), expected + 6 * Math.Sqrt(expected));
+                double tolerance = 6 * Math.Sqrt(expected);
+                int count = counts.GetValueOrDefault(entry.itemListConfig.ItemID);
+                Assert.InRange(count, expected - tolerance, expected + tolerance);
             }
         }
     }
 
     [Fact]
-    public void A_free_draw_leads_to_a_card_and_the_next_one_takes_the_token()
+    public void First_hero_draw_is_free_and_gives_a_new_hero()
     {
-        (UI_LuckyTakeView pool, UI_LuckTurnView cards) = OpenHeroes();
-        Tap(pool.m_SkipToggle);
-        Assert.True(pool.m_FreeIcon.Visible);
-        int tokens = Tokens(), diamonds = PlayerContext.UserBase.Diamond;
+        OpenPool(LuckyPool.Heroes);
+        Tap(PoolView.m_SkipToggle);
+        Assert.True(PoolView.m_FreeIcon.Visible);
+        int tokens = Tokens, diamonds = Diamonds, heroCount = PlayerGame.Roster.GetHeroData().Count;
 
-        // The first one is somebody new.
-        int heroes = PlayerContext.Instance.m_DevelopData.GetHeroData().Count;
-        Draw(pool.m_BuyBtn1);
-        Assert.Equal((tokens, diamonds), (Tokens(), PlayerContext.UserBase.Diamond));
-        Assert.Equal(heroes + 1, PlayerContext.Instance.m_DevelopData.GetHeroData().Count);
-        Assert.Equal((EMLuckyItemType.Hero, true), (cards.m_item.Card.type, IsOpen(cards.m_item)));
-        _game.App.Step(1);
-        Draw(cards.m_RepBtn);
-        Assert.Equal((tokens - 1, diamonds), (Tokens(), PlayerContext.UserBase.Diamond));
-        _game.App.Step(1);
-        Tap(cards.m_SureBtn);
-        Assert.False(pool.m_FreeIcon.Visible);
-        Draw(pool.m_BuyBtn1);
-        Assert.Equal((tokens - 2, diamonds), (Tokens(), PlayerContext.UserBase.Diamond));
-        _game.App.Step(1);
-        Tap(cards.m_SureBtn);
+        DrawOne(PoolView.m_BuyBtn1);
+        Assert.Equal((tokens, diamonds), (Tokens, Diamonds));
+        Assert.Equal(heroCount + 1, PlayerGame.Roster.GetHeroData().Count);
+        Assert.Equal(EMLuckyItemType.Hero, CardsView.m_item.Card.type);
+        Assert.True(IsFaceUp(CardsView.m_item));
 
-        // Seven draws later one is a hero for sure, and ten at once pay with diamonds.
-        Draw(pool.m_BuyBtn10, asks: true);
-        Assert.Equal((tokens - 2, diamonds - 2520), (Tokens(), PlayerContext.UserBase.Diamond));
-        Assert.Contains(cards.m_itemList.Children.Cast<UI_LuckyTurnItem>(), card => card.Card.type is EMLuckyItemType.Hero or EMLuckyItemType.Hero_Debris);
-
-        // A tap beside the cards goes on, too.
-        cards.m_Dusk.Click();
-        _game.App.Step(1);
-        Assert.False(cards.Visible);
-
-        void Draw(Node button, bool asks = false)
-        {
-            Tap(button);
-            if (asks) Tap(BootedGame.MessageBox.m_Btn_ok);
-            _game.Online.WaitUntil(() => cards.Visible && cards.m_SureBtn.Visible);
-        }
+        Tap(CardsView.m_SureBtn);
+        Assert.False(PoolView.m_FreeIcon.Visible);
     }
 
     [Fact]
-    public void Cards_are_turned_one_by_one_or_all_at_once_and_hold_what_the_player_gets()
+    public void Tokens_pay_for_single_draws()
     {
-        (UI_LuckyTakeView pool, UI_LuckTurnView cards) = OpenHeroes();
-        DrawTen(pool.m_BuyBtn10);
-        Tap(Cards()[4]);
-        Greet();
-        Assert.Equal([4], Enumerable.Range(0, 10).Where(i => IsOpen(Cards()[i])));
-        Tap(cards.m_OneKeyBtn);
-        GreetUntilTheEnd();
+        UseFreeHeroDraw();
+        OpenPool(LuckyPool.Heroes);
+        Tap(PoolView.m_SkipToggle);
+        int tokens = Tokens, diamonds = Diamonds;
 
-        DrawTen(cards.m_RepBtn);
-        foreach (UI_LuckyTurnItem card in Cards())
+        DrawOne(PoolView.m_BuyBtn1);
+        Assert.Equal((tokens - 1, diamonds), (Tokens, Diamonds));
+        DrawOne(CardsView.m_RepBtn);
+        Assert.Equal((tokens - 2, diamonds), (Tokens, Diamonds));
+    }
+
+    [Fact]
+    public void Ten_draws_cost_no_tokens_and_include_a_hero()
+    {
+        UseFreeHeroDraw();
+        OpenPool(LuckyPool.Heroes);
+        Tap(PoolView.m_SkipToggle);
+        int tokens = Tokens;
+
+        DrawTen(PoolView.m_BuyBtn10);
+        Assert.Equal(tokens, Tokens);
+        Assert.Contains(Cards, card => card.Card.type is EMLuckyItemType.Hero or EMLuckyItemType.Hero_Debris);
+    }
+
+    [Fact]
+    public void Tapping_beside_the_cards_returns_to_the_pool()
+    {
+        OpenPool(LuckyPool.Heroes);
+        Tap(PoolView.m_SkipToggle);
+        DrawOne(PoolView.m_BuyBtn1);
+        CardsView.m_Dusk.Click();
+        _game.App.Step(1);
+        Assert.False(CardsView.Visible);
+    }
+
+    [Fact]
+    public void Player_gets_the_items_on_the_cards()
+    {
+        OpenPool(LuckyPool.Heroes);
+        Dictionary<int, int> oldCounts = Player.AllItems.ToDictionary(item => item.ConfigId, item => item.Count);
+        DrawTen(PoolView.m_BuyBtn10);
+
+        IEnumerable<UI_LuckyTurnItem> itemCards = Cards.Where(card => card.Card.type != EMLuckyItemType.Hero);
+        Assert.All(itemCards.GroupBy(card => card.Card.serverItem.configId), sameItem =>
+        {
+            int shownCount = sameItem.Sum(card => card.m_NumText.Text == "" ? 1 : int.Parse(card.m_NumText.Text));
+            int newCount = Player.GetItemNumByConfigID(sameItem.Key);
+            Assert.Equal(shownCount, newCount - oldCounts.GetValueOrDefault(sameItem.Key));
+        });
+    }
+
+    [Fact]
+    public void Cards_can_be_turned_one_by_one()
+    {
+        OpenPool(LuckyPool.Heroes);
+        DrawTen(PoolView.m_BuyBtn10);
+        Assert.DoesNotContain(Cards, IsFaceUp);
+
+        foreach (UI_LuckyTurnItem card in Cards)
         {
             Tap(card);
-            Greet();
+            CloseIntroduction();
         }
-        GreetUntilTheEnd();
-        Tap(cards.m_SureBtn);
-        Assert.False(cards.VisibleInTree);
-
-        UI_LuckyTurnItem[] Cards() => [.. cards.m_itemList.Children.Cast<UI_LuckyTurnItem>()];
-
-        void DrawTen(Node button)
-        {
-            int diamonds = PlayerContext.UserBase.Diamond;
-            Dictionary<int, int> bag = Player.AllItems.ToDictionary(item => item.ConfigId, item => item.Count);
-            Tap(button);
-            Assert.Equal("Draw for 2520 diamonds?", BootedGame.MessageBox.m_msg.VisibleText());
-            Tap(BootedGame.MessageBox.m_Btn_ok);
-            _game.Online.WaitUntil(() => cards.Visible);
-            _game.App.Step(1);
-            Assert.Equal(diamonds - 2520, PlayerContext.UserBase.Diamond);
-            Assert.DoesNotContain(Cards(), IsOpen);
-            Assert.All(
-                Cards().Where(card => card.Card.type != EMLuckyItemType.Hero).GroupBy(card => card.Card.serverItem.configId),
-                kind => Assert.Equal(
-                    kind.Sum(card => card.m_NumText.Text == "" ? 1 : int.Parse(card.m_NumText.Text)),
-                    Player.GetItemNumByConfigID(kind.Key) - bag.GetValueOrDefault(kind.Key)));
-        }
-
-        void GreetUntilTheEnd()
-        {
-            for (int i = 0; i < 20 && !cards.m_SureBtn.VisibleInTree; i++) Greet();
-            Assert.All(Cards(), card => Assert.True(IsOpen(card)));
-        }
+        WaitUntilAllAreTurned();
+        Tap(CardsView.m_SureBtn);
+        Assert.False(CardsView.VisibleInTree);
     }
 
     [Fact]
-    public void Who_has_nothing_still_has_his_free_draw()
+    public void Remaining_cards_can_be_turned_at_once()
     {
-        Player.InitAllItem4Server(new());
-        Player.UpdateCurrencyManager4Server(new() { currency = { new() { type = Common.CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND } } });
-        (UI_LuckyTakeView pool, UI_LuckTurnView cards) = OpenHeroes();
-        Tap(pool.m_BuyBtn10);
+        OpenPool(LuckyPool.Heroes);
+        DrawTen(PoolView.m_BuyBtn10);
+        Tap(Cards[4]);
+        CloseIntroduction();
+        Assert.Equal([Cards[4]], Cards.Where(IsFaceUp));
+
+        Tap(CardsView.m_OneKeyBtn);
+        WaitUntilAllAreTurned();
+    }
+
+    [Fact]
+    public void Drawing_again_deals_new_cards_face_down()
+    {
+        OpenPool(LuckyPool.Heroes);
+        DrawTen(PoolView.m_BuyBtn10);
+        Tap(CardsView.m_OneKeyBtn);
+        WaitUntilAllAreTurned();
+
+        DrawTen(CardsView.m_RepBtn);
+        Assert.DoesNotContain(Cards, IsFaceUp);
+    }
+
+    [Fact]
+    public void Player_without_diamonds_can_still_use_the_free_draw()
+    {
+        RemoveItemsAndDiamonds();
+        OpenPool(LuckyPool.Heroes);
+        Tap(PoolView.m_BuyBtn10);
         Assert.Equal("Not enough diamonds.", MainScreenGame.Tip);
-        Tap(pool.m_BuyBtn1);
+
+        Tap(PoolView.m_BuyBtn1);
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.LuckyObtainTipsUITask));
-        string greeting = Window(ComDef.LuckyObtainTipsUITask).VisibleText();
-        Assert.Contains("New Hero", greeting);
-        Assert.Contains(cards.m_item.Card.heroDevelopData!.m_Name, greeting);
-        Greet();
-        _game.Online.WaitUntil(() => cards.m_SureBtn.VisibleInTree);
-        Tap(cards.m_SureBtn);
-        Assert.Contains("A hero by draw 9 Ten cards, one hero guaranteed Draw 280 Draw 10 2520", pool.VisibleText());
-        Tap(pool.m_Back);
-        Assert.Equal("Clover Draw Tools, books and luck Free 1", Lucky.m_view.m_LuckyItemList.ChildAt(0).VisibleText());
-        Assert.Equal("Hall of Heroes Heroes up to Free in 1d 23h", Lucky.m_view.m_LuckyItemList.ChildAt(2).VisibleText());
-        var banner = (UI_LuckyBannerItem)Lucky.m_view.m_myListComponent.ChildAt(0);
-        Tap(banner);
-        Assert.Contains(banner.m_HeroName.Text, Window(ComDef.CardTipsUITask).VisibleText());
-        UIManager.Instance.CloseUI(ComDef.CardTipsUITask);
-        Tap(Lucky.m_view.m_LuckyItemList.ChildAt(0));
-        Tap(pool.m_PreViewBtn);
-        // Of each ten draws one comes from the better things.
-        Assert.StartsWith("What's inside Items 6.6% 2%", Window(ComDef.LuckyPreUITask).VisibleText());
+        string introduction = Panel<UI_LuckyObtainTips>(ComDef.LuckyObtainTipsUITask).VisibleText();
+        Assert.Contains("New Hero", introduction);
+        Assert.Contains(CardsView.m_item.Card.heroDevelopData!.m_Name, introduction);
+
+        CloseIntroduction();
+        _game.Online.WaitUntil(() => CardsView.m_SureBtn.VisibleInTree);
     }
 
     [Fact]
-    public void A_refused_draw_tells_why_and_leads_back_to_its_pool()
+    public void Pools_show_their_prices_and_free_draws()
     {
-        (UI_LuckyTakeView pool, _) = OpenHeroes();
+        RemoveItemsAndDiamonds();
+        UseFreeHeroDraw();
+        OpenPool(LuckyPool.Heroes);
+        Assert.Contains(
+            $"A hero by draw 9 Ten cards, one hero guaranteed Draw 280 Draw 10 {TenDrawsPrice}", PoolView.VisibleText());
+
+        Tap(PoolView.m_Back);
+        List pools = Screen.m_view.m_LuckyItemList;
+        Assert.Equal("Clover Draw Tools, books and luck Free 1", pools.ChildAt(0).VisibleText());
+        Assert.Equal("Hall of Heroes Heroes up to Free in 1d 23h", pools.ChildAt(2).VisibleText());
+    }
+
+    [Fact]
+    public void Banner_opens_the_card_of_its_hero()
+    {
+        OpenLuckyDraw();
+        var banner = (UI_LuckyBannerItem)Screen.m_view.m_myListComponent.ChildAt(0);
+        Tap(banner);
+        Assert.Contains(banner.m_HeroName.Text, Panel<Component>(ComDef.CardTipsUITask).VisibleText());
+    }
+
+    [Fact]
+    public void Preview_shows_the_average_chances()
+    {
+        OpenPool(LuckyPool.Luck);
+        Tap(PoolView.m_PreViewBtn);
+        Assert.StartsWith("What's inside Items 6.6% 2%", Panel<Component>(ComDef.LuckyPreUITask).VisibleText());
+    }
+
+    [Fact]
+    public void Refused_draw_shows_the_reason_and_returns_to_the_pool()
+    {
+        OpenPool(LuckyPool.Heroes);
         _game.Online.Server.Edit(game => game.Save.Currencies.Clear());
-        Tap(pool.m_BuyBtn10);
+        Tap(PoolView.m_BuyBtn10);
         Tap(BootedGame.MessageBox.m_Btn_ok);
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
         Assert.Equal("You cannot afford this.", BootedGame.MessageBox.m_msg.Text);
-        // Another message may take its place.
+
+        // The pool must appear even if another message replaces this one.
         PopUpUtil.ShowMessage("");
         _game.App.Step(1);
         Tap(BootedGame.MessageBox.m_Btn_okm);
         _game.App.Step(2);
-        Assert.Equal((1, true), (pool.m_UI.Alpha, pool.m_Back.Visible));
+        Assert.Equal(1, PoolView.m_UI.Alpha);
+        Assert.True(PoolView.m_Back.Visible);
     }
 
     [Fact]
-    public void A_new_week_brings_another_pool_to_who_looks_at_it()
+    public void Weekly_pool_and_featured_heroes_change_while_the_game_is_running()
     {
-        LuckyData old = Model.datas.Find(pool => pool.type == LuckyPool.Weekly)!;
-        List<int> heroes = [.. Model.lucktBanners.Select(banner => banner.ID)];
-        Model.currData = old;
-        _game.Online.AdvanceTime(TimeSpan.FromSeconds(old.specialCardCd - 3));
+        LuckyData oldPool = Model.datas.Find(pool => pool.type == LuckyPool.Weekly)!;
+        List<int> oldBanners = [.. Model.lucktBanners.Select(banner => banner.ID)];
+        Model.currData = oldPool;
+        _game.Online.AdvanceTime(TimeSpan.FromSeconds(oldPool.specialCardCd - 3));
         _game.App.Step(10);
-        Assert.NotEqual(old.sort, Model.currData!.sort);
+
+        Assert.NotEqual(oldPool.sort, Model.currData!.sort);
         Assert.InRange(Model.currData.specialCardCd, 1, 7 * 86400);
-        Assert.Empty(heroes.Intersect(Model.lucktBanners.Select(banner => banner.ID)));
+        Assert.Empty(oldBanners.Intersect(Model.lucktBanners.Select(banner => banner.ID)));
     }
 
     [Fact]
-    public void Nobody_draws_again_from_a_pool_whose_week_is_over()
+    public void Player_cannot_draw_again_from_a_weekly_pool_that_has_ended()
     {
-        int weekly = Model.datas.FindIndex(pool => pool.type == LuckyPool.Weekly);
-        (UI_LuckyTakeView pool, UI_LuckTurnView cards) = Open(weekly);
-        Tap(pool.m_SkipToggle);
-        Tap(pool.m_BuyBtn1);
+        OpenPool(LuckyPool.Weekly);
+        Tap(PoolView.m_SkipToggle);
+        Tap(PoolView.m_BuyBtn1);
         Tap(BootedGame.MessageBox.m_Btn_ok);
-        _game.Online.WaitUntil(() => cards.Visible && cards.m_RepBtn.Visible);
-        int diamonds = PlayerContext.UserBase.Diamond;
+        _game.Online.WaitUntil(() => CardsView.Visible && CardsView.m_RepBtn.Visible);
+        int diamonds = Diamonds;
         _game.App.Step(1);
-        Tap(cards.m_RepBtn);
+
+        // The week ends before the player confirms.
+        Tap(CardsView.m_RepBtn);
         _game.Online.AdvanceTime(TimeSpan.FromDays(7));
         _game.App.Step(10);
         Tap(BootedGame.MessageBox.m_Btn_ok);
         Assert.Equal("This offer has ended.", MainScreenGame.Tip);
+
         _game.App.Step(3);
-        Assert.Equal((diamonds, true, false), (PlayerContext.UserBase.Diamond, pool.m_Back.Visible, cards.Visible));
+        Assert.Equal(diamonds, Diamonds);
+        Assert.True(PoolView.m_Back.Visible);
+        Assert.False(CardsView.Visible);
     }
 
-    private static bool IsOpen(UI_LuckyTurnItem card) => card.m_CardBg.Alpha == 0 && card.m_Face.ScaleX == 1;
+    private static bool IsFaceUp(UI_LuckyTurnItem card) => card.m_CardBg.Alpha == 0 && card.m_Face.ScaleX == 1;
 
-    /// <summary>Sends on whoever steps forward.</summary>
-    private void Greet()
+    private static void RemoveItemsAndDiamonds()
+    {
+        Player.InitAllItem4Server(new());
+        Player.UpdateCurrencyManager4Server(
+            new() { currency = { new() { type = Common.CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND } } });
+    }
+
+    /// <summary>Lets the server act as if the player had just used the free draw for heroes.</summary>
+    private void UseFreeHeroDraw() => _game.Online.Server.Edit(game =>
+    {
+        int almostTwoDays = 2 * 86400 - 60;
+        game.Save.Pools[LuckyPool.Heroes] = new PoolState { Draws = 1, FreeAt = game.Now + almostTwoDays };
+    });
+
+    private void OpenLuckyDraw()
+    {
+        UIManager.Instance.Open(ComDef.LuckyUITask, push: true);
+        _game.App.Step(1);
+    }
+
+    private void OpenPool(int type)
+    {
+        OpenLuckyDraw();
+        Tap(Screen.m_view.m_LuckyItemList.ChildAt(type - 1));
+    }
+
+    private void DrawOne(Node button)
+    {
+        Tap(button);
+        _game.Online.WaitUntil(() => CardsView.Visible && CardsView.m_SureBtn.Visible);
+        // The buttons ignore hasty taps.
+        _game.App.Step(1);
+    }
+
+    /// <summary>Draws ten cards for diamonds, and waits until they've been dealt.</summary>
+    private void DrawTen(Node button)
+    {
+        int diamonds = Diamonds;
+        Tap(button);
+        Assert.Equal($"Draw for {TenDrawsPrice} diamonds?", BootedGame.MessageBox.m_msg.VisibleText());
+        Tap(BootedGame.MessageBox.m_Btn_ok);
+        _game.Online.WaitUntil(() => CardsView.Visible);
+        _game.App.Step(1);
+        Assert.Equal(diamonds - TenDrawsPrice, Diamonds);
+    }
+
+    /// <summary>Closes the pop-up that introduces a new hero or soldier, if there's one.</summary>
+    private void CloseIntroduction()
     {
         _game.App.Step(0.6);
         if (!UIManager.Instance.IsUIShow(ComDef.LuckyObtainTipsUITask)) return;
+
         _game.App.Step(2);
         _game.App.Click(375, 1200);
         _game.App.Step(0.5);
     }
 
-    /// <summary>Opens the pool of heroes.</summary>
-    private (UI_LuckyTakeView Pool, UI_LuckTurnView Cards) OpenHeroes() => Open(2);
-
-    private (UI_LuckyTakeView Pool, UI_LuckTurnView Cards) Open(int pool)
+    private void WaitUntilAllAreTurned()
     {
-        UIManager.Instance.Open(ComDef.LuckyUITask, push: true);
-        _game.App.Step(1);
-        Tap(Lucky.m_view.m_LuckyItemList.ChildAt(pool));
-        return (Lucky.Children.OfType<UI_LuckyTakeView>().Single(), Lucky.Children.OfType<UI_LuckTurnView>().Single());
+        for (int i = 0; i < 20 && !CardsView.m_SureBtn.VisibleInTree; i++) CloseIntroduction();
+        Assert.All(Cards, card => Assert.True(IsFaceUp(card)));
     }
-
-    private static UIWindow Window(string screen) => UIManager.Instance.GetTaskBaseByName(screen)!.mWindow!;
-
-    private static int Tokens() => PlayerContext.Instance.GetItemNumByConfigID(1003);
 
     private void Tap(Node node)
     {

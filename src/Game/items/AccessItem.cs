@@ -22,14 +22,17 @@ public sealed class AccessItem(UI_AccessCell packageItem)
 
     public void Refresh()
     {
-        ItemSource? way = ItemSources.Instance.Describe(_data);
-        packageItem.m_Name.Text = way?.Name ?? "";
-        packageItem.m_Desc.Text = way?.Describe ?? "";
-        packageItem.m_BG1.Url = way == null ? "" : PathUtil.GetCommonIconURL(way.Picture);
-        packageItem.m_Goto.Visible = way is { IsOpen: true };
-        packageItem.m_Unopened.Visible = way is not { IsOpen: true };
-        packageItem.m_RestTimes.Visible = way is { IsOpen: true, AttemptsLeft: not "" };
-        packageItem.m_RestTimes.Text = way?.AttemptsLeft ?? "";
+        ItemSource? source = ItemSources.Instance.Describe(_data);
+        packageItem.m_Name.Text = source?.Name ?? "";
+        packageItem.m_Desc.Text = source?.Describe ?? "";
+        packageItem.m_BG1.Url = source == null ? "" : PathUtil.GetCommonIconURL(source.Picture);
+
+        bool isUnlocked = source is { IsOpen: true };
+        string attemptsLeft = source?.AttemptsLeft ?? "";
+        packageItem.m_Goto.Visible = isUnlocked;
+        packageItem.m_Unopened.Visible = !isUnlocked;
+        packageItem.m_RestTimes.Visible = isUnlocked && attemptsLeft != "";
+        packageItem.m_RestTimes.Text = attemptsLeft;
     }
 
     private void GoToSource(IntInt neededItem, EMGetItemChannel channel)
@@ -41,13 +44,22 @@ public sealed class AccessItem(UI_AccessCell packageItem)
             manager.CloseUI(ComDef.GetItemUITask);
             manager.CloseUI(ComDef.SpeedUpUITask);
         }
-        PlayerContext player = PlayerContext.Instance;
-        // Only the nodes of the campaign show how many items are still missing.
-        player.BackPackData.TrackedItem = _data.m_Key1 != (int)JumpType.Node ? null
-            : new IntIntInt(neededItem.m_Key, player.cityData.GetItemCurrCount(neededItem.m_Key), neededItem.m_Value);
-        if (manager.MainUITask is { } main) main.HideMenusFor(FollowLink);
-        else FollowLink();
+
+        TrackItem(neededItem);
+        if (manager.MainUITask is { } mainScreen)
+            mainScreen.HideMenusFor(FollowLink);
+        else
+            FollowLink();
 
         void FollowLink() => VelkUtil.Goto($"{_data.m_Key1};{_data.m_Key2};{_data.m_Value}");
+    }
+
+    /// <summary>Lets the nodes of the campaign show how many items are still missing.</summary>
+    private void TrackItem(IntInt neededItem)
+    {
+        PlayerContext player = PlayerContext.Instance;
+        bool isNode = _data.m_Key1 == (int)JumpType.Node;
+        int ownedCount = player.cityData.GetItemCurrCount(neededItem.m_Key);
+        player.BackPackData.TrackedItem = isNode ? new IntIntInt(neededItem.m_Key, ownedCount, neededItem.m_Value) : null;
     }
 }

@@ -49,13 +49,19 @@ public sealed class BackPackData
     public static int GetUsableCount(ItemBase item)
     {
         if (item.ConfigId == RuneOfChange) return 1;
-        if (!int.TryParse(item.Config.Value, out int worth) || worth < 1) return item.Count;
-        if (ConfigDataMgr.Instance.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item.ConfigId))
-            return Math.Min(item.Count, PlayerContext.Instance.vipData.GetItemsToMaxLevel(worth));
-        if (item.Config.Type != (int)EMPropType.PlayerStrengthProp) return item.Count;
+
+        bool hasValue = int.TryParse(item.Config.Value, out int value) && value > 0;
+        if (!hasValue) return item.Count;
+
+        bool givesVipPoints = ConfigDataMgr.Instance.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item.ConfigId);
+        if (givesVipPoints) return Math.Min(item.Count, PlayerContext.Instance.vipData.GetItemsToMaxLevel(value));
+
+        bool givesVigor = item.Config.Type == (int)EMPropType.PlayerStrengthProp;
+        if (!givesVigor) return item.Count;
+
         UserBase user = PlayerContext.UserBase;
-        int top = ConfigDataMgr.Instance.PlayerLevelUpConfigs.Value?[user.Level]?.StaminaSaveTop ?? int.MaxValue;
-        return Math.Clamp((top - user.PVEStrength) / worth, 0, item.Count);
+        int maxVigor = ConfigDataMgr.Instance.PlayerLevelUpConfigs.Value?[user.Level]?.StaminaSaveTop ?? int.MaxValue;
+        return Math.Clamp((maxVigor - user.PVEStrength) / value, 0, item.Count);
     }
 
     /// <summary>
@@ -63,9 +69,11 @@ public sealed class BackPackData
     /// </summary>
     public void UseItem(int instanceId, int count)
     {
-        if (AllItemList.Find(item => item.InstanceId == instanceId)?.ConfigId == RuneOfChange)
+        ItemBase? item = AllItemList.Find(stack => stack.InstanceId == instanceId);
+        if (item?.ConfigId == RuneOfChange)
             UIManager.Instance.Open(ComDef.FightModify, push: false, ("Changed", () => SendUseRequest(instanceId, 1)));
-        else SendUseRequest(instanceId, count);
+        else
+            SendUseRequest(instanceId, count);
     }
 
     private static void SendUseRequest(int instanceId, int count) => NetworkManager.Instance.Send<UseItemReply>(
@@ -73,8 +81,10 @@ public sealed class BackPackData
         reply => RewardPopups.Show(reply.item),
         result =>
         {
-            if (result == Common.RESULT.ADD_FAIL_VIGOR_MAX) TipsUtil.OpenTips(Texts.VigorFull);
-            else ServerMessages.ShowError(result);
+            if (result == Common.RESULT.ADD_FAIL_VIGOR_MAX)
+                TipsUtil.OpenTips(Texts.VigorFull);
+            else
+                ServerMessages.ShowError(result);
         });
 
     public void SellItem(int instanceId, int count, int configId) => NetworkManager.Instance.Send<SellItemReply>(

@@ -10,6 +10,9 @@ public partial class UI_BackPack
     private readonly List<ItemBase[]> _rows = [];
     private int _selectedRow = -1, _selectedCount;
 
+    /// <summary>Turns the pages of the banners.</summary>
+    public Pager Banners { get; private set; } = null!;
+
     private static BackPackData Model => PlayerContext.Instance.BackPackData;
 
     protected override void OnBuilt()
@@ -36,43 +39,54 @@ public partial class UI_BackPack
     {
         _rows.Clear();
         _rows.AddRange(Model.GetItemListByBagType(m_c2.SelectedIndex).Chunk(BackPackData.columnMax));
-        _selectedRow = Model.ItemData?.Count == _selectedCount ? _rows.FindIndex(row => row.Contains(Model.ItemData)) : -1;
-        if (_selectedRow < 0) Model.ItemData = null;
-        else Model.selectIndex = Array.IndexOf(_rows[_selectedRow], Model.ItemData);
+
+        ItemBase? selectedItem = Model.ItemData;
+        bool isUnchanged = selectedItem?.Count == _selectedCount;
+        _selectedRow = isUnchanged ? _rows.FindIndex(row => row.Contains(selectedItem!)) : -1;
+        if (_selectedRow < 0)
+            Model.ItemData = null;
+        else
+            Model.selectIndex = Array.IndexOf(_rows[_selectedRow], selectedItem);
+
         m_Empty.Visible = _rows.Count == 0;
         UpdateRowCount();
     }
 
-    /// <summary>Turns the pages of the banners.</summary>
-    public Pager Banners { get; private set; } = null!;
-
+    /// <summary>Whether a row of the list is the description of the selected item.</summary>
     private bool IsDescription(int index) => _selectedRow >= 0 && index == _selectedRow + 1;
+
+    /// <summary>Returns the position of a row of items in the list, which can also contain the description.</summary>
+    private int GetListIndex(int row) => _selectedRow >= 0 && row > _selectedRow ? row + 1 : row;
 
     private void UpdateRowCount() => m_ItemList.ItemCount = _rows.Count + (_selectedRow >= 0 ? 1 : 0);
 
     private void RenderListItem(int index, Node entry)
     {
-        if (entry is UI_ItemOperation detail)
+        if (entry is UI_ItemOperation description)
         {
-            detail.UpdateItem(Model.selectIndex, Model.ItemData!);
+            description.UpdateItem(Model.selectIndex, Model.ItemData!);
             return;
         }
-        int row = _selectedRow >= 0 && index > _selectedRow ? index - 1 : index;
-        ((UI_ItemGroup)entry).UpdateItem(_rows[row], place => SelectItem(row, place));
+
+        bool isBelowDescription = _selectedRow >= 0 && index > _selectedRow;
+        int row = isBelowDescription ? index - 1 : index;
+        ((UI_ItemGroup)entry).UpdateItem(_rows[row], column => SelectItem(row, column));
     }
 
     private void SelectItem(int row, int column)
     {
-        float top = m_ItemList.Item(_selectedRow >= 0 && row > _selectedRow ? row + 1 : row)!.GlobalRect.Top;
-        Model.ItemData = _rows[row][column];
-        Model.ItemData.IsNew = false;
-        _selectedCount = Model.ItemData.Count;
+        float oldTop = m_ItemList.Item(GetListIndex(row))!.GlobalRect.Top;
+        ItemBase item = _rows[row][column];
+        item.IsNew = false;
+        Model.ItemData = item;
         Model.selectIndex = column;
+        _selectedCount = item.Count;
         _selectedRow = row;
         UpdateRowCount();
+
         // Keep the tapped item in place when the previous description above it closes.
         m_ItemList.ScrollTo(row, alignToTop: true);
-        m_ItemList.ScrollPosition -= top - m_ItemList.Item(row)!.GlobalRect.Top;
+        m_ItemList.ScrollPosition -= oldTop - m_ItemList.Item(row)!.GlobalRect.Top;
         m_ItemList.ScrollTo(row + 1, animated: true);
     }
 
@@ -82,6 +96,7 @@ public partial class UI_BackPack
     {
         Dictionary<int, BannerManageListConfig> group = ConfigDataMgr.Instance.BannerManageListConfigs.Value?[BannerGroup] ?? [];
         BannerManageListConfig[] banners = [.. group.Values.OrderBy(banner => banner.Sort)];
+
         m_LoopActiveLabList.ItemCount = banners.Length;
         m_LoopActiveList.SetRowRenderer<UI_Btn_Active>((index, row) =>
         {
@@ -89,6 +104,7 @@ public partial class UI_BackPack
             row.Clicked.Set(() => VelkUtil.Goto(banners[index].ClickFeedback));
         });
         m_LoopActiveList.ItemCount = banners.Length;
+
         m_LoopActiveLabList.SelectedIndex = 0;
         Banners = new Pager(m_LoopActiveList) { OnPageChanged = (_, page) => m_LoopActiveLabList.SelectedIndex = page };
     }
@@ -103,17 +119,18 @@ public partial class UI_ItemGroup
 
     public void UpdateItem(IReadOnlyList<ItemBase> items, Action<int> onSelected)
     {
-        ItemBase? chosen = PlayerContext.Instance.BackPackData.ItemData;
+        ItemBase? selectedItem = PlayerContext.Instance.BackPackData.ItemData;
         for (int i = 0; i < _cells.Length; i++)
         {
-            int place = i;
             UI_ItemCell cell = _cells[i];
             cell.Visible = i < items.Count;
             if (!cell.Visible) continue;
+
+            int column = i;
             ItemBase item = items[i];
-            bool isChosen = item.ConfigId == chosen?.ConfigId;
-            cell.Refresh(item.ConfigId, item.Count, showCount: true, showName: true, isChosen, item.IsNew);
-            cell.Clicked.Set(() => onSelected(place));
+            bool isSelected = item.ConfigId == selectedItem?.ConfigId;
+            cell.Refresh(item.ConfigId, item.Count, showCount: true, showName: true, isSelected, item.IsNew);
+            cell.Clicked.Set(() => onSelected(column));
         }
     }
 }

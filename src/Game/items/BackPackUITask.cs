@@ -21,7 +21,8 @@ public sealed class BackPackUITask(string name) : PanelTask<UI_BackPack>(name)
     /// <summary>Marks all items as seen, however the player leaves the bag.</summary>
     public override void OnCloseUI()
     {
-        foreach (ItemBase item in PlayerContext.Instance.BackPackData.AllItemList) item.IsNew = false;
+        foreach (ItemBase item in PlayerContext.Instance.BackPackData.AllItemList)
+            item.IsNew = false;
         EventManager.Brocast(EventNameConstant.EventOnRefreshBackPackRedPoint);
     }
 }

@@ -23,25 +23,29 @@ namespace Common
         public void Refresh()
         {
             if (_config == null) return;
-            int held = PlayerContext.Instance.cityData.GetItemCurrCount(_config.ItemID);
-            m_itemcell.Refresh(_config.ItemID, held, showCount: true, showName: false);
+
+            int ownedCount = PlayerContext.Instance.cityData.GetItemCurrCount(_config.ItemID);
+            m_itemcell.Refresh(_config.ItemID, ownedCount, showCount: true, showName: false);
             foreach (AccessItem row in _itemList) row.Refresh();
         }
 
+        /// <summary>Lists the places and adjusts the height of the pop-up.</summary>
         private void InitItemGroup(ItemListConfig config, int needNum, EMGetItemChannel channel)
         {
-            List<IntIntInt> ways = CityUtil.GetIntIntInt(config.Output);
-            m_NoChannelTips.Visible = ways.Count == 0;
+            List<IntIntInt> links = CityUtil.GetIntIntInt(config.Output);
+            m_NoChannelTips.Visible = links.Count == 0;
             _itemList.Clear();
             m_GetItemList.SetRowRenderer<Develop.UI_AccessCell>((index, row) =>
             {
-                var way = new AccessItem(row);
-                way.InitItem(new IntInt(config.ItemID, needNum), ways[index], channel);
-                _itemList.Add(way);
+                var source = new AccessItem(row);
+                source.InitItem(new IntInt(config.ItemID, needNum), links[index], channel);
+                _itemList.Add(source);
             });
-            m_GetItemList.ItemCount = ways.Count;
+            m_GetItemList.ItemCount = links.Count;
+
+            int visibleRows = Math.Clamp(links.Count, MinRows, MaxRows);
             float rowHeight = RowHeight + m_GetItemList.RowGap;
-            m_Box.Height += rowHeight * Math.Clamp(ways.Count, MinRows, MaxRows) - m_GetItemList.Height;
+            m_Box.Height += rowHeight * visibleRows - m_GetItemList.Height;
             m_Box.Center();
         }
     }
@@ -57,7 +61,8 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (GetClassParam<ItemListConfig>("Open") is { } item)
+            var item = GetClassParam<ItemListConfig>("Open");
+            if (item != null)
                 panel.OpenPanel(item, GetStructParam<int>("Need"), GetStructParam<EMGetItemChannel>("Type"));
         }
 

@@ -8,13 +8,16 @@ public static class ItemBaseClient
         /// <summary>Creates an item. If the tables don't contain the ID, logs an error and returns null.</summary>
         public static ItemBase? CreateItem(int instanceId, int configId, int count)
         {
-            if (ConfigDataMgr.Instance.GetItemListConfig(configId) is not { } config)
+            ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(configId);
+            if (config == null)
             {
                 Debug.LogError($"ItemListConfig表中id={configId}的配置不存在");
                 return null;
             }
-            bool isCard = config.Type is (int)ItemBase.ItemType.Hero or (int)ItemBase.ItemType.Soldier;
-            return new ItemBase(instanceId, isCard ? config.ItemID : configId, count, config);
+
+            bool isUnit = config.Type is (int)ItemBase.ItemType.Hero or (int)ItemBase.ItemType.Soldier;
+            int itemId = isUnit ? config.ItemID : configId;
+            return new ItemBase(instanceId, itemId, count, config);
         }
     }
 }

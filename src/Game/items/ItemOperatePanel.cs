@@ -32,9 +32,12 @@ namespace BackPack
         public void Refresh()
         {
             if (_item == null || _item.Count == _ownedCount) return;
+
             _ownedCount = _item.Count;
-            if (_ownedCount > 0) SelectCount(_count);
-            else _close();
+            if (_ownedCount > 0)
+                SelectCount(_count);
+            else
+                _close();
         }
 
         public void Refresh(int Type, ItemBase data)
@@ -45,6 +48,7 @@ namespace BackPack
             m_itemcell.Refresh(data.ConfigId, data.Count, showCount: false, showName: false);
             m_ItemName.Text = ItemTexts.GetName(data.Config);
             m_ItemShuoming.Text = data.Config.Describe;
+
             m_BoxName.Text = _isSelling ? Texts.SellItem : Texts.UseItem;
             m_Use.Title = _isSelling ? Texts.Sell : Texts.Use;
             m_Gain.Visible = _isSelling;
@@ -70,10 +74,13 @@ namespace BackPack
         private void OnClickConfirm()
         {
             _close();
-            BackPackData bag = PlayerContext.Instance.BackPackData;
             if (_count == 0) return;
-            if (_isSelling) bag.SellItem(_item!.InstanceId, _count, _item.ConfigId);
-            else bag.UseItem(_item!.InstanceId, _count);
+
+            BackPackData bag = PlayerContext.Instance.BackPackData;
+            if (_isSelling)
+                bag.SellItem(_item!.InstanceId, _count, _item.ConfigId);
+            else
+                bag.UseItem(_item!.InstanceId, _count);
         }
     }
 }
@@ -85,7 +92,9 @@ namespace VelkGame
     {
         protected override void StartUpdateView()
         {
-            if (GetClassParam<ItemBase>("nowitem") is { } item) panel.Refresh(GetStructParam<int>("type"), item);
+            var item = GetClassParam<ItemBase>("nowitem");
+            if (item != null)
+                panel.Refresh(GetStructParam<int>("type"), item);
         }
 
         public override void Refresh() => panel.Refresh();

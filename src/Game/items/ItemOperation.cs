@@ -19,31 +19,43 @@ public partial class UI_ItemOperation
     /// <param name="index">The item's position in the row above.</param>
     public void UpdateItem(int index, ItemBase data)
     {
-        _item = data;
         ItemListConfig config = data.Config;
+        _item = data;
+        _showCard = ItemTexts.GetCardOpener(config);
+
         m_Arrow.X = index * CellDistance + FirstArrowX;
         m_Name.Text = ItemTexts.GetName(config);
         m_Text.Text = config.Describe;
         m_Text2.Visible = config.OutputText != "0";
         m_Text2.Text = config.OutputText;
         m_Star.ShowStars(config.Star);
-        m_Btn_Use.Visible = config.IsUsed == 1;
-        m_Btn_Sell.Visible = config.IsUsed == 1 && config.Price != 0;
-        m_Btn_Sell2.Visible = config.IsUsed != 1 && config.Price != 0;
-        _showCard = ItemTexts.GetCardOpener(config);
+
+        bool isUsable = config.IsUsed == 1;
+        bool isSellable = config.Price != 0;
+        m_Btn_Use.Visible = isUsable;
+        m_Btn_Sell.Visible = isSellable && isUsable;
+        m_Btn_Sell2.Visible = isSellable && !isUsable;
         m_Btn_Info.Visible = _showCard != null;
-        float text = m_Text.Y + m_Text.Height + (m_Text2.Visible ? m_Text2.Height : 0);
-        Height = Math.Max(text, m_Buttons.Y + m_Buttons.Height) + Margin;
+
+        float textBottom = m_Text.Y + m_Text.Height + (m_Text2.Visible ? m_Text2.Height : 0);
+        float buttonsBottom = m_Buttons.Y + m_Buttons.Height;
+        Height = Math.Max(textBottom, buttonsBottom) + Margin;
     }
 
     private void Use()
     {
+        if (_item!.Count > 1)
+        {
+            PopUpUtil.OpenItemOperate(UI_ItemOperatePanel.Use, _item);
+            return;
+        }
+
         // The server decides whether there's room for more vigor.
-        bool isVigor = _item!.Config.Type == (int)EMPropType.PlayerStrengthProp;
-        if (_item.Count > 1) PopUpUtil.OpenItemOperate(UI_ItemOperatePanel.Use, _item);
-        else if (isVigor || BackPackData.GetUsableCount(_item) > 0)
+        bool isVigor = _item.Config.Type == (int)EMPropType.PlayerStrengthProp;
+        if (isVigor || BackPackData.GetUsableCount(_item) > 0)
             PlayerContext.Instance.BackPackData.UseItem(_item.InstanceId, 1);
-        else TipsUtil.OpenTips(Texts.MaximumReached);
+        else
+            TipsUtil.OpenTips(Texts.MaximumReached);
     }
 
     private void Sell() => PopUpUtil.OpenItemOperate(UI_ItemOperatePanel.Sell, _item!);

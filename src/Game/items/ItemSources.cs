@@ -19,28 +19,14 @@ public sealed class ItemSources : Singleton<ItemSources>
     private static readonly string[] shops =
         [Texts.SoldForCoinsAndDiamonds, Texts.SoldForArenaCoins, Texts.SoldForAllianceCoins, Texts.SoldToVipPlayers];
 
-    private readonly Dictionary<JumpType, (Func<IntIntInt, ItemSource?> Describe, Action<IntIntInt>? Ask)> _types = [];
+    private readonly Dictionary<JumpType, (Func<IntIntInt, ItemSource?> Describe, Action<IntIntInt>? Load)> _types = [];
 
     public ItemSources()
     {
         Register(JumpType.Campaign, _ => new ItemSource(Texts.Campaign, Texts.WonInBattles, "CampaignChannel"));
-        Register(JumpType.Shop, way => new ItemSource(Texts.Shop, shops.ElementAtOrDefault(way.m_Key2) ?? "", "ShopChannel"));
+        Register(JumpType.Shop, link => new ItemSource(Texts.Shop, shops.ElementAtOrDefault(link.m_Key2) ?? "", "ShopChannel"));
         Register(JumpType.LuckyDraw, _ => new ItemSource(Texts.LuckyDraw, Texts.TryYourLuck, "SummonChannel"));
-        Register(JumpType.Building, way =>
-        {
-            var type = (EMBuildingType)way.m_Key2;
-            ConfigDataMgr config = ConfigDataMgr.Instance;
-            return new ItemSource(
-                config.GetBuildingNameByID(way.m_Key2) ?? "",
-                CityRules.IsCamp(type) ? Texts.TrainItHere
-                    : type == EMBuildingType.Market ? Texts.Exchange : Texts.CityCollectHere,
-                type switch
-                {
-                    EMBuildingType.HeroTrainingCamp => "HeroCampChannel",
-                    EMBuildingType.SoldierTrainingCamp => "SoldierCampChannel",
-                    _ => config.GetBuildingPrefabNameByID(way.m_Key2) ?? "",
-                });
-        });
+        Register(JumpType.Building, link => DescribeBuilding(link.m_Key2));
     }
 
     /// <param name="load">
@@ -50,7 +36,28 @@ public sealed class ItemSources : Singleton<ItemSources>
     public void Register(JumpType type, Func<IntIntInt, ItemSource?> describe, Action<IntIntInt>? load = null) =>
         _types[type] = (describe, load);
 
-    public ItemSource? Describe(IntIntInt way) => _types.GetValueOrDefault((JumpType)way.m_Key1).Describe?.Invoke(way);
+    public ItemSource? Describe(IntIntInt link) => _types.GetValueOrDefault((JumpType)link.m_Key1).Describe?.Invoke(link);
 
-    public void Load(IntIntInt way) => _types.GetValueOrDefault((JumpType)way.m_Key1).Ask?.Invoke(way);
+    /// <summary>Requests the data that the description needs, if any.</summary>
+    public void Load(IntIntInt link) => _types.GetValueOrDefault((JumpType)link.m_Key1).Load?.Invoke(link);
+
+    private static ItemSource DescribeBuilding(int id)
+    {
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        var type = (EMBuildingType)id;
+
+        string description = Texts.CityCollectHere;
+        if (CityRules.IsCamp(type))
+            description = Texts.TrainItHere;
+        else if (type == EMBuildingType.Market)
+            description = Texts.Exchange;
+
+        string picture = type switch
+        {
+            EMBuildingType.HeroTrainingCamp => "HeroCampChannel",
+            EMBuildingType.SoldierTrainingCamp => "SoldierCampChannel",
+            _ => config.GetBuildingPrefabNameByID(id) ?? "",
+        };
+        return new ItemSource(config.GetBuildingNameByID(id) ?? "", description, picture);
+    }
 }

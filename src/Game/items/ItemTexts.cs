@@ -15,14 +15,22 @@ public static class ItemTexts
     public static Action? GetCardOpener(ItemListConfig item)
     {
         var type = (ItemBase.ItemType)item.Type;
-        EMCardType card;
-        if (type is ItemBase.ItemType.Hero or ItemBase.ItemType.HeroPart) card = EMCardType.hero;
-        else if (type is ItemBase.ItemType.Soldier or ItemBase.ItemType.SoldierPart) card = EMCardType.soldier;
-        else return null;
+        EMCardType? card = type switch
+        {
+            ItemBase.ItemType.Hero or ItemBase.ItemType.HeroPart => EMCardType.hero,
+            ItemBase.ItemType.Soldier or ItemBase.ItemType.SoldierPart => EMCardType.soldier,
+            _ => null,
+        };
+        if (card == null) return null;
+
         int id = item.ItemID;
-        // The value of a fragment is the ID of its hero or soldier.
-        if (type is ItemBase.ItemType.HeroPart or ItemBase.ItemType.SoldierPart
-            && !int.TryParse(item.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out id)) return null;
-        return () => CardTips.UI_CardTipsPanel.Open(id, card, "");
+        bool isFragment = type is ItemBase.ItemType.HeroPart or ItemBase.ItemType.SoldierPart;
+        if (isFragment)
+        {
+            // The value of a fragment is the ID of its hero or soldier.
+            bool isValid = int.TryParse(item.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out id);
+            if (!isValid) return null;
+        }
+        return () => CardTips.UI_CardTipsPanel.Open(id, card.Value, "");
     }
 }

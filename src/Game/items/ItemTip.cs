@@ -12,14 +12,15 @@ namespace ItemTip
         /// <summary>Shows an item. If it's a hero, a soldier or a fragment, a button opens the card.</summary>
         public void Show(ItemListConfig item)
         {
+            string source = item.OutputText == "0" ? "" : item.OutputText;
             _showCard = ItemTexts.GetCardOpener(item);
-            ShowTexts(ItemTexts.GetName(item), item.Describe, item.OutputText == "0" ? "" : item.OutputText, "", item.Star);
+            ShowTexts(ItemTexts.GetName(item), item.Describe, source, number: "", item.Star);
         }
 
         public void ShowString(string sTitle, string sContent, string? number)
         {
             _showCard = null;
-            ShowTexts(sTitle, sContent, "", number?.Trim() ?? "", 0);
+            ShowTexts(sTitle, sContent, source: "", number?.Trim() ?? "", stars: 0);
         }
 
         private void ShowTexts(string name, string description, string source, string number, int stars)
@@ -28,6 +29,7 @@ namespace ItemTip
             m_Text1.Text = description;
             m_Text2.Text = source;
             m_Text3.Text = number;
+
             m_Text1.Visible = description != "";
             m_Text2.Visible = source != "";
             m_Text3.Visible = number != "";
@@ -45,7 +47,7 @@ namespace VelkGame
     [Screen(ComDef.ItemTipUI, Order = 3, Modal = true)]
     public sealed class ItemTipsUITask(string name) : PanelTask<UI_Tip>(name)
     {
-        private const float ScreenMargin = 16, Distance = 20, PointerInset = 28;
+        private const float ScreenMargin = 16, Distance = 20, PointerInset = 28, PointerOverlap = 4;
 
         protected override void OnGameObjectCreate()
         {
@@ -59,10 +61,19 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (GetStructParam<bool>("word"))
-                panel.ShowString(GetClassParam<string>("sTitle") ?? "", GetClassParam<string>("sContent") ?? "",
-                    GetClassParam<string>("sNumber"));
-            else if (ConfigDataMgr.Instance.GetItemListConfig(GetStructParam<int>("configId")) is { } item) panel.Show(item);
+            bool isPlainText = GetStructParam<bool>("word");
+            ItemListConfig? item =
+                isPlainText ? null : ConfigDataMgr.Instance.GetItemListConfig(GetStructParam<int>("configId"));
+            if (isPlainText)
+            {
+                string title = GetClassParam<string>("sTitle") ?? "";
+                string content = GetClassParam<string>("sContent") ?? "";
+                panel.ShowString(title, content, GetClassParam<string>("sNumber"));
+            }
+            else if (item != null)
+            {
+                panel.Show(item);
+            }
             else
             {
                 Close();
@@ -71,6 +82,8 @@ namespace VelkGame
             PositionPanel(GetClassParam<Node>("target"), GetStructParam<bool>("bdownward"));
         }
 
+        /// <summary>Places the tooltip above or below a control, or in the center if there's none.</summary>
+        /// <param name="below">The preferred side. If there's no room, the tooltip appears on the other one.</param>
         private void PositionPanel(Node? target, bool below)
         {
             panel.m_Pointer.Visible = target != null;
@@ -79,15 +92,23 @@ namespace VelkGame
                 panel.Center();
                 return;
             }
-            SKRect place = target.GlobalRect;
-            float room = panel.Height + Distance + ScreenMargin;
-            if (below ? place.Bottom + room > App.CanvasHeight : place.Top < room) below = !below;
-            float left = Math.Clamp(place.MidX - panel.Width / 2, ScreenMargin, App.CanvasWidth - panel.Width - ScreenMargin);
-            panel.MoveTo(left, below ? place.Bottom + Distance : place.Top - Distance - panel.Height);
+
+            SKRect targetArea = target.GlobalRect;
+            float neededHeight = panel.Height + Distance + ScreenMargin;
+            bool fits = below
+                ? targetArea.Bottom + neededHeight <= App.CanvasHeight
+                : targetArea.Top >= neededHeight;
+            if (!fits) below = !below;
+
+            float maxLeft = App.CanvasWidth - panel.Width - ScreenMargin;
+            float left = Math.Clamp(targetArea.MidX - panel.Width / 2, ScreenMargin, maxLeft);
+            float top = below ? targetArea.Bottom + Distance : targetArea.Top - Distance - panel.Height;
+            panel.MoveTo(left, top);
 
             Image pointer = panel.m_Pointer;
-            float x = Math.Clamp(place.MidX - left, PointerInset, panel.Width - PointerInset) - pointer.Width / 2;
-            pointer.SetPosition(x, below ? 4 - pointer.Height : panel.Height - 4);
+            float pointerCenter = Math.Clamp(targetArea.MidX - left, PointerInset, panel.Width - PointerInset);
+            float pointerTop = below ? PointerOverlap - pointer.Height : panel.Height - PointerOverlap;
+            pointer.SetPosition(pointerCenter - pointer.Width / 2, pointerTop);
             pointer.ScaleY = below ? 1 : -1;
         }
     }

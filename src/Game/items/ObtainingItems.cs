@@ -17,7 +17,8 @@ namespace Common
             m_BtnAnywhere_2.Clicked.Set(CloseUI);
             m_ItemList.Clicked.Add(e =>
             {
-                if (e.Target == m_ItemList || e.Target is UI_ItemCell2) CloseUI();
+                bool isBesideItem = e.Target == m_ItemList || e.Target is UI_ItemCell2;
+                if (isBesideItem) CloseUI();
             });
         }
 
@@ -32,16 +33,20 @@ namespace Common
             _revealScope = Scope.Own(new Scope());
             m_ItemList.Touchable = false;
             SetUpItems();
+            if (_items.Count > 0) ResizeBox();
             m_getPoint.Play(RevealOneByOne);
         }
 
         /// <summary>Reveals all remaining items. If there are none, closes the pop-up.</summary>
         private void CloseUI()
         {
-            if (_isAllRevealed) _close();
-            else RevealRemaining();
+            if (_isAllRevealed)
+                _close();
+            else
+                RevealRemaining();
         }
 
+        /// <summary>Fills the list, but hides the items until they're revealed.</summary>
         private void SetUpItems()
         {
             m_ItemList.ItemCount = _items.Count;
@@ -53,12 +58,18 @@ namespace Common
                 cell.m_Btn_ItemCell.Refresh(_items[i].configId, _items[i].count, showCount: true, showName: true);
                 FXManager.HideEffectAtPackage(cell.m_Effect);
             }
-            if (_items.Count == 0) return;
-            float cellWidth = GetCell(0).Width + m_ItemList.ColumnGap, line = GetCell(0).Height + m_ItemList.RowGap;
+        }
+
+        /// <summary>Adjusts the size of the list and the box to the number of items.</summary>
+        private void ResizeBox()
+        {
+            float cellWidth = GetCell(0).Width + m_ItemList.ColumnGap;
             m_ItemList.Width = cellWidth * Math.Min(_items.Count, ItemsPerRow);
             m_ItemList.X = (Width - m_ItemList.Width) / 2;
-            int lines = Math.Min((_items.Count + ItemsPerRow - 1) / ItemsPerRow, MaxRows);
-            m_Box.Height += line * lines - m_ItemList.Height;
+
+            float rowHeight = GetCell(0).Height + m_ItemList.RowGap;
+            int rowCount = (_items.Count + ItemsPerRow - 1) / ItemsPerRow;
+            m_Box.Height += rowHeight * Math.Min(rowCount, MaxRows) - m_ItemList.Height;
             m_Box.Center();
             m_ItemList.ScrollToTop();
         }

@@ -31,21 +31,22 @@ public sealed partial class PlayerContext
 
     public void UpdateItem(int instanceId, int configId, int count)
     {
-        ItemBase? held = AllItems.Find(i => i.InstanceId == instanceId);
-        if (held is null)
+        ItemBase? stack = AllItems.Find(item => item.InstanceId == instanceId);
+        if (stack == null)
         {
-            if (count > 0 && ItemBase.CreateItem(instanceId, configId, count) is { } item) AllItems.Add(item);
+            ItemBase? newStack = count > 0 ? ItemBase.CreateItem(instanceId, configId, count) : null;
+            if (newStack != null) AllItems.Add(newStack);
         }
         else if (count < 1)
         {
             // Pop-ups that still show this stack have to notice that it's gone.
-            held.Count = 0;
-            AllItems.Remove(held);
+            stack.Count = 0;
+            AllItems.Remove(stack);
         }
         else
         {
-            held.IsNew = count > held.Count;
-            held.Count = count;
+            stack.IsNew = count > stack.Count;
+            stack.Count = count;
         }
         EventManager.BrocastT(EMDevelopEventType.OnChecKFragmentNum, configId);
     }
@@ -65,10 +66,10 @@ public sealed partial class PlayerContext
     /// Converts the counts that a player has selected, by instance ID, for a request. Stacks that no longer exist are left out.
     /// </summary>
     public List<Item> GetSelectedItems(Dictionary<int, int> counts) =>
-        [.. from choice in counts
-            let held = AllItems.Find(i => i.InstanceId == choice.Key)
-            where held != null
-            select held.ToItem(choice.Value)];
+        [.. from selected in counts
+            let stack = AllItems.Find(item => item.InstanceId == selected.Key)
+            where stack != null
+            select stack.ToItem(selected.Value)];
 
     /// <summary>Returns items that give heroes experience but are mainly used for something else.</summary>
     public List<ItemBase> GetHeroExpItem() =>
@@ -81,18 +82,21 @@ public sealed partial class PlayerContext
     /// <summary>Whether the player has enough of an item or a currency.</summary>
     public bool IsCanBuy(int id, int num)
     {
-        if (id <= 0 || ConfigDataMgr.Instance.GetItemListConfig(id) is not { } row) return false;
-        int held = row.Type == (int)ItemBase.ItemType.Coin
+        ItemListConfig? item = id > 0 ? ConfigDataMgr.Instance.GetItemListConfig(id) : null;
+        if (item == null) return false;
+
+        int ownedCount = item.Type == (int)ItemBase.ItemType.Coin
             ? GetCurrencyNumById(id)
             : BackPackData.GetBackPackItemsCountByConfigId(id);
-        return held >= num;
+        return ownedCount >= num;
     }
 
     /// <summary>Returns whether the player has enough diamonds, and shows a message if not.</summary>
     public static bool CheckDiamonds(int price)
     {
         if (UserBase.Diamond >= price) return true;
-        PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
+
+        PopUpUtil.OpenPopUp_RechargeTip(fromPackage: false, (int)EMShopTagType.Diamond);
         return false;
     }
 
@@ -101,13 +105,16 @@ public sealed partial class PlayerContext
     {
         if (currency == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND)
         {
-            PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
+            PopUpUtil.OpenPopUp_RechargeTip(fromPackage: false, (int)EMShopTagType.Diamond);
             return;
         }
+
         LocalizationManager texts = LocalizationManager.Instance;
         ItemListConfig? item = ConfigDataMgr.Instance.GetItemListConfig(currency);
-        TipsUtil.OpenTips(texts.Format(
-            Texts.CityLacks, price - GetCurrencyNumById(currency), texts.GetString(item?.Name ?? "")));
-        if (CityUtil.GetIntIntInt(item?.Output).Count > 0) developModel.OpenGetItem(currency, (int)price);
+        long missingAmount = price - GetCurrencyNumById(currency);
+        TipsUtil.OpenTips(texts.Format(Texts.CityLacks, missingAmount, texts.GetString(item?.Name ?? "")));
+
+        bool hasSources = CityUtil.GetIntIntInt(item?.Output).Count > 0;
+        if (hasSources) developModel.OpenGetItem(currency, (int)price);
     }
 }

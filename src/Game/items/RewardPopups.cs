@@ -16,22 +16,32 @@ public sealed class RewardPopups : Singleton<RewardPopups>
 
     private void Add(IReadOnlyList<Item> items)
     {
-        IEnumerable<Item> kinds = items.GroupBy(item => (item.configId, item.isHero), (kind, parts) => new Item
-        {
-            instanceId = parts.First().instanceId, configId = kind.configId, isHero = kind.isHero,
-            count = parts.Sum(part => part.count),
-        });
-        ILookup<bool, LuckyTurnData> cards = kinds.Select(item => LuckyTurnData.Create(item, item.isHero))
-            .ToLookup(card => card.type == EMLuckyItemType.Item);
-        foreach (LuckyTurnData somebody in cards[false]) _queue.Enqueue((ComDef.LuckyObtainTipsUITask, ("card", somebody)));
-        List<Item> things = [.. cards[true].Select(card => card.serverItem)];
-        if (things.Count > 0) _queue.Enqueue((ComDef.ObtainingItems, ("list", things)));
-        if (_screen is not { State: TaskBase.TaskState.Running } || _screen.Intent != _shownIntent) ShowNext();
+        List<LuckyTurnData> cards = [.. MergeItems(items).Select(item => LuckyTurnData.Create(item, item.isHero))];
+        foreach (LuckyTurnData unit in cards.Where(card => card.type != EMLuckyItemType.Item))
+            _queue.Enqueue((ComDef.LuckyObtainTipsUITask, ("card", unit)));
+
+        List<Item> others = [.. cards.Where(card => card.type == EMLuckyItemType.Item).Select(card => card.serverItem)];
+        if (others.Count > 0)
+            _queue.Enqueue((ComDef.ObtainingItems, ("list", others)));
+
+        bool isPopupOpen = _screen is { State: TaskBase.TaskState.Running } && _screen.Intent == _shownIntent;
+        if (!isPopupOpen) ShowNext();
     }
+
+    /// <summary>Adds up the counts of items that are listed several times.</summary>
+    private static IEnumerable<Item> MergeItems(IReadOnlyList<Item> items) =>
+        items.GroupBy(item => (item.configId, item.isHero), (kind, same) => new Item
+        {
+            instanceId = same.First().instanceId,
+            configId = kind.configId,
+            isHero = kind.isHero,
+            count = same.Sum(item => item.count),
+        });
 
     private void ShowNext()
     {
         if (!_queue.TryDequeue(out (string Screen, (string, object?) Content) next)) return;
+
         _screen = UIManager.Instance.Open(next.Screen, push: false, next.Content, ("closed", (Action)ShowNext));
         _shownIntent = _screen?.Intent;
     }

@@ -29,13 +29,7 @@ public partial class UI_LuckTurnView
     protected override void OnBuilt()
     {
         m_RepBtn.IgnoresHastyClicks = true;
-        m_OneKeyBtn.Clicked.Set(() =>
-        {
-            if (_isTurningAll) return;
-            _isTurningAll = true;
-            m_OneKeyBtn.Visible = false;
-            if (!_isIntroducing) TurnNext();
-        });
+        m_OneKeyBtn.Clicked.Set(TurnAll);
         m_SureBtn.Clicked.Set(() => OnLeave());
         m_RepBtn.Clicked.Set(() => OnDrawAgain(_draw.Pool, _draw.Count));
         // Tapping beside the cards does the same as the visible button.
@@ -53,22 +47,12 @@ public partial class UI_LuckTurnView
         _draw = (pool, draws);
         _animations = Scope.Own(new Scope());
         _revealedCount = 0;
-        bool single = cards.Count == 1;
-        m_item.Visible = single;
-        m_itemList.Visible = !single;
-        m_itemList.ItemCount = single ? 0 : cards.Count;
-        _cards = single ? [m_item] : [.. m_itemList.Children.Cast<UI_LuckyTurnItem>()];
-        for (int i = 0; i < _cards.Count; i++)
-        {
-            UI_LuckyTurnItem card = _cards[i];
-            card.Show(cards[i]);
-            card.Clicked.Set(() =>
-            {
-                if (!_isTurningAll && !_isIntroducing) Turn(card);
-            });
-        }
-        m_SureBtn.Visible = m_RepBtn.Visible = false;
-        m_OneKeyBtn.Visible = !single && !skipAnimations;
+        SetUpCards(cards);
+
+        bool isSingle = cards.Count == 1;
+        m_SureBtn.Visible = false;
+        m_RepBtn.Visible = false;
+        m_OneKeyBtn.Visible = !isSingle && !skipAnimations;
         m_RepText.Text = draws == 1 ? Texts.DrawAgain : Texts.DrawTenAgain;
         UI_LuckyTakeView.ShowPrice(pool.GetDiscount(draws), m_RepExpendIcon, m_RepExpendText);
 
@@ -78,45 +62,83 @@ public partial class UI_LuckTurnView
             ShowButtons();
             return;
         }
+
         m_arrive.Play();
-        if (single) App.Current.After(SingleCardDelay, () => Turn(m_item), _animations);
+        if (isSingle)
+            App.Current.After(SingleCardDelay, () => Turn(m_item), _animations);
     }
 
     public void Hide()
     {
         _animations.Dispose();
-        _isTurningAll = _isIntroducing = false;
+        _isTurningAll = false;
+        _isIntroducing = false;
         Visible = false;
+    }
+
+    /// <summary>Shows a single card in the center, or several in a list.</summary>
+    private void SetUpCards(List<LuckyTurnData> cards)
+    {
+        bool isSingle = cards.Count == 1;
+        m_item.Visible = isSingle;
+        m_itemList.Visible = !isSingle;
+        m_itemList.ItemCount = isSingle ? 0 : cards.Count;
+        _cards = isSingle ? [m_item] : [.. m_itemList.Children.Cast<UI_LuckyTurnItem>()];
+
+        for (int i = 0; i < _cards.Count; i++)
+        {
+            UI_LuckyTurnItem card = _cards[i];
+            card.Show(cards[i]);
+            card.Clicked.Set(() =>
+            {
+                if (!_isTurningAll && !_isIntroducing) Turn(card);
+            });
+        }
+    }
+
+    private void TurnAll()
+    {
+        if (_isTurningAll) return;
+
+        _isTurningAll = true;
+        m_OneKeyBtn.Visible = false;
+        if (!_isIntroducing) TurnNext();
     }
 
     private void TurnNext()
     {
-        if (_cards.Find(card => !card.IsTurned) is { } next) Turn(next);
+        UI_LuckyTurnItem? next = _cards.Find(card => !card.IsTurned);
+        if (next != null) Turn(next);
     }
 
     /// <summary>Turns a card. A special one opens a pop-up, and the other cards wait until it's closed.</summary>
     private void Turn(UI_LuckyTurnItem card)
     {
         if (card.IsTurned) return;
+
         _isIntroducing = card.Card.IsSpecial;
         card.Turn(() =>
         {
-            if (card.Card.IsSpecial) TipsUtil.OpenLuckyObatinTips(card.Card, onClose: GoOn);
-            else See();
+            if (card.Card.IsSpecial)
+                TipsUtil.OpenLuckyObatinTips(card.Card, onClose: OnIntroductionClosed);
+            else
+                CountRevealedCard();
         });
-        if (_isTurningAll && !card.Card.IsSpecial) App.Current.After(TurnInterval, TurnNext, _animations);
+        if (_isTurningAll && !card.Card.IsSpecial)
+            App.Current.After(TurnInterval, TurnNext, _animations);
+    }
 
-        void GoOn()
-        {
-            _isIntroducing = false;
-            See();
-            if (_isTurningAll) TurnNext();
-        }
+    private void OnIntroductionClosed()
+    {
+        _isIntroducing = false;
+        CountRevealedCard();
+        if (_isTurningAll) TurnNext();
+    }
 
-        void See()
-        {
-            if (++_revealedCount == _cards.Count) ShowButtons();
-        }
+    private void CountRevealedCard()
+    {
+        _revealedCount++;
+        if (_revealedCount == _cards.Count) ShowButtons();
     }
 
     private void ShowButtons()
@@ -124,7 +146,8 @@ public partial class UI_LuckTurnView
         m_OneKeyBtn.Visible = false;
         App.Current.After(ButtonDelay, () =>
         {
-            m_SureBtn.Visible = m_RepBtn.Visible = true;
+            m_SureBtn.Visible = true;
+            m_RepBtn.Visible = true;
             OnAllTurned();
         }, _animations);
     }
@@ -141,20 +164,19 @@ public partial class UI_LuckyTurnItem
         m_turn.Stop(toEnd: false);
         m_turn.SetPose(0);
         m_rarity.SelectedIndex = card.Rarity;
-        m_CardBg.Icon = PathUtil.GetCommonIconURL(card.type switch
-        {
-            EMLuckyItemType.Item => "card-back-item",
-            EMLuckyItemType.Soldier => "card-back-soldier",
-            _ => "card-back-hero",
-        });
-        if (card.type == EMLuckyItemType.Item) FXManager.HideEffectAtPackage(m_BackEffect);
-        else FXManager.ShowEffectAtPackage(card.type == EMLuckyItemType.Soldier ? "fx_ui_card_1" : "fx_ui_card_2", m_BackEffect);
+        ShowBack(card.type);
+
+        ItemListConfig? config = card.itemListConfig;
+        int count = card.serverItem.count;
         m_Picture.Url = PathUtil.GetIconURLById(card.serverItem.configId);
-        m_NameText.Text = card.itemListConfig?.Name ?? "";
-        m_IsFragment.Visible = card.itemListConfig is { IsFragment: 1 };
-        m_Label.Text = card.itemListConfig?.Label is { } label && label is not ("" or "0" or "-") ? label : "";
+        m_NameText.Text = config?.Name ?? "";
+        m_NumText.Text = count > 1 ? $"{count}" : "";
+        m_IsFragment.Visible = config is { IsFragment: 1 };
+
+        string label = config?.Label ?? "";
+        bool hasLabel = label is not ("" or "0" or "-");
+        m_Label.Text = hasLabel ? label : "";
         m_LabelBg.Visible = m_Label.Text != "";
-        m_NumText.Text = card.serverItem.count > 1 ? $"{card.serverItem.count}" : "";
     }
 
     public void Turn(Action onTurned)
@@ -169,5 +191,24 @@ public partial class UI_LuckyTurnItem
         Card.isTurn = true;
         FXManager.HideEffectAtPackage(m_BackEffect);
         m_turn.SetPose(m_turn.TotalTime);
+    }
+
+    private void ShowBack(EMLuckyItemType type)
+    {
+        switch (type)
+        {
+            case EMLuckyItemType.Item:
+                m_CardBg.Icon = PathUtil.GetCommonIconURL("card-back-item");
+                FXManager.HideEffectAtPackage(m_BackEffect);
+                break;
+            case EMLuckyItemType.Soldier:
+                m_CardBg.Icon = PathUtil.GetCommonIconURL("card-back-soldier");
+                FXManager.ShowEffectAtPackage("fx_ui_card_1", m_BackEffect);
+                break;
+            default:
+                m_CardBg.Icon = PathUtil.GetCommonIconURL("card-back-hero");
+                FXManager.ShowEffectAtPackage("fx_ui_card_2", m_BackEffect);
+                break;
+        }
     }
 }

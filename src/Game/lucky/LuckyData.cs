@@ -36,13 +36,7 @@ public sealed class LuckyData
     public bool IsFree => type != LuckyPool.Weekly && free_cd < 1;
 
     /// <summary>Everything that can be drawn, with its average chance per draw.</summary>
-    public List<LuckyPreData> preList => field ??=
-    [
-        .. LuckyPreData.GetEntries(configData.UsualOutput, LuckyPool.GuaranteedDrawInterval - 1)
-            .Concat(LuckyPreData.GetEntries(configData.SpecialOutput, 1))
-            .Concat(LuckyPreData.GetEntries(configData.TenOutput, 1)).GroupBy(entry => entry.itemListConfig.ItemID)
-            .Select(entries => entries.First() with { Chance = entries.Sum(entry => entry.Chance) }),
-    ];
+    public List<LuckyPreData> preList => field ??= CreatePreList();
 
     public UVector2 GetDiscount(int draws)
     {
@@ -51,19 +45,43 @@ public sealed class LuckyData
     }
 
     /// <summary>Returns the price of the draws if it's paid in tokens; otherwise zero.</summary>
-    public UVector2 Token(int draws) =>
-        GetDiscount(draws) is var price && price.x == CityUtil.GetFirstIntInt(configData.PriorityConsume).m_Key
-            ? price : UVector2.zero;
+    public UVector2 Token(int draws)
+    {
+        UVector2 price = GetDiscount(draws);
+        int token = CityUtil.GetFirstIntInt(configData.PriorityConsume).m_Key;
+        return price.x == token ? price : UVector2.zero;
+    }
 
     /// <summary>Returns how many draws are possible without diamonds: the free draw, and one if the player has a token.</summary>
-    public int GetFreeTimes() => (IsFree ? 1 : 0) + (Token(1).x > 0 ? 1 : 0);
+    public int GetFreeTimes()
+    {
+        int freeDraws = IsFree ? 1 : 0;
+        int tokenDraws = Token(1).x > 0 ? 1 : 0;
+        return freeDraws + tokenDraws;
+    }
 
     public List<LuckyPreData> GetPreListByHero() => GetPreList(ItemBase.ItemType.Hero);
 
     public List<LuckyPreData> GetPreListBySoldier() => GetPreList(ItemBase.ItemType.Soldier);
 
-    public List<LuckyPreData> GetPreListByItem() => SortByStars(preList.Where(entry => (ItemBase.ItemType)entry.itemListConfig.Type
-        is not (ItemBase.ItemType.Hero or ItemBase.ItemType.Soldier)));
+    public List<LuckyPreData> GetPreListByItem() => SortByStars(preList.Where(entry =>
+        entry.itemListConfig.Type is not ((int)ItemBase.ItemType.Hero or (int)ItemBase.ItemType.Soldier)));
+
+    private List<LuckyPreData> CreatePreList()
+    {
+        IEnumerable<LuckyPreData> entries =
+        [
+            .. LuckyPreData.GetEntries(configData.UsualOutput, draws: LuckyPool.GuaranteedDrawInterval - 1),
+            .. LuckyPreData.GetEntries(configData.SpecialOutput, draws: 1),
+            .. LuckyPreData.GetEntries(configData.TenOutput, draws: 1),
+        ];
+        // The same item can be in several tables.
+        return
+        [
+            .. entries.GroupBy(entry => entry.itemListConfig.ItemID)
+                .Select(same => same.First() with { Chance = same.Sum(entry => entry.Chance) }),
+        ];
+    }
 
     private List<LuckyPreData> GetPreList(ItemBase.ItemType type) =>
         SortByStars(preList.Where(entry => entry.itemListConfig.Type == (int)type));
@@ -89,12 +107,19 @@ public sealed record LuckyPreData(ItemListConfig itemListConfig, int minNum, int
     /// <param name="draws">The number of draws out of ten that use this table.</param>
     public static IEnumerable<LuckyPreData> GetEntries(string outputs, int draws)
     {
-        if (CityUtil.GetInt(outputs) is not [> 0 and var output, ..]) yield break;
-        ICollection<CommonItemOutputConfig> rows = ConfigDataMgr.Instance.GetCommonItemOutputListByID(output).Values;
-        double all = rows.Sum(row => row.Weight);
+        int tableId = CityUtil.GetInt(outputs).FirstOrDefault();
+        if (tableId <= 0) yield break;
+
+        ICollection<CommonItemOutputConfig> rows = ConfigDataMgr.Instance.GetCommonItemOutputListByID(tableId).Values;
+        double totalWeight = rows.Sum(row => row.Weight);
         foreach (CommonItemOutputConfig row in rows)
-            if (CityUtil.GetIntIntInt(row.ItemNumber) is [var item, ..]
-                && ConfigDataMgr.Instance.GetItemListConfig(item.m_Key1) is { } config)
-                yield return new(config, item.m_Key2, item.m_Value, row.Weight / all * draws / LuckyPool.GuaranteedDrawInterval);
+        {
+            if (CityUtil.GetIntIntInt(row.ItemNumber) is not [var item, ..]) continue;
+            ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(item.m_Key1);
+            if (config == null) continue;
+
+            double chance = row.Weight / totalWeight * draws / LuckyPool.GuaranteedDrawInterval;
+            yield return new(config, minNum: item.m_Key2, maxNum: item.m_Value, chance);
+        }
     }
 }

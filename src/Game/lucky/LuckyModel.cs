@@ -7,6 +7,7 @@ namespace VelkGame;
 /// <summary>The pools of the lucky draw, and the request to draw from them.</summary>
 public sealed class LuckyModel
 {
+    /// <summary>The type of <see cref="dynamicList"/>'s entries that contain banners.</summary>
     private const int BannerKind = 1;
 
     public List<LuckyData> datas { get; private set; } = [];
@@ -41,45 +42,60 @@ public sealed class LuckyModel
         currData = datas.Find(pool => pool.type == currData?.type) ?? currData;
     }
 
-    /// <summary>Draws cards. If they include a hero and also fragments of that hero, the fragments come last.</summary>
-    public void Draw(LuckyData pool, int draws, bool isFree, Action<List<LuckyTurnData>> onDrawn, Action<RESULT> onFailure) =>
+    public void Draw(LuckyData pool, int draws, bool isFree, Action<List<LuckyTurnData>> onDrawn, Action<RESULT> onFailure)
+    {
+        var request = new Client.LuckyDraw
+        {
+            type = pool.type,
+            num = draws,
+            is_free = isFree ? LUCKY_DRAW_IS_FREE.FREE : LUCKY_DRAW_IS_FREE.TOLL,
+        };
         NetworkManager.Instance.Send<LuckyDrawReply>(
-            new ClientMessage
-            {
-                luckyDraw = new()
-                {
-                    type = pool.type, num = draws, is_free = isFree ? LUCKY_DRAW_IS_FREE.FREE : LUCKY_DRAW_IS_FREE.TOLL,
-                },
-            },
+            new ClientMessage { luckyDraw = request },
             reply =>
             {
-                if (reply.luckyDraw != null && CreatePool(reply.luckyDraw) is { } now)
-                {
-                    datas = [.. datas.Select(known => known.type == now.type ? now : known)];
-                    if (currData?.type == now.type) currData = now;
-                }
+                if (reply.luckyDraw != null)
+                    UpdatePool(reply.luckyDraw);
                 onDrawn(CreateCards(reply.itemList));
                 EventManager.Brocast(EventNameConstant.EventOnRefreshLuckyRedPoint);
             },
             onFailure);
+    }
 
+    private void UpdatePool(Common.LuckyDraw state)
+    {
+        LuckyData? newPool = CreatePool(state);
+        if (newPool == null) return;
+
+        datas = [.. datas.Select(pool => pool.type == newPool.type ? newPool : pool)];
+        if (currData?.type == newPool.type)
+            currData = newPool;
+    }
+
+    /// <summary>
+    /// Creates the cards in random order. If they include a hero and also fragments of that hero, the fragments come last.
+    /// </summary>
     private List<LuckyTurnData> CreateCards(List<LuckyItem> items)
     {
-        List<LuckyTurnData> cards = [.. items.Select(
-            item => LuckyTurnData.Create(new Item { configId = item.configId, count = item.count }, item.isHero))];
+        List<LuckyTurnData> cards = [.. items.Select(CreateCard)];
         if (isGuide) return cards;
-        return
-        [
-            .. VelkUtil.RandomSort(cards).OrderBy(card => card.type == EMLuckyItemType.Hero_Debris && cards.Exists(
-                other => other.type == EMLuckyItemType.Hero
-                    && other.heroDevelopData!.m_RoleID == card.heroDevelopData!.m_RoleID)),
-        ];
+
+        HashSet<int> newHeroes =
+            [.. cards.Where(card => card.type == EMLuckyItemType.Hero).Select(card => card.heroDevelopData!.m_RoleID)];
+        return [.. VelkUtil.RandomSort(cards).OrderBy(IsFragmentOfNewHero)];
+
+        bool IsFragmentOfNewHero(LuckyTurnData card) =>
+            card.type == EMLuckyItemType.Hero_Debris && newHeroes.Contains(card.heroDevelopData!.m_RoleID);
     }
+
+    private static LuckyTurnData CreateCard(LuckyItem item) =>
+        LuckyTurnData.Create(new Item { configId = item.configId, count = item.count }, item.isHero);
 
     private static LuckyData? CreatePool(Common.LuckyDraw state)
     {
-        if (ConfigDataMgr.Instance.LuckyDrawConfigs.Value?[state.type]?.GetValueOrDefault(state.sort) is { } row)
-            return new(row, state);
+        LuckyDrawConfig? config = ConfigDataMgr.Instance.LuckyDrawConfigs.Value?[state.type]?.GetValueOrDefault(state.sort);
+        if (config != null) return new(config, state);
+
         Debug.LogError($"抽卡数据错误:{state.type}");
         return null;
     }

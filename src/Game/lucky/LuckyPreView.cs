@@ -9,35 +9,52 @@ namespace Lucky
 
         public void Show(LuckyData pool)
         {
-            List<LuckyPreData> heroes =
-                pool.GetPreListByHero(), soldiers = pool.GetPreListBySoldier(), items = pool.GetPreListByItem();
+            List<LuckyPreData> heroes = pool.GetPreListByHero();
+            List<LuckyPreData> soldiers = pool.GetPreListBySoldier();
+            List<LuckyPreData> items = pool.GetPreListByItem();
+
             m_Btn0.Visible = heroes.Count > 0;
             m_Btn1.Visible = soldiers.Count > 0;
-            m_BtnsC1.SelectedPage = heroes.Count > 0 ? "heroes" : soldiers.Count > 0 ? "soldiers" : "items";
-            m_List0.SetRowRenderer<UI_HeroItem>((index, row) =>
-            {
-                Develop.UI_HeroCard card = row.m_Hero;
-                HeroDevelopData hero = heroes[index].heroDevelopData!;
-                card.Refresh(hero, shown => CardTips.UI_CardTipsPanel.Open(shown, "", null));
-                card.m_HeroCard.m_Level.Text = FormatChance(heroes[index]);
-            });
-            m_List1.SetRowRenderer<UI_SoldierItem>((index, row) =>
-            {
-                SoldierDevelopData soldier = soldiers[index].soldierDevelopData!;
-                row.m_soldier.Refresh(soldier, () => CardTips.UI_CardTipsPanel.Open(soldier));
-                row.m_soldier.m_Level.Text = FormatChance(soldiers[index]);
-            });
-            m_List2.SetRowRenderer<UI_Propitem>((index, row) =>
-            {
-                Common.UI_ItemCell cell = row.m_Item;
-                cell.Refresh(items[index].itemListConfig.ItemID, 0, showCount: true, showName: false);
-                cell.m_Count.Text = FormatChance(items[index]);
-            });
-            (m_List0.ItemCount, m_List1.ItemCount, m_List2.ItemCount) = (heroes.Count, soldiers.Count, items.Count);
+            if (heroes.Count > 0)
+                m_BtnsC1.SelectedPage = "heroes";
+            else if (soldiers.Count > 0)
+                m_BtnsC1.SelectedPage = "soldiers";
+            else
+                m_BtnsC1.SelectedPage = "items";
+
+            m_List0.SetRowRenderer<UI_HeroItem>((index, row) => ShowHero(row.m_Hero, heroes[index]));
+            m_List1.SetRowRenderer<UI_SoldierItem>((index, row) => ShowSoldier(row.m_soldier, soldiers[index]));
+            m_List2.SetRowRenderer<UI_Propitem>((index, row) => ShowItem(row.m_Item, items[index]));
+            m_List0.ItemCount = heroes.Count;
+            m_List1.ItemCount = soldiers.Count;
+            m_List2.ItemCount = items.Count;
         }
 
-        private static string FormatChance(LuckyPreData entry) =>
-            (entry.Chance * 100).ToString(entry.Chance < 0.01 ? "0.##" : "0.#") + "%";
+        private static void ShowHero(Develop.UI_HeroCard card, LuckyPreData entry)
+        {
+            card.Refresh(entry.heroDevelopData!, hero => CardTips.UI_CardTipsPanel.Open(hero, "", null));
+            card.m_HeroCard.m_Level.Text = FormatChance(entry);
+        }
+
+        private static void ShowSoldier(Develop.UI_SoldierCardSmall card, LuckyPreData entry)
+        {
+            SoldierDevelopData soldier = entry.soldierDevelopData!;
+            card.Refresh(soldier, () => CardTips.UI_CardTipsPanel.Open(soldier));
+            card.m_Level.Text = FormatChance(entry);
+        }
+
+        private static void ShowItem(Common.UI_ItemCell cell, LuckyPreData entry)
+        {
+            cell.Refresh(entry.itemListConfig.ItemID, 0, showCount: true, showName: false);
+            cell.m_Count.Text = FormatChance(entry);
+        }
+
+        private static string FormatChance(LuckyPreData entry)
+        {
+            double percentage = entry.Chance * 100;
+            string format = entry.Chance < 0.01 ? "0.##" : "0.#";
+            return percentage.ToString(format) + "%";
+        }
     }
 }
 
@@ -57,7 +74,9 @@ namespace VelkGame
         /// <summary>Updates the lists if the weekly pool has changed.</summary>
         public override void Refresh()
         {
-            if (PlayerContext.Instance.luckyModel.currData is not { } pool || pool.configData == _shownConfig) return;
+            LuckyData? pool = PlayerContext.Instance.luckyModel.currData;
+            if (pool == null || pool.configData == _shownConfig) return;
+
             _shownConfig = pool.configData;
             panel.Show(pool);
         }

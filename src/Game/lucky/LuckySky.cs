@@ -23,25 +23,9 @@ internal sealed class LuckySky
     {
         _parent = parent;
         foreach (LuckyDrawConstellationConfig row in ConfigDataMgr.Instance.LuckyDrawConstellationConfigs.Value?.Values ?? [])
-        {
-            var node = UI_LuckyConstellation.CreateInstance();
-            node.m_icon.Icon = PathUtil.GetCommonIconURL(row.Icon);
-            node.m_text.Text = row.Name;
-            parent.Add(node);
-            string[] focus = row.Focus.Split(';');
-            _constellations.Add((node, new(ParseAngle(focus, 1), ClampPitch(ParseAngle(focus, 0)))));
-        }
+            AddConstellation(row);
         parent.TouchBegan.Add(RememberTouch);
-        parent.TouchMoved.Add(touch =>
-        {
-            // Ignore touches with several fingers, and the jump from one finger to another.
-            if (touch.Finger == _finger && App.Current.Input.Pointers.Count(pointer => pointer.Down) == 1)
-            {
-                Vector2 moved = (new Vector2(touch.X, touch.Y) - _touchPosition) * DegreesPerPixel;
-                _target = new(_target.X - moved.X, ClampPitch(_target.Y + moved.Y));
-            }
-            RememberTouch(touch);
-        });
+        parent.TouchMoved.Add(OnTouchMoved);
     }
 
     /// <summary>The constellation closest to the center of the view.</summary>
@@ -53,29 +37,66 @@ internal sealed class LuckySky
     /// <summary>Turns to a random constellation without an animation.</summary>
     public void FaceRandomConstellation()
     {
-        _view = _target = _constellations[Random.Shared.Next(_constellations.Count)].Focus;
+        _target = _constellations[Random.Shared.Next(_constellations.Count)].Focus;
+        _view = _target;
         UpdateView(0);
     }
 
+    /// <summary>Turns toward the target and moves the constellations accordingly.</summary>
+    /// <param name="seconds">Time since the last update.</param>
     public void UpdateView(float seconds)
     {
         _view = Vector2.Lerp(_view, _target, Math.Min(seconds * TurnSpeed, 1));
         foreach ((UI_LuckyConstellation node, Vector2 focus) in _constellations)
         {
-            Vector2 away = new(MathF.IEEERemainder(focus.X - _view.X, 360), _view.Y - focus.Y);
+            Vector2 offset = new(MathF.IEEERemainder(focus.X - _view.X, 360), _view.Y - focus.Y);
             node.SetPosition(
-                _parent.Width / 2 - node.Width / 2 + away.X * PixelsPerDegree,
-                _parent.Height / 2 - node.Height / 2 + away.Y * PixelsPerDegree);
-            node.Alpha = Math.Clamp((VisibleRadius - away.Length()) / VisibleRadius, 0, 1);
+                _parent.Width / 2 - node.Width / 2 + offset.X * PixelsPerDegree,
+                _parent.Height / 2 - node.Height / 2 + offset.Y * PixelsPerDegree);
+            node.Alpha = Math.Clamp((VisibleRadius - offset.Length()) / VisibleRadius, 0, 1);
             node.Visible = node.Alpha > 0;
         }
     }
 
-    private void RememberTouch(PointerEvent touch) => (_finger, _touchPosition) = (touch.Finger, new(touch.X, touch.Y));
+    private void AddConstellation(LuckyDrawConstellationConfig row)
+    {
+        var node = UI_LuckyConstellation.CreateInstance();
+        node.m_icon.Icon = PathUtil.GetCommonIconURL(row.Icon);
+        node.m_text.Text = row.Name;
+        _parent.Add(node);
+
+        string[] angles = row.Focus.Split(';');
+        float pitch = ClampPitch(ParseAngle(angles, 0));
+        float yaw = ParseAngle(angles, 1);
+        _constellations.Add((node, new Vector2(yaw, pitch)));
+    }
+
+    private void OnTouchMoved(PointerEvent touch)
+    {
+        // Ignore touches with several fingers, and the jump from one finger to another.
+        bool isSingleTouch = App.Current.Input.Pointers.Count(pointer => pointer.Down) == 1;
+        if (touch.Finger == _finger && isSingleTouch)
+        {
+            Vector2 moved = (new Vector2(touch.X, touch.Y) - _touchPosition) * DegreesPerPixel;
+            _target = new(_target.X - moved.X, ClampPitch(_target.Y + moved.Y));
+        }
+        RememberTouch(touch);
+    }
+
+    private void RememberTouch(PointerEvent touch)
+    {
+        _finger = touch.Finger;
+        _touchPosition = new(touch.X, touch.Y);
+    }
 
     /// <summary>Clamps a vertical angle, in degrees. The tables can contain angles of up to 360.</summary>
-    private static float ClampPitch(float angle) => Math.Clamp(angle > 180 ? 360 - angle : angle, -MaxPitch, MaxPitch);
+    private static float ClampPitch(float angle)
+    {
+        float pitch = angle > 180 ? 360 - angle : angle;
+        return Math.Clamp(pitch, -MaxPitch, MaxPitch);
+    }
 
-    private static float ParseAngle(string[] parts, int index) =>
-        float.TryParse(parts.ElementAtOrDefault(index), CultureInfo.InvariantCulture, out float number) ? number : 0;
+    /// <summary>Parses one of the angles in a table cell. Returns 0 if it's missing.</summary>
+    private static float ParseAngle(string[] angles, int index) =>
+        float.TryParse(angles.ElementAtOrDefault(index), CultureInfo.InvariantCulture, out float angle) ? angle : 0;
 }

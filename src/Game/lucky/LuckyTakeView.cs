@@ -16,7 +16,8 @@ public partial class UI_LuckyTakeView
     {
         _sky = new(m_Turntable);
         m_PreViewBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.LuckyPreUITask, push: false));
-        m_BuyBtn1.IgnoresHastyClicks = m_BuyBtn10.IgnoresHastyClicks = true;
+        m_BuyBtn1.IgnoresHastyClicks = true;
+        m_BuyBtn10.IgnoresHastyClicks = true;
         m_BuyBtn1.Clicked.Set(() => OnDrawTapped(1));
         m_BuyBtn10.Clicked.Set(() => OnDrawTapped(10));
         m_SkipToggle.Selected = Model.isSkip;
@@ -27,7 +28,8 @@ public partial class UI_LuckyTakeView
     {
         Visible = true;
         m_Mask.Visible = false;
-        m_Back.Visible = m_Turntable.Visible = true;
+        m_Back.Visible = true;
+        m_Turntable.Visible = true;
         m_LuckyConstellationGom.Visible = false;
         // If the server has refused a draw, the circle may still be charging.
         m_charge.Stop();
@@ -47,11 +49,14 @@ public partial class UI_LuckyTakeView
     public void Refresh()
     {
         if (Model.currData is not { } pool) return;
+
         m_PoolTitle.Text = pool.configData.Name;
         m_Buy1TextDesc.Text = Localize(pool.configData.SpecialDescribe, pool.num);
         m_Buy10TextDesc.Text = pool.configData.TenDescribe;
+
         m_FreeIcon.Visible = pool.IsFree;
-        m_ConsumeIcon_1.Visible = m_ConsumeText_1.Visible = !pool.IsFree;
+        m_ConsumeIcon_1.Visible = !pool.IsFree;
+        m_ConsumeText_1.Visible = !pool.IsFree;
         ShowPrice(pool.GetDiscount(1), m_ConsumeIcon_1, m_ConsumeText_1);
         ShowPrice(pool.GetDiscount(10), m_ConsumeIcon_10, m_ConsumeText_10);
     }
@@ -60,13 +65,17 @@ public partial class UI_LuckyTakeView
     public void PlayCharging(Action onCharged)
     {
         m_Mask.Visible = true;
-        m_Back.Visible = m_Turntable.Visible = false;
+        m_Back.Visible = false;
+        m_Turntable.Visible = false;
+
+        UI_LuckyConstellation nearest = _sky!.Nearest;
         m_LuckyConstellationGom.Visible = true;
-        m_LuckyConstellationGom.m_icon.Icon = _sky!.Nearest.m_icon.Icon;
-        m_LuckyConstellationGom.m_text.Text = _sky.Nearest.m_text.Text;
+        m_LuckyConstellationGom.m_icon.Icon = nearest.m_icon.Icon;
+        m_LuckyConstellationGom.m_text.Text = nearest.m_text.Text;
         m_charge.Play(onCharged);
     }
 
+    /// <summary>Shows a price, in a warning color if the player doesn't have enough.</summary>
     internal static void ShowPrice(UVector2 price, Image icon, Text amount)
     {
         icon.Icon = PathUtil.GetIconURLById(price.x);

@@ -5,6 +5,7 @@ namespace VelkGame;
 /// <summary>A card that shows a new hero, fragments of a hero, a soldier or an item.</summary>
 public sealed class LuckyTurnData
 {
+    /// <summary>The lowest rating of a soldier that's introduced in a pop-up.</summary>
     private const int MinSpecialRating = 3;
 
     private LuckyTurnData(Item item, IS_HERO isHero)
@@ -12,19 +13,24 @@ public sealed class LuckyTurnData
         ConfigDataMgr config = ConfigDataMgr.Instance;
         serverItem = item;
         itemListConfig = config.GetItemListConfig(item.configId);
-        int role = (ItemBase.ItemType)(itemListConfig?.Type ?? 0) switch
+
+        var itemType = (ItemBase.ItemType)(itemListConfig?.Type ?? 0);
+        int roleId = itemType switch
         {
             ItemBase.ItemType.Hero => item.configId,
             ItemBase.ItemType.HeroPart when isHero == IS_HERO.THIS_HERO => config.GetRoleId4DebrisId(item.configId),
             _ => 0,
         };
-        if (role != 0 && config.GetRoleListConfig4ID(role) is { } hero)
+        RoleListConfig? hero = roleId == 0 ? null : config.GetRoleListConfig4ID(roleId);
+        SoldierListConfig? soldier =
+            itemType == ItemBase.ItemType.Soldier ? config.GetSoldierListConfig4ID(item.configId) : null;
+
+        if (hero != null)
         {
-            type = role == item.configId ? EMLuckyItemType.Hero : EMLuckyItemType.Hero_Debris;
+            type = roleId == item.configId ? EMLuckyItemType.Hero : EMLuckyItemType.Hero_Debris;
             heroDevelopData = new(item.instanceId, hero, HeroOwner.Player);
         }
-        else if (itemListConfig?.Type == (int)ItemBase.ItemType.Soldier
-            && config.GetSoldierListConfig4ID(item.configId) is { } soldier)
+        else if (soldier != null)
         {
             type = EMLuckyItemType.Soldier;
             soldierDevelopData = new(item.instanceId, soldier, config);
@@ -51,10 +57,15 @@ public sealed class LuckyTurnData
     public bool IsSpecial => heroDevelopData != null || soldierDevelopData?.m_Rating >= MinSpecialRating;
 
     /// <summary>The rarity, from 0 to 5.</summary>
-    public int Rarity =>
-        heroDevelopData != null ? heroDevelopData.m_Rating + 1
-        : soldierDevelopData != null ? soldierDevelopData.m_Rating + 1
-        : Math.Clamp(itemListConfig?.Star ?? 0, 0, 5);
+    public int Rarity
+    {
+        get
+        {
+            if (heroDevelopData != null) return heroDevelopData.m_Rating + 1;
+            if (soldierDevelopData != null) return soldierDevelopData.m_Rating + 1;
+            return Math.Clamp(itemListConfig?.Star ?? 0, 0, 5);
+        }
+    }
 
     /// <param name="isHero">Whether fragments replace a hero whom the player already has.</param>
     public static LuckyTurnData Create(Item item, IS_HERO isHero = IS_HERO.THIS_ITEM) => new(item, isHero);

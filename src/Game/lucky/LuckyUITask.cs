@@ -13,6 +13,12 @@ namespace UIPrefab
         private readonly UI_LuckTurnView _cardsView = UI_LuckTurnView.CreateInstance();
         private Scope _drawScope = new();
 
+        /// <summary>The cards of the current draw; null until the server has replied.</summary>
+        private List<LuckyTurnData>? _drawnCards;
+
+        /// <summary>Whether the circle's animation has ended or is skipped.</summary>
+        private bool _isCharged;
+
         /// <summary>
         /// Shows or hides the resource bar. It's hidden during a draw, because tapping it would open another screen.
         /// </summary>
@@ -76,10 +82,12 @@ namespace UIPrefab
         private void ConfirmDraw(LuckyData pool, int count)
         {
             UVector2 price = pool.GetDiscount(count);
-            bool spendsDiamonds = !pool.IsOver && !IsFree(pool, count) && price.x == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND
-                && PlayerContext.UserBase.Diamond >= price.y;
-            if (spendsDiamonds) PopUpUtil.Confirm(Localize(Texts.AskDraw, price.y), () => Draw(pool, count), ok: Texts.Confirm);
-            else Draw(pool, count);
+            bool costsDiamonds = price.x == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND && !IsFree(pool, count);
+            bool hasEnough = PlayerContext.UserBase.Diamond >= price.y;
+            if (costsDiamonds && hasEnough && !pool.IsOver)
+                PopUpUtil.Confirm(Localize(Texts.AskDraw, price.y), () => Draw(pool, count), ok: Texts.Confirm);
+            else
+                Draw(pool, count);
         }
 
         private static bool IsFree(LuckyData pool, int count) => count == 1 && pool.IsFree;
@@ -93,48 +101,69 @@ namespace UIPrefab
                 ServerMessages.ShowError(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
                 return;
             }
-            bool isFree = IsFree(pool, count);
-            UVector2 price = pool.GetDiscount(count);
-            if (!isFree && !PlayerContext.Instance.IsCanBuy(price.x, price.y))
-            {
-                bool lacksDiamonds = price.x == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
-                PopUpUtil.OpenPopUp_RechargeTip(false, (int)(lacksDiamonds ? EMShopTagType.Diamond : EMShopTagType.General));
-                return;
-            }
-            _drawScope.Dispose();
-            Scope draw = _drawScope = Scope.Own(new Scope());
-            List<LuckyTurnData>? cards = null;
-            bool isCharged = Model.isSkip;
-            UpdateResourceBar(false);
-            if (isCharged)
-            {
-                _poolView.m_Mask.Visible = true;
-            }
-            else
-            {
-                SoundManager.Instance.Play2DSound(count == 1 ? "ui_card_draw" : "ui_card_drawx10");
-                _poolView.PlayCharging(() => App.Current.After(count == 1 ? SingleDrawDelay : TenDrawsDelay, () =>
-                {
-                    isCharged = true;
-                    ShowCardsIfReady();
-                }, draw));
-            }
-            Model.Draw(pool, count, isFree, drawn =>
-            {
-                cards = drawn;
-                ShowCardsIfReady();
-            }, result =>
-            {
-                if (!draw.Ended) HandleFailure(result);
-            });
 
-            void ShowCardsIfReady()
+            bool isFree = IsFree(pool, count);
+            if (!isFree && !CheckPrice(pool.GetDiscount(count))) return;
+
+            _drawScope.Dispose();
+            Scope draw = Scope.Own(new Scope());
+            _drawScope = draw;
+            _drawnCards = null;
+            _isCharged = Model.isSkip;
+            UpdateResourceBar(false);
+            if (_isCharged)
+                _poolView.m_Mask.Visible = true;
+            else
+                PlayCharging(count, draw);
+
+            Model.Draw(pool, count, isFree,
+                cards =>
+                {
+                    if (draw.Ended) return;
+                    _drawnCards = cards;
+                    ShowCardsIfReady(count);
+                },
+                result =>
+                {
+                    if (!draw.Ended) HandleFailure(result);
+                });
+        }
+
+        /// <summary>Returns whether the player can pay a price, and shows what's missing if not.</summary>
+        private static bool CheckPrice(UVector2 price)
+        {
+            if (PlayerContext.Instance.IsCanBuy(price.x, price.y)) return true;
+
+            bool needsDiamonds = price.x == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
+            EMShopTagType shopTab = needsDiamonds ? EMShopTagType.Diamond : EMShopTagType.General;
+            PopUpUtil.OpenPopUp_RechargeTip(fromPackage: false, (int)shopTab);
+            return false;
+        }
+
+        private void PlayCharging(int count, Scope draw)
+        {
+            bool isSingle = count == 1;
+            double delay = isSingle ? SingleDrawDelay : TenDrawsDelay;
+            SoundManager.Instance.Play2DSound(isSingle ? "ui_card_draw" : "ui_card_drawx10");
+            _poolView.PlayCharging(() => App.Current.After(delay, OnCharged, draw));
+
+            void OnCharged()
             {
-                if (draw.Ended || !isCharged || cards == null) return;
-                _poolView.Visible = false;
-                if (cards.Count > 0) _cardsView.Show(cards, Model.currData!, count, Model.isSkip);
-                else ShowPool();
+                if (draw.Ended) return;
+                _isCharged = true;
+                ShowCardsIfReady(count);
             }
+        }
+
+        private void ShowCardsIfReady(int count)
+        {
+            if (!_isCharged || _drawnCards == null) return;
+
+            _poolView.Visible = false;
+            if (_drawnCards.Count > 0)
+                _cardsView.Show(_drawnCards, Model.currData!, count, Model.isSkip);
+            else
+                ShowPool();
         }
 
         private void HandleFailure(RESULT result)
@@ -157,16 +186,20 @@ namespace VelkGame
 
         public bool IsLuckyItemReady => mainFPanel != null && panel.m_view.IsLuckyItemReady;
 
-        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
-            funcStrEx == "LuckyItem" && int.TryParse(paramStr, out int index) ? panel.m_view.m_LuckyItemList.Item(index) : null;
+        /// <summary>Finds a pool for the tutorial, by its position in the list.</summary>
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
+        {
+            bool isPool = funcStrEx == "LuckyItem";
+            return isPool && int.TryParse(paramStr, out int index) ? panel.m_view.m_LuckyItemList.Item(index) : null;
+        }
 
         protected override Node CloseButton => panel.m_view.m_Back;
 
         protected override void OnGameObjectCreate()
         {
-            panel.UpdateResourceBar = shows =>
+            panel.UpdateResourceBar = isVisible =>
             {
-                m_ResourceShow = shows ? ResourceLabShowType.Lucky : ResourceLabShowType.Hide;
+                m_ResourceShow = isVisible ? ResourceLabShowType.Lucky : ResourceLabShowType.Hide;
                 if (IsShow) UIManager.Instance.RefreshResourceLabShow(m_ResourceShow);
             };
             base.OnGameObjectCreate();

@@ -44,11 +44,12 @@ public partial class UI_LuckyView
     public void Refresh()
     {
         m_LuckyItemList.ItemCount = Pools.Count;
-        int banners = Banners.Count;
-        bool areNew = banners != m_myListComponent.ItemCount;
-        m_myListComponent.ItemCount = banners;
-        m_toggleListComponent.ItemCount = banners > 1 ? banners : 0;
-        if (areNew) _pager!.SetPagePos(0);
+
+        int bannerCount = Banners.Count;
+        bool hasChanged = bannerCount != m_myListComponent.ItemCount;
+        m_myListComponent.ItemCount = bannerCount;
+        m_toggleListComponent.ItemCount = bannerCount > 1 ? bannerCount : 0;
+        if (hasChanged) _pager!.SetPagePos(0);
     }
 
     /// <summary>Updates the countdowns. Called once a second.</summary>
@@ -65,31 +66,41 @@ public partial class UI_LuckyItem
     public void Show(LuckyData pool)
     {
         _pool = pool;
-        LuckyDrawConfig row = pool.configData;
-        m_Bg.Icon = PathUtil.GetCommonIconURL(row.Banner);
-        FXManager.ShowEffectAtPackage(row.BannerEffect, m_Effect, scale: 1.6f);
-        m_PoolName.Text = row.Name;
-        m_ElementIcon.Icon = ElementLook.GetIcon(row.Element);
-        // The text can contain the name of an icon in braces.
-        string[] words = Localize(row.Describe).Split('{', '}');
-        m_DescBefore.Text = words[0];
-        m_SSRIcon.Visible = words.Length > 1;
-        if (words.Length > 1) m_SSRIcon.Icon = PathUtil.GetCommonIconURL(words[1]);
-        m_DescAfter.Text = words.ElementAtOrDefault(2) ?? "";
+        LuckyDrawConfig config = pool.configData;
+        m_Bg.Icon = PathUtil.GetCommonIconURL(config.Banner);
+        FXManager.ShowEffectAtPackage(config.BannerEffect, m_Effect, scale: 1.6f);
+        m_PoolName.Text = config.Name;
+        m_ElementIcon.Icon = ElementLook.GetIcon(config.Element);
+        ShowDescription(Localize(config.Describe));
         ShowTime();
+    }
+
+    /// <summary>Shows a text that can contain the name of an icon in braces.</summary>
+    private void ShowDescription(string text)
+    {
+        string[] parts = text.Split('{', '}');
+        bool hasIcon = parts.Length > 1;
+        m_DescBefore.Text = parts[0];
+        m_SSRIcon.Visible = hasIcon;
+        if (hasIcon)
+            m_SSRIcon.Icon = PathUtil.GetCommonIconURL(parts[1]);
+        m_DescAfter.Text = parts.ElementAtOrDefault(2) ?? "";
     }
 
     public void ShowTime()
     {
         if (_pool == null) return;
-        int free = _pool.GetFreeTimes();
-        m_RedDot.Visible = free > 0;
-        m_Text.Text = $"{free}";
-        bool isWeekly = _pool.type == LuckyPool.Weekly;
-        int rest = isWeekly ? _pool.specialCardCd : _pool.free_cd;
+
+        int freeDraws = _pool.GetFreeTimes();
+        m_RedDot.Visible = freeDraws > 0;
+        m_Text.Text = $"{freeDraws}";
         m_Free.Visible = _pool.IsFree;
-        m_FreeBg.Visible = rest > 0;
-        m_TimeText.Text = Localize(isWeekly ? Texts.EndsIn : Texts.FreeDrawIn) + " " + Duration.Short(rest);
+
+        bool isWeekly = _pool.type == LuckyPool.Weekly;
+        int secondsLeft = isWeekly ? _pool.specialCardCd : _pool.free_cd;
+        string label = Localize(isWeekly ? Texts.EndsIn : Texts.FreeDrawIn);
+        m_FreeBg.Visible = secondsLeft > 0;
+        m_TimeText.Text = label + " " + Duration.Short(secondsLeft);
     }
 }
 
@@ -100,21 +111,32 @@ public partial class UI_ClockPointer
 
 public partial class UI_LuckyBannerItem
 {
+    /// <summary>The start of a banner's link if it opens a hero's card. The hero's ID follows.</summary>
     private const string ShowHeroCommand = "1";
 
     public void Show(DynamicLuckyDrawOutputConfig banner)
     {
-        int role = banner.ClickFeedback.Split(';') is [ShowHeroCommand, var id] && int.TryParse(id, out int hero) ? hero : 0;
+        int heroId = GetHeroId(banner);
         m_Bg.Icon = PathUtil.GetCommonIconURL(banner.Banner);
-        m_Hero.Url = PathUtil.GetIconURLById(role);
-        m_HeroName.Text = ConfigDataMgr.Instance.GetItemNameByID(role) ?? "";
-        Clicked.Set(() =>
-        {
-            string praise = Localize(Texts.FeaturedHint);
-            if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(role, out HeroDevelopData? owned))
-                CardTips.UI_CardTipsPanel.Open(owned, praise, null);
-            else if (role > 0)
-                CardTips.UI_CardTipsPanel.Open(role, EMCardType.hero, praise);
-        });
+        m_Hero.Url = PathUtil.GetIconURLById(heroId);
+        m_HeroName.Text = ConfigDataMgr.Instance.GetItemNameByID(heroId) ?? "";
+        Clicked.Set(() => OpenCard(heroId));
+    }
+
+    /// <summary>Returns the hero that a banner features, or 0 if there's none.</summary>
+    private static int GetHeroId(DynamicLuckyDrawOutputConfig banner)
+    {
+        string[] link = banner.ClickFeedback.Split(';');
+        if (link is [ShowHeroCommand, var id] && int.TryParse(id, out int heroId)) return heroId;
+        return 0;
+    }
+
+    private static void OpenCard(int heroId)
+    {
+        string hint = Localize(Texts.FeaturedHint);
+        if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(heroId, out HeroDevelopData? ownedHero))
+            CardTips.UI_CardTipsPanel.Open(ownedHero, hint, null);
+        else if (heroId > 0)
+            CardTips.UI_CardTipsPanel.Open(heroId, EMCardType.hero, hint);
     }
 }

@@ -21,39 +21,11 @@ namespace UIPrefab
 
         public void Show(LuckyTurnData card)
         {
-            ShowSection(card.heroDevelopData != null, card.soldierDevelopData != null);
-            if (card.heroDevelopData is { } hero)
-            {
-                m_HeroName.Text = hero.m_Name;
-                m_HeroName_SSRIcon.Icon = PathUtil.GetSSRURL(hero.m_Rating + "_l");
-                ShowStars(m_hero_StartList, hero.m_Stars);
-                bool isKnown = card.type == EMLuckyItemType.Hero_Debris;
-                m_Words.Text = isKnown ? Texts.HeroFragments : Texts.LuckyNewHero;
-                m_HeroText.Text = isKnown
-                    ? Localize(Texts.FragmentCount,
-                        ColorUtil.AddColorF(card.serverItem.count, "EDD897"))
-                    : DevelopTexts.GetVoiceLine(hero, "Drawn");
-                ShowFigure(hero);
-                if (!isKnown) DelayHint();
-                EventManager.Brocast(EventNameConstant.EventOnLuckyObtainTipsHeroModeOpen);
-            }
-            else if (card.soldierDevelopData is { } soldier)
-            {
-                m_SoldierName.Text = soldier.m_Name + (card.serverItem.count > 1 ? $" x{card.serverItem.count}" : "");
-                m_soldier_SSRIcon.Icon = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
-                ShowStars(m_soldier_StartList, soldier.m_Stars);
-                bool isAlone = card.serverItem.count == 1;
-                m_SoldierWords.Text = isAlone ? Texts.LuckyNewSoldierOne : Texts.LuckyNewSoldier;
-                foreach (Loader figure in m_SoldierList.Children.Cast<Loader>())
-                {
-                    figure.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite + ".whole");
-                    // The last figure stands in front. It's the only one for a single soldier, and hidden if there are two.
-                    figure.Visible = card.serverItem.count > 2 || isAlone == (figure == m_SoldierList.Children[^1]);
-                }
-                FXManager.ShowEffectAtPackage($"fx_UI_shibing_0{soldier.m_Element}", m_Element, scale: 3);
-                AnimateSize(m_SoldierList, 1.8f, 0.4);
-                AnimateSize(m_soldier_Title, 2, 0.3);
-            }
+            ShowSection(isHero: card.heroDevelopData != null, isSoldier: card.soldierDevelopData != null);
+            if (card.heroDevelopData != null)
+                ShowHero(card.heroDevelopData, card);
+            else if (card.soldierDevelopData != null)
+                ShowSoldier(card.soldierDevelopData, card.serverItem.count);
         }
 
         public void Show(IReadOnlyList<LuckyTurnData> cards)
@@ -61,34 +33,97 @@ namespace UIPrefab
             ShowSection(isHero: false, isSoldier: false);
             m_items.SetRowRenderer<UI_LuckyRwardItem>((index, cell) =>
             {
-                cell.m_itemCell.Refresh(
-                    cards[index].serverItem.configId, cards[index].serverItem.count, showCount: true, showName: false);
-                cell.m_NameText.Text = cards[index].itemListConfig?.Name ?? "";
+                LuckyTurnData card = cards[index];
+                cell.m_itemCell.Refresh(card.serverItem.configId, card.serverItem.count, showCount: true, showName: false);
+                cell.m_NameText.Text = card.itemListConfig?.Name ?? "";
             });
             m_items.ItemCount = cards.Count;
-            AnimateSize(m_ItemPanel_Title, 2, 0.3);
+            AnimateSize(m_ItemPanel_Title, startScale: 2, seconds: 0.3);
         }
 
+        /// <summary>Shows the part of the panel for a hero, a soldier or, if it's neither, items.</summary>
         private void ShowSection(bool isHero, bool isSoldier)
         {
             _entrance.Dispose();
             _entrance = Scope.Own(new Scope());
             _figure?.Dispose();
             _figure = null;
-            m_hero.Visible = m_HeroName.Visible = m_HeroText.Visible = isHero;
-            m_soldier.Visible = m_SoldierName.Visible = isSoldier;
-            m_ItemPanel.Visible = m_items.Visible = !isHero && !isSoldier;
+
+            bool areItems = !isHero && !isSoldier;
+            m_hero.Visible = isHero;
+            m_HeroName.Visible = isHero;
+            m_HeroText.Visible = isHero;
+            m_soldier.Visible = isSoldier;
+            m_SoldierName.Visible = isSoldier;
+            m_ItemPanel.Visible = areItems;
+            m_items.Visible = areItems;
             m_CloseText.Alpha = 1;
+
+            Node title = m_ItemPanel_Title;
+            if (isHero)
+                title = m_hero_Title;
+            else if (isSoldier)
+                title = m_soldier_Title;
             SoundManager.Instance.Play2DSound("ch_hero_compose");
-            Node title = isHero ? m_hero_Title : isSoldier ? m_soldier_Title : m_ItemPanel_Title;
             m_Joy.Y = title.Y + title.Height / 2;
             FXManager.ShowEffectAtPackage("fx_UI_Congratulations", m_Joy, scale: 2);
         }
 
+        private void ShowHero(HeroDevelopData hero, LuckyTurnData card)
+        {
+            m_HeroName.Text = hero.m_Name;
+            m_HeroName_SSRIcon.Icon = PathUtil.GetSSRURL(hero.m_Rating + "_l");
+            ShowStars(m_hero_StartList, hero.m_Stars);
+
+            bool isNew = card.type != EMLuckyItemType.Hero_Debris;
+            if (isNew)
+            {
+                m_Words.Text = Texts.LuckyNewHero;
+                m_HeroText.Text = DevelopTexts.GetVoiceLine(hero, "Drawn");
+            }
+            else
+            {
+                string fragmentCount = ColorUtil.AddColorF(card.serverItem.count, "EDD897");
+                m_Words.Text = Texts.HeroFragments;
+                m_HeroText.Text = Localize(Texts.FragmentCount, fragmentCount);
+            }
+
+            ShowFigure(hero);
+            if (isNew) DelayHint();
+            EventManager.Brocast(EventNameConstant.EventOnLuckyObtainTipsHeroModeOpen);
+        }
+
+        private void ShowSoldier(SoldierDevelopData soldier, int count)
+        {
+            m_SoldierName.Text = soldier.m_Name + (count > 1 ? $" x{count}" : "");
+            m_soldier_SSRIcon.Icon = PathUtil.GetSSRURL(soldier.m_Rating + "_l");
+            ShowStars(m_soldier_StartList, soldier.m_Stars);
+            m_SoldierWords.Text = count == 1 ? Texts.LuckyNewSoldierOne : Texts.LuckyNewSoldier;
+
+            Node frontFigure = m_SoldierList.Children[^1];
+            foreach (Loader figure in m_SoldierList.Children.Cast<Loader>())
+            {
+                figure.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite + ".whole");
+                // A single soldier stands in front, and two stand side by side behind that place.
+                bool isInFront = figure == frontFigure;
+                figure.Visible = count switch
+                {
+                    > 2 => true,
+                    1 => isInFront,
+                    _ => !isInFront,
+                };
+            }
+
+            FXManager.ShowEffectAtPackage($"fx_UI_shibing_0{soldier.m_Element}", m_Element, scale: 3);
+            AnimateSize(m_SoldierList, startScale: 1.8f, seconds: 0.4);
+            AnimateSize(m_soldier_Title, startScale: 2, seconds: 0.3);
+        }
+
         private void ShowFigure(HeroDevelopData hero)
         {
-            AnimateSize(m_hero_Title, 2, 0.3);
+            AnimateSize(m_hero_Title, startScale: 2, seconds: 0.3);
             if (hero.m_ModelListConfig is not { } model) return;
+
             _figure = new Figure(model.ResourceUI);
             _figure.SetScale(FigureScale, FigureScale);
             m_Model.SetContent(_figure);
@@ -105,6 +140,7 @@ namespace UIPrefab
 
         private void ShowHint() => m_CloseText.FadeTo(1, 0.2);
 
+        /// <summary>Lets a control shrink or grow to its normal size.</summary>
         private static void AnimateSize(Node node, float startScale, double seconds)
         {
             node.SetScale(startScale, startScale);
@@ -126,16 +162,20 @@ namespace VelkGame
     {
         protected override void StartUpdateView()
         {
-            if (GetClassParam<LuckyTurnData>("card") is { } card) panel.Show(card);
-            else panel.Show(GetClassParam<IReadOnlyList<LuckyTurnData>>("cards") ?? []);
+            var card = GetClassParam<LuckyTurnData>("card");
+            if (card != null)
+                panel.Show(card);
+            else
+                panel.Show(GetClassParam<IReadOnlyList<LuckyTurnData>>("cards") ?? []);
         }
 
-        protected override void OnOpened() => UpdateBackground(true);
+        protected override void OnOpened() => UpdateBackground(isHidden: true);
 
         protected override void OnPause()
         {
             base.OnPause();
             if (!m_GOCreated) return;
+
             // Another new hero or soldier may be shown right away.
             App.Current.After(0, () => UpdateBackground(UIManager.Instance.IsUIShow(Name)), PlayerContext.Instance.Session);
         }
@@ -146,10 +186,17 @@ namespace VelkGame
         private static void UpdateBackground(bool isHidden)
         {
             UIManager screens = UIManager.Instance;
-            if (screens.GetTaskBaseByName(ComDef.TrainingUITask)?.mWindow?.Content is { } camp) camp.Visible = !isHidden;
-            if (screens.MainUITask is not { isInCity: true } main || !screens.IsShowMainUI(false)) return;
-            if (isHidden) main.HideMenuAndBottom();
-            else main.ShowMenuAndBottom();
+            Node? trainingPanel = screens.GetTaskBaseByName(ComDef.TrainingUITask)?.mWindow?.Content;
+            if (trainingPanel != null)
+                trainingPanel.Visible = !isHidden;
+
+            if (screens.MainUITask is not { isInCity: true } mainScreen) return;
+            if (!screens.IsShowMainUI(bCheckTop: false)) return;
+
+            if (isHidden)
+                mainScreen.HideMenuAndBottom();
+            else
+                mainScreen.ShowMenuAndBottom();
         }
 
         protected override void Close()

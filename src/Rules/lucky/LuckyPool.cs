@@ -12,16 +12,22 @@ public static class LuckyPool
     /// <summary>Tokens can pay for single draws, but not for ten at once.</summary>
     private const int MaxDrawsForTokens = 9;
 
+    /// <summary>The value of <see cref="LuckyDrawConfig.TenDiscount"/> that means the full price.</summary>
     private const int FullPrice = 10000;
 
     /// <summary>Returns the price of one or ten draws, in tokens if the player has enough.</summary>
     /// <param name="getItemCount">Returns how many of an item the player has.</param>
     public static IntInt GetPrice(LuckyDrawConfig pool, int draws, Func<int, int> getItemCount)
     {
-        IntInt token = CityUtil.GetFirstIntInt(pool.PriorityConsume), price = CityUtil.GetFirstIntInt(pool.UsualCommon);
-        if (draws <= MaxDrawsForTokens && token.m_Key > 0 && getItemCount(token.m_Key) >= token.m_Value * draws)
-            return new(token.m_Key, token.m_Value * draws);
-        int whole = price.m_Value * draws;
-        return new(price.m_Key, draws < 2 ? whole : (int)((long)whole * pool.TenDiscount / FullPrice));
+        IntInt token = CityUtil.GetFirstIntInt(pool.PriorityConsume);
+        int tokenPrice = token.m_Value * draws;
+        bool canUseTokens = draws <= MaxDrawsForTokens && token.m_Key > 0 && getItemCount(token.m_Key) >= tokenPrice;
+        if (canUseTokens) return new(token.m_Key, tokenPrice);
+
+        IntInt singlePrice = CityUtil.GetFirstIntInt(pool.UsualCommon);
+        int price = singlePrice.m_Value * draws;
+        if (draws > 1)
+            price = (int)((long)price * pool.TenDiscount / FullPrice);
+        return new(singlePrice.m_Key, price);
     }
 }

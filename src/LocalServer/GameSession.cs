@@ -2,7 +2,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The player, the tables, the time and the reply, for request handlers.</summary>
+/// <summary>Gives request handlers access to the player, the tables, the time and the reply.</summary>
 public sealed partial class GameSession(ConfigDataMgr config, ServerClock clock, Random? random = null)
 {
     /// <summary>The server's own tables. Pass them to functions in <c>src/Rules</c>, which must not use the client's.</summary>

@@ -5,7 +5,7 @@ namespace VelkGame.LocalServer;
 /// <summary>A mail to the player.</summary>
 /// <param name="Kind">Name of its texts.</param>
 /// <param name="With">Values for the placeholders in its texts.</param>
-/// <param name="Items">The attached items, in addition to those that every mail of this kind contains.</param>
+/// <param name="Items">The attached items. If there are none, the mail contains those that the tables list for its kind.</param>
 public sealed record Letter(int Id, string Kind, string[] With, List<Item> Items, int Time)
 {
     public bool IsRead { get; set; }
@@ -25,7 +25,7 @@ public sealed partial class GameSession
     private const char TextKeyMark = '\t';
 
     /// <summary>
-    /// Marks a value for <see cref="SendMail"/> as the key of a text. It's only translated when the player reads the mail,
+    /// Marks a value for <see cref="SendMail"/> as the key of a text. The text is only translated when the player reads the mail,
     /// because the language may have changed by then.
     /// </summary>
     public static string MarkAsTextKey(string key) => TextKeyMark + key;

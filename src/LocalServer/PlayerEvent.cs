@@ -95,7 +95,7 @@ public enum PlayerEvent
 /// <param name="Subject">
 /// What the event is about, as described in <see cref="PlayerEvent"/>; 0 if there's nothing to name.
 /// </param>
-/// <param name="Amount">A number or a level that was reached.</param>
+/// <param name="Amount">How much or how often something happened, or the level that was reached.</param>
 public sealed record PlayerEventData(PlayerEvent Event, int Subject, int Amount);
 
 public sealed partial class GameSession

@@ -92,8 +92,8 @@ public sealed class RuleBook
     internal void RunAfterRequest(GameSession game) => CallAll(_afterRequests, handler => handler(game));
 
     /// <summary>
-    /// Runs an action that calls listeners. If one of them throws, everything is undone and the action runs again without it, so
-    /// that a single bug doesn't block all requests.
+    /// Runs an action that calls listeners. If a listener throws, everything is undone and the action runs again without that
+    /// listener, so that a single bug doesn't block all requests.
     /// </summary>
     internal void RunWithoutFaultyListeners(Action action, Action undo)
     {

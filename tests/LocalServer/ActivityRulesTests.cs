@@ -37,7 +37,7 @@ public sealed class ActivityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Feast_can_be_claimed_once_until_its_hour_comes_again()
+    public void Feast_can_be_claimed_once_a_day()
     {
         int vigor = GetAmount(Vigor);
         GetActivityGodsRewardReply claimed = ClaimFeast();
@@ -95,7 +95,7 @@ public sealed class ActivityRulesTests : IDisposable
     [InlineData(ACT_BOX_TYPE.KINGS_BOX, 7)]
     [InlineData(ACT_BOX_TYPE.DRAGONS_BOX, 14)]
     [InlineData(ACT_BOX_TYPE.GOD_BOX, 28)]
-    public void Spent_diamonds_count_until_the_announced_end_of_the_season(ACT_BOX_TYPE type, int days)
+    public void Spent_diamonds_are_reset_at_the_end_of_the_chest_season(ACT_BOX_TYPE type, int days)
     {
         Spend(400);
         GetActivityDiamondStatusReply season = GetChests(type);
@@ -162,7 +162,7 @@ public sealed class ActivityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Five_Days_unlocks_one_day_at_a_time()
+    public void Five_Days_event_unlocks_one_day_at_a_time()
     {
         Assert.Equal([1, 0, 0, 0, 0], GetFiveDays().activityList.Select(day => day.unLock));
         _player.Clock.Advance(TimeSpan.FromDays(5));

@@ -98,7 +98,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Alliance_keeps_its_settings_and_is_led_by_its_officer_after_the_leader_leaves()
+    public void Officer_takes_over_the_alliance_when_the_leader_leaves()
     {
         FoundAllianceWithMembers(4);
         int allianceId = GetOwnAlliance().allianceId;
@@ -122,7 +122,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Setting_the_clock_back_does_not_block_applications_or_jobs()
+    public void Setting_the_clock_back_does_not_block_alliance_applications_or_jobs()
     {
         _player.Clock.Advance(TimeSpan.FromDays(400));
         FoundAlliance("Nightwatch");
@@ -145,7 +145,7 @@ public sealed class AllianceRulesTests : IDisposable
     [Theory]
     [InlineData(100)]
     [InlineData(4000)]
-    public void Members_stay_after_a_slow_clock_is_corrected(int daysBehind)
+    public void Alliance_members_stay_after_a_slow_clock_is_corrected(int daysBehind)
     {
         FoundAlliance("Nightwatch");
         for (int day = 0; day < 20; day++)
@@ -224,7 +224,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void First_alliance_to_answer_an_application_gets_the_player()
+    public void Player_joins_the_first_alliance_that_accepts_the_application()
     {
         _player.Edit(game => game.Save.User.level = 30);
         int[] alliances = [.. FindPrivateAlliances().Take(6)];
@@ -265,7 +265,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Players_who_meet_the_conditions_join_a_public_alliance_by_themselves()
+    public void Players_who_meet_the_conditions_join_a_public_alliance_without_approval()
     {
         _player.Edit(game => game.SimulateProgress(7));
         Send(new() { setAllianceQuit = new() });
@@ -373,7 +373,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Members_shorten_the_players_upgrades()
+    public void Alliance_members_shorten_the_players_upgrades()
     {
         JoinAlliance();
         Building castle = StartLongJob(EMBuildingType.MainCastle);
@@ -396,7 +396,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Members_shorten_the_players_research()
+    public void Alliance_members_shorten_the_players_research()
     {
         const int technology = 101;
         JoinAlliance();
@@ -410,7 +410,7 @@ public sealed class AllianceRulesTests : IDisposable
     [InlineData(100, 150, 4, true)]
     [InlineData(1000, 150, 2, true)]
     [InlineData(1000, 0, 2, false)]
-    public void Titan_rewards_attackers_and_the_next_one_matches_the_alliance(
+    public void Defeated_Titan_gives_a_better_reward_and_is_followed_by_a_stronger_one(
         int health, int damage, int nextLevel, bool hasReward)
     {
         const int level = 3;
@@ -446,7 +446,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Attack_that_ends_after_the_Titans_defeat_is_free_and_counts_as_a_victory()
+    public void Attack_is_free_if_the_Titan_was_defeated_in_the_meantime()
     {
         FoundAlliance("Nightwatch");
         SetTitan(level: 3, health: 100);
@@ -462,7 +462,7 @@ public sealed class AllianceRulesTests : IDisposable
     [Theory]
     [InlineData(1, 25, 45)]
     [InlineData(5, 5, 20)]
-    public void Alliance_defeats_weak_Titans_more_often_than_strong_ones_without_the_player(int level, int min, int max)
+    public void Other_members_defeat_weak_Titans_more_often_than_strong_ones(int level, int min, int max)
     {
         JoinAlliance();
         _player.Edit(game =>
@@ -479,7 +479,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Unclaimed_Titan_reward_is_sent_by_mail_before_the_next_one()
+    public void Unclaimed_Titan_reward_is_sent_by_mail_before_a_new_one_replaces_it()
     {
         JoinAlliance();
         for (int day = 1; day <= 2; day++)
@@ -496,7 +496,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Changing_the_alliance_allows_no_second_Titan_fight_a_day()
+    public void Player_cannot_fight_a_second_Titan_on_the_same_day_by_changing_alliances()
     {
         JoinAlliance();
         int firstAlliance = GetOwnAlliance().allianceId;
@@ -545,7 +545,7 @@ public sealed class AllianceRulesTests : IDisposable
     [InlineData(2, 4, ALLIANCE_FAIL_POWER)]
     [InlineData(4, 3, ALLIANCE_FAIL_POWER)]
     [InlineData(11, 2, RESULT_SUCCESS)]
-    public void Player_is_promoted_after_some_days_and_officers_can_change_settings(int days, int rank, RESULT result)
+    public void Player_is_promoted_after_some_days_in_an_alliance(int days, int rank, RESULT result)
     {
         JoinAlliance();
         _player.Clock.Advance(TimeSpan.FromDays(days));
@@ -554,7 +554,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Alliances_can_be_found_by_name_and_page()
+    public void Alliances_can_be_searched_by_name_and_listed_page_by_page()
     {
         Assert.Equal("Ravens", ListAlliances(new() { allianceName = " raven" }).Single().allianceName);
 

@@ -165,7 +165,7 @@ public sealed class ArenaRulesTests : IDisposable
     });
 
     [Fact]
-    public void Changing_the_opponent_goes_through_all_others_before_repeating()
+    public void Opponents_do_not_repeat_until_all_others_have_come_up()
     {
         _player.Edit(game => game.Give(Tickets, 10));
         var opponents = new HashSet<int>();
@@ -193,7 +193,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void Defenders_have_half_as_much_at_stake_as_attackers()
+    public void Defenders_win_or_lose_half_as_many_cups_as_attackers()
     {
         StartDefending(cups: 500);
         _player.Clock.Advance(TimeSpan.FromDays(3));
@@ -369,7 +369,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void Player_returning_after_a_year_gets_a_realistic_rank_for_the_season()
+    public void Player_returning_after_a_year_gets_a_realistic_season_rank()
     {
         GetInfo();
         _player.Edit(game => game.Save.Arena.Cups = 2000);

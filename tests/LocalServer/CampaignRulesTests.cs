@@ -76,7 +76,7 @@ public sealed class CampaignRulesTests : IDisposable
     }
 
     [Fact]
-    public void Last_node_of_a_dungeon_has_daily_attempts_that_can_be_reset_once()
+    public void Daily_attempts_at_the_last_node_of_a_dungeon_can_be_reset_once()
     {
         int lastNode = CampaignRules.GetNodes(_config, FirstDungeon).Count;
         _player.Edit(game => game.Give(Vigor, 100_000));
@@ -109,7 +109,7 @@ public sealed class CampaignRulesTests : IDisposable
     }
 
     [Fact]
-    public void Completed_campaign_still_has_a_last_node_and_trials()
+    public void Last_node_and_trials_are_still_available_after_completing_the_campaign()
     {
         NewSceneDungeonListConfig lastDungeon = CampaignRules.GetDungeons(_config).Last();
         int lastNode = CampaignRules.GetNodes(_config, lastDungeon.DungeonID).Count;
@@ -147,7 +147,7 @@ public sealed class CampaignRulesTests : IDisposable
     }
 
     [Fact]
-    public void Daily_trial_gets_stronger_with_the_players_progress_when_it_opens_again()
+    public void Reopened_trial_is_harder_if_the_player_has_made_progress()
     {
         DailyDungeon trial = GetTrials()[0];
         ReportTrialResult(trial.dungeonType, stars: 3);
@@ -163,7 +163,7 @@ public sealed class CampaignRulesTests : IDisposable
     }
 
     [Fact]
-    public void Lists_show_unlocked_nodes_and_stars()
+    public void Campaign_lists_show_unlocked_nodes_and_stars()
     {
         _player.Edit(game => game.Give(Vigor, 100_000));
         int nodeCount = CampaignRules.GetNodes(_config, FirstDungeon).Count;

@@ -52,14 +52,14 @@ public sealed class ChatRulesTests : IDisposable
     });
 
     [Fact]
-    public void Chat_rooms_require_a_level()
+    public void Some_chat_rooms_require_a_minimum_level()
     {
         Assert.Equal(RESULT.CHAT_FAIL_CHANNEL_LEVEL, SendHello(HighTable));
         Assert.Equal(RESULT.CHAT_FAIL_CHANNEL_NOHAVE, SendHello(room: 99));
     }
 
     [Fact]
-    public void Player_must_wait_between_messages_and_can_only_send_some_each_day()
+    public void Chat_limits_messages_per_day_and_the_time_between_them()
     {
         // The limit is reset at midnight, so start right after it.
         TimeSpan timeOfDay = TimeUtils.GetDateTimeBySeconds(_player.Get(game => game.Now)).TimeOfDay;

@@ -31,11 +31,11 @@ public sealed class CityRulesTests : IDisposable
     [InlineData(Farm, Castle, BUILDING_FAIL_BASE)]
     [InlineData(Market, FirstField, BUILDING_FAIL_TYPE)]
     [InlineData(House, FirstField, BUILDING_FAIL_TOP)]
-    public void Constructing_a_building_requires_a_free_plot_and_a_sufficient_castle(int type, int plot, RESULT result) =>
+    public void Constructing_a_building_requires_a_free_plot_and_a_high_enough_castle_level(int type, int plot, RESULT result) =>
         Assert.Equal(result, Build(type, plot).result);
 
     [Fact]
-    public void Builder_handles_one_job_at_a_time_and_finishes_it_while_the_player_is_away()
+    public void Builder_can_only_work_on_one_building_at_a_time()
     {
         int food = GetAmount(Food);
         Building farm = Build(Farm, FirstField).buildingInfo!;
@@ -69,7 +69,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Upgrade_requires_its_whole_price()
+    public void Upgrade_requires_all_of_its_resources()
     {
         SetAmounts((Ore, 0));
         int food = GetAmount(Food);
@@ -78,7 +78,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Buildings_cannot_get_far_ahead_of_each_other()
+    public void Castle_and_other_buildings_limit_each_others_levels()
     {
         Assert.Equal(BUILDING_FAIL_LEVEL, Upgrade(FindBuilding(SoldierCamp).id).result);
 
@@ -88,7 +88,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Items_shorten_a_job()
+    public void Items_shorten_an_upgrade()
     {
         const int hourglass = 1211;
         SetLevels(Castle, 9);
@@ -102,7 +102,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Diamonds_finish_a_shortened_job_at_a_lower_price()
+    public void Shortened_upgrade_costs_fewer_diamonds_to_finish()
     {
         const int savedSeconds = 3600;
         SetLevels(Castle, 9);
@@ -201,7 +201,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Instant_upgrade_costs_additional_diamonds()
+    public void Instant_upgrade_costs_diamonds_in_addition_to_resources()
     {
         SetLevels(Castle, 9);
         int diamonds = GetAmount(Diamonds);
@@ -212,7 +212,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Removal_can_be_finished_instantly_at_its_own_price()
+    public void Removal_of_a_building_can_be_finished_with_diamonds()
     {
         SetLevels(Castle, 10);
         int farm = Build(Farm, FirstField, instantly: true).buildingInfo!.id;
@@ -229,7 +229,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Job_shown_as_free_a_second_early_costs_nothing()
+    public void Upgrade_can_be_finished_for_free_a_second_early()
     {
         SetLevels(Castle, 9);
         SetPlayerBuildingUpdateReply upgrade = Upgrade(FindBuilding(Castle).id);
@@ -292,7 +292,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Full_farm_produces_nothing_while_the_warehouse_has_no_room()
+    public void Food_that_does_not_fit_in_the_warehouse_stays_in_the_farm()
     {
         const int farmCapacity = 1900;
         Build(Farm, FirstField, instantly: true);
@@ -326,7 +326,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Checking_a_house_too_early_does_not_delay_its_residents()
+    public void Collecting_residents_too_early_does_not_delay_them()
     {
         SetLevels(Castle, 5);
         Assert.Equal(RESULT_SUCCESS, Build(House, FirstField, instantly: true).result);
@@ -383,7 +383,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Canceled_unit_refunds_its_cost()
+    public void Canceling_a_unit_in_training_refunds_its_cost()
     {
         Assert.Equal(1, Train(SoldierCamp, Soldier).workCount);
         Assert.Equal(3, Train(SoldierCamp, Soldier, count: 2).workCount);
@@ -396,13 +396,13 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Better_units_require_a_higher_camp() =>
+    public void Better_units_require_a_higher_camp_level() =>
         Assert.Equal(BUILDING_FAIL_LEVEL, Train(SoldierCamp, Soldier + 100).result);
 
     [Theory]
     [InlineData(HeroCamp, MissionKind.HeroesCalled)]
     [InlineData(SoldierCamp, MissionKind.SoldiersTrained)]
-    public void Large_unit_counts_as_three_for_missions(int camp, MissionKind kind)
+    public void Large_unit_counts_as_three_units_for_missions(int camp, MissionKind kind)
     {
         const int largeUnit = 6;
         SetLevels(camp, 11);
@@ -432,7 +432,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Work_shown_as_finished_a_second_early_can_be_collected()
+    public void Soldiers_and_song_rewards_can_be_collected_a_second_early()
     {
         Train(SoldierCamp, Soldier, count: 2);
         _player.Clock.Advance(TimeSpan.FromSeconds(SoldierTime - 1));
@@ -462,7 +462,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Research_can_be_finished_instantly_and_counts_for_missions()
+    public void Research_can_be_finished_instantly()
     {
         SetBuildingAcademyReply research = Research(Technology, instantly: true);
         Assert.Equal((RESULT_SUCCESS, 1), (research.result, research.science!.scienceLevel));
@@ -498,7 +498,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Market_refuses_other_currencies_and_resources_without_storage()
+    public void Market_refuses_diamonds_and_resources_that_cannot_be_stored()
     {
         Assert.Equal(RESULT_FAIL_PARAM, Exchange(Diamonds, Food, 100).result);
         SetAmounts((Food, 1_000_000));

@@ -26,7 +26,7 @@ public sealed class DealTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Campaign_and_trial_fights_cost_and_give_what_is_shown()
+    public void Campaign_and_trial_fights_match_the_shown_costs_and_rewards()
     {
         SimulateProgress();
         int dungeon = CampaignRules.GetDungeons(_config).First().DungeonID;
@@ -68,7 +68,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Arena_fights_cost_and_give_what_is_shown()
+    public void Arena_fights_match_the_shown_costs_and_rewards()
     {
         SimulateProgress();
         ArenaDanGradingConfig grade = _player.Get(game => ArenaRanks.Grade(_config, game.Save.Arena.Cups));
@@ -83,7 +83,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Lucky_draws_cost_and_give_what_is_shown()
+    public void Lucky_draws_match_the_shown_prices_and_cards()
     {
         SimulateProgress();
         CheckDeals(CreateDraw(10), CreateDraw(1));
@@ -104,7 +104,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Purchases_for_diamonds_cost_and_give_what_is_shown()
+    public void Diamond_purchases_match_the_shown_prices_and_contents()
     {
         SimulateProgress();
         VipPrivilegeConfig vip = _config.GetVIPLevelConfigByLevel(1)!;
@@ -140,7 +140,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Points_cost_more_with_each_purchase_of_the_day()
+    public void Skill_points_and_tickets_cost_more_with_each_purchase_of_the_day()
     {
         SimulateProgress();
         CheckDeals(
@@ -163,7 +163,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Alliance_purchases_cost_what_is_shown()
+    public void Alliance_purchases_cost_the_shown_price()
     {
         SimulateProgress();
         CheckDeals(
@@ -188,7 +188,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void City_purchases_cost_and_give_what_is_shown()
+    public void City_purchases_match_the_shown_prices_and_rewards()
     {
         SimulateProgress();
         Building farm = _player.Get(game => game.Save.City.Buildings.First(building => building.buildingId == Farm));
@@ -209,7 +209,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Training_costs_what_is_shown_and_canceling_refunds_it()
+    public void Training_costs_the_shown_price_and_canceling_refunds_it()
     {
         int camp = _player.Get(game => game.Save.City.Buildings.First(building => building.buildingId == SoldierCamp).id);
         CityBuildingTrainingCampConfig unit = _config.GetTrainingDicByType(SoldierCamp).Values.First();
@@ -269,7 +269,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Fragments_can_be_exchanged_and_combined_to_a_new_hero()
+    public void Fragments_can_be_exchanged_and_combined_into_a_new_hero()
     {
         HeroDevelopData hero = PrepareHeroes()[0];
         RoleListConfig newHero = FindNewHero();
@@ -288,7 +288,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Draugs_cost_the_shown_price_and_a_new_one_replaces_the_last()
+    public void Leveling_up_and_drawing_draugs_costs_the_shown_price()
     {
         HeroDevelopData hero = PrepareHeroes()[1];
         int essenceExp = _config.GetItemListConfig(Essence)!.DraugExp;
@@ -315,7 +315,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Inheritance_costs_a_card_or_diamonds_and_refunds_equipment_and_draug_levels()
+    public void Inheritance_costs_a_card_or_diamonds_and_refunds_the_equipment()
     {
         HeroDevelopData[] heroes = PrepareHeroes();
         HeroDevelopData hero = heroes[0], draugHero = heroes[1], otherHero = heroes[2];
@@ -378,7 +378,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Locked_things_cannot_be_bought_at_any_price()
+    public void Rich_player_cannot_buy_anything_that_is_locked()
     {
         _player.Edit(GiveEverything);
         Hero hero = _player.Get(game => game.Save.Heroes[0]);

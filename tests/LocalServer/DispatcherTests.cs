@@ -104,7 +104,7 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
-    public void Handler_that_throws_is_skipped_and_the_others_run_once()
+    public void Listener_that_throws_is_skipped_and_the_others_run_once()
     {
         _rules.OnTimePassed(Fail);
         _rules.OnTimePassed(game => game.Give(Money, 5));
@@ -131,7 +131,7 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
-    public void Request_without_a_handler_only_succeeds_if_its_reply_contains_nothing_but_lists()
+    public void Request_without_a_handler_only_succeeds_if_its_reply_consists_of_lists()
     {
         var request = new ClientMessage { getMailList = new(), setHeroStarUp = new(), deviceInfo = new() };
         ServerMessage reply = StartServer().Handle(request);
@@ -236,7 +236,7 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
-    public void World_starts_at_the_players_local_time_and_keeps_its_clock()
+    public void World_clock_keeps_the_time_zone_in_which_the_player_started()
     {
         const int noon = 12;
         Assert.Equal(noon, StartAtNoon(timeZone: -5));

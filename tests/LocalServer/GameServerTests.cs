@@ -88,7 +88,7 @@ public sealed class GameServerTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Failed_save_is_repeated_later_or_when_the_server_stops(bool stopServer)
+    public void Failed_save_is_retried_after_a_while_or_when_the_server_stops(bool stopServer)
     {
         Directory.CreateDirectory(TempPath);
         _server.Edit(game => game.Save.User.nickname = "Astrid");

@@ -61,7 +61,7 @@ public sealed class GiftTests : IDisposable
     }
 
     [Fact]
-    public void Other_rewards_can_be_claimed_only_once()
+    public void Rewards_without_a_daily_reset_can_be_claimed_only_once()
     {
         const int code = 793, royalChest = 2, fiveDaysTask = 11, titanDiamonds = 7;
         PrepareRewards(titanDiamonds);
@@ -103,7 +103,7 @@ public sealed class GiftTests : IDisposable
     }
 
     [Fact]
-    public void Items_of_a_mail_can_only_be_received_once()
+    public void Items_in_a_mail_can_only_be_claimed_once()
     {
         _player.Edit(game =>
         {

@@ -72,7 +72,7 @@ public sealed class ItemRulesTests : IDisposable
     }
 
     [Fact]
-    public void Drinks_cannot_be_used_if_there_would_be_too_much_vigor()
+    public void Drinks_cannot_be_used_if_vigor_would_exceed_its_maximum()
     {
         const int almostFull = 980;
         _player.Edit(game => game.Give(CURRENCY_TYPE_VIGOR, almostFull - game.Amount(CURRENCY_TYPE_VIGOR)));
@@ -130,7 +130,7 @@ public sealed class ItemRulesTests : IDisposable
     }
 
     [Fact]
-    public void Full_vigor_cannot_be_bought() => Assert.Equal(RESULT.ADD_FAIL_VIGOR_MAX, BuyVigor().result);
+    public void Vigor_cannot_be_bought_when_it_is_full() => Assert.Equal(RESULT.ADD_FAIL_VIGOR_MAX, BuyVigor().result);
 
     [Fact]
     public void Vigor_gets_more_expensive_until_the_daily_limit_is_reached()

@@ -77,7 +77,7 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
-    public void Building_completes_a_story_mission_as_soon_as_it_is_finished()
+    public void Finished_building_completes_a_story_mission_immediately()
     {
         _player.Send(new() { getStoryMissions = new() });
         var request = new SetPlayerBuildingCreate { baseId = 101, buildingId = (int)EMBuildingType.Farmland };
@@ -119,7 +119,7 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
-    public void Alliance_job_gives_its_reward_and_is_replaced_on_the_next_day()
+    public void Completed_alliance_job_gives_its_reward_and_is_replaced_on_the_next_day()
     {
         List<Missions> jobs = JoinAllianceAndGetJobs();
         AllianceTaskListConfig config = new ConfigDataMgr().AllianceTaskListConfigs.Value![jobs[0].configId]!;
@@ -135,7 +135,7 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
-    public void New_alliance_jobs_replace_all_but_the_running_one()
+    public void Refreshing_alliance_jobs_keeps_the_one_in_progress()
     {
         List<Missions> jobs = JoinAllianceAndGetJobs();
         StartJob(jobs[1]);
@@ -157,7 +157,7 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
-    public void Alliance_jobs_are_finished_instantly_at_the_highest_vip_levels()
+    public void Players_with_a_high_vip_level_finish_alliance_jobs_instantly()
     {
         Missions job = JoinAllianceAndGetJobs()[0];
         Assert.Equal(RESULT.MISSION_FAIL_NO_FINISH, ClaimJob(job));
@@ -190,7 +190,7 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
-    public void Completed_chapter_also_gives_the_unclaimed_rewards_of_its_tasks()
+    public void Completing_a_story_chapter_also_claims_the_rewards_of_its_tasks()
     {
         Assert.Equal("", CompleteChapter());
         _player.Edit(game =>

@@ -109,7 +109,7 @@ public sealed class OccasionRulesTests : IDisposable
     }
 
     [Fact]
-    public void Unclaimed_rewards_of_the_five_days_are_sent_by_mail_at_the_end()
+    public void Unclaimed_Five_Days_rewards_are_sent_by_mail_after_the_event()
     {
         // The player has completed two tasks, but claimed only one.
         _player.Edit(game =>

@@ -26,7 +26,7 @@ public sealed class SimulatedProgressTests : IDisposable
     }
 
     [Fact]
-    public void Simulated_progress_leaves_a_complete_team_that_can_be_saved()
+    public void Simulated_progress_creates_a_complete_team_that_can_be_saved()
     {
         foreach (int days in (int[])[1, 30, 120])
         {

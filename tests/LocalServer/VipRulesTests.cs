@@ -14,7 +14,7 @@ public sealed class VipRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Logging_in_on_consecutive_days_gives_more_and_more_points()
+    public void Logging_in_on_consecutive_days_gives_more_vip_points_each_day()
     {
         Assert.Equal((1, 60), LogInAndGetPoints());
         Assert.Equal((1, 60), LogInAndGetPoints());
@@ -47,7 +47,7 @@ public sealed class VipRulesTests : IDisposable
     }
 
     [Fact]
-    public void Daily_chest_can_be_claimed_once_a_day_for_each_new_level()
+    public void Daily_vip_chest_can_be_claimed_once_a_day_for_each_new_level()
     {
         LogIn();
         Assert.Equal(VIP_FAIL_LEVEL_NO_ENOUGH, ClaimDailyChest(1));
@@ -69,7 +69,7 @@ public sealed class VipRulesTests : IDisposable
     }
 
     [Fact]
-    public void Paid_chest_of_a_level_can_only_be_bought_once()
+    public void Paid_chest_of_each_vip_level_can_only_be_bought_once()
     {
         GivePoints(100);
         int diamonds = GetDiamonds();

@@ -39,7 +39,7 @@ public sealed class WorldTests : IDisposable
     [Theory]
     [InlineData(-400)]
     [InlineData(4000)]
-    public void Other_players_match_the_player_again_after_a_wrong_date_is_corrected(int days)
+    public void Other_players_keep_their_strength_when_the_date_jumps_by_more_than_a_year(int days)
     {
         int before = GetPowerOfBestMatch();
         _player.Clock.Advance(TimeSpan.FromDays(days));
@@ -78,7 +78,7 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void Players_power_is_that_of_the_strongest_heroes() => _player.Edit(game =>
+    public void Players_power_is_the_total_of_their_five_strongest_heroes() => _player.Edit(game =>
     {
         foreach (int role in (int[])[2004, 2005, 2006, 2007, 2008]) game.GiveHero(role);
         game.Save.Heroes[^1].qualityLevel = 3;
@@ -235,7 +235,7 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void Alliance_shows_the_number_the_cups_and_the_leader_of_its_members()
+    public void Alliance_shows_the_correct_leader_member_count_and_total_cups()
     {
         List<RankList> ranking = PlayForAMonthAndGetRanking();
         foreach (RankList row in ranking.Where(row => row.allianceName != "").Take(10))

@@ -16,13 +16,13 @@ public sealed partial class PlayerSave
     /// <summary>The day on which each feast was last claimed.</summary>
     public Dictionary<ACT_GOD_TYPE, int> Feasts { get; set; } = [];
 
-    /// <summary>The current season of each kind of diamond chests.</summary>
+    /// <summary>The current season of the diamond chests, by type.</summary>
     public Dictionary<int, ChestSeason> ChestSeasons { get; set; } = [];
 
     /// <summary>The monthly cards, by ID.</summary>
     public Dictionary<int, MonthCard> MonthCards { get; set; } = [];
 
-    /// <summary>Status of the rewards for visiting the fan page and the survey.</summary>
+    /// <summary>Status of the rewards for visiting the fan page and answering the survey.</summary>
     public Dictionary<string, RECEIVE_STATUS> Visits { get; set; } = [];
 }
 
@@ -38,24 +38,26 @@ public sealed class MonthCard
     public int Spent { get; set; }
     public int Until { get; set; }
 
-    /// <summary>The last day whose gift has been sent.</summary>
+    /// <summary>The last day for which the daily gift has been sent.</summary>
     public int LastGift { get; set; }
 }
 
 public sealed partial class GameSession
 {
-    /// <summary>Days left on both monthly cards, as the client knows them; null until it requests them.</summary>
+    /// <summary>Days left on both monthly cards, as last sent to the client; null until the client requests them.</summary>
     internal (int, int)? SentCardDays { get; set; }
 }
 
-/// <summary>Events: sign-in, feasts, monthly cards, chests for spent diamonds, and rewards for following links.</summary>
+/// <summary>
+/// Handles events: signing in, feasts, monthly cards, chests for spent diamonds, and rewards for following links.
+/// </summary>
 internal static class ActivityRules
 {
     private const int DaysInCalendar = 15;
     private const int ElfCardId = 1;
     private const int AngelCardId = 2;
 
-    /// <summary>Length of a season for each kind of diamond chests, in weeks.</summary>
+    /// <summary>Season lengths of the diamond chests in weeks, by type.</summary>
     private static readonly int[] SeasonWeeks = [1, 2, 4];
 
     private static readonly string[] chestNames = [Texts.RoyalChests, Texts.DragonChests, Texts.DivineChests];
@@ -95,7 +97,10 @@ internal static class ActivityRules
     private static int GetStartOfTomorrow(GameSession game) =>
         (game.Today + 1) * GameSession.SecondsPerDay - GameSession.TimeZone;
 
-    /// <summary>Returns the number of signed-in days. After a full calendar, the next day starts a new one.</summary>
+    /// <summary>
+    /// Returns the number of days on which the player has signed in during the current calendar. The day after a calendar is
+    /// full, a new one begins.
+    /// </summary>
     private static int GetSignedDays(GameSession game)
     {
         bool isCalendarOver = game.Save.SignedDays == DaysInCalendar && game.Save.LastSignIn != game.Today;
@@ -127,7 +132,9 @@ internal static class ActivityRules
         };
     }
 
-    /// <summary>Returns the status of a feast, which can be claimed from its hour until the same hour of the next day.</summary>
+    /// <summary>
+    /// Returns the status of a feast. It begins at the same hour every day, and can be claimed once before the next one begins.
+    /// </summary>
     private static (RECEIVE_STATUS Status, int NextTime, int Day) GetFeast(GameSession game, ACT_GOD_TYPE feast)
     {
         string hourKey = feast == ACT_GOD_TYPE.GOD_SUN ? "PhysicalGetTime1" : "PhysicalGetTime2";
@@ -160,7 +167,9 @@ internal static class ActivityRules
         return reply;
     }
 
-    /// <summary>Counts spent diamonds toward chests and monthly cards, and adds those that they unlock to the reply.</summary>
+    /// <summary>
+    /// Counts spent diamonds toward chests and monthly cards. If this unlocks any, their new status is added to the reply.
+    /// </summary>
     private static void CountSpentDiamonds(GameSession game, int diamonds)
     {
         for (int type = 1; type <= SeasonWeeks.Length; type++)
@@ -267,7 +276,8 @@ internal static class ActivityRules
     }
 
     /// <summary>
-    /// Returns the current season of a kind of chests. When a new one begins, unopened chests are sent by mail.
+    /// Returns the current season of the given type of chests. If a new season has begun, the unopened chests of the last one are
+    /// sent by mail.
     /// </summary>
     private static ChestSeason UpdateSeason(GameSession game, int type)
     {
@@ -337,7 +347,7 @@ internal static class ActivityRules
         return new() { result = RESULT.RESULT_SUCCESS, boxType = request.boxType, boxId = request.boxId };
     }
 
-    /// <summary>Handles a link that's rewarded. The reward can be claimed once the player has followed the link.</summary>
+    /// <summary>Handles a link that earns a reward. The reward can be claimed once the player has followed the link.</summary>
     private static GetUrlRewardReply HandleLink(GameSession game, GetUrlReward request)
     {
         if (request.urlType is not ("FB" or "Survey")) return new() { result = RESULT.RESULT_FAIL_PARAM };

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The alliance's daily gift. It's better if there are more members.</summary>
+/// <summary>Gives the alliance's daily gift. The more members there are, the better the gift is.</summary>
 internal static class AllianceGiftRules
 {
     /// <summary>Key of the gift for <see cref="GameSession.GetDailyCount"/>.</summary>

@@ -16,7 +16,7 @@ internal static class AllianceHelpRules
     /// <summary>Key of the coins earned today for <see cref="GameSession.GetDailyCount"/>.</summary>
     private const string CoinsKey = "allianceHelp";
 
-    /// <summary>Types of help in messages.</summary>
+    /// <summary>Types of help requests in messages.</summary>
     private const int BuildingHelp = 1, ResearchHelp = 2;
 
     /// <summary>Length of a time window, in seconds. Each member can ask for help once per window.</summary>
@@ -55,7 +55,7 @@ internal static class AllianceHelpRules
         return reply;
     }
 
-    /// <summary>Tells the client to reload the list if other requests are open than before.</summary>
+    /// <summary>Tells the client to reload the list of help requests if it has changed.</summary>
     private static void NotifyOfNewRequests(GameSession game)
     {
         if (game.SentHelpRequests == null || game.Envelope.SystemNoticeReply != null) return;
@@ -132,7 +132,7 @@ internal static class AllianceHelpRules
             return new() { result = hasHelped ? RESULT.ALLIANCE_FAIL_HELP_WAS : RESULT.ALLIANCE_FAIL_HELP_TOP };
         }
 
-        // Forget the requests of earlier days.
+        // The first help of a day clears the requests of earlier days.
         if (game.GetDailyCount(CoinsKey) == 0) alliance.Helped.Clear();
         alliance.Helped.UnionWith(helped);
         game.Report(PlayerEvent.Helped, amount: helped.Length);

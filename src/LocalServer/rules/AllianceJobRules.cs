@@ -4,7 +4,9 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Jobs that an alliance offers to its members. Only one can run at a time, and there are new ones each day.</summary>
+/// <summary>
+/// Manages the jobs that an alliance offers to its members. Only one can run at a time, and there are new ones each day.
+/// </summary>
 internal static class AllianceJobRules
 {
     /// <summary>Key of the paid refreshes for <see cref="GameSession.GetDailyCount"/>.</summary>
@@ -90,7 +92,7 @@ internal static class AllianceJobRules
         return new() { result = RESULT.RESULT_SUCCESS, instanceId = request.instanceId, configId = job };
     }
 
-    /// <summary>Gives the reward of a completed job. Some VIP levels don't have to complete it first.</summary>
+    /// <summary>Gives the reward of a completed job. At high VIP levels, the job doesn't have to be completed first.</summary>
     public static MissionAwardReply Claim(GameSession game, int job)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };

@@ -17,7 +17,9 @@ internal static class AllianceMembers
         return own == null ? [] : game.World.FindAlliance(own.allianceId)?.Members ?? [];
     }
 
-    /// <summary>Returns somebody's rank in their alliance. If the player is the leader, nobody else is.</summary>
+    /// <summary>
+    /// Returns a player's rank in their alliance. If the real player is the leader, other members are officers at most.
+    /// </summary>
     public static int GetPosition(GameSession game, SimulatedPlayer member)
     {
         AllianceSave alliance = game.Save.Alliance;

@@ -65,7 +65,7 @@ internal static class AllianceRules
         AllianceMembers.Announce(game, message, game.Save.User.userId);
     }
 
-    /// <summary>Makes the player a member of an alliance since the first day.</summary>
+    /// <summary>Adds the player to an alliance, as a member since the first day.</summary>
     private static void SimulateProgress(GameSession game, int days)
     {
         // Update the other players, whose progress depends on the player's.
@@ -106,7 +106,8 @@ internal static class AllianceRules
     }
 
     /// <summary>
-    /// Lists the alliances whose name contains a text, those that the player can join, or one page of all alliances.
+    /// Lists the alliances whose name contains the requested text, those that the player can join, or one page of all alliances,
+    /// depending on the request.
     /// </summary>
     private static GetAllianceListReply ListAlliances(GameSession game, GetAllianceList request)
     {
@@ -126,8 +127,8 @@ internal static class AllianceRules
     }
 
     /// <summary>
-    /// Returns the alliances that the player can join. Those with named characters come first, then those whose members are close
-    /// to the player's level.
+    /// Returns the alliances that the player can join. Those led by a named character come first, followed by those whose members
+    /// have a level similar to the player's.
     /// </summary>
     public static IEnumerable<SimulatedAlliance> GetJoinableAlliances(
         GameSession game, IEnumerable<SimulatedAlliance> alliances)
@@ -139,7 +140,7 @@ internal static class AllianceRules
             alliance.Members.Count < AllianceMembers.GetMaxMembers(game)
             && MeetsConditions(game.Config, alliance.ToMessage(game.Language), playerLevel, game.Save.Arena.Cups);
 
-        // Alliances with many members are preferred.
+        // Prefer alliances with many members.
         double GetDistance(SimulatedAlliance alliance)
         {
             double averageLevel = alliance.Members.Average(member => member.Level);
@@ -300,7 +301,7 @@ internal static class AllianceRules
         return reply;
     }
 
-    /// <summary>Accepts or refuses an applicant, or all if the user ID is 0.</summary>
+    /// <summary>Accepts or refuses one applicant, or all of them if the user ID is 0.</summary>
     private static RESULT AnswerApplications(GameSession game, SetAllianceJoinAdmin request)
     {
         AllianceSave alliance = game.Save.Alliance;

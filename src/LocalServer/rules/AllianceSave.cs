@@ -5,7 +5,9 @@ namespace VelkGame.LocalServer;
 /// <summary>The player's alliance, and what the player does in it.</summary>
 public sealed class AllianceSave
 {
-    /// <summary>The alliance with the settings of its leaders; null if the player isn't in one.</summary>
+    /// <summary>
+    /// The player's alliance, with the settings that its leaders have chosen; null if the player isn't in an alliance.
+    /// </summary>
     public Alliance? Own { get; set; }
 
     /// <summary>The player's rank: 1 for the leader, 2 for officers, 4 for new members.</summary>

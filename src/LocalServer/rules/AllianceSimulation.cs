@@ -124,7 +124,9 @@ internal static class AllianceSimulation
         AllianceMembers.Announce(game, AllianceMessage.Joined, userId);
     }
 
-    /// <summary>Lets the last member leave the player's alliance once a day. This only happens if the player leads it.</summary>
+    /// <summary>
+    /// Lets the last member leave the player's alliance once a day. This only happens if the player is the leader.
+    /// </summary>
     private static void SimulateLeaving(GameSession game, int window)
     {
         bool isLeader = game.Save.Alliance.Position == AllianceMembers.Leader;

@@ -183,7 +183,7 @@ internal static class ArenaDefense
         return taken;
     }
 
-    /// <summary>Announces an attack that has just happened. All others go into the report.</summary>
+    /// <summary>Notifies the player of an attack that has just happened. Older attacks go into the report.</summary>
     private static void AnnounceIfRecent(GameSession game, SimulatedPlayer attacker, bool lost, int time)
     {
         ArenaSave arena = game.Save.Arena;

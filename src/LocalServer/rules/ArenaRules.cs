@@ -67,7 +67,8 @@ internal static class ArenaRules
     }
 
     /// <summary>
-    /// Updates the player's world rank, which also changes when others win or lose cups. It's 0 if the player has too few cups.
+    /// Updates the player's world rank, which also changes when others win or lose cups. The rank is 0 if the player has too few
+    /// cups.
     /// </summary>
     private static void UpdateRank(GameSession game)
     {

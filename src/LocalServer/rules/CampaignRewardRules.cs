@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Rewards for stars and for first victories, sweeps, and additional attempts.</summary>
+/// <summary>Gives the rewards for stars and first victories, and handles sweeps and additional attempts.</summary>
 internal static class CampaignRewardRules
 {
     private const int ChestsPerDungeon = 3;

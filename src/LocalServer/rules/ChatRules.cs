@@ -7,7 +7,7 @@ namespace VelkGame.LocalServer;
 /// <summary>The player's chat messages and blocked players.</summary>
 public sealed class ChatSave
 {
-    /// <summary>Time at which message IDs start.</summary>
+    /// <summary>Time from which message IDs are counted.</summary>
     public int Began { get; set; }
 
     /// <summary>The player's own messages and the alliance's news, by room, oldest first.</summary>
@@ -15,7 +15,7 @@ public sealed class ChatSave
 
     public HashSet<int> Blocked { get; set; } = [];
 
-    /// <summary>Returns the ID of a message that's sent at this time. Later messages have higher IDs.</summary>
+    /// <summary>Returns the ID of a message that's sent at the given time. Later messages have higher IDs.</summary>
     public int GetIdAt(int time) => 2 * (time - Began);
 }
 
@@ -30,7 +30,7 @@ public sealed partial class GameSession
     internal int? LastSentAllianceMessageId { get; set; }
 }
 
-/// <summary>The chat rooms, in which simulated players talk as well.</summary>
+/// <summary>Runs the chat rooms, where the player talks with simulated players.</summary>
 internal static class ChatRules
 {
     public const int AllianceRoom = 0;
@@ -119,7 +119,7 @@ internal static class ChatRules
     }
 
     /// <summary>
-    /// Returns when somebody last wrote where the player can read it, or 0 if there's no recent message.
+    /// Returns when a simulated player last wrote in a room that the player can read, or 0 if there's no recent message.
     /// </summary>
     public static int GetLastMessageTime(GameSession game, int userId)
     {
@@ -149,14 +149,16 @@ internal static class ChatRules
         return reply;
     }
 
-    /// <summary>Returns the messages in a room that are newer than the given one, but no old ones.</summary>
+    /// <summary>
+    /// Returns the newest messages in a room that follow the given one. Old messages from simulated players are left out.
+    /// </summary>
     private static IEnumerable<ChatMessageInfo> GetMessages(GameSession game, int room, int after)
     {
         ChatSave chat = game.Save.Chat;
         int since = Math.Max(after / 2 + chat.Began, game.Now - MaxMessageAge);
         List<ChatMessageInfo> saved = chat.Lines.GetValueOrDefault(room, []);
 
-        // Nobody talks in an alliance before joining it.
+        // Leave out messages that were sent before their authors joined the alliance.
         Dictionary<int, int> joinTimes = GetJoinTimes(saved);
         var simulatedChat = new SimulatedChat(game, room, [.. GetSpeakers(game, room)]);
         IEnumerable<ChatMessageInfo> simulated = simulatedChat.GetMessages(since, game.Now)
@@ -194,7 +196,7 @@ internal static class ChatRules
 
     private static string GetTextKey(AllianceMessage message) => $"AllianceMessage_{(int)message}";
 
-    /// <summary>Adds new alliance messages to the reply, unless it already contains those of another room.</summary>
+    /// <summary>Adds new alliance messages to the reply, unless the reply already contains messages from another room.</summary>
     private static void PushAllianceMessages(GameSession game)
     {
         if (game.LastSentAllianceMessageId == null || game.Envelope.getChatChannelLogsReply != null) return;

@@ -3,8 +3,8 @@ using Common;
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// The player's city, for the request handlers. Create it anew for each request, because the constructor finishes all jobs that
-/// are due.
+/// Gives request handlers access to the player's city. Create a new instance for each request, because the constructor finishes
+/// all jobs that are due.
 /// </summary>
 internal sealed class City
 {
@@ -23,7 +23,7 @@ internal sealed class City
         UnlockFreeBuilders();
     }
 
-    /// <summary>Time up to which jobs are finished.</summary>
+    /// <summary>The current time plus the tolerance. Jobs that end by then count as finished.</summary>
     public int Now => _game.Now + Tolerance;
 
     public CityBonuses Bonuses { get; }
@@ -69,7 +69,7 @@ internal sealed class City
 
     public IEnumerable<Building> OfType(EMBuildingType type) => Buildings.Where(building => building.buildingId == (int)type);
 
-    /// <summary>Returns the level of the best building of a type, which counts for prerequisites.</summary>
+    /// <summary>Returns the highest level of all buildings of the given type. Prerequisites depend on it.</summary>
     public int GetBestLevel(EMBuildingType type) => OfType(type).Select(building => building.level).DefaultIfEmpty().Max();
 
     public CityBuildingLevelUpConfig? FindLevelConfig(Building building, int level) =>
@@ -92,7 +92,7 @@ internal sealed class City
     {
         if (seconds > 0)
         {
-            // The client lists the builders in this order, too.
+            // Use the builder that the client lists first.
             BuildingQueue? builder = AvailableBuilders.Where(idle => idle.instanceId == 0).MinBy(idle => idle.queueId);
             if (builder == null) return false;
 
@@ -159,7 +159,7 @@ internal sealed class City
     private bool IsAvailable(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
 
     /// <summary>
-    /// Moves a job that starts in the future to the current time. This happens if the computer's clock was set back.
+    /// If the computer's clock was set back, jobs and boosts may start in the future. This moves them to the current time.
     /// </summary>
     private void ClampStartTimes(Building building)
     {

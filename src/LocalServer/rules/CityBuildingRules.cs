@@ -11,7 +11,8 @@ internal static class CityBuildingRules
     {
         rules.OnNewPlayer("city", CreateCity);
         rules.OnSimulateProgress(SimulateProgress);
-        // Finish jobs even if the player isn't in the city, because missions count them.
+        // Creating a city finishes all jobs that are due. Don't wait until the player visits the city, because missions count
+        // finished jobs.
         rules.OnTimePassed(game => _ = new City(game));
         rules.On<GetPlayerBuildings, GetPlayerBuildingsReply>((game, _) => ListBuildings(game));
         rules.On<GetPlayerBuildingInfo, GetPlayerBuildingInfoReply>(GetBuilding);
@@ -39,7 +40,8 @@ internal static class CityBuildingRules
     }
 
     /// <summary>
-    /// Adds as many buildings as the castle allows, levels them up to nearly the castle's level, and fills the houses halfway.
+    /// Adds as many buildings as the castle allows, upgrades them nearly to the castle's level, and fills half of the free room
+    /// for residents.
     /// </summary>
     private static void SimulateProgress(GameSession game, int days)
     {
@@ -62,7 +64,8 @@ internal static class CityBuildingRules
     }
 
     /// <summary>
-    /// Adds the type of building that the city lacks most to an empty plot. Returns null if the castle allows no more.
+    /// Adds a building to an empty plot. The type is the one that the city lacks most. Returns null if the castle's level allows
+    /// no more buildings of that type.
     /// </summary>
     private static Building? AddMissingBuilding(GameSession game, CityBuildingBaseConfig plot, int castleLevel)
     {
@@ -266,7 +269,7 @@ internal static class CityBuildingRules
         int fullPrice = building.status == BUILDING_STATUS.BUILDING_STATUS_REMOVE
             ? city.FindLevelConfig(building, building.level)!.PayDismantle
             : city.FindLevelConfig(building, building.level + 1)!.PayFinish;
-        // A job that looks free to the player has to be free, even if the client's countdown is ahead.
+        // Use the city's time, which is slightly ahead, so that a job is free as soon as the client shows it as free.
         int secondsLeft = building.endTime - city.Now;
         int totalSeconds = building.endTime - building.startTime;
         int price = CityRules.GetFinishPrice(fullPrice, secondsLeft, totalSeconds, city.Bonuses.FreeTime);
@@ -292,7 +295,7 @@ internal static class CityBuildingRules
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }
 
-    /// <summary>Whether a plot is for resource buildings, and the castle's level is sufficient for it.</summary>
+    /// <summary>Whether a plot is meant for resource buildings and has been unlocked by the castle's level.</summary>
     private static bool IsUnlockedField(GameSession game, City city, int plotId)
     {
         CityBuildingBaseConfig? plot = game.Config.CityBuildingBaseConfigs.Value?[plotId];

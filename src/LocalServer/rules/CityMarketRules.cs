@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The market, where players exchange food and ore up to a daily limit.</summary>
+/// <summary>Exchanges food and ore at the market, up to a daily limit.</summary>
 internal static class CityMarketRules
 {
     public static void Register(RuleBook rules) => rules.On<SetBuildingMarket, SetBuildingMarketReply>(Exchange);

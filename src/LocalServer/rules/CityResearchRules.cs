@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The academy's technologies.</summary>
+/// <summary>Lets the academy research technologies.</summary>
 internal static class CityResearchRules
 {
     public static void Register(RuleBook rules)
@@ -16,7 +16,7 @@ internal static class CityResearchRules
         rules.On<SetUpSpeedBuildingAcademy, SetUpSpeedBuildingAcademyReply>(SpeedUp);
     }
 
-    /// <summary>Raises the technologies in turn by one level each.</summary>
+    /// <summary>Upgrades one technology after another by one level, until the total is typical for that many days.</summary>
     private static void SimulateProgress(GameSession game, int days)
     {
         int[] technologies = [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];

@@ -104,7 +104,7 @@ internal static class CityWorkRules
             ? game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, camp.workId)
             : null;
 
-    /// <summary>Collects from all buildings of a type.</summary>
+    /// <summary>Collects from all buildings of the given type.</summary>
     private static GetPlayerBuildingRewardReply Collect(GameSession game, GetPlayerBuildingReward request)
     {
         var city = new City(game);
@@ -123,7 +123,8 @@ internal static class CityWorkRules
     }
 
     /// <summary>
-    /// Gives what the buildings have produced since they were last emptied. Anything that doesn't fit in the storage stays there.
+    /// Gives the player what the buildings have produced since they were last emptied. Anything that the city has no room for
+    /// stays in the buildings.
     /// </summary>
     private static RESULT CollectResource(
         GameSession game, City city, EMBuildingType type, CURRENCY_TYPE resource, List<Item> gained)
@@ -131,7 +132,8 @@ internal static class CityWorkRules
         int freeStorage = city.GetFreeStorage(resource);
         if (freeStorage == 0) return RESULT.RESOURCE_FAIL_MAX;
 
-        // Residents arrive all at once. If the client's countdown is a second ahead, collecting them would fail.
+        // Residents arrive all at once, so collecting them a second too early would fail. Use the city's time, because the
+        // client's countdown may be ahead.
         int now = type == Citizenhouse ? city.Now : game.Now;
         int total = 0;
         foreach (Building building in city.OfType(type))
@@ -254,7 +256,8 @@ internal static class CityWorkRules
         }
 
         /// <summary>
-        /// Returns the latest start that results in this amount. A full building stopped producing at some point.
+        /// Returns the latest start from which a building would have produced the given amount by now. This requires a search,
+        /// because a full building stops producing.
         /// </summary>
         public int FindStart(int amount)
         {

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Reward for spending diamonds for the first time.</summary>
+/// <summary>Rewards players for spending diamonds for the first time.</summary>
 internal static class FirstGiftRules
 {
     private const int NothingSpent = -1, Claimable = 0, Claimed = 1;

@@ -6,19 +6,19 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>Time at which the event began for this player.</summary>
+    /// <summary>Time at which the Five Days event began for the player.</summary>
     public int FirstDay { get; set; }
 
-    /// <summary>IDs of the claimed tasks and bought offers.</summary>
+    /// <summary>IDs of the claimed tasks and bought offers in the Five Days event.</summary>
     public HashSet<int> FirstDaysTaken { get; set; } = [];
 
-    /// <summary>Whether the player has received the final prize.</summary>
+    /// <summary>Whether the player has received the final prize of the Five Days event.</summary>
     public bool HasFirstPrize { get; set; }
 
-    /// <summary>Whether the event is over and all unclaimed rewards have been sent.</summary>
+    /// <summary>Whether the Five Days event is over and all unclaimed rewards have been sent.</summary>
     public bool AreFirstDaysOver { get; set; }
 
-    /// <summary>Number of claimable tasks when the client was last informed.</summary>
+    /// <summary>Number of Five Days tasks that could be claimed after the last request.</summary>
     public int FirstDaysReady { get; set; }
 
     /// <summary>Total playing time, in seconds.</summary>
@@ -28,7 +28,9 @@ public sealed partial class PlayerSave
     public int LastSeen { get; set; }
 }
 
-/// <summary>The Five Days event for new players: gifts, tasks and offers, and a final prize that depends on the score.</summary>
+/// <summary>
+/// Handles the Five Days event for new players: gifts, tasks and offers, and a final prize that depends on the score.
+/// </summary>
 internal static class FiveDaysRules
 {
     private const int Group = 1, GiftContentId = 1, ClaimedStatus = 4;
@@ -147,7 +149,9 @@ internal static class FiveDaysRules
         return RESULT.RESULT_SUCCESS;
     }
 
-    /// <summary>Sends unclaimed rewards by mail when the event is over. Their tasks still count toward the prize.</summary>
+    /// <summary>
+    /// Sends unclaimed rewards by mail when the event is over. The completed tasks still count toward the prize.
+    /// </summary>
     private static void SendRewardsAtEnd(GameSession game)
     {
         if (game.Save.AreFirstDaysOver || !IsOver(game)) return;
@@ -179,7 +183,7 @@ internal static class FiveDaysRules
 
     private static NewbieActivityConfig GetSchedule(GameSession game) => game.Config.NewbieActivityConfigs.Value![1]!;
 
-    /// <summary>Returns the day of a task or an offer, which its ID begins with.</summary>
+    /// <summary>Returns the day on which a task or an offer is available. The ID begins with the number of that day.</summary>
     private static int GetDay(int id) => id / 10;
 
     private static bool IsDayUnlocked(GameSession game, int day)

@@ -2,7 +2,9 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Portrait frames. Some are free, and others are unlocked permanently by an arena grade or a VIP level.</summary>
+/// <summary>
+/// Unlocks portrait frames. Some are free, and others are earned permanently with an arena grade or a VIP level.
+/// </summary>
 internal static class FrameRules
 {
     public static void Register(RuleBook rules)

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Draugs of heroes: leveling them up and drawing new ones.</summary>
+/// <summary>Levels up the draugs of heroes, and draws new ones.</summary>
 internal static class HeroDraugRules
 {
     public const string DailyDrawsKey = "draugs";
@@ -41,7 +41,7 @@ internal static class HeroDraugRules
         }
     }
 
-    /// <summary>Replaces the draug in a slot. The new one takes over the level.</summary>
+    /// <summary>Replaces the draug in a slot. The new draug gets the level of the old one.</summary>
     private static void PutIntoSlot(Hero hero, Draug draug)
     {
         Draug? oldDraug = hero.draugList.Find(other => other.grid == draug.grid);
@@ -52,7 +52,7 @@ internal static class HeroDraugRules
         hero.draugList.Add(draug);
     }
 
-    /// <summary>Refunds the coins and essences for some experience, with as few essences as possible.</summary>
+    /// <summary>Refunds the coins and essences that some experience has cost, with as few essences as possible.</summary>
     private static void Refund(GameSession game, int exp)
     {
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, game.Config.DraugLevels.GetPrice(0, exp));

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Crafting equipment and putting it on heroes.</summary>
+/// <summary>Crafts equipment and puts it on heroes.</summary>
 internal static class HeroEquipmentRules
 {
     /// <summary>Maximum number of copies that can be crafted at once.</summary>

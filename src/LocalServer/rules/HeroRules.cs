@@ -5,8 +5,8 @@ using Server;
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// Levels, qualities and stars of heroes, and ways to get new heroes. Changed heroes aren't added to the reply, because the
-/// client updates them itself if the request succeeds.
+/// Improves heroes and gives the player new ones. Changed heroes aren't added to the reply, because the client updates them
+/// itself if the request succeeds.
 /// </summary>
 internal static class HeroRules
 {
@@ -32,8 +32,8 @@ internal static class HeroRules
     }
 
     /// <summary>
-    /// Gives new players the heroes with the lowest rating: three for the first team, each with a soldier, and fragments of the
-    /// others.
+    /// Gives new players three heroes of the lowest rating, each with a soldier, as their first team. They also get enough
+    /// fragments for the other heroes of that rating.
     /// </summary>
     private static void GiveFirstHeroes(GameSession game)
     {
@@ -62,7 +62,8 @@ internal static class HeroRules
     }
 
     /// <summary>
-    /// Gives the player all heroes that are typical at that time. The first ones are the strongest and form the first team.
+    /// Gives the player all heroes that are typical after that many days. The first ones are the strongest and form the first
+    /// team.
     /// </summary>
     private static void SimulateProgress(GameSession game, int days)
     {
@@ -206,7 +207,7 @@ internal static class HeroRules
 
         int maxQuality = game.Config.GetCoefficient("InheritQualityTop");
         SetQuality(receiver, Math.Min(giver.qualityLevel, maxQuality));
-        // A higher quality than can be inherited makes up for the level.
+        // If the quality is too high to be inherited, the receiver gets the maximum level instead.
         int maxLevel = GetExpCurve(game, receiver).MaxLevel;
         receiver.level = giver.qualityLevel > maxQuality ? maxLevel : Math.Min(giver.level, maxLevel);
 

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Skills of heroes, and the skill points for upgrading them.</summary>
+/// <summary>Upgrades the skills of heroes, and sells the skill points for it.</summary>
 internal static class HeroSkillRules
 {
     private const string DailyPurchasesKey = "skill points";

@@ -66,7 +66,7 @@ internal static class ItemRules
         return item == null ? null : game.Config.GetItemListConfig(item.configId);
     }
 
-    /// <summary>Returns what the player gets for using one item. It can be random.</summary>
+    /// <summary>Returns what the player gets for using one item. The contents can be random.</summary>
     private static List<IntInt> RollContent(GameSession game, ItemListConfig item)
     {
         switch (item.Type)

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Experience and levels of heroes, soldiers and draugs.</summary>
+/// <summary>Exchanges items and coins for levels of heroes, soldiers and draugs.</summary>
 internal static class Leveling
 {
     /// <summary>

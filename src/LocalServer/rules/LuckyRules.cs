@@ -35,7 +35,7 @@ public sealed class PoolState
     }
 }
 
-/// <summary>The lucky draw.</summary>
+/// <summary>Draws cards from the pools of the lucky draw.</summary>
 internal static class LuckyRules
 {
     private const int DaysPerWeek = 7, HeroBannerId = 1;

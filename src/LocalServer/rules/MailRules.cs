@@ -124,7 +124,9 @@ internal static class MailRules
         return gained;
     }
 
-    /// <summary>Returns the items that are attached to a mail. If there are none, those of its kind.</summary>
+    /// <summary>
+    /// Returns the items that are attached to a mail. If there are none, returns those that the tables list for its kind.
+    /// </summary>
     private static IEnumerable<IntInt> GetItems(GameSession game, Letter mail) => mail.Items.Count > 0
         ? mail.Items.Select(item => new IntInt(item.configId, item.count))
         : CityUtil.GetIntInt(GetConfig(game, mail).ItemList).Where(item => item.m_Key > 0);

@@ -5,7 +5,8 @@ namespace VelkGame.LocalServer;
 public sealed partial class PlayerSave
 {
     /// <summary>
-    /// How often the player has done something, by kind. Anything that follows from other data isn't counted here.
+    /// How often the player has done something, by kind of mission. Anything that can be derived from other saved data isn't
+    /// counted here.
     /// </summary>
     public Dictionary<MissionKind, int> Done { get; set; } = [];
 

@@ -4,10 +4,13 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Daily missions, deeds and the story. Changes are added to the reply to the request that caused them.</summary>
+/// <summary>
+/// Manages daily missions, deeds and the story. If a request changes the progress of a mission, the reply contains the new
+/// progress.
+/// </summary>
 internal static class MissionRules
 {
-    /// <summary>The ID of a mission is its type times this value, plus its number.</summary>
+    /// <summary>A mission's ID is the number of its type times this value, plus the mission's own number.</summary>
     private const int IdsPerType = 100_000;
 
     public static void Register(RuleBook rules)
@@ -48,7 +51,9 @@ internal static class MissionRules
 
     internal static int GetMissionId(MissionType type, int number) => (int)type * IdsPerType + number;
 
-    /// <summary>Remembers what the client knows about missions, so that only changes are sent later.</summary>
+    /// <summary>
+    /// Remembers which missions are sent to the client, so that only changes are sent later. Returns the same missions.
+    /// </summary>
     internal static List<Missions> RememberSent(GameSession game, IEnumerable<Missions> missions)
     {
         List<Missions> sent = [.. missions];
@@ -57,8 +62,8 @@ internal static class MissionRules
     }
 
     /// <summary>
-    /// Completes a share of all deeds. After half a year, all of them are completed. Most rewards have been claimed, and half of
-    /// today's missions are done.
+    /// Completes some of the deeds, all story chapters whose goals have been reached, and half of today's missions. After half a
+    /// year, all deeds are completed.
     /// </summary>
     private static void SimulateProgress(GameSession game, int days)
     {
@@ -198,7 +203,7 @@ internal static class MissionRules
         }
     }
 
-    /// <summary>Whether the client knows a mission, but not its current progress.</summary>
+    /// <summary>Whether a mission has changed since it was sent to the client.</summary>
     private static bool HasChanged(GameSession game, Missions mission)
     {
         Missions? sent = game.SentMissions.GetValueOrDefault(mission.missionId);

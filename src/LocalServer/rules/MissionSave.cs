@@ -32,7 +32,7 @@ public sealed class MissionSave
     /// </summary>
     public Dictionary<int, int> Steps { get; set; } = [];
 
-    /// <summary>Alliance jobs offered today, and when they end; 0 if they haven't been started.</summary>
+    /// <summary>End times of the alliance jobs that are offered today, by ID; 0 if a job hasn't been started.</summary>
     public Dictionary<int, int> Jobs { get; set; } = [];
     public int JobsDay { get; set; }
 }

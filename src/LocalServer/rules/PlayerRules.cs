@@ -10,7 +10,7 @@ public sealed partial class PlayerSave
     public HashSet<int> Codes { get; set; } = [];
 }
 
-/// <summary>The player's profile and settings, tutorial progress, gift codes and regenerating currencies.</summary>
+/// <summary>Handles the player's profile and settings, tutorial progress, gift codes and regenerating currencies.</summary>
 internal static class PlayerRules
 {
     public static void Register(RuleBook rules)
@@ -85,7 +85,7 @@ internal static class PlayerRules
     }
 
     /// <summary>
-    /// Returns a success if the player can use a portrait or a frame. It must be free, unlocked, or that of one of their heroes.
+    /// Checks whether the player can use a portrait or a frame. It must be free or unlocked, or show one of the player's heroes.
     /// </summary>
     private static RESULT CheckPortrait(GameSession game, int headId)
     {

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Rankings of players and alliances.</summary>
+/// <summary>Creates the rankings of players and alliances.</summary>
 internal static class RankRules
 {
     private const int MaxRows = 100;
@@ -162,7 +162,9 @@ internal static class RankRules
         flagDP = own.flagDP,
     };
 
-    /// <summary>Returns the cups that each alliance had a day ago. The player's own includes the player's current cups.</summary>
+    /// <summary>
+    /// Returns the cups that each alliance had a day ago. Those of the player's alliance include the player's current cups.
+    /// </summary>
     private static IEnumerable<(int Id, int Cups)> GetYesterdaysAlliances(GameSession game, Alliance? own)
     {
         World yesterday = game.WorldAt(game.World.Now - GameSession.SecondsPerDay);
@@ -175,7 +177,7 @@ internal static class RankRules
             .Prepend((own.allianceId, membersCups + game.Save.Arena.Cups));
     }
 
-    /// <summary>Returns the rank of each ID by cups, from 1.</summary>
+    /// <summary>Ranks players or alliances by cups. Returns the rank of each ID, starting at 1.</summary>
     private static Dictionary<int, int> GetRanks(IEnumerable<(int Id, int Cups)> standings)
     {
         Dictionary<int, int> ranks = [];

@@ -21,11 +21,12 @@ public sealed class ShopShelf
 }
 
 /// <summary>
-/// The shop. Offers and prices stay the same until they are replaced, either automatically or when the player pays for it.
+/// Runs the shop. Its offers and prices stay the same until they are replaced, either automatically or when the player pays for
+/// new offers.
 /// </summary>
 internal static class ShopRules
 {
-    /// <summary>Discount rate of the full price. Rates are given in hundredths of a percent.</summary>
+    /// <summary>Rate without a discount. Rates are given in hundredths of a percent of the price.</summary>
     private const int FullPrice = 10000;
     private const int NoLimit = -1;
 
@@ -69,7 +70,7 @@ internal static class ShopRules
         ShopInfoConfig? shop = game.Config.ShopInfoConfigs.Value?.Values.FirstOrDefault(row => row.ShopID == request.shopId);
         if (shop == null) return new() { result = RESULT.SHOP_FAIL_BUYITEM_ITEMERROR };
 
-        // The offers have changed since the player saw them.
+        // Refuse the purchase if the offers have changed since the player saw them.
         int tab = shop.Type;
         if (game.Save.Shelves.TryGetValue(tab, out ShopShelf? oldShelf) && IsExpired(game, tab, oldShelf))
             return new() { result = RESULT.SHOP_FAIL_BUYITEM_TIMEOUT };
@@ -118,7 +119,8 @@ internal static class ShopRules
     }
 
     /// <summary>
-    /// Whether the offers have to be replaced. If that's due too far in the future, the computer's clock was set back.
+    /// Whether the offers have to be replaced. If their end is too far in the future, the computer's clock was set back, so they
+    /// count as expired.
     /// </summary>
     private static bool IsExpired(GameSession game, int tab, ShopShelf shelf)
     {

@@ -4,8 +4,8 @@ using Common;
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// Simulates the conversation in a chat room. It depends only on the seed and the time, so returning players find the same
-/// messages.
+/// Simulates the conversation in a chat room. The messages depend only on the seed and the time, so returning players find the
+/// same ones.
 /// </summary>
 /// <param name="speakers">The players who can talk in the room.</param>
 internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnlyCollection<SimulatedPlayer> speakers)
@@ -33,10 +33,10 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
 
     private readonly SeededDice _dice = new(game.Save.World.Seed + room);
 
-    /// <summary>Returns the messages that were sent after one time and until another.</summary>
+    /// <summary>Returns the messages that are sent in a period of time.</summary>
     public IEnumerable<ChatMessageInfo> GetMessages(int after, int until)
     {
-        // Answers can be sent in the next window.
+        // Start a little earlier, because an answer may be sent after its window has ended.
         int firstWindow = (after - MaxAnswerDelay) / Window;
         int lastWindow = until / Window;
         for (int window = firstWindow; window <= lastWindow; window++)
@@ -141,7 +141,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
         {
             "hero" => GetItemName(hero.mHeroId),
             "stars" => $"{hero.starLevel}",
-            // Round it, so that the message doesn't change while it's still shown.
+            // Round the level, so that the message doesn't change while it's still shown.
             "level" => $"{Math.Max(speaker.Level / 10 * 10, 5)}",
             "damage" => $"{Titan.EstimateDamage(speaker.Power) / 1000 * 1000}",
             "player" => PickSpeaker(window, "other", speakers).Name,

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Soldiers level up and get stars by consuming other soldiers, which must not be in a team.</summary>
+/// <summary>Levels up soldiers and adds stars to them. Both consume other soldiers, which must not be in a team.</summary>
 internal static class SoldierRules
 {
     public static void Register(RuleBook rules)

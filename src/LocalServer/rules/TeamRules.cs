@@ -10,7 +10,7 @@ public sealed partial class PlayerSave
     public List<Team> Teams { get; set; } = [];
 }
 
-/// <summary>The player's teams.</summary>
+/// <summary>Lists and saves the player's teams.</summary>
 internal static class TeamRules
 {
     public static void Register(RuleBook rules)

@@ -27,8 +27,8 @@ public sealed class TitanSave
 public sealed record TitanBlow(int UserId, int Time, int Damage);
 
 /// <summary>
-/// The Titan that an alliance fights on one day. All members fight the same Titan. The seed determines when the others do, so
-/// they also fight while the game is closed.
+/// The Titan that an alliance fights on one day. All members fight the same Titan. The seed determines when the other members
+/// attack, so they also do while the game is closed.
 /// </summary>
 internal sealed class Titan
 {
@@ -83,8 +83,8 @@ internal sealed class Titan
     public Dictionary<int, int> Damage { get; } = [];
 
     /// <summary>
-    /// Creates a Titan. The members fight it one and a half times on average. That's enough for the first ones, but the strongest
-    /// can only be defeated if everybody joins in.
+    /// Creates a Titan. On average, each member attacks it one and a half times. That's enough to defeat weak Titans, but the
+    /// strongest can only be defeated if everybody joins in.
     /// </summary>
     public static TitanSave CreateTitan(GameSession game, int level)
     {

@@ -4,7 +4,9 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The alliance's daily Titan: the fights against it, and the reward when it has been defeated or has left.</summary>
+/// <summary>
+/// Handles the fights against the alliance's daily Titan, and gives rewards after it has been defeated or has left.
+/// </summary>
 internal static class TitanRules
 {
     public static void Register(RuleBook rules)

@@ -24,7 +24,7 @@ public sealed class TrialProgress
     public int Opening { get; set; }
 }
 
-/// <summary>The daily trials. Each time a trial opens, it continues with the next dungeon.</summary>
+/// <summary>Runs the daily trials. Each time a trial opens, it continues with the next dungeon.</summary>
 internal static class TrialRules
 {
     private const int MaxStars = 3;

@@ -23,7 +23,7 @@ public sealed partial class PlayerSave
     public HashSet<int> PaidChests { get; set; } = [];
 }
 
-/// <summary>VIP points and levels, and the chests for each level.</summary>
+/// <summary>Handles VIP points and levels, and the chests of each level.</summary>
 internal static class VipRules
 {
     private const int Claimed = 1;
@@ -37,7 +37,7 @@ internal static class VipRules
         rules.On<GetVipLevelGift, GetVipLevelGiftReply>(BuyChest);
     }
 
-    /// <summary>Creates the reply about new VIP points, and applies a new VIP level.</summary>
+    /// <summary>Creates the reply about new VIP points, and reports a new VIP level.</summary>
     public static SetVipExpReply GetPointsReply(GameSession game, int levelBefore)
     {
         int level = GetLevel(game);
@@ -87,7 +87,7 @@ internal static class VipRules
         bool isFirstLogin = game.Save.LastLoginDay == 0;
         int daysSinceLogin = isFirstLogin ? 0 : game.Today - game.Save.LastLoginDay;
         game.Save.LastLoginDay = game.Today;
-        // The clock was set back, so this isn't a new day.
+        // If the clock was set back, this isn't a new day.
         if (daysSinceLogin < 0) return;
 
         game.Save.LoginDays = daysSinceLogin <= 1 ? game.Save.LoginDays + 1 : 1;

@@ -14,10 +14,10 @@ public sealed class WorldSave
     /// <summary>Power of the player's strongest heroes before some of them became weaker.</summary>
     public int TopPower { get; set; }
 
-    /// <summary>Cups that other players have won from the player, or lost.</summary>
+    /// <summary>Cups that each of the other players has won from the player. It's negative if they have lost more.</summary>
     public Dictionary<int, int> CupsGained { get; set; } = [];
 
-    /// <summary>Other players whose alliance has changed because of the player; 0 for none.</summary>
+    /// <summary>New alliances of the other players who have changed alliances because of the player; 0 for none.</summary>
     public Dictionary<int, int> Homes { get; set; } = [];
 
     /// <summary>The last alliance that the player founded. It no longer exists if it has no members.</summary>
@@ -35,7 +35,9 @@ public sealed class WorldSave
     /// <summary>Levels of the Titans in alliances that the player has left.</summary>
     public Dictionary<int, int> TitanLevels { get; set; } = [];
 
-    /// <summary>Number of changes that other players have to react to at once.</summary>
+    /// <summary>
+    /// Counts the changes that other players have to react to at once. They are updated when this number increases.
+    /// </summary>
     public int Changes { get; set; }
 
     public void AddCups(int userId, int cups) => CupsGained[userId] = CupsGained.GetValueOrDefault(userId) + cups;
@@ -60,7 +62,10 @@ public sealed partial class GameSession
     /// <summary>Interval at which other players are updated, in seconds.</summary>
     private const int WorldUpdateSeconds = 600;
 
-    /// <summary>If the player was away for longer, or the computer's date was wrong, the world pauses in the meantime.</summary>
+    /// <summary>
+    /// Maximum absence in days. If the player was away for longer, or the computer's date was wrong, the world pauses in the
+    /// meantime.
+    /// </summary>
     private const int MaxDaysAway = 180;
 
     private Population? _population;
@@ -111,7 +116,9 @@ public sealed partial class GameSession
         return new World(Config, _population, Save.World, time, Math.Max(Power, Save.World.TopPower));
     }
 
-    /// <summary>Shifts the world by the time that the player was away, so that other players don't get too far ahead.</summary>
+    /// <summary>
+    /// After a very long absence, shifts the world by that time, so that other players don't get too far ahead.
+    /// </summary>
     internal void AdjustWorldToClock()
     {
         WorldSave world = Save.World;

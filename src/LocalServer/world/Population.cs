@@ -106,8 +106,8 @@ internal sealed class Population
     }
 
     /// <summary>
-    /// Returns how many seconds before the real player somebody started. It's negative for a quarter of them, who join during the
-    /// first half year.
+    /// Returns how many seconds a simulated player started before the real one. The result is negative for a quarter of the
+    /// players, who join during the first half year.
     /// </summary>
     private int GetHeadStart(int person)
     {

@@ -94,7 +94,9 @@ public sealed class SimulatedAlliance
     /// <summary>Whether players need to meet conditions to join. Alliances led by a named character accept everybody.</summary>
     private bool HasConditions(string purpose) => Leader.Character == null && _world.Dice.Roll(Id, purpose) < 0.4;
 
-    /// <summary>Returns the number of a join condition that is about half of the members' average; 1 for no condition.</summary>
+    /// <summary>
+    /// Returns the number of the highest join condition that's at most half of the members' average; 1 for no condition.
+    /// </summary>
     private int GetCondition(int type, double average)
     {
         if (!HasConditions($"condition{type}")) return 1;

@@ -10,7 +10,7 @@ public sealed class SimulatedPlayer
     /// <summary>Length of a visit to the game, in seconds.</summary>
     private const int VisitSeconds = 900;
 
-    /// <summary>Number of possible visits after which everybody comes back.</summary>
+    /// <summary>Maximum number of visits in a row that a player can miss.</summary>
     private const int MaxVisitsAway = 300;
 
     private readonly World _world;

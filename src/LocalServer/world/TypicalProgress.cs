@@ -75,7 +75,7 @@ internal static class TypicalProgress
         hero.draugList.AddRange(draugs.Select((id, slot) =>
             new Draug { draugId = uid + slot, mDraugId = id, grid = slot, level = skillLevel }));
 
-        // The closer the hero is to the next promotion, the more of the equipment for it is there.
+        // The closer a hero is to the next promotion, the more of the required equipment it wears.
         List<int> equipment = CityUtil.GetInt(config.GetRoleQualityUpConfigByRoleIDQuality(role.RoleID, quality)?.EquipList);
         int equipped = equipment.Count * level / maxLevel;
         hero.equipList.AddRange(equipment.Take(equipped).Select((id, i) => new Equip { orderId = i + 1, configId = id }));

@@ -1,8 +1,8 @@
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// The other players at a certain time: their strength, cups and alliances. It's calculated from a seed and the time. Only the
-/// player's own influence is saved.
+/// The other players at a certain time: their strength, cups and alliances. All of it is calculated from a seed and the time.
+/// Only the changes that the player has caused are saved.
 /// </summary>
 public sealed class World
 {
@@ -29,7 +29,7 @@ public sealed class World
         Players = [.. _playersByProgress.Concat(characters.Select(CreateCharacter)).OrderByDescending(player => player.Cups)];
         _playersById = Players.ToDictionary(player => player.Id);
 
-        // Alliances expect their longest-serving members first. Named characters come before all others.
+        // Sort the members of each alliance: named characters first, followed by the longest-serving players.
         ILookup<int, SimulatedPlayer> members = characters.Concat(others.OrderBy(person => person.Joined)).ToLookup(
             person => save.Homes.GetValueOrDefault(person.Id, person.AllianceId),
             person => _playersById[person.Id]);

@@ -46,7 +46,7 @@ public sealed class EventManagerTests : IDisposable
     }
 
     [Fact]
-    public void Listeners_are_removed_with_their_owner_or_in_a_restart()
+    public void Listeners_are_removed_when_their_owner_ends_or_the_game_restarts()
     {
         using var owner = new Scope();
         EventManager.AddListener("Owned", _ => _log.Add("owned"), owner);

@@ -7,7 +7,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The progress of the day after the game has been restarted.</summary>
+/// <summary>Tests that today's progress is kept when the game is restarted.</summary>
 [Collection("Game")]
 public sealed class DailyProgressTests : IDisposable
 {
@@ -41,7 +41,7 @@ public sealed class DailyProgressTests : IDisposable
     }
 
     [Fact]
-    public void Score_and_claimed_chests_of_the_daily_missions_are_kept()
+    public void Score_and_claimed_chests_of_the_daily_missions_are_kept_after_a_restart()
     {
         var screen = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI, page: 0);
         UI_DailyMissionsPanel missions = screen.m_DailyMissionsPanel;
@@ -54,7 +54,7 @@ public sealed class DailyProgressTests : IDisposable
     }
 
     [Fact]
-    public void Alliance_missions_continue()
+    public void Alliance_missions_continue_after_a_restart()
     {
         var screen = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI, page: 0);
         screen.m_Task_btn.SelectedPage = "alliance";
@@ -67,14 +67,14 @@ public sealed class DailyProgressTests : IDisposable
     }
 
     [Fact]
-    public void Rewards_for_helping_the_alliance_still_count_toward_the_daily_limit()
+    public void Daily_limit_for_alliance_help_rewards_is_kept_after_a_restart()
     {
         var screen = Open<UI_Canvas_AllianceHelp>(ComDef.AllianceHelpUI, page: 0);
         Assert.Equal("60/200", screen.m_AllianceCurrency.Text);
     }
 
     [Fact]
-    public void Arena_shows_the_cups_and_the_alliance()
+    public void Arena_shows_the_cups_and_alliance_of_the_player()
     {
         var arena = Open<PVP.UI_ArenaMainPanel>(ComDef.ArenaUI, page: 0);
         Alliance alliance = PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance!;

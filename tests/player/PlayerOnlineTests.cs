@@ -141,7 +141,7 @@ public sealed class PlayerOnlineTests : IDisposable
     }
 
     [Fact]
-    public void Name_of_a_single_letter_is_rejected_unless_it_is_a_wide_one()
+    public void Single_character_is_only_accepted_as_a_name_if_it_is_Chinese()
     {
         ChangeName("狼");
 

@@ -59,7 +59,7 @@ public sealed class PlayerStateTests : IDisposable
     }
 
     [Fact]
-    public void Items_of_a_kind_can_be_counted_in_one_stack_or_in_all()
+    public void Items_can_be_counted_in_a_single_stack_or_in_all_stacks()
     {
         Player.UpdateItems4Server(CreateItems((1, Book, 3), (2, Book, 4)));
         Assert.Equal(3, Player.GetItemNumByConfigID(Book));
@@ -67,7 +67,7 @@ public sealed class PlayerStateTests : IDisposable
     }
 
     [Fact]
-    public void Growing_stack_is_new_until_something_is_taken_from_it()
+    public void Stack_that_received_items_is_marked_as_new_until_some_are_used()
     {
         Player.UpdateItems4Server(CreateItems((1, Book, 3), (2, Book, 4), (3, Drink, 1)));
         Assert.False(Player.BackPackData.CheckBackPackRedPoint());
@@ -84,7 +84,7 @@ public sealed class PlayerStateTests : IDisposable
     [InlineData(5, 2, "", "2 3 4 5")] // levels 3 to 5 reached today
     [InlineData(5, 2, "3:0:1", "2 4 5")] // chest of level 3 already claimed
     [InlineData(0, -1, "", "")]
-    public void Free_VIP_chests_are_available_for_all_levels_of_the_day(
+    public void Player_gets_a_free_chest_for_each_VIP_level_they_had_today(
         int level, int lowestLevel, string claimed, string expected)
     {
         var reply = new SetVipInfoReply { result = RESULT.RESULT_SUCCESS, vipLevel = level, todayMinLevel = lowestLevel };
@@ -106,7 +106,7 @@ public sealed class PlayerStateTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(5)]
-    public void VIP_chests_can_be_bought_up_to_the_current_level(int level)
+    public void VIP_chests_can_be_bought_up_to_the_current_VIP_level(int level)
     {
         Player.vipData.InitVIPInfo(new SetVipInfoReply { result = RESULT.RESULT_SUCCESS, vipLevel = level, todayMinLevel = -1 });
         Dictionary<int, IntInt> chests = Player.vipData.m_VIPChestState;
@@ -147,7 +147,7 @@ public sealed class PlayerStateTests : IDisposable
     }
 
     [Fact]
-    public void Vigor_is_requested_again_if_the_server_does_not_send_the_time_of_the_next_point()
+    public void Vigor_is_requested_again_if_the_server_omits_the_time_of_the_next_point()
     {
         Player.RegisterServerMessage();
         ReceiveNextPointTime(secondsFromNow: 5);
@@ -176,7 +176,7 @@ public sealed class PlayerStateTests : IDisposable
     }
 
     [Fact]
-    public void Values_that_the_server_does_not_send_are_kept()
+    public void Player_data_that_the_server_omits_is_kept()
     {
         var user = new UserBase();
         user.UpdateUserData(new User { userId = 7, nickname = "Jarl", nicknameUpdateNum = 2, level = 3, cup = 40 });
@@ -258,7 +258,7 @@ public sealed class PlayerStateTests : IDisposable
     }
 
     [Fact]
-    public void Flags_in_the_settings_are_off_until_they_are_saved()
+    public void Boolean_setting_is_off_until_it_is_saved()
     {
         Assert.False(PlayerPrefsPro.GetValue<bool>("flag"));
         PlayerPrefsPro.Save("flag", true);

@@ -6,8 +6,8 @@ using VelkGame.UI;
 namespace VelkGame.Tests;
 
 /// <summary>
-/// Explores the whole game like a curious player: taps every control, confirms each question once, and goes back. It reports
-/// buttons that do nothing, costs that weren't shown, and screens that can't be left.
+/// Explores the whole game like a curious player: taps every control, confirms each question once, and goes back. Finds buttons
+/// that do nothing, costs that weren't shown, and screens that can't be left.
 /// </summary>
 [Collection("Game")]
 [Trait("Category", "Slow")]
@@ -62,7 +62,7 @@ public sealed class DeadEndTests : IDisposable
     [Theory]
     [InlineData("new", 50)]
     [InlineData("late", 70)]
-    public void Every_button_works_costs_what_it_shows_and_does_not_lead_to_a_dead_end(string player, int minPlaces)
+    public void Exploring_all_screens_reveals_no_broken_buttons_or_hidden_costs(string player, int minPlaces)
     {
         StartGame(player);
 
@@ -164,7 +164,7 @@ public sealed class DeadEndTests : IDisposable
         }
     }
 
-    /// <summary>Reports everything that the player has just paid without having seen the price.</summary>
+    /// <summary>Reports all costs that the player has just paid without having seen the price.</summary>
     private void CheckCosts(int[] currenciesBefore, string textBefore, string action)
     {
         IEnumerable<int> costs = currenciesBefore.Zip(GetCurrencies(), (before, now) => before - now).Where(cost => cost > 0);
@@ -361,7 +361,8 @@ public sealed class DeadEndTests : IDisposable
     }
 
     /// <summary>
-    /// Returns the name of a window. Each question counts as a different window, but the numbers in it don't matter.
+    /// Returns the name of a window. Each question in a message box counts as a window of its own, but the numbers in its text
+    /// don't matter.
     /// </summary>
     private static string GetName(UIWindow window)
     {

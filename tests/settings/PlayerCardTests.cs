@@ -72,7 +72,7 @@ public sealed class PlayerCardTests : IDisposable
     [InlineData(2, 2, "")]
     [InlineData(2, 3, "Remove Member")]
     [InlineData(3, 4, "")]
-    public void Profile_of_a_member_offers_what_the_player_may_do(int ownRank, int memberRank, string expected)
+    public void Alliance_rank_determines_what_the_player_can_do_with_other_members(int ownRank, int memberRank, string expected)
     {
         AllianceModuleData alliances = Player.AllianceModuleData;
         _game.Online.Server.Edit(game =>
@@ -104,7 +104,7 @@ public sealed class PlayerCardTests : IDisposable
     [InlineData(ComDef.AllianceInfoUI, true)]
     [InlineData(ComDef.ArenaUI, false)]
     [InlineData(ComDef.ArenaUI, true)]
-    public void Late_reply_opens_a_screen_only_if_the_player_has_not_done_something_else(string screen, bool doesSomethingElse)
+    public void Late_reply_only_opens_a_screen_if_the_player_is_still_waiting(string screen, bool doesSomethingElse)
     {
         var delay = new TaskCompletionSource();
         _game.Online.Server.Faults.BeforeSending = () => delay.Task;

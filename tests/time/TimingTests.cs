@@ -94,7 +94,7 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public void Overdue_time_points_run_on_the_next_update_unless_the_countdown_is_paused()
+    public void Overdue_actions_run_on_the_next_update_unless_the_countdown_is_paused()
     {
         TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(10);
         countdown.AddAction(20, () => _log.Add("20"));
@@ -178,7 +178,7 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public void Routines_in_a_sequence_run_in_order_and_the_log_indent_is_reset_afterwards()
+    public void Routines_in_a_sequence_run_one_after_another()
     {
         var sequence = new RoutineSequence("start");
         sequence.AddRoutine(new RoutineItem("first", Wait("first")));

@@ -284,7 +284,7 @@ public sealed class WidgetsTests : IDisposable
     [Theory]
     [InlineData(BackPack.UI_ItemOperatePanel.Use, Texts.Use)]
     [InlineData(BackPack.UI_ItemOperatePanel.Sell, Texts.Sell)]
-    public void Item_panel_offers_to_use_or_sell_as_requested(int type, string buttonText)
+    public void Button_of_the_item_panel_says_whether_items_are_used_or_sold(int type, string buttonText)
     {
         PopUpUtil.OpenItemOperate(type, PlayerContext.Instance.GetItemByConfigID(1101)!);
         var panel = Panel<BackPack.UI_ItemOperatePanel>(ComDef.ItemOperateUI);
@@ -532,7 +532,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Sources_of_an_item_show_how_many_the_player_has()
+    public void Item_sources_screen_shows_how_many_of_the_item_the_player_has()
     {
         Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)));
         ItemBase book = PlayerContext.Instance.GetItemByConfigID(1101)!;

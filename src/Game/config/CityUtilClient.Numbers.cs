@@ -8,7 +8,9 @@ public static partial class CityUtilClient
 
         public static string GetWholeNumberTime(long t) => Duration.Short(t);
 
-        /// <summary>Formats a duration in minutes, always rounded up to the next one.</summary>
+        /// <summary>
+        /// Formats a duration without seconds. Even full minutes are rounded up, so 60 seconds become two minutes.
+        /// </summary>
         public static string GetMinutes(long t) => Duration.Short((t / 60 + 1) * 60);
 
         /// <summary>Shortens a large amount to at most five digits and a unit, such as "99999K".</summary>
@@ -23,7 +25,7 @@ public static partial class CityUtilClient
         };
 
         /// <summary>Formats the amount of an attribute.</summary>
-        /// <param name="d">The attribute, 1 if the amount is a percentage, and the amount.</param>
+        /// <param name="d">The ID of the attribute, 1 for a percentage or 0 for a plain number, and the amount.</param>
         public static string GetFightPropertyShowModel(IntIntFloat d)
         {
             const int percentage = 1;

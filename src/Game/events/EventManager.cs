@@ -3,7 +3,10 @@ namespace VelkGame;
 /// <summary>Handles an event with any number of values.</summary>
 public delegate void Call(object?[] objs);
 
-/// <summary>The name of an event. An enum value can be used, too: it's converted to its name, regardless of the enum.</summary>
+/// <summary>
+/// The name of an event. Enum values are converted to their names, so values with the same name are the same event, even if
+/// they're from different enums.
+/// </summary>
 public readonly record struct EventName(string? Text)
 {
     public static implicit operator EventName(string? text) => new(text);
@@ -11,8 +14,8 @@ public readonly record struct EventName(string? Text)
 }
 
 /// <summary>
-/// The game's event bus. Models raise events after a change, and listeners are removed when their owner ends. Methods without the
-/// suffix T pass an array of values. Those with it pass nothing, or the value of a <see cref="GameEvent{T}"/>.
+/// The game's event bus. Models raise events after a change, and listeners are removed when their owner ends. Methods with the
+/// suffix T pass the value of a <see cref="GameEvent{T}"/>, or nothing. All others pass an array of values.
 /// </summary>
 public static class EventManager
 {

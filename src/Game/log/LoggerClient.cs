@@ -12,8 +12,8 @@ public class LogConfig
     public LogLevel LogLevel = LogLevel.Log;
 
     /// <summary>
-    /// Types of messages to include, as bits; 0 for all types. With 32, a file is written in large blocks instead of line by
-    /// line.
+    /// Bit mask of the message types to include; 0 for all types. If bit 32 is set, a file is written in large blocks instead of
+    /// line by line.
     /// </summary>
     public int LogFilter;
 

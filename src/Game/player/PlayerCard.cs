@@ -45,8 +45,8 @@ public partial class UI_PlayerInfo : IClosablePanel
         if (hasJustArrived) m_t0.Play();
     }
 
-    /// <summary>Makes a button ask for confirmation before it does something with the member whose profile is open.</summary>
-    /// <param name="action">Gets the member's ID.</param>
+    /// <summary>Makes a button ask for confirmation before an action that affects the member whose profile is open.</summary>
+    /// <param name="action">Called with the member's ID after the confirmation.</param>
     private static void ConfirmOnClick(Button button, string title, string question, Action<int> action)
     {
         button.Clicked.Set(() =>
@@ -174,8 +174,8 @@ public partial class UI_PlayerAlliance
         if (isOfficer) m_Post.Url = PathUtil.GetPowerLevelIcon(rank);
     }
 
-    /// <summary>Shows the buttons for what the player may do with a member.</summary>
-    /// <param name="ownRank">The player's rank in the same alliance; 0 if they're in a different one.</param>
+    /// <summary>Shows the buttons for everything that the player is allowed to do with a member.</summary>
+    /// <param name="ownRank">The player's rank in the member's alliance; 0 if the player is in a different one.</param>
     private void ShowButtons(int ownRank, int memberRank)
     {
         bool canPromote = ownRank == Leader && memberRank is > Officer and <= LowestRank;

@@ -7,7 +7,7 @@ namespace VelkGame;
 // Vigor and similar currencies regenerate on the server. The client requests an update whenever a point is due.
 public sealed partial class PlayerContext
 {
-    /// <summary>Time until the next request if the server hasn't said when a point is due.</summary>
+    /// <summary>Time until the next request if the server hasn't said when a point is due, in seconds.</summary>
     private const int RetrySeconds = 600;
 
     private readonly Dictionary<Regeneration, TimeEvent> _countdowns = [];

@@ -6,7 +6,8 @@ namespace VelkGame;
 public static class ServerMessages
 {
     /// <summary>
-    /// Subscribes to successful replies of a type. Others are passed to <paramref name="onFailure"/>, or logged.
+    /// Subscribes to successful replies of the given type. Errors are passed to <paramref name="onFailure"/>, or logged if
+    /// there's no such callback.
     /// </summary>
     public static void On<TReply>(Action<TReply> handler, Action<RESULT>? onFailure = null) where TReply : Record, IReply =>
         MessagePublisher.Instance.Subscribe<TReply>(reply =>

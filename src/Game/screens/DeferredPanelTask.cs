@@ -1,8 +1,8 @@
 namespace VelkGame.UI;
 
 /// <summary>
-/// Base class for a screen that stays hidden until the reply with its data has arrived. If the player has gone somewhere else by
-/// then, it doesn't open at all.
+/// Base class of screens that stay hidden until the server has sent their data. If the player has moved on to a different screen
+/// by then, this one closes without ever having been visible.
 /// </summary>
 public abstract class DeferredPanelTask<TPanel>(string name) : PanelTask<TPanel>(name) where TPanel : Component, ILayout<TPanel>
 {
@@ -28,6 +28,6 @@ public abstract class DeferredPanelTask<TPanel>(string name) : PanelTask<TPanel>
         mWindow!.Modal = panel.Visible;
     }
 
-    /// <summary>Fills the panel and makes it visible as soon as there's data.</summary>
+    /// <summary>Fills the panel from the reply and makes it visible. Leaves it hidden while there's no reply.</summary>
     protected abstract void ShowReply();
 }

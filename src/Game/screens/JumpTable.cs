@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Destinations of links in tables. The comments list the arguments of each.</summary>
+/// <summary>Types of links in tables. The comments list the arguments of each type.</summary>
 public enum JumpType
 {
     Node = 1, // dungeon, node
@@ -27,9 +27,9 @@ public enum JumpType
     Trials = 26,
 }
 
-/// <summary>Follows a link. Returns whether to close the screen that contains it.</summary>
+/// <summary>Follows a link. Returns whether to close the screen that contains the link.</summary>
 /// <param name="arguments">The numbers after the type; 0 if one is missing.</param>
-/// <param name="closeUI">The screen that contains the link, if the link closes it itself.</param>
+/// <param name="closeUI">Name of the screen that contains the link, or null to keep that screen open.</param>
 public delegate bool Jump(JumpArguments arguments, string? closeUI);
 
 /// <summary>The arguments of a link, which follow its type.</summary>

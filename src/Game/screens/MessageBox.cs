@@ -56,7 +56,7 @@ namespace Common
             m_Btn_ok.Title = okTitle;
             m_Btn_okm.Title = okTitle;
             m_Btn_cancel.Title = OrDefault(request.CancleTitle, Texts.BoxCancel);
-            // This message box can appear unexpectedly. Don't let an accidental tap cancel anything.
+            // Some message boxes appear unexpectedly. Don't let an accidental tap cancel them.
             if (request.RequiresChoice) m_Btn_cancel.IgnoreClicks(IgnoredSeconds);
 
             m_closeButton.Visible = !request.HideCloseBtn;

@@ -21,7 +21,7 @@ public sealed class ScreenAttribute(string name) : Attribute
     public string Name { get; } = name;
     public int Order { get; init; }
 
-    /// <summary>Whether it dims the windows below and blocks their input.</summary>
+    /// <summary>Whether the window dims those below it and blocks their input.</summary>
     public bool Modal { get; init; }
 
     public ResourceLabShowType ResourceBar { get; init; }

@@ -58,8 +58,8 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Returns the last enabled button that closes the window or goes back, or null if there's none. It's recognized by its name
-    /// or by an icon on it or inside it.
+    /// Returns the last enabled button that closes the window or goes back, or null if there's none. Such buttons are recognized
+    /// by their name, or by an icon on or inside them.
     /// </summary>
     /// <param name="button">The enabled button that contains the node, if any.</param>
     private static Button? FindCloseButton(Node node, Button? button = null)

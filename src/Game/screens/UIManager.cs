@@ -87,7 +87,9 @@ public sealed partial class UIManager
         return task.HasFailed ? null : task;
     }
 
-    /// <summary>Closes a screen and returns to the one below. If it's just being resumed, it closes right afterwards.</summary>
+    /// <summary>
+    /// Closes a screen and returns to the one below. A screen that's still being resumed closes right after that.
+    /// </summary>
     public void CloseUI(string targetTaskName, bool bIncludePauseStack = false)
     {
         if (GetTaskBaseByName(targetTaskName) is { } task) CloseUI(task, bIncludePauseStack);
@@ -177,8 +179,8 @@ public sealed partial class UIManager
     public bool IsShowMainUIInCity(bool bCheckTop) => m_LowUITasks.Count == 0 && IsShowMainUI(bCheckTop);
 
     /// <summary>
-    /// The screen or map that the player is looking at; null while clouds cover it. Compare it before and after a request, so
-    /// that a late reply doesn't open anything in the wrong place.
+    /// The screen or map that the player is looking at; null while clouds cover it. Compare the values before and after a
+    /// request, so that a late reply doesn't open a screen after the player has moved on.
     /// </summary>
     public UITaskBase? CurrentScreen
     {
@@ -298,7 +300,7 @@ public sealed partial class UIManager
         else if (TopScreen != task)
         {
             if (!task.IsTransparent) PauseTopScreen();
-            // If the screen is already open further down, its old pop-ups no longer apply.
+            // The same screen may already be open further down. Pop-ups from that time are outdated.
             ClosePopupsOf(task);
             m_RunUITasks.Add(task);
         }

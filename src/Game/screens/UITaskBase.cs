@@ -32,7 +32,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
     /// <summary>Whether the screen below keeps running when this one is pushed on top.</summary>
     public bool IsTransparent { get; set; }
 
-    /// <summary>Whether it was opened from the main screen.</summary>
+    /// <summary>Whether the screen was opened from the main screen.</summary>
     public bool Is4Main { get; private set; }
 
     public ResourceLabShowType m_ResourceShow { get; set; }
@@ -44,13 +44,13 @@ public partial class UITaskBase(string name) : TaskBase(name)
 
     protected bool m_GOCreated { get; private set; }
 
-    /// <summary>Whether the screen is being resumed. It can't be paused until that's finished.</summary>
+    /// <summary>Whether the screen is being resumed. Until that's finished, it can't be closed.</summary>
     internal bool IsResuming { get; private set; }
 
     /// <summary>The screen that this pop-up belongs to.</summary>
     internal UITaskBase? ParentScreen { get; set; }
 
-    /// <summary>Whether the screen couldn't be opened. It will be created again the next time.</summary>
+    /// <summary>Whether the screen couldn't be opened. A new one will be created the next time.</summary>
     internal bool HasFailed { get; private set; }
 
     /// <summary>Whether to animate the window the next time it's shown or hidden.</summary>

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A remaining time that is displayed in all registered text nodes.</summary>
+/// <summary>Displays the same remaining time in all registered text nodes.</summary>
 public sealed class CountdownMonitor
 {
     private readonly List<(Node Text, Action? Finish)> _listeners = [];

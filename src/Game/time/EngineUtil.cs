@@ -6,7 +6,8 @@ namespace VelkGame;
 /// </summary>
 public static class EngineUtil
 {
-    // In seconds. The server only sends whole seconds, so small differences are normal.
+    // Difference in seconds up to which two times count as equal. The server only sends whole seconds, so they rarely match
+    // exactly.
     private const double Tolerance = 1;
 
     private static ClockSample? _lastSample;

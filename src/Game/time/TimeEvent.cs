@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// A countdown in whole seconds. Update actions run whenever it ticks. Time point actions run once, in the order they were added,
-/// when the remaining time reaches their time point.
+/// A countdown in whole seconds. Update actions run whenever the remaining time changes. Each time point action runs once, when
+/// the remaining time has fallen to its time point.
 /// </summary>
 public sealed class TimeEvent(int key, int time)
 {
@@ -34,7 +34,7 @@ public sealed class TimeEvent(int key, int time)
         if (!_updateActions.Remove(action)) Debug.LogError("update action is not existed");
     }
 
-    /// <summary>Raises the event <paramref name="key"/> when the countdown reaches the time point.</summary>
+    /// <summary>Raises the event <paramref name="key"/> when the remaining time has fallen to the time point.</summary>
     public void AddAction(int timePoint, Enum key) => AddAction(timePoint, () => EventManager.BrocastT(key));
     public void AddAction<T>(int timePoint, GameEvent<T> key, T value) =>
         AddAction(timePoint, () => EventManager.BrocastT(key, value));
@@ -55,7 +55,10 @@ public sealed class TimeEvent(int key, int time)
 
     public void SetPauseState(bool pause) => _pause = pause;
 
-    /// <summary>Subtracts elapsed seconds, or adds them if negative. Does nothing while paused or once finished.</summary>
+    /// <summary>
+    /// Subtracts elapsed seconds from the remaining time. Does nothing while the countdown is paused or once it has finished.
+    /// </summary>
+    /// <param name="seconds">Number of seconds; negative to extend the countdown.</param>
     public void UpdateTime(int seconds)
     {
         if (m_Time < 1 || _pause) return;

@@ -9,7 +9,8 @@ internal sealed class AnimatedNumber(Text text)
     private int _shown;
 
     /// <param name="isSameThing">
-    /// Whether the number still belongs to the same thing, such as the same hero. Otherwise, it changes at once.
+    /// Whether the number still belongs to the same object, such as the same hero. Otherwise, the new number appears without an
+    /// animation.
     /// </param>
     public void Show(int value, bool isSameThing)
     {

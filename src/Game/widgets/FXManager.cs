@@ -70,7 +70,8 @@ public sealed class FXManager : Singleton<FXManager>
     }
 
     /// <summary>
-    /// Shows an effect that belongs to a state. If it doesn't loop, it plays once each time it becomes visible.
+    /// Makes sure that an effect is visible, without restarting it. This can be called in every refresh: an effect that doesn't
+    /// loop still plays only once, until it's hidden.
     /// </summary>
     public static void EnsureEffectAtPackage(string name, Graph holder)
     {

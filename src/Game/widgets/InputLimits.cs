@@ -5,8 +5,8 @@ namespace VelkGame;
 /// <summary>Limits what players can type into a text box.</summary>
 internal static class InputLimits
 {
-    /// <summary>Cuts off the text at the server's limit, which is in bytes, and shows the length in a counter.</summary>
-    /// <param name="counter">Shows the length and the limit.</param>
+    /// <summary>Shortens the text to the server's limit, and shows its length in a counter.</summary>
+    /// <param name="counter">Shows the length and the limit, both in bytes.</param>
     /// <returns>The length in bytes.</returns>
     public static int LimitLength(TextInput input, int maxBytes, Text counter)
     {

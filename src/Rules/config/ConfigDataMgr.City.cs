@@ -71,7 +71,9 @@ public partial class ConfigDataMgr
                    select new IntIntIntFloat(row.Level, effect.m_Key3, row.Fighting, effect.m_Value)];
     }
 
-    /// <summary>Returns the castle level that unlocks the land below a shadow.</summary>
+    /// <summary>
+    /// Returns the castle level that unlocks a piece of land, which is identified by the shadow that covers it.
+    /// </summary>
     public int GetBaseUnlockLvByName(string name) =>
         GetRows(CityBuildingBaseConfigs).LastOrDefault(row => row.Shadow == name)?.UnlockLv ?? NeverUnlocked;
 }

@@ -10,7 +10,7 @@ public sealed class HeadItemData(PlayerHeadConfig cfg)
     public int ConfigId => Cfg.HeadID;
     public bool UnLock { get; set; } = GetUnlockCondition(cfg).By == HeadUnlock.Free;
 
-    /// <summary>Whether it has been unlocked since the player last looked.</summary>
+    /// <summary>Whether the picture has been unlocked since the player last looked at the list.</summary>
     public bool IsNew { get; set; }
 
     /// <summary>Returns what unlocks a portrait or frame, and the required level.</summary>

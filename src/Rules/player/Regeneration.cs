@@ -46,7 +46,9 @@ public sealed class Regeneration
 
     public CURRENCY_TYPE Currency { get; }
 
-    /// <summary>Number of the currency in <see cref="Restore"/>; 0 for skill points, which have their own messages.</summary>
+    /// <summary>
+    /// Number that identifies the currency in <see cref="Restore"/>; 0 for skill points, which have their own messages.
+    /// </summary>
     public int RestoreType { get; private init; }
 
     /// <summary>Name of the coefficient with the cap. The cap of vigor depends on the player level instead.</summary>
@@ -55,7 +57,7 @@ public sealed class Regeneration
     private Func<VipPrivilegeConfig, int> GetVipCapBonus { get; init; } = _ => 0;
     private Func<VipPrivilegeConfig, int> GetVipSecondsReduction { get; init; } = _ => 0;
 
-    /// <summary>Returns the amount up to which it regenerates.</summary>
+    /// <summary>Returns the amount up to which the currency regenerates.</summary>
     public int GetCap(ConfigDataMgr config, int playerLevel, VipPrivilegeConfig? vip)
     {
         int? cap = CapName is null
@@ -67,7 +69,7 @@ public sealed class Regeneration
         return cap.Value + vipBonus;
     }
 
-    /// <summary>Returns the seconds that one point takes.</summary>
+    /// <summary>Returns the time after which a point regenerates, in seconds.</summary>
     public int GetSecondsPerPoint(ConfigDataMgr config, VipPrivilegeConfig? vip)
     {
         int reduction = vip is null ? 0 : GetVipSecondsReduction(vip);

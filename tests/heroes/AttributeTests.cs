@@ -8,7 +8,7 @@ public sealed class AttributeTests
     [InlineData(100, -1, 20, 0.5f, 7, 37)] // a rate of -1 cancels the base value
     [InlineData(0, 0, 0, 0, 2.9f, 2)]
     [InlineData(0, 0, 0, 0, -2.9f, -2)] // rounded toward zero
-    public void Five_sums_determine_the_value(float a, float b, float c, float d, float e, long value)
+    public void Attribute_value_is_calculated_from_five_sums(float a, float b, float c, float d, float e, long value)
     {
         DevelopPropertyItem item = Item(start: 0);
         item.AddToA(a);
@@ -20,7 +20,7 @@ public sealed class AttributeTests
     }
 
     [Fact]
-    public void Growth_is_added_once_per_level()
+    public void Growth_is_added_level_by_level_instead_of_multiplied()
     {
         DevelopPropertyItem item = Item(start: 0);
         for (int level = 0; level < 100; level++) item.AddToE(0.1f);
@@ -35,7 +35,7 @@ public sealed class AttributeTests
     [InlineData(1.5f, 1, 0, -1)] // -0.5 is rounded down
     [InlineData(100, 0.1f, 25, 2)]
     [InlineData(10000, -0.05f, -500, 25)]
-    public void Power_depends_on_how_far_the_value_exceeds_its_default(float start, float weight, float gain, int power)
+    public void Attribute_adds_power_for_the_difference_from_its_default(float start, float weight, float gain, int power)
     {
         DevelopPropertyItem item = Item(start, weight);
         item.AddToE(gain);
@@ -51,7 +51,7 @@ public sealed class AttributeTests
     [InlineData(EMPropertyValueType.DivideF2, 0, 1500, "15.00")]
     [InlineData(EMPropertyValueType.MinusDivide, 10000, 2550, "26%")] // halves are rounded to the even number
     [InlineData(EMPropertyValueType.MinusDivide, 10000, 2450, "24%")]
-    public void Values_are_formatted_by_type(EMPropertyValueType type, float start, float gain, string text)
+    public void Attribute_values_are_formatted_according_to_their_type(EMPropertyValueType type, float start, float gain, string text)
     {
         DevelopPropertyItem item = Item(start, type: type);
         item.AddToE(gain);

@@ -59,7 +59,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Missing_essence_opens_the_list_of_its_sources()
+    public void Player_sees_where_to_get_a_missing_essence()
     {
         int essence = ConfigDataMgr.Instance.GetItemListByType((int)EMPanelPropItemType.DraugExpItem)[0].ItemID;
         SetItems(new IntInt(essence, 0));
@@ -83,7 +83,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Only_draugs_from_rerolls_can_be_rerolled()
+    public void Draug_that_comes_with_a_hero_cannot_be_rerolled()
     {
         PutDraugIntoSlot(1, stars: 1);
         Assert.False(Tab.m_BtnRinse.Visible);
@@ -103,7 +103,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Locked_slot_names_the_quality_that_unlocks_it()
+    public void Locked_draug_slot_shows_which_quality_unlocks_it()
     {
         Tap(Tab.m_DraugList.ChildAt(3));
         Tap(Tab.m_BtnUnlock);
@@ -111,7 +111,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void New_draug_costs_the_price_shown_and_fills_the_slot()
+    public void Draug_for_an_empty_slot_costs_the_price_shown()
     {
         OpenEmptySlot(1);
         int points = Points;
@@ -129,7 +129,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Player_can_leave_if_the_server_refuses_to_reroll()
+    public void Player_can_leave_the_reroll_screen_if_the_server_refuses()
     {
         OpenEmptySlot(1);
         Game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, Points));
@@ -139,7 +139,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Closing_the_screen_asks_before_losing_a_new_draug()
+    public void Closing_the_reroll_screen_asks_before_a_new_draug_is_lost()
     {
         OpenEmptySlot(1);
         Reroll();
@@ -150,7 +150,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Tapping_on_does_not_reject_a_new_draug()
+    public void Tapping_repeatedly_does_not_reject_a_new_draug()
     {
         PutDraugIntoSlot(1, stars: 1);
         OpenFilledSlot(1);
@@ -162,7 +162,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void New_draug_waits_until_the_player_returns()
+    public void New_draug_can_still_be_accepted_after_the_screen_was_closed()
     {
         OpenEmptySlot(1);
         Reroll();
@@ -174,7 +174,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Rerolling_another_slot_asks_before_losing_a_new_draug()
+    public void Rerolling_another_slot_asks_before_a_new_draug_is_lost()
     {
         OpenEmptySlot(1);
         Reroll();
@@ -198,7 +198,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Rejected_draug_does_not_return()
+    public void Rejected_draug_is_not_offered_again()
     {
         OpenBetterDraug();
         Tap(RerollScreen.m_BtnCancel);

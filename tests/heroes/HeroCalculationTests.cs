@@ -40,13 +40,13 @@ public sealed class HeroCalculationTests
     }
 
     [Fact]
-    public void Preview_of_a_level_contains_the_growth_per_level()
+    public void Level_preview_shows_how_much_the_attributes_grow()
     {
         Assert.Equal([3, 0, 0], CreateHero().GetLevelGains(3).Select(gain => gain.m_Value));
     }
 
     [Fact]
-    public void Draug_adds_its_own_bonus_and_improves_a_bond()
+    public void Draug_improves_the_attack_directly_and_through_a_bond()
     {
         HeroDevelopData hero = CreateHero();
         long attack = GetAttack(hero);
@@ -59,7 +59,7 @@ public sealed class HeroCalculationTests
     }
 
     [Fact]
-    public void Hero_only_has_what_it_has_unlocked()
+    public void Skills_and_draug_slots_stay_locked_until_their_requirements_are_met()
     {
         HeroDevelopData hero = CreateHero();
         Assert.Equal([true, false], hero.m_EquipmentList.Select(slot => slot.m_Equiped));
@@ -69,7 +69,7 @@ public sealed class HeroCalculationTests
     }
 
     [Fact]
-    public void Cost_of_a_star_is_the_difference_to_the_current_one()
+    public void Next_star_costs_only_the_additional_fragments()
     {
         HeroDevelopData hero = CreateHero();
         Assert.Equal(50, hero.StarUpFragmentNeeds);
@@ -116,7 +116,7 @@ public sealed class HeroCalculationTests
     }
 
     [Fact]
-    public void Skill_description_contains_the_values_at_its_level()
+    public void Skill_description_contains_the_values_for_its_level()
     {
         var row = new RoleSkillListConfig
         {

@@ -54,7 +54,7 @@ public sealed class HeroDataTests : IDisposable
     }
 
     [Fact]
-    public void Update_without_equipment_does_not_remove_any()
+    public void Equipment_is_kept_if_an_update_does_not_include_it()
     {
         Hero equipped = CreateSave(Brand, quality: 0, level: 2);
         equipped.equipList.Add(new Equip { orderId = 3, configId = 1 });
@@ -71,7 +71,7 @@ public sealed class HeroDataTests : IDisposable
     }
 
     [Fact]
-    public void Skill_level_is_only_limited_until_the_next_promotion()
+    public void Promotion_raises_a_skill_level_that_was_limited_by_the_quality()
     {
         Hero save = CreateSave(Brand, quality: 0, level: Config.GetTopLevelByRatingQuality(1, 0));
         HeroDevelopData hero = CreateHero(save);
@@ -87,7 +87,7 @@ public sealed class HeroDataTests : IDisposable
     }
 
     [Fact]
-    public void Only_unlocked_skills_increase_the_power()
+    public void Locked_skills_do_not_increase_the_power()
     {
         Hero beginner = CreateSave(Brand, quality: 0, level: 1);
         Hero expert = CreateSave(Brand, quality: 0, level: 1);
@@ -102,7 +102,7 @@ public sealed class HeroDataTests : IDisposable
     }
 
     [Fact]
-    public void Previewed_gain_of_a_star_is_correct()
+    public void New_star_adds_the_previewed_attack()
     {
         Hero save = CreateSave(Brand, quality: 1, level: 5);
         HeroDevelopData hero = CreateHero(save);

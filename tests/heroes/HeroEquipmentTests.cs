@@ -57,7 +57,7 @@ public sealed class HeroEquipmentTests : HeroScreens
     }
 
     [Fact]
-    public void Promotion_of_a_hero_whose_level_is_too_low_leads_to_the_level_up_screen()
+    public void Promoting_a_hero_opens_the_level_up_screen_if_its_level_is_too_low()
     {
         foreach (EquipmentData slot in OpenHero(2008).m_EquipmentList) slot.m_Equiped = true;
         Tap(HeroPage.m_InformationPanel.m_BtnQualityUp);
@@ -88,7 +88,7 @@ public sealed class HeroEquipmentTests : HeroScreens
     }
 
     [Fact]
-    public void Promotion_is_offered_as_soon_as_nothing_is_missing()
+    public void Promotion_is_offered_as_soon_as_no_items_are_missing()
     {
         OpenHero(2007);
         Tap(HeroPage.m_InformationPanel.m_BtnQualityUp);
@@ -120,7 +120,7 @@ public sealed class HeroEquipmentTests : HeroScreens
     }
 
     [Fact]
-    public void Item_is_crafted_for_the_price_shown_and_equipped()
+    public void Crafted_item_costs_the_price_shown_and_can_be_equipped()
     {
         HeroDevelopData hero = OpenHero(2007);
         EquipmentData slot = hero.m_EquipmentList[2];
@@ -142,7 +142,7 @@ public sealed class HeroEquipmentTests : HeroScreens
     }
 
     [Fact]
-    public void Item_can_be_crafted_with_its_ingredients_after_another_one_was_crafted()
+    public void Item_can_be_crafted_along_with_its_missing_components()
     {
         HeroDevelopData hero = OpenHero(2007);
         GiveIngredients(hero.m_EquipmentList[2]);
@@ -160,7 +160,7 @@ public sealed class HeroEquipmentTests : HeroScreens
     }
 
     [Fact]
-    public void Recipe_shows_the_ingredients_and_leads_to_their_own_recipes()
+    public void Tapping_an_ingredient_opens_its_own_recipe()
     {
         EquipmentData slot = OpenHero(2007).m_EquipmentList[2];
         GiveIngredients(slot);
@@ -177,7 +177,7 @@ public sealed class HeroEquipmentTests : HeroScreens
     }
 
     [Fact]
-    public void Nothing_can_be_put_into_a_filled_slot()
+    public void Item_cannot_be_equipped_in_a_filled_slot()
     {
         EquipmentData slot = OpenHero(2007).m_EquipmentList[2];
         slot.m_Equiped = true;

@@ -12,7 +12,7 @@ public sealed class HeroLevelTests : HeroScreens
     private static UI_FastLvUpPanel QuickScreen => Panel<UI_FastLvUpPanel>(ComDef.FastLvUpUITask);
 
     [Fact]
-    public void Hero_gains_the_previewed_levels_and_pays_once()
+    public void Double_tap_levels_up_a_hero_only_once()
     {
         HeroDevelopData hero = OpenHero(2008);
         int gain = SelectBooks(3);
@@ -60,7 +60,7 @@ public sealed class HeroLevelTests : HeroScreens
     }
 
     [Fact]
-    public void No_more_books_can_be_selected_than_the_maximum_level_needs()
+    public void Player_cannot_select_more_books_than_the_maximum_level_requires()
     {
         HeroDevelopData hero = OpenHero(2008);
         int exp = SelectBooks(1);
@@ -131,7 +131,7 @@ public sealed class HeroLevelTests : HeroScreens
     }
 
     [Fact]
-    public void Skill_levels_up_for_a_point_and_the_price_shown()
+    public void Skill_level_up_costs_a_skill_point_and_the_price_shown()
     {
         HeroDevelopData hero = OpenHero(2007);
         UI_Skill row = OpenSkill(1);
@@ -214,7 +214,7 @@ public sealed class HeroLevelTests : HeroScreens
     }
 
     [Fact]
-    public void Holding_the_button_levels_up_a_skill_repeatedly()
+    public void Holding_the_level_up_button_improves_a_skill_repeatedly()
     {
         HeroDevelopData hero = OpenHero(2007);
         UI_Skill row = OpenSkill(1);
@@ -253,7 +253,7 @@ public sealed class HeroLevelTests : HeroScreens
     {
         (int level, int exp) = getState();
         Tap(quickButton);
-        // The selected level is forgotten when the player leaves.
+        // Check that the selected level is forgotten when the player leaves.
         Tap(QuickScreen.m_BtnAdd);
         Tap(QuickScreen.m_BtnAdd);
         Tap(QuickScreen.m_Cancel);

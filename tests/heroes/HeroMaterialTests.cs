@@ -48,7 +48,7 @@ public sealed class HeroMaterialTests : HeroScreens
     {
         HeroDevelopData hero = OpenHero(2007);
         int stars = hero.m_Stars, needed = hero.StarUpFragmentNeeds;
-        // Have exactly the price.
+        // Give the player exactly as many fragments as the star costs.
         SetItems(new IntInt(hero.m_FragmentID, needed));
         Tap(HeroPage.m_BtnRiseStar);
         int coins = PlayerContext.UserBase.Coin;
@@ -74,7 +74,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void No_more_fragments_are_exchanged_than_the_hero_can_use()
+    public void Player_cannot_exchange_more_fragments_than_the_hero_can_use()
     {
         HeroDevelopData hero = OpenHero(2007);
         SetItems(new IntInt(ProgressionRules.UniversalFragment, 5000));
@@ -95,7 +95,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void Quick_star_exchanges_only_the_missing_fragments()
+    public void Adding_a_star_exchanges_only_the_missing_fragments()
     {
         HeroDevelopData hero = OpenHero(2007);
         int stars = hero.m_Stars, price = (hero.StarUpFragmentNeeds - 3) * hero.m_FragmentExchangeRate;
@@ -108,7 +108,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void Quick_star_exchanges_nothing_if_the_hero_has_enough_fragments()
+    public void Adding_a_star_exchanges_no_fragments_if_the_hero_has_enough()
     {
         HeroDevelopData hero = OpenHero(2007);
         int stars = hero.m_Stars;
@@ -120,7 +120,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void Missing_fragments_open_the_list_of_their_sources()
+    public void Player_sees_where_to_get_missing_fragments()
     {
         HeroDevelopData hero = OpenHero(2007);
         int price = (hero.StarUpFragmentNeeds - 3) * hero.m_FragmentExchangeRate;
@@ -136,7 +136,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void Missing_hero_can_be_called_for_the_fragments_shown()
+    public void Player_can_get_a_missing_hero_for_the_fragments_shown()
     {
         RoleListConfig missing = Owned.SortedNotOwnedHeroes[0].m_Config;
         SetItems(new IntInt(missing.FragmentID, 0));
@@ -166,7 +166,7 @@ public sealed class HeroMaterialTests : HeroScreens
     {
         RoleListConfig missing = Owned.SortedNotOwnedHeroes[0].m_Config;
         SetItems(new IntInt(missing.FragmentID, 0));
-        // Heroes that can be called now come first.
+        // The list starts with heroes that the player has enough fragments for.
         Assert.NotEqual(missing, Owned.SortedNotOwnedHeroes[0].m_Config);
         Tap(GetCard(missing).m_BtnGetFragment);
         Assert.Equal(missing.FragmentID, CloseItemSources());
@@ -213,7 +213,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void Missing_currencies_open_the_list_of_their_sources()
+    public void Player_sees_where_to_get_missing_currencies()
     {
         foreach (CurrencyBase currency in PlayerContext.Instance.AllCurrency) currency.Num = 1;
         HeroDevelopData hero = OpenHero(2007);
@@ -241,7 +241,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void Item_sources_reappear_when_the_player_returns_from_one()
+    public void List_of_item_sources_reappears_when_the_player_returns_from_one()
     {
         UIManager screens = UIManager.Instance;
         PlayerGame.Player.developModel.OpenGetItem(Owned.SortedHeroes[0].m_FragmentID, 5);

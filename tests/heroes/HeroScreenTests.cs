@@ -9,7 +9,7 @@ namespace VelkGame.Tests;
 public sealed class HeroScreenTests : HeroScreens
 {
     [Fact]
-    public void Hero_pages_have_the_same_order_and_values_as_the_cards()
+    public void Hero_pages_show_the_same_values_in_the_same_order_as_the_hero_list()
     {
         List list = Overview.m_HeroListPanel.m_HeroList;
         UI_HeroCard[] cards = [.. Enumerable.Range(0, Owned.GetHeroCount()).Select(index => (UI_HeroCard)list.Item(index)!)];
@@ -50,7 +50,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Details_contain_the_values_of_the_page_and_all_other_attributes()
+    public void Hero_details_also_list_attributes_that_the_page_leaves_out()
     {
         HeroDevelopData hero = OpenHero(2007);
         List details = OpenDetails();
@@ -97,7 +97,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Tabs_unlock_at_their_player_levels()
+    public void Tabs_of_the_hero_page_unlock_at_the_required_player_level()
     {
         OpenHero(2007);
         CheckTab(HeroPage.m_BtnDraug, ProgressionRules.DraugsFunction);
@@ -115,7 +115,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Inheritance_needs_a_player_level_and_a_hero_of_low_quality()
+    public void Inheritance_requires_a_player_level_and_a_hero_of_low_quality()
     {
         HeroDevelopData hero = OpenHero(2007);
         Assert.True(CanOpenInheritance());
@@ -146,7 +146,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Bond_levels_up_with_the_stars_of_its_other_hero()
+    public void Bond_levels_up_when_the_other_hero_has_enough_stars()
     {
         HeroDevelopData hero = OpenHero(2007);
         Tap(HeroPage.m_InformationPanel.m_BtnRelation);
@@ -177,7 +177,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Missing_heroes_can_be_browsed_in_a_circle()
+    public void Browsing_past_the_first_missing_hero_continues_with_the_last()
     {
         List<NotOwnedHeroData> missing = Owned.SortedNotOwnedHeroes;
         PlayerGame.Player.developModel.OpenNoHeroInfo(missing[0]);

@@ -111,7 +111,7 @@ public abstract class HeroScreens : IDisposable
         Assert.Equal((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, CloseItemSources());
         Assert.False(isDone());
 
-        // Have exactly the price.
+        // Leave the player with exactly as many coins as the price.
         SetCoins(int.TryParse(shownPrice, out int enough) ? enough : coins);
         Tap(button);
         WaitUntil(isDone);

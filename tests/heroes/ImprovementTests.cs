@@ -53,7 +53,7 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
-    public void Star_makes_a_hero_stronger()
+    public void New_star_makes_a_hero_stronger()
     {
         HeroDevelopData hero = FirstHero;
         int power = hero.m_Power;
@@ -96,7 +96,7 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
-    public void Selected_slot_is_filled_if_two_need_the_same_item()
+    public void Selected_equipment_slot_is_filled_if_two_slots_need_the_same_item()
     {
         HeroDevelopData hero = FirstHero;
         _game.Online.Server.Edit(game => RepeatItem(game.Config));
@@ -117,7 +117,7 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
-    public void Simultaneous_requests_improve_the_right_heroes()
+    public void Simultaneous_level_ups_improve_the_right_heroes()
     {
         HeroDevelopData[] heroes = [.. Owned.GetHeroData().Values.Take(2)];
         var improved = new List<HeroDevelopData>();
@@ -147,7 +147,7 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
-    public void Fragments_are_not_exchanged_for_a_star_that_the_player_cannot_pay()
+    public void Fragments_are_not_exchanged_for_a_star_that_the_player_cannot_afford()
     {
         HeroDevelopData hero = FirstHero;
         int fragments = CountItem(ProgressionRules.UniversalFragment);
@@ -265,7 +265,7 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
-    public void Purchases_of_skill_points_are_reset_every_day()
+    public void Number_of_skill_point_purchases_is_reset_every_day()
     {
         // Start with the highest VIP level, because reaching a new one would reload the purchases, too.
         _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 1_000_000));
@@ -288,7 +288,7 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
-    public void New_draug_is_only_used_if_the_player_keeps_it()
+    public void New_draug_fills_its_slot_only_if_the_player_keeps_it()
     {
         HeroDevelopData hero = FirstHero;
         Promote(hero, quality: 1);
@@ -303,7 +303,7 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
-    public void New_draug_gets_the_level_that_the_old_one_has_when_it_is_replaced()
+    public void New_draug_inherits_the_level_of_the_one_that_it_replaces()
     {
         HeroDevelopData hero = FirstHero;
         Promote(hero, quality: 1);
@@ -319,7 +319,7 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
-    public void Hero_is_already_stronger_when_events_report_a_new_skill_or_draug_level()
+    public void Power_is_already_updated_when_an_event_reports_a_new_skill_or_draug_level()
     {
         HeroDevelopData hero = FirstHero;
         HeroSkillData skill = hero.m_SkillList.First(skill => skill.m_UnlockState && skill.m_UpPropList.Count > 0);
@@ -432,7 +432,7 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
-    public void Soldier_can_gain_a_rate_and_an_amount_of_the_same_attribute()
+    public void Soldier_can_gain_both_a_percentage_and_an_amount_of_an_attribute()
     {
         SoldierDevelopData soldier = Owned.GetSoldierData().Values.First(soldier =>
         {

@@ -32,7 +32,7 @@ public sealed class InheritanceTests : HeroScreens
         Tap(Selection.m_Btn_Close);
         string receiverLevel = _screen.m_ToHeroItem.m_AfterLevel.Text;
         string giverLevel = _screen.m_FromHeroItem.m_AfterLevel.Text;
-        // Have exactly the price.
+        // Give the player exactly as many cards as the inheritance costs.
         SetItems(new IntInt(ProgressionRules.InheritanceCard, Owned.m_ExtendItemCost));
         int price = ReadNumber(_screen.m_Price);
 
@@ -44,7 +44,7 @@ public sealed class InheritanceTests : HeroScreens
     }
 
     [Fact]
-    public void Inheritance_ends_with_the_card_and_the_page_of_the_hero()
+    public void Inheritance_ends_by_showing_the_improved_hero()
     {
         SelectGiver(_giver);
         Inherit();
@@ -62,7 +62,7 @@ public sealed class InheritanceTests : HeroScreens
     }
 
     [Fact]
-    public void Only_heroes_of_a_higher_quality_can_be_selected()
+    public void Hero_can_only_inherit_from_heroes_of_a_higher_quality()
     {
         // As long as no hero is selected, this button opens the selection.
         Tap(_screen.m_BtnExtend);
@@ -75,7 +75,7 @@ public sealed class InheritanceTests : HeroScreens
     }
 
     [Fact]
-    public void Hero_in_a_team_is_selected_only_after_a_confirmation()
+    public void Inheriting_from_a_hero_in_a_team_requires_a_confirmation()
     {
         _giver.m_FormationList = [2];
         SelectGiver(_giver);
@@ -98,7 +98,7 @@ public sealed class InheritanceTests : HeroScreens
     }
 
     [Fact]
-    public void Draugs_that_need_a_higher_quality_are_announced_as_lost()
+    public void Player_is_told_which_draugs_cannot_be_inherited()
     {
         SelectGiver(_giver);
         Assert.DoesNotContain("lost", _screen.m_Tips1.Text);
@@ -119,7 +119,7 @@ public sealed class InheritanceTests : HeroScreens
     }
 
     [Fact]
-    public void Quality_above_the_limit_is_not_inherited()
+    public void Hero_cannot_inherit_a_quality_above_the_maximum()
     {
         int limit = Owned.m_MaxHeroQualityExtend;
         EditHero(_giver, hero =>

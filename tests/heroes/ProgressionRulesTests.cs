@@ -29,7 +29,7 @@ public sealed class ProgressionRulesTests
     [InlineData(0, 100, 50)]
     [InlineData(30, 130, 48)] // 64 - 16, because 0.3 × 50 is slightly more than 15 with 32-bit floats
     [InlineData(100, 300, 90)]
-    public void Price_of_a_level_up_depends_on_the_missing_experience(int from, int to, int coins) => Assert.Equal(coins, Levels.GetPrice(from, to));
+    public void Price_of_a_level_up_depends_on_the_experience_gained(int from, int to, int coins) => Assert.Equal(coins, Levels.GetPrice(from, to));
 
     [Theory]
     [InlineData("", 110, "3:6")] // missing components are crafted, which costs coins only once

@@ -13,7 +13,7 @@ public sealed class SoldierScreenTests : HeroScreens
     private static UI_SoldierStarUpChoosePanel StarScreen => Panel<UI_SoldierStarUpChoosePanel>(ComDef.SoldierStarUpUITask);
 
     [Fact]
-    public void Soldier_uses_up_others_of_its_kind_for_a_star()
+    public void New_star_uses_up_soldiers_of_the_same_kind()
     {
         Tap(Overview.m_BtnSoldier);
         SoldierDevelopData soldier = Owned.SortedSoldiers.Find(one => one.SameSoldierEnough && one.m_FormationList.Count == 0)!;
@@ -61,7 +61,7 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Star_page_lists_the_sources_of_a_soldier()
+    public void Star_tab_shows_where_to_get_more_soldiers_of_the_same_kind()
     {
         SoldierDevelopData soldier = Owned.SortedSoldiers[0];
         OpenSoldier(soldier);
@@ -71,7 +71,7 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Stars_unlock_at_a_player_level()
+    public void Soldier_stars_unlock_at_the_required_player_level()
     {
         OpenSoldier(Owned.SortedSoldiers[0]);
         Assert.True(SoldierPage.m_BtnRiseStar.Enabled);
@@ -81,7 +81,7 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Soldier_with_more_stars_is_used_up_only_after_a_confirmation()
+    public void Using_up_a_soldier_with_more_stars_requires_a_confirmation()
     {
         SoldierDevelopData soldier = Owned.SortedSoldiers[0];
         SoldierDevelopData better = Owned.GetSoldiersToConsume(soldier.m_Uid)[0];
@@ -92,7 +92,7 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Trained_soldiers_are_used_up_only_after_a_confirmation()
+    public void Using_up_a_soldier_with_a_higher_level_requires_a_confirmation()
     {
         SoldierDevelopData soldier = Owned.SortedSoldiers[0];
         List<SoldierDevelopData> others = Owned.GetSoldiersToConsume(soldier.m_Uid);
@@ -114,7 +114,7 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Quick_level_up_starts_with_the_next_level_each_time()
+    public void Quick_level_up_always_starts_with_the_next_level()
     {
         SoldierDevelopData soldier = Owned.SortedSoldiers[0];
         foreach (SoldierDevelopData other in Owned.GetSoldiersToConsume(soldier.m_Uid)) other.AddExp(other.m_LevelUpExp);
@@ -131,7 +131,7 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Least_valuable_soldiers_are_offered_first()
+    public void Least_valuable_soldiers_are_offered_first_for_a_level_up()
     {
         SoldierDevelopData soldier = Owned.SortedSoldiers[0];
         Assert.Equal(Owned.GetSoldierData().Values.Max(other => other.m_Rating), soldier.m_Rating);
@@ -176,7 +176,7 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Card_and_page_show_the_same_bonuses_after_a_level_up()
+    public void Soldier_card_and_page_show_the_same_bonuses()
     {
         SoldierDevelopData soldier = Owned.SortedSoldiers[0];
         OpenSoldier(soldier);
@@ -203,7 +203,7 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Overview_leads_to_the_teams()
+    public void Teams_button_in_the_hero_list_opens_the_team_screen()
     {
         Tap(Overview.m_BtnFormation);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));

@@ -10,7 +10,7 @@ public class FormationTests
     [InlineData("11;12;0;0;0|21;22;0;0;0|31;0;0;0;0", "11;12;0;0;0|21;22;0;0;0|31;0;0;0;0")]
     [InlineData("11;12|21|0", "11;12;0;0;0|21;0;0;0;0|0;0;0;0;0")]
     [InlineData("1;2;3;4;5;6;7|x;;9", "1;2;3;4;5|0;0;9;0;0|0;0;0;0;0")]
-    public void Incomplete_or_invalid_team_text_is_read_as_empty_slots(string text, string written) =>
+    public void Missing_or_invalid_IDs_in_a_saved_team_become_empty_slots(string text, string written) =>
         Assert.Equal(written, FormationData.Create(new Team { orderId = 2, formation = text }).Team.formation);
 
     [Fact]
@@ -31,7 +31,7 @@ public class FormationTests
     }
 
     [Fact]
-    public void Soldier_is_only_in_one_slot_of_a_team()
+    public void Soldier_is_never_in_two_slots_of_a_team()
     {
         var team = FormationData.Create(new Team { orderId = 1, formation = "11;12;0;0;0|21;0;0;0;0|0;0;0;0;0" });
         team.UpdateHeroByIndex(0, 0);
@@ -103,7 +103,7 @@ public class FormationTests
     [InlineData(5, 5)]
     [InlineData(7, 5)]
     [InlineData(12, 10)]
-    public void Stance_has_the_highest_level_that_was_researched(int research, int needed)
+    public void Stance_has_the_highest_researched_level(int research, int needed)
     {
         var tables = new TableSet();
         foreach (int level in (int[])[1, 5, 10])

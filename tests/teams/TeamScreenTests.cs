@@ -116,7 +116,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Soldier_needs_a_hero()
+    public void Soldier_can_only_be_added_beside_a_hero()
     {
         Assert.True(View.GetSoldierItemAdd(0)!.VisibleInTree);
         Assert.False(View.GetSoldierItemAdd(4)!.VisibleInTree);
@@ -142,7 +142,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Soldier_cannot_fight_beside_two_heroes()
+    public void Soldier_cannot_be_beside_two_heroes_of_the_same_team()
     {
         HeroDevelopData[] heroes = PlayerGame.Roster.GetHeroData().Values
             .GroupBy(hero => hero.m_Element).First(sameElement => sameElement.Count() > 1).Take(2).ToArray();
@@ -168,7 +168,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Picker_can_be_opened_while_another_one_closes()
+    public void Hero_picker_can_be_opened_while_the_soldier_picker_closes()
     {
         Tap(View.GetSoldierItemAdd(0)!);
         _game.Tap(View.m_DownBtn);
@@ -183,7 +183,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Picker_is_closed_when_the_screen_opens_again()
+    public void Soldier_picker_is_closed_when_the_screen_opens_again()
     {
         Tap(View.GetSoldierItemAdd(1)!);
         UIManager.Instance.CloseAllAboveMainScreen();
@@ -236,7 +236,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Hero_cards_only_look_the_same_if_their_values_are()
+    public void Hero_cards_look_different_if_the_heroes_have_different_values()
     {
         Tap(View.GetHeroItemAdd(3)!);
         CheckLook(card => card.m_Head.Icon, hero => hero.m_RoleID);
@@ -254,7 +254,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Rare_soldier_looks_different()
+    public void Rare_soldier_has_a_different_picture_than_a_common_one()
     {
         Tap(View.GetSoldierItemAdd(1)!);
         var cards = View.m_SelectSoldierPanelList.Children.Cast<UI_FormationSelectSoldierItem>().ToList();
@@ -264,7 +264,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Buttons_switch_between_the_teams()
+    public void Arrow_buttons_switch_between_the_teams()
     {
         string power = $"{Heroes.Where(uid => uid > 0).Sum(GetPower)}";
         UI_FormationPagingPanel paging = View.m_paging;
@@ -333,7 +333,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Saved_team_is_known_to_the_server_and_its_members()
+    public void Saved_team_is_stored_on_the_server()
     {
         SelectHero(slot: 3, FreeHero);
         Tap(View.GetSoldierItemAdd(0)!);
@@ -354,7 +354,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Defense_team_can_be_a_different_one()
+    public void Defense_team_can_be_different_from_the_fight_team()
     {
         Tap(View.m_BackBtn);
         FormationController.Open(2, forDefense: true);
@@ -419,7 +419,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Helper_adds_one_percent_of_its_attributes()
+    public void Helper_adds_one_percent_of_its_attributes_to_the_team()
     {
         HeroDevelopData helper = SelectHelper();
         Assert.Contains($"+{helper.GetPorp(FightPropertyType.Attack)!._value / 100}<", View.m_HelpAdd1.Text);
@@ -448,7 +448,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Selected_stance_is_shown_with_the_team()
+    public void Selected_stance_is_shown_on_the_team_screen()
     {
         UI_FormationAdjustView stances = OpenStances();
         Tap(stances.m_formatinList.Item(1)!);
@@ -473,7 +473,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Stances_can_be_selected_for_other_teams()
+    public void Stance_screen_can_switch_to_other_teams()
     {
         UI_FormationAdjustView stances = OpenStances();
         Tap(stances.m_paging.m_Btn2);
@@ -514,7 +514,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Hero_dropped_outside_of_all_slots_stays_where_it_was()
+    public void Hero_dropped_outside_all_slots_returns_to_its_own()
     {
         List<int> before = [.. Heroes];
         Node slots = OpenStances().m_formatinModelPanel.m_Formation_12;

@@ -40,7 +40,7 @@ public sealed class TeamsOnlineTests : IDisposable
     }
 
     [Fact]
-    public void Discarded_changes_return_to_the_last_saved_team()
+    public void Discarding_changes_restores_the_last_saved_team()
     {
         using PlayerGame game = Open();
         int[] owned = [.. PlayerGame.Roster.GetHeroData().Keys];
@@ -98,7 +98,7 @@ public sealed class TeamsOnlineTests : IDisposable
     }
 
     [Fact]
-    public void Team_that_the_server_refuses_is_restored()
+    public void Changes_are_undone_if_the_server_refuses_to_save_a_team()
     {
         using PlayerGame game = Open();
         List<int> before = [.. Teams.GetFormationData(1).heroList];

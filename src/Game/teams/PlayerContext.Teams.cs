@@ -13,7 +13,7 @@ public sealed partial class PlayerContext
     public void GetTeamList() => NetworkManager.Instance.Send<Server.GetTeamListReply>(
         new ClientMessage { getTeamList = new() }, UpdateTeams, ServerMessages.LogError);
 
-    /// <summary>Saves the changed teams. If the server refuses them, the player gets the server's teams back.</summary>
+    /// <summary>Saves the changed teams. If the server refuses the changes, reloads the teams as they were saved last.</summary>
     public void SetTeamReply() => SaveTeams(onFailure: result =>
     {
         ServerMessages.ShowError(result);

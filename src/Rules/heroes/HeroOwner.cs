@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// The owner of a hero, whose research and bonds affect the hero's attributes. This base class has neither, for players of whom
-/// only the heroes are known.
+/// The owner of a hero, whose research and bonds affect the hero's attributes. This base class provides neither. It's meant for
+/// players whose research and other heroes aren't known.
 /// </summary>
 public class HeroOwner(ConfigDataMgr config)
 {

@@ -11,7 +11,7 @@ public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
     public RoleRelationListConfig? m_Config { get; } = hero.m_Owner.Config.GetRelationConfigByID(relationId);
     public EMRelationType m_Type => (EMRelationType)(m_Config?.Type ?? 0);
 
-    /// <summary>Requirements and bonuses by level.</summary>
+    /// <summary>The bond's levels, with their requirements and bonuses.</summary>
     public Dictionary<int, RoleRelationLevelConfig> m_LevelConfigDic { get; } =
         hero.m_Owner.Config.GetRelationLevelConfigsByID(relationId);
 
@@ -25,7 +25,7 @@ public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
         _ => 0,
     };
 
-    /// <summary>Bonus of the current level. Its attribute is 0 if there's none.</summary>
+    /// <summary>Bonus of the current level. If there's none, its attribute is 0.</summary>
     public IntIntFloat m_CurrValue => CityUtil.GetFirstIntIntFloat(m_LevelConfigDic.GetValueOrDefault(m_CurrLevel)?.Attribute);
 
     private int FindLastLevel(Func<RoleRelationLevelConfig, bool> isReached) =>

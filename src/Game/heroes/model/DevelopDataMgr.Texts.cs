@@ -27,8 +27,8 @@ public sealed partial class DevelopDataMgr
         new(Config.GetDevelopPropNameByType(bonus.m_Key1), GetAmountText(bonus));
 
     /// <summary>
-    /// Returns the names and formatted gains of attributes. If an attribute gains both an amount and a rate, they're joined.
-    /// Gains that are shown as 0 are left out.
+    /// Returns the name and formatted gain of each attribute, such as "+1.50% +20" for a rate and an amount. Gains that would be
+    /// shown as 0 are left out.
     /// </summary>
     /// <param name="times">Number of times that the attributes are gained.</param>
     public static List<StringString> GetGainTexts(IEnumerable<IntIntFloat> attributes, int times = 1) =>

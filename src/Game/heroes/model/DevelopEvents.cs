@@ -44,11 +44,13 @@ public enum HeroImprovementKind
     Stars = 2,
 }
 
-/// <summary>An improvement of a hero, with the lines for its summary and the gains to show above the hero.</summary>
+/// <summary>What a hero has gained: the lines for the summary screen, and the texts that float up above the hero.</summary>
 public sealed record HeroImprovement(
     HeroDevelopData Hero, HeroImprovementKind Step, List<DevelopInfoChanges> Changes, List<StringString> Gains);
 
-/// <summary>An improvement of a soldier, with the IDs of the soldiers that were used up. Only a new star has a summary.</summary>
+/// <summary>
+/// What a soldier has gained, and the IDs of the soldiers that were used up. Only a new star has lines for the summary screen.
+/// </summary>
 public sealed record SoldierImprovement(
     SoldierDevelopData Soldier, List<int> Consumed, List<SoldierChange> Changes, List<StringString> Gains);
 

@@ -1,6 +1,8 @@
 namespace VelkGame;
 
-/// <summary>A line in the summary of an improvement: a value before and after it, or something that it unlocked.</summary>
+/// <summary>
+/// A line in the summary of an improvement: a value before and after, or a skill or draug slot that was unlocked.
+/// </summary>
 public sealed class DevelopInfoChanges
 {
     public DevelopInfoChanges(EMDevelopInfoChangeType type, float before, float after)

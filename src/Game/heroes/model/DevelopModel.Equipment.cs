@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame;
 
-// Equipment, fragments and inheritance.
+// Equips heroes, crafts equipment, exchanges fragments, and lets heroes inherit from each other.
 public sealed partial class DevelopModel
 {
     private const int Diamonds = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
@@ -23,7 +23,7 @@ public sealed partial class DevelopModel
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
 
-        // Compare both, because two slots can need the same item, and a promotion replaces the slots.
+        // Compare both the slot and the item: two slots can need the same item, and a promotion replaces the slots.
         EquipmentData? currentSlot = hero.m_EquipmentList.Find(
             current => current.m_GridID == slot.m_GridID && current.m_EquipmentID == slot.m_EquipmentID);
         if (currentSlot == null) return;

@@ -3,13 +3,13 @@ using Server;
 
 namespace VelkGame;
 
-// Levels, quality and stars of heroes.
+// Levels up and promotes heroes, and adds stars to them.
 public sealed partial class DevelopModel
 {
     /// <summary>Seconds that the equipment takes to fly into the hero before a promotion.</summary>
     private const float EquipmentFlightSeconds = 1.5f;
 
-    /// <summary>The summary's lines for <see cref="HeroDevelopData.MainTypes"/>, in the same order.</summary>
+    /// <summary>The summary's lines for the attributes in <see cref="HeroDevelopData.MainTypes"/>, in the same order.</summary>
     private static readonly EMDevelopInfoChangeType[] MainChangeTypes =
         [EMDevelopInfoChangeType.Atk, EMDevelopInfoChangeType.Def, EMDevelopInfoChangeType.Hp];
 

@@ -36,7 +36,8 @@ public sealed partial class DevelopModel
             OpenGetItem(soldier.m_SoldierID, soldier.StarUpSameSoldierNeeds);
     }
 
-    /// <summary>Opens the equipment screen if a hero isn't ready for a promotion. Returns whether it did.</summary>
+    /// <summary>Opens the equipment screen if a hero isn't ready for a promotion.</summary>
+    /// <returns>Whether the screen was opened.</returns>
     public bool GetFastQualityUp(HeroDevelopData hero)
     {
         if (hero.AtTopLevel && hero.m_AllEquiped) return false;
@@ -79,7 +80,9 @@ public sealed partial class DevelopModel
     public void OpenGetItem(int itemId, int need) =>
         Open(ComDef.GetItemUITask, ("Open", Config.GetItemConfigByID(itemId)), ("Type", EMGetItemChannel.Hero), ("Need", need));
 
-    /// <summary>Returns whether the player can pay a price. If not, shows a message and where to get more.</summary>
+    /// <summary>
+    /// Returns whether the player can pay a price. If not, tells the player so, and shows where to get more of the currency.
+    /// </summary>
     public bool CheckCanPay(int price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY)
     {
         if (PlayerContext.Instance.GetCurrencyNumById(currency) >= price) return true;

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame;
 
-// Skills, skill points and draugs of heroes.
+// Levels up skills and draugs, rerolls draugs, and keeps track of the skill points.
 public sealed partial class DevelopModel
 {
     private IDisposable? _nextSkillPoint;
@@ -117,7 +117,7 @@ public sealed partial class DevelopModel
         }, ComDef.DraugRinseUITask);
     }
 
-    /// <summary>Schedules the next skill point, and then the one after that, until there are enough.</summary>
+    /// <summary>Starts a timer for the next skill point, unless the player already has the maximum number.</summary>
     /// <param name="serverSeconds">Seconds left according to the server; 0 for the full time.</param>
     private void ScheduleSkillPoint(int serverSeconds = 0)
     {
@@ -126,7 +126,7 @@ public sealed partial class DevelopModel
         if (Owned.m_SkillPoint >= Owned.m_SkillPointTotal) return;
 
         int secondsLeft = Owned.m_SkillPointCD;
-        // Some servers report the time until all points have regenerated, so reduce it to that of the next one.
+        // Some servers report the time until all points have regenerated. The remainder is the time until the next point.
         if (serverSeconds > 0) secondsLeft = (serverSeconds - 1) % Owned.m_SkillPointCD + 1;
         Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + secondsLeft;
         _nextSkillPoint = App.Current.After(secondsLeft, OnSkillPointDue, PlayerContext.Instance.Session, unscaled: true);

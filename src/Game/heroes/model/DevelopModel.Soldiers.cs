@@ -3,7 +3,7 @@ using Server;
 
 namespace VelkGame;
 
-// Soldiers improve by using up others.
+// Levels up soldiers and adds stars to them. Both use up other soldiers.
 public sealed partial class DevelopModel
 {
     public void AddSoldierExp(int soldierUid, List<int> consumed)

@@ -116,7 +116,7 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>Sends a request to improve a hero or soldier.</summary>
-    /// <param name="screen">A screen to close if the server refuses. Without it, the player doesn't see the reason.</param>
+    /// <param name="screen">A screen to close if the server refuses the request. If it's null, the reason is only logged.</param>
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply, string? screen = null)
         where TReply : Record, IReply
     {

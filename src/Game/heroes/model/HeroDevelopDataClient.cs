@@ -15,7 +15,8 @@ public static class HeroDevelopDataClient
         public bool StarUpConsumeEnough => PlayerContext.UserBase.Coin >= hero.StarUpConsume;
 
         /// <summary>
-        /// Whether the hero has a notification badge: it's in a team, and can get a star, a promotion or equipment.
+        /// Whether the hero has a notification badge. That's the case if it's in a team and can get a star, a promotion or
+        /// equipment.
         /// </summary>
         public bool NeedPointState =>
             hero.m_FormationList.Count > 0 && (CanAddStar(hero) || CanPromote(hero) || hero.m_HasCanEquip);

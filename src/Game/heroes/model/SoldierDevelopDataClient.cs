@@ -14,7 +14,7 @@ public static class SoldierDevelopDataClient
         public bool ConsumeEnough => CityUtil.GetIntInt(soldier.StarUpConsume)
             .TrueForAll(cost => PlayerContext.Instance.GetCurrencyNumById(cost.m_Key) >= cost.m_Value);
 
-        /// <summary>Whether the soldier has a notification badge: it's in a team and can get a star.</summary>
+        /// <summary>Whether the soldier has a notification badge. That's the case if it's in a team and can get a star.</summary>
         public bool NeedPointState
         {
             get

@@ -139,7 +139,7 @@ namespace Develop
 
 namespace VelkGame
 {
-    /// <summary>A large card of a hero or soldier. Clicking beside the card closes it.</summary>
+    /// <summary>A large card of a hero or soldier. Tapping outside the card closes it.</summary>
     [Screen(ComDef.CardTipsUITask, Order = 3, Modal = true)]
     public sealed class CardTipsUITask(string name) : PanelTask<UI_CardTipsPanel>(name)
     {

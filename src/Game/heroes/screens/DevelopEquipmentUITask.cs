@@ -167,7 +167,7 @@ namespace Develop
 
     public partial class UI_NoQuickQualityUp
     {
-        /// <param name="compose">Called with the item that the player taps, and how many of it are missing.</param>
+        /// <param name="compose">Shows how to get an item. Called when the player taps a missing one.</param>
         public void Show(HeroDevelopData hero, Action<EquipmentData> compose)
         {
             PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out List<IntInt> missing);

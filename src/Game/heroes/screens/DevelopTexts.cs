@@ -14,7 +14,7 @@ internal static class DevelopTexts
 
     private const double SecondsPerGain = 0.5;
 
-    /// <summary>The text in front of the level of a hero, soldier or draug.</summary>
+    /// <summary>The label in front of the level of a hero, soldier or draug.</summary>
     public static string LevelTitle => Localize(Texts.Level) + " ";
 
     public static string Quality(int quality) => Localize("Quality_" + quality);
@@ -42,7 +42,7 @@ internal static class DevelopTexts
 
     public static string Attribute(FightPropertyType type) => ConfigDataMgr.Instance.GetDevelopPropNameByType((int)type);
 
-    /// <summary>Returns the owned and the needed amount, such as "3/10". The first one is red if it's too small.</summary>
+    /// <summary>Returns the owned and the needed amount, such as "3/10". The owned amount is red if it's too small.</summary>
     public static string FormatAmount(long owned, long needed)
     {
         string color = owned < needed ? LackingColor : EnoughColor;
@@ -79,7 +79,8 @@ internal static class DevelopTexts
         bond.m_CurrLevel < 1 ? bond.m_Name : $"{bond.m_Name} {(EMNumberShow)bond.m_CurrLevel}";
 
     /// <summary>
-    /// Lists the heroes that a bond connects, to be followed by its bonus. Those that the player has are highlighted.
+    /// Lists the heroes that a bond connects, and highlights those that the player has. The text ends with a colon, so that the
+    /// bond's bonus can follow.
     /// </summary>
     public static string ListBondHeroes(HeroRelationData bond)
     {
@@ -107,7 +108,7 @@ internal static class DevelopTexts
     }
 
     /// <summary>
-    /// Describes what gaining a number of levels adds to the attributes. For 0, describes the next level instead.
+    /// Describes how the attributes improve over a number of levels. For 0 levels, describes the next level instead.
     /// </summary>
     public static string DescribeLevelGains(string? perLevel, int levels)
     {

@@ -3,7 +3,7 @@ using Common;
 namespace Develop;
 
 /// <summary>
-/// Shows how to craft an item, or where to find it if it has no recipe. Tapping an ingredient shows the same for that one.
+/// Shows how to craft an item, or where to find it if it has no recipe. Tapping an ingredient shows how to get that ingredient.
 /// </summary>
 public partial class UI_EquipmentCompose
 {

@@ -140,7 +140,7 @@ internal sealed class ExpItemSelector
         _controls.Minus.Enabled = _current.m_CurrCount > 0;
     }
 
-    /// <summary>Selects a number of the current item, but not more than it takes to reach the maximum level.</summary>
+    /// <summary>Selects a number of the current item, but no more than are needed for the maximum level.</summary>
     private void SelectCount(int count)
     {
         int selected = _current!.m_CurrCount;

@@ -111,7 +111,7 @@ namespace Develop
             else m_BtnAdd.SetLockReason(_target < _trainee.MaxLevel ? Texts.NoItemsToUse : Texts.LevelUpHighest);
         }
 
-        /// <summary>Shows what the selected items bring and cost.</summary>
+        /// <summary>Shows the gains and the price of using the selected items.</summary>
         private void ShowResult()
         {
             int gain = GetExp(_books) + GetExp(_otherItems);

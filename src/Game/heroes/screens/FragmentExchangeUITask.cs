@@ -11,7 +11,7 @@ namespace Develop
         private int _missingForStar;
         private bool _hasAllStars;
 
-        /// <summary>Number of fragments that the hero can still use. After the last star, there's no use for them.</summary>
+        /// <summary>Number of additional fragments that the hero can use for all its remaining stars.</summary>
         private int _usefulFragments;
 
         private static DevelopModel Model => PlayerContext.Instance.developModel;

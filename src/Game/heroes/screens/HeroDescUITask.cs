@@ -156,8 +156,8 @@ namespace Develop
 namespace VelkGame
 {
     /// <summary>
-    /// The details of a hero. They fill the screen if the player has the hero. Otherwise, they're on a sheet over the hero's
-    /// page, which can be pulled up.
+    /// Shows the details of a hero. They fill the screen if the player has the hero. Otherwise, they're on a sheet that can be
+    /// pulled up over the hero's page.
     /// </summary>
     [Screen(ComDef.HeroDescUITask, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class HeroDescUITask(string name) : PanelTask<UI_HeroDescPanel>(name)

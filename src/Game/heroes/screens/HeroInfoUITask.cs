@@ -10,12 +10,14 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 {
     private const string LevelEffect = "fx_hero_upgrade", QualityEffect = "fx_hero_upgrade2", StarEffect = "fx_hero_upgrade3";
 
-    /// <summary>Seconds between a new star and its summary, which covers it.</summary>
+    /// <summary>Seconds during which a new star can be seen before its summary covers the page.</summary>
     private const double SummaryDelay = 1;
 
     private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
 
-    /// <summary>Whether a list is still scrolling by itself, which the tutorial would wait for. No list does.</summary>
+    /// <summary>
+    /// Always false, because no list on this page scrolls by itself. Otherwise, the tutorial would wait for it.
+    /// </summary>
     public bool IsInfoListMoving => false;
 
     protected override void OnGameObjectCreate()

@@ -160,7 +160,10 @@ public partial class UI_Skill
         void OpenDetails() => PlayerContext.Instance.developModel.OpenSkillDesc(skill);
     }
 
-    /// <summary>Shows whether the skill is at its maximum level, and whether a promotion would raise that.</summary>
+    /// <summary>
+    /// Shows the level-up button, or a hint if the skill has its maximum level. The hint depends on whether a promotion would raise
+    /// the maximum.
+    /// </summary>
     private void ShowMaxLevel(HeroSkillData skill)
     {
         bool isMaxLevel = skill.m_UnlockState && skill.m_Level >= skill.m_TopLevel;
@@ -179,7 +182,8 @@ public partial class UI_Skill
         m_BtnLevelUp.m_Gray.Visible = !isAffordable;
 
         m_BtnLevelUp.Clicked.Set(LevelUp);
-        // Holding the button keeps leveling up, slowly enough to see each price. It never offers to buy more points.
+        // Holding the button levels up repeatedly, but slowly enough to read each price. Unlike a tap, holding it never offers to
+        // buy points.
         m_BtnLevelUp.Held.Set(() =>
         {
             double now = App.Current.Clock.UnscaledTime;
@@ -284,7 +288,7 @@ public partial class UI_DraugList
         _levelBar.Show(draug, draug.m_Level, draug.m_CurrLvExp, draug.m_LevelUpExp - draug.m_LevelStartExp, isMaxLevel);
         m_FullLvTips.Visible = isMaxLevel;
 
-        // A hero's own draug can't be rerolled, so the button for leveling up is alone.
+        // A draug that comes with its hero can't be rerolled, so it only has a button for leveling up.
         m_BtnRinse.Visible = m_BtnLevelUp.Visible = !draug.m_IsSpecial;
         m_BtnLevelUpAlone.Visible = draug.m_IsSpecial;
 

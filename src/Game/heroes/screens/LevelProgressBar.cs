@@ -13,7 +13,7 @@ internal sealed class LevelProgressBar(ProgressBar bar, Text text)
 
         double progress = isMaxLevel || expForLevel == 0 ? 1 : (double)exp / expForLevel;
         (object? Owner, int Level, double Progress) state = (owner, level, progress);
-        // This is called several times for the same gain, and the bar is already moving.
+        // Screens also call this when nothing has changed. Don't interrupt the animation then.
         if (state.Equals(_shown)) return;
 
         bar.Max = 1;

@@ -1,6 +1,6 @@
 namespace Develop;
 
-/// <summary>The stars of a hero or soldier, and what the next one costs.</summary>
+/// <summary>The tab with the stars of a hero or soldier, and the cost of the next star.</summary>
 public partial class UI_RiseStar
 {
     private const float StarListX = 40;
@@ -128,7 +128,7 @@ public partial class UI_RiseStar
         StartEffect();
     }
 
-    /// <summary>Lets the place of the next star glow, and a sparkle move over the stars before it.</summary>
+    /// <summary>Makes the position of the next star glow, and moves a sparkle over the existing stars.</summary>
     private void StartEffect()
     {
         _sparkle.Dispose();

@@ -90,7 +90,7 @@ namespace Develop
             SelectLevel(_target);
         }
 
-        /// <summary>Selects a level, and as many soldiers as it takes.</summary>
+        /// <summary>Selects a target level, and the soldiers needed to reach it.</summary>
         private void SelectLevel(int level)
         {
             ExpCurve levels = ConfigDataMgr.Instance.GetSoldierLevels(_soldier.m_Rating);
@@ -118,7 +118,7 @@ namespace Develop
             }
         }
 
-        /// <summary>Shows what the selected soldiers bring and cost.</summary>
+        /// <summary>Shows the gains and the price of using up the selected soldiers.</summary>
         private void ShowResult(ExpCurve levels)
         {
             int exp = levels.AddExp(_soldier.m_Exp, SelectedExp);

@@ -4,7 +4,7 @@ public partial class UI_TeamPanel
 {
     private const int MaxSoldiers = 200;
 
-    /// <summary>The divider between the player's heroes and the missing ones is a row of the list.</summary>
+    /// <summary>Number of rows that the divider between the player's heroes and the missing ones takes up in the list.</summary>
     private const int DividerRows = 1;
 
     private List<HeroDevelopData> _heroes = [];
@@ -51,7 +51,7 @@ public partial class UI_TeamPanel
         }
 
         if (index >= 0) Heroes.ScrollTo(index, alignToTop: true);
-        // The button for calling a missing hero is below the card, so return both.
+        // For a missing hero, return the whole row, because the button for getting the hero is below the card.
         return index < _heroes.Count ? GetHeroCard(index) : Heroes.Item(index);
     }
 

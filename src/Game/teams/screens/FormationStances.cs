@@ -155,7 +155,7 @@ public partial class UI_FormationModelPanel
 
     public void SetData(FormationData team)
     {
-        // Don't take a hero away that the player is dragging.
+        // Don't replace the figures while the player is dragging one of them.
         if (_dragged != null && team == _team) return;
 
         _team = team;
@@ -268,13 +268,15 @@ public partial class UI_FormationModelItem
         m_Model.PunchScale(scale * 0.1f, -scale * 0.12f, 0.3, vibrations: 3);
     }
 
-    /// <summary>Updates the highlight of the slot where a dragged hero would be put.</summary>
+    /// <summary>Highlights the slot if a dragged hero would be dropped there, or removes the highlight.</summary>
     public void DoSelect(bool isTarget)
     {
         m_bg.Visible = isTarget || _hero != null;
         m_bg.Tint = isTarget ? Yellow : ElementLook.GetLightColor(_hero?.m_Element ?? 0);
     }
 
-    /// <summary>Keeps a hero that's being dragged in front of the others.</summary>
+    /// <summary>
+    /// Moves the hero in front of the others, so that they don't cover it while it's being dragged, or back again.
+    /// </summary>
     public void SetInFront(bool isInFront) => SortingOrder = isInFront ? 1 : 0;
 }

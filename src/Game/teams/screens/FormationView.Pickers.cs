@@ -20,7 +20,9 @@ public partial class UI_FormationView
 
     private Dictionary<EmFormationOpeation, Picker> _pickers = [];
 
-    /// <summary>Whether the picker is still opening or closing. The tutorial waits until it's done.</summary>
+    /// <summary>
+    /// Whether the picker for heroes is opening or closing. The tutorial waits until the animation has finished.
+    /// </summary>
     public bool m_SelectHeroPanelMoving => _pickers[EmFormationOpeation.SelectHero].Slide.Playing;
     public bool m_SelectSoldierPanelMoving => _pickers[EmFormationOpeation.SelectSoldier].Slide.Playing;
 
@@ -73,7 +75,7 @@ public partial class UI_FormationView
         FillPicker();
     }
 
-    /// <summary>Empties a slot and lets the picker offer others for it.</summary>
+    /// <summary>Empties a slot, and updates the picker that's open for it.</summary>
     internal void EmptySlot(EmFormationOpeation operation, int position)
     {
         Teams.currIdnex = position;
@@ -153,7 +155,7 @@ public partial class UI_FormationView
         m_ScrollPage.TouchScrolls = !isPicking;
     }
 
-    /// <summary>Fills the open picker and highlights the slot that it's for.</summary>
+    /// <summary>Fills the open picker, and highlights the slot that's being edited.</summary>
     private void FillPicker()
     {
         UpdateMarks();

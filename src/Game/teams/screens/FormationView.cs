@@ -51,7 +51,7 @@ public partial class UI_FormationView
         if (CurrentPicker != EmFormationOpeation.None) FillPicker();
     }
 
-    /// <summary>Shows the current state of the team.</summary>
+    /// <summary>Shows the current team with its power, stance and helpers.</summary>
     public void UpdateView()
     {
         Page.Refresh();

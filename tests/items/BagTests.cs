@@ -97,6 +97,7 @@ public sealed class BagTests : IDisposable
     {
         ScrollToEnd();
         Tap(SelectItem(GiftChest).m_Btn_Use);
+        Assert.True(Manager.IsUIShow(ComDef.ObtainingItems), "The contents aren't shown.");
         RewardPopup.m_BtnAnywhere.Press();
 
         const int heroToken = 1003, hourglass = 1201;

@@ -72,7 +72,7 @@ public sealed class Dispatcher
     {
         var reply = new ServerMessage { serverTimeZone = $"{GameSession.TimeZone}" };
         ApplyTimePassed(reply, runAfterRequests: false);
-        foreach (IRecordField request in Envelopes.GetRequests(message)) Handle(request, request.Get(message)!, reply);
+        foreach (IRecordField request in Envelopes.GetRequests(message)) HandleRequest(request, request.Get(message)!, reply);
         return reply;
     }
 
@@ -120,7 +120,7 @@ public sealed class Dispatcher
     }
 
     /// <summary>Runs the handler of a request and adds its reply to the message.</summary>
-    private void Handle(IRecordField requestField, Record request, ServerMessage message)
+    private void HandleRequest(IRecordField requestField, Record request, ServerMessage message)
     {
         IRecordField replyField = Envelopes.Replies.First(field => Envelopes.GetRequestNumber(field) == requestField.Number);
         Record reply = null!;

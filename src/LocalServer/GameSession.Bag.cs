@@ -45,7 +45,7 @@ public sealed partial class GameSession
         int vipLevel = Vip?.VipLevel ?? 0;
         SetAmount(currency, AddWithoutOverflow(Amount(currency), amount));
         if (currency == CURRENCY_TYPE.CURRENCY_TYPE_EXP) LevelUpPlayer();
-        if (currency == CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP) Envelope.setVipExpReply = VipRules.GetPointsReply(this, vipLevel);
+        if (currency == CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP) Envelope.setVipExpReply = VipRules.HandleNewPoints(this, vipLevel);
     }
 
     /// <summary>Adds currencies and items, and returns them as a list for the reply.</summary>

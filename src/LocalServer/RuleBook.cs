@@ -81,15 +81,15 @@ public sealed class RuleBook
     }
 
     internal void RaisePlayerEvent(GameSession game, PlayerEventData data) =>
-        CallAll(_eventListeners, listener => listener(game, data));
+        CallListeners(_eventListeners, listener => listener(game, data));
 
     internal void ApplyTimePassed(GameSession game)
     {
         game.AdjustWorldToClock();
-        CallAll(_timeHandlers, update => update(game));
+        CallListeners(_timeHandlers, update => update(game));
     }
 
-    internal void RunAfterRequest(GameSession game) => CallAll(_afterRequests, handler => handler(game));
+    internal void RunAfterRequest(GameSession game) => CallListeners(_afterRequests, handler => handler(game));
 
     /// <summary>
     /// Runs an action that calls listeners. If a listener throws, everything is undone and the action runs again without that
@@ -113,7 +113,7 @@ public sealed class RuleBook
         }
     }
 
-    private void CallAll<T>(List<T> listeners, Action<T> call) where T : Delegate
+    private void CallListeners<T>(List<T> listeners, Action<T> call) where T : Delegate
     {
         foreach (T listener in listeners)
         {

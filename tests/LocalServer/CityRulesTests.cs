@@ -12,7 +12,7 @@ public sealed class CityRulesTests : IDisposable
         People = CURRENCY_TYPE.CURRENCY_TYPE_POPULACE, Diamonds = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
     private const int Castle = 1, Market = 3, Stage = 4, HeroCamp = 7, SoldierCamp = 8, Academy = 9, Farm = 11, Mine = 13,
         House = 14;
-    private const int FirstField = 101, SecondField = 102, LockedField = 103;
+    private const int FirstPlot = 101, SecondPlot = 102, LockedPlot = 103;
     private const int PayWithDiamonds = 1, PayWithItems = 2;
     private const int Soldier = 104001101, Technology = 101, OtherTechnology = 102;
 
@@ -26,11 +26,11 @@ public sealed class CityRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Theory]
-    [InlineData(Farm, FirstField, RESULT_SUCCESS)]
-    [InlineData(Farm, LockedField, BUILDING_FAIL_BASE)]
+    [InlineData(Farm, FirstPlot, RESULT_SUCCESS)]
+    [InlineData(Farm, LockedPlot, BUILDING_FAIL_BASE)]
     [InlineData(Farm, Castle, BUILDING_FAIL_BASE)]
-    [InlineData(Market, FirstField, BUILDING_FAIL_TYPE)]
-    [InlineData(House, FirstField, BUILDING_FAIL_TOP)]
+    [InlineData(Market, FirstPlot, BUILDING_FAIL_TYPE)]
+    [InlineData(House, FirstPlot, BUILDING_FAIL_TOP)]
     public void Constructing_a_building_requires_a_free_plot_and_a_high_enough_castle_level(int type, int plot, RESULT result) =>
         Assert.Equal(result, Build(type, plot).result);
 
@@ -38,17 +38,17 @@ public sealed class CityRulesTests : IDisposable
     public void Builder_can_only_work_on_one_building_at_a_time()
     {
         int food = GetAmount(Food);
-        Building farm = Build(Farm, FirstField).buildingInfo!;
+        Building farm = Build(Farm, FirstPlot).buildingInfo!;
         Assert.Equal((BUILDING_STATUS.BUILDING_STATUS_CREATE, 0), (farm.status, farm.level));
         Assert.True(GetAmount(Food) < food);
-        Assert.Equal(BUILDING_FAIL_BASE, Build(Farm, FirstField).result);
-        Assert.Equal(BUILDING_FAIL_QUEUE, Build(Mine, SecondField).result);
+        Assert.Equal(BUILDING_FAIL_BASE, Build(Farm, FirstPlot).result);
+        Assert.Equal(BUILDING_FAIL_QUEUE, Build(Mine, SecondPlot).result);
 
         _player.Clock.Advance(TimeSpan.FromHours(1));
         farm = Assert.Single(GetBuildings(), building => building.buildingId == Farm);
         Assert.Equal((BUILDING_STATUS.BUILDING_STATUS_NONE, 1), (farm.status, farm.level));
         Assert.Equal(1, GetMissionCount(MissionKind.BuildingsGrown));
-        Assert.Equal(RESULT_SUCCESS, Build(Mine, SecondField).result);
+        Assert.Equal(RESULT_SUCCESS, Build(Mine, SecondPlot).result);
     }
 
     [Fact]
@@ -215,7 +215,7 @@ public sealed class CityRulesTests : IDisposable
     public void Removal_of_a_building_can_be_finished_with_diamonds()
     {
         SetLevels(Castle, 10);
-        int farm = Build(Farm, FirstField, instantly: true).buildingInfo!.id;
+        int farm = Build(Farm, FirstPlot, instantly: true).buildingInfo!.id;
         SetLevel(Farm, 10);
         Remove(farm);
         SetAmounts((Diamonds, 1000));
@@ -242,7 +242,7 @@ public sealed class CityRulesTests : IDisposable
     [Fact]
     public void Farms_keep_their_food_while_the_warehouse_is_full()
     {
-        Build(Farm, FirstField, instantly: true);
+        Build(Farm, FirstPlot, instantly: true);
         SetAmounts((Food, 0));
         _player.Clock.Advance(TimeSpan.FromMinutes(10));
         int food = CollectResource(Farm);
@@ -260,7 +260,7 @@ public sealed class CityRulesTests : IDisposable
     [Fact]
     public void Boosted_farm_produces_twice_as_much()
     {
-        Build(Farm, FirstField, instantly: true);
+        Build(Farm, FirstPlot, instantly: true);
         SetAmounts((Food, 0));
         Assert.Equal(RESULT_SUCCESS, Boost());
         Assert.Equal(BUILDING_POWERING, Boost());
@@ -283,7 +283,7 @@ public sealed class CityRulesTests : IDisposable
     {
         SetLevels(Castle, 5);
         SetAmounts((Food, 100_000), (Ore, 100_000));
-        Build(type, FirstField, instantly: true);
+        Build(type, FirstPlot, instantly: true);
         SetAmounts((Food, 0), (Ore, 0), (People, 0));
         _player.Clock.Advance(TimeSpan.FromHours(2));
 
@@ -295,7 +295,7 @@ public sealed class CityRulesTests : IDisposable
     public void Food_that_does_not_fit_in_the_warehouse_stays_in_the_farm()
     {
         const int farmCapacity = 1900;
-        Build(Farm, FirstField, instantly: true);
+        Build(Farm, FirstPlot, instantly: true);
         _player.Clock.Advance(TimeSpan.FromDays(2));
         SetAmounts((Food, 50_500));
         int room = CollectResource(Farm);
@@ -307,7 +307,7 @@ public sealed class CityRulesTests : IDisposable
 
         // Two farms can't store more in the warehouse than one.
         SetLevel(Castle, 5);
-        Assert.Equal(RESULT_SUCCESS, Build(Farm, SecondField, instantly: true).result);
+        Assert.Equal(RESULT_SUCCESS, Build(Farm, SecondPlot, instantly: true).result);
         _player.Clock.Advance(TimeSpan.FromDays(2));
         SetAmounts((Food, 50_500));
         Assert.Equal(room, CollectResource(Farm));
@@ -316,7 +316,7 @@ public sealed class CityRulesTests : IDisposable
     [Fact]
     public void Setting_the_clock_back_costs_no_food()
     {
-        Build(Farm, FirstField, instantly: true);
+        Build(Farm, FirstPlot, instantly: true);
         SetAmounts((Food, 5000));
         _player.Clock.Advance(TimeSpan.FromHours(-1));
         Collect(Farm);
@@ -329,7 +329,7 @@ public sealed class CityRulesTests : IDisposable
     public void Collecting_residents_too_early_does_not_delay_them()
     {
         SetLevels(Castle, 5);
-        Assert.Equal(RESULT_SUCCESS, Build(House, FirstField, instantly: true).result);
+        Assert.Equal(RESULT_SUCCESS, Build(House, FirstPlot, instantly: true).result);
         SetAmounts((People, 0));
         _player.Clock.Advance(TimeSpan.FromMinutes(40));
         Assert.Equal(0, CollectResource(House));
@@ -344,7 +344,7 @@ public sealed class CityRulesTests : IDisposable
     public void Each_house_adds_room_for_more_residents()
     {
         SetLevels(Castle, 5);
-        Build(House, FirstField, instantly: true);
+        Build(House, FirstPlot, instantly: true);
         SetAmounts((People, 0));
         _player.Clock.Advance(TimeSpan.FromHours(2));
         int residents = CollectResource(House);
@@ -356,7 +356,7 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal(RESOURCE_FAIL_MAX, Collect(House).result);
 
         SetLevel(Castle, 10);
-        Assert.Equal(RESULT_SUCCESS, Build(House, SecondField, instantly: true).result);
+        Assert.Equal(RESULT_SUCCESS, Build(House, SecondPlot, instantly: true).result);
         _player.Clock.Advance(TimeSpan.FromHours(2));
         Assert.Equal(RESULT_SUCCESS, Collect(House).result);
     }
@@ -426,7 +426,7 @@ public sealed class CityRulesTests : IDisposable
         Assert.Single(Collect(SoldierCamp).itemList);
         Building camp = FindBuilding(SoldierCamp);
         Assert.Equal((BUILDING_STATUS.BUILDING_STATUS_UPDATE, 0), (camp.status, camp.workCount));
-        Assert.Equal(BUILDING_FAIL_QUEUE, Build(Farm, FirstField).result);
+        Assert.Equal(BUILDING_FAIL_QUEUE, Build(Farm, FirstPlot).result);
         _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal(3, FindBuilding(SoldierCamp).level);
     }
@@ -511,8 +511,8 @@ public sealed class CityRulesTests : IDisposable
         Upgrade(FindBuilding(Castle).id);
         Assert.Equal(RESULT_SUCCESS, RentBuilder());
         Assert.Equal(BUILDING_FAIL_STATUS, RentBuilder());
-        Assert.Equal(RESULT_SUCCESS, Build(Farm, FirstField).result);
-        Assert.Equal(BUILDING_FAIL_QUEUE, Build(Mine, SecondField).result);
+        Assert.Equal(RESULT_SUCCESS, Build(Farm, FirstPlot).result);
+        Assert.Equal(BUILDING_FAIL_QUEUE, Build(Mine, SecondPlot).result);
         Assert.Equal([1, 2], GetActiveBuilders());
 
         _player.Clock.Advance(TimeSpan.FromDays(4));
@@ -562,31 +562,31 @@ public sealed class CityRulesTests : IDisposable
     [Fact]
     public void Removing_a_building_takes_time_and_can_be_canceled()
     {
-        int farm = Build(Farm, FirstField, instantly: true).buildingInfo!.id;
+        int farm = Build(Farm, FirstPlot, instantly: true).buildingInfo!.id;
         Assert.Equal(RESULT_SUCCESS, Remove(farm));
-        Assert.Equal(BUILDING_FAIL_QUEUE, Build(Mine, SecondField).result);
+        Assert.Equal(BUILDING_FAIL_QUEUE, Build(Mine, SecondPlot).result);
 
         Send(new() { cancelBuildingRemove = new() { instanceId = farm } });
-        Assert.Equal(RESULT_SUCCESS, Build(Mine, SecondField).result);
+        Assert.Equal(RESULT_SUCCESS, Build(Mine, SecondPlot).result);
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal((farm, 1), (FindBuilding(Farm).id, FindBuilding(Farm).level));
 
         Assert.Equal(RESULT_SUCCESS, Remove(farm));
         _player.Clock.Advance(TimeSpan.FromDays(1));
-        Assert.Equal(RESULT_SUCCESS, Build(Farm, FirstField).result);
+        Assert.Equal(RESULT_SUCCESS, Build(Farm, FirstPlot).result);
     }
 
     [Fact]
     public void Resource_buildings_can_swap_plots()
     {
-        int farm = Build(Farm, FirstField, instantly: true).buildingInfo!.id;
-        int mine = Build(Mine, SecondField, instantly: true).buildingInfo!.id;
-        Assert.Equal(RESULT_SUCCESS, Move(farm, SecondField));
-        Assert.Equal((farm, SecondField), (FindBuilding(Farm).id, FindBuilding(Farm).baseId));
-        Assert.Equal((mine, FirstField), (FindBuilding(Mine).id, FindBuilding(Mine).baseId));
+        int farm = Build(Farm, FirstPlot, instantly: true).buildingInfo!.id;
+        int mine = Build(Mine, SecondPlot, instantly: true).buildingInfo!.id;
+        Assert.Equal(RESULT_SUCCESS, Move(farm, SecondPlot));
+        Assert.Equal((farm, SecondPlot), (FindBuilding(Farm).id, FindBuilding(Farm).baseId));
+        Assert.Equal((mine, FirstPlot), (FindBuilding(Mine).id, FindBuilding(Mine).baseId));
 
-        Assert.Equal(BUILDING_FAIL_BASE, Move(farm, LockedField));
-        Assert.Equal(BUILDING_FAIL_BASE, Move(FindBuilding(Castle).id, SecondField));
+        Assert.Equal(BUILDING_FAIL_BASE, Move(farm, LockedPlot));
+        Assert.Equal(BUILDING_FAIL_BASE, Move(FindBuilding(Castle).id, SecondPlot));
 
         RESULT Move(int id, int plot) =>
             Send(new() { moveBuildingBase = new() { instanceId = id, baseId = plot } }).moveBuildingBaseReply!.result;

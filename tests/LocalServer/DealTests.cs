@@ -508,7 +508,7 @@ public sealed class DealTests : IDisposable
 
     private static string GetName(ClientMessage request) => Envelopes.GetRequests(request).Single().Name;
 
-    private int GetMissionCount(MissionKind kind) => _player.Get(game => MissionCounts.GetCount(game, kind, which: 0));
+    private int GetMissionCount(MissionKind kind) => _player.Get(game => MissionCounts.GetCount(game, kind, subject: 0));
 
     private void SetAmounts(List<IntInt> items) =>
         _player.Edit(game => items.ForEach(item => SetAmount(game, item.m_Key, item.m_Value)));

@@ -278,7 +278,7 @@ public sealed class MissionRulesTests : IDisposable
             _player.Clock.Advance(TimeSpan.FromMinutes(minutes));
             SendAnyRequest();
         }
-        Assert.Equal(3 * 60, _player.Get(game => MissionCounts.GetCount(game, MissionKind.SecondsPlayed, which: 0)));
+        Assert.Equal(3 * 60, _player.Get(game => MissionCounts.GetCount(game, MissionKind.SecondsPlayed, subject: 0)));
     }
 
     private static string FormatCell(string cell) => ServerGame.FormatItems(CityUtil.GetIntInt(cell));

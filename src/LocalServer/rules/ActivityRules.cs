@@ -60,7 +60,7 @@ internal static class ActivityRules
     /// <summary>Season lengths of the diamond chests in weeks, by type.</summary>
     private static readonly int[] SeasonWeeks = [1, 2, 4];
 
-    private static readonly string[] chestNames = [Texts.RoyalChests, Texts.DragonChests, Texts.DivineChests];
+    private static readonly string[] ChestNameKeys = [Texts.RoyalChests, Texts.DragonChests, Texts.DivineChests];
 
     public static void Register(RuleBook rules)
     {
@@ -79,7 +79,7 @@ internal static class ActivityRules
         rules.OnPlayerEvent((game, data) =>
         {
             if (data is { Event: PlayerEvent.CurrencySpent, Subject: (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND })
-                CountSpentDiamonds(game, data.Amount);
+                AddSpentDiamonds(game, data.Amount);
         });
         rules.OnTimePassed(SendCardGifts);
         rules.OnTimePassed(StartNewSeasons);
@@ -120,8 +120,8 @@ internal static class ActivityRules
 
     private static GetActivityGodsStatusReply GetFeasts(GameSession game)
     {
-        (RECEIVE_STATUS sunStatus, int sunTime, _) = GetFeast(game, ACT_GOD_TYPE.GOD_SUN);
-        (RECEIVE_STATUS moonStatus, int moonTime, _) = GetFeast(game, ACT_GOD_TYPE.GOD_MOON);
+        (RECEIVE_STATUS sunStatus, int sunTime, _) = GetFeastStatus(game, ACT_GOD_TYPE.GOD_SUN);
+        (RECEIVE_STATUS moonStatus, int moonTime, _) = GetFeastStatus(game, ACT_GOD_TYPE.GOD_MOON);
         return new()
         {
             result = RESULT.RESULT_SUCCESS,
@@ -135,7 +135,7 @@ internal static class ActivityRules
     /// <summary>
     /// Returns the status of a feast. It begins at the same hour every day, and can be claimed once before the next one begins.
     /// </summary>
-    private static (RECEIVE_STATUS Status, int NextTime, int Day) GetFeast(GameSession game, ACT_GOD_TYPE feast)
+    private static (RECEIVE_STATUS Status, int NextTime, int Day) GetFeastStatus(GameSession game, ACT_GOD_TYPE feast)
     {
         string hourKey = feast == ACT_GOD_TYPE.GOD_SUN ? "PhysicalGetTime1" : "PhysicalGetTime2";
         int secondsAfterMidnight = game.Config.GetCoefficient(hourKey);
@@ -149,7 +149,7 @@ internal static class ActivityRules
     private static GetActivityGodsRewardReply ClaimFeast(GameSession game, GetActivityGodsReward request)
     {
         const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
-        (RECEIVE_STATUS status, int nextTime, int day) = GetFeast(game, request.godType);
+        (RECEIVE_STATUS status, int nextTime, int day) = GetFeastStatus(game, request.godType);
         if (status != STATUS_RECEIVABLE) return new() { result = RESULT.RESULT_FAIL_TIMES };
 
         game.Save.Feasts[request.godType] = day;
@@ -170,15 +170,15 @@ internal static class ActivityRules
     /// <summary>
     /// Counts spent diamonds toward chests and monthly cards. If this unlocks any, their new status is added to the reply.
     /// </summary>
-    private static void CountSpentDiamonds(GameSession game, int diamonds)
+    private static void AddSpentDiamonds(GameSession game, int diamonds)
     {
         for (int type = 1; type <= SeasonWeeks.Length; type++)
         {
-            ChestSeason season = UpdateSeason(game, type);
+            ChestSeason season = GetOrStartSeason(game, type);
             int spentBefore = season.Spent;
             season.Spent += diamonds;
 
-            bool isChestUnlocked = GetChests(game, type)
+            bool isChestUnlocked = GetChestConfigs(game, type)
                 .Any(chest => spentBefore < GetPrice(chest) && IsUnlocked(season, chest));
             if (isChestUnlocked) game.Envelope.getActivityDiamondStatusReply = ListChests(game, type);
         }
@@ -272,14 +272,14 @@ internal static class ActivityRules
 
     private static void StartNewSeasons(GameSession game)
     {
-        for (int type = 1; type <= SeasonWeeks.Length; type++) UpdateSeason(game, type);
+        for (int type = 1; type <= SeasonWeeks.Length; type++) GetOrStartSeason(game, type);
     }
 
     /// <summary>
     /// Returns the current season of the given type of chests. If a new season has begun, the unopened chests of the last one are
     /// sent by mail.
     /// </summary>
-    private static ChestSeason UpdateSeason(GameSession game, int type)
+    private static ChestSeason GetOrStartSeason(GameSession game, int type)
     {
         int number = game.Today / (SeasonWeeks[type - 1] * 7);
         ChestSeason? lastSeason = game.Save.ChestSeasons.GetValueOrDefault(type);
@@ -287,11 +287,11 @@ internal static class ActivityRules
 
         if (lastSeason != null)
         {
-            IEnumerable<string> unclaimedRewards = GetChests(game, type)
+            IEnumerable<string> unclaimedRewards = GetChestConfigs(game, type)
                 .Where(chest => IsUnlocked(lastSeason, chest) && !lastSeason.Opened.Contains(chest.Sort))
                 .Select(chest => chest.Award);
             game.SendUnclaimedRewards(
-                "event-chests-left", unclaimedRewards, GameSession.MarkAsTextKey(chestNames[type - 1]));
+                "event-chests-left", unclaimedRewards, GameSession.MarkAsTextKey(ChestNameKeys[type - 1]));
         }
 
         var newSeason = new ChestSeason { Number = number };
@@ -299,7 +299,7 @@ internal static class ActivityRules
         return newSeason;
     }
 
-    private static IEnumerable<BuiltInActivityContentConfig> GetChests(GameSession game, int type) =>
+    private static IEnumerable<BuiltInActivityContentConfig> GetChestConfigs(GameSession game, int type) =>
         game.Config.BuiltInActivityContentConfigs.Value?[type]?.Values.AsEnumerable() ?? [];
 
     /// <summary>Returns the number of diamonds that a player must spend to unlock a chest.</summary>
@@ -309,7 +309,7 @@ internal static class ActivityRules
 
     private static GetActivityDiamondStatusReply ListChests(GameSession game, int type)
     {
-        ChestSeason season = UpdateSeason(game, type);
+        ChestSeason season = GetOrStartSeason(game, type);
         int seasonLength = SeasonWeeks[type - 1] * 7 * GameSession.SecondsPerDay;
         int startTime = season.Number * seasonLength - GameSession.TimeZone;
         var reply = new GetActivityDiamondStatusReply
@@ -321,7 +321,7 @@ internal static class ActivityRules
             endTime = startTime + seasonLength,
         };
 
-        foreach (BuiltInActivityContentConfig chest in GetChests(game, type))
+        foreach (BuiltInActivityContentConfig chest in GetChestConfigs(game, type))
         {
             RECEIVE_STATUS status = IsUnlocked(season, chest) ? STATUS_RECEIVABLE : STATUS_UNRECEIVE;
             if (season.Opened.Contains(chest.Sort)) status = STATUS_RECEIVE;
@@ -335,7 +335,7 @@ internal static class ActivityRules
         int type = (int)request.boxType;
         if (!IsChestType(type)) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
-        ChestSeason season = UpdateSeason(game, type);
+        ChestSeason season = GetOrStartSeason(game, type);
         BuiltInActivityContentConfig? chest =
             game.Config.BuiltInActivityContentConfigs.Value?[type]?.GetValueOrDefault(request.boxId);
         if (chest == null || !IsUnlocked(season, chest)) return new() { result = RESULT.RESULT_FAIL_PARAM };

@@ -22,7 +22,7 @@ internal static class AllianceGiftRules
             giftLevel = GetStars(game),
             status = GetStatus(game),
         });
-        rules.On<GetAllianceGift, GetAllianceGiftReply>((game, _) => Claim(game));
+        rules.On<GetAllianceGift, GetAllianceGiftReply>((game, _) => ClaimGift(game));
     }
 
     private static RECEIVE_STATUS GetStatus(GameSession game)
@@ -33,7 +33,7 @@ internal static class AllianceGiftRules
         return isClaimed ? RECEIVE_STATUS.STATUS_RECEIVE : RECEIVE_STATUS.STATUS_RECEIVABLE;
     }
 
-    private static GetAllianceGiftReply Claim(GameSession game)
+    private static GetAllianceGiftReply ClaimGift(GameSession game)
     {
         if (GetStatus(game) != RECEIVE_STATUS.STATUS_RECEIVABLE) return new() { result = RESULT.ALLIANCE_FAIL_GIFT };
 

@@ -20,7 +20,7 @@ internal static class AllianceHelpRules
     private const int BuildingHelp = 1, ResearchHelp = 2;
 
     /// <summary>Length of a time window, in seconds. Each member can ask for help once per window.</summary>
-    private const int Window = 4 * 3600;
+    private const int WindowSeconds = 4 * 3600;
 
     /// <summary>Probability that a member asks for help in a window.</summary>
     private const double RequestChance = 0.35;
@@ -76,8 +76,8 @@ internal static class AllianceHelpRules
     {
         // A window begins an hour before noon, so players who log in at noon find somebody to help.
         const int offset = 3600;
-        int window = (game.Now + offset) / Window;
-        int windowStart = window * Window - offset;
+        int window = (game.Now + offset) / WindowSeconds;
+        int windowStart = window * WindowSeconds - offset;
 
         var dice = new SeededDice(game.Save.World.Seed);
         foreach (SimulatedPlayer member in AllianceMembers.GetOthers(game))
@@ -86,7 +86,7 @@ internal static class AllianceHelpRules
             bool asksForHelp = dice.Roll(id, "asks") <= RequestChance;
             if (!asksForHelp || game.Save.Alliance.Helped.Contains(id)) continue;
 
-            int requestTime = windowStart + dice.Roll(id, "time", Window / 2);
+            int requestTime = windowStart + dice.Roll(id, "time", WindowSeconds / 2);
             int helpers = (game.Now - requestTime) / SecondsPerHelper;
             bool isOpen = requestTime <= game.Now && helpers < HelpersNeeded;
             if (isOpen) yield return new(id, member, helpers);
@@ -213,13 +213,13 @@ internal static class AllianceHelpRules
             building.startTime -= savedSeconds;
             building.endTime -= savedSeconds;
             SimulatedPlayer helper = members[(request.Asked + helpers) % members.Count];
-            NotifyOfHelp(game, building, helper);
+            NotifyPlayerOfHelp(game, building, helper);
             helpers++;
         }
         return helpers;
     }
 
-    private static void NotifyOfHelp(GameSession game, Building building, SimulatedPlayer helper)
+    private static void NotifyPlayerOfHelp(GameSession game, Building building, SimulatedPlayer helper)
     {
         bool isResearch = building.buildingId == (int)EMBuildingType.ResearchInstitute && building.workId != 0;
         game.Envelope.SystemNoticeReply = new()

@@ -16,8 +16,8 @@ internal static class AllianceJobRules
     {
         rules.OnTimePassed(LimitEndTimes);
         rules.On<GetAllianceMissions, GetAllianceMissionsReply>((game, _) => GetJobs(game));
-        rules.On<RefreshAllianceMission, RefreshAllianceMissionReply>((game, _) => Refresh(game));
-        rules.On<StartAllianceMission, StartAllianceMissionReply>(Start);
+        rules.On<RefreshAllianceMission, RefreshAllianceMissionReply>((game, _) => BuyNewJobs(game));
+        rules.On<StartAllianceMission, StartAllianceMissionReply>(StartJob);
         rules.On<SpeedAllianceMission, SpeedAllianceMissionReply>(FinishInstantly);
     }
 
@@ -43,7 +43,7 @@ internal static class AllianceJobRules
         return reply;
     }
 
-    private static RefreshAllianceMissionReply Refresh(GameSession game)
+    private static RefreshAllianceMissionReply BuyNewJobs(GameSession game)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
 
@@ -62,7 +62,7 @@ internal static class AllianceJobRules
         return reply;
     }
 
-    private static StartAllianceMissionReply Start(GameSession game, StartAllianceMission request)
+    private static StartAllianceMissionReply StartJob(GameSession game, StartAllianceMission request)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
 
@@ -93,7 +93,7 @@ internal static class AllianceJobRules
     }
 
     /// <summary>Gives the reward of a completed job. At high VIP levels, the job doesn't have to be completed first.</summary>
-    public static MissionAwardReply Claim(GameSession game, int job)
+    public static MissionAwardReply ClaimReward(GameSession game, int job)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
 

@@ -25,15 +25,15 @@ internal static class AllianceRules
 
     public static void Register(RuleBook rules)
     {
-        rules.OnTimePassed(AllianceSimulation.CatchUp);
+        rules.OnTimePassed(AllianceSimulation.SimulateMissedTime);
         rules.OnSimulateProgress(SimulateProgress, step: 2);
         rules.On<GetAllianceInfo, GetAllianceInfoReply>(GetInfo);
         rules.On<GetAllianceList, GetAllianceListReply>(ListAlliances);
         rules.On<SetAllianceCreate, SetAllianceCreateReply>(FoundAlliance);
-        rules.On<SetAllianceJoin, SetAllianceJoinReply>(Join);
+        rules.On<SetAllianceJoin, SetAllianceJoinReply>(JoinOrApply);
         rules.On<SetAllianceSetup, SetAllianceSetupReply>(
             (game, request) => new() { result = ChangeSettings(game, request) });
-        rules.On<SetAllianceQuit, SetAllianceQuitReply>((game, _) => new() { result = Quit(game) });
+        rules.On<SetAllianceQuit, SetAllianceQuitReply>((game, _) => new() { result = LeaveAlliance(game) });
         rules.On<SetAllianceRemove, SetAllianceRemoveReply>((game, _) => new() { result = Dissolve(game) });
         rules.On<GetAllianceJoinList, GetAllianceJoinListReply>((game, _) => ListApplicants(game));
         rules.On<SetAllianceJoinAdmin, SetAllianceJoinAdminReply>(
@@ -134,14 +134,14 @@ internal static class AllianceRules
         GameSession game, IEnumerable<SimulatedAlliance> alliances)
     {
         int playerLevel = game.Save.User.level;
-        return alliances.Where(CanJoin).OrderByDescending(alliance => alliance.Leader.Character != null).ThenBy(GetDistance);
+        return alliances.Where(CanJoin).OrderByDescending(alliance => alliance.Leader.Character != null).ThenBy(GetLevelDistance);
 
         bool CanJoin(SimulatedAlliance alliance) =>
             alliance.Members.Count < AllianceMembers.GetMaxMembers(game)
             && MeetsConditions(game.Config, alliance.ToMessage(game.Language), playerLevel, game.Save.Arena.Cups);
 
         // Prefer alliances with many members.
-        double GetDistance(SimulatedAlliance alliance)
+        double GetLevelDistance(SimulatedAlliance alliance)
         {
             double averageLevel = alliance.Members.Average(member => member.Level);
             return Math.Abs(averageLevel - playerLevel) - alliance.Members.Count / 5;
@@ -207,7 +207,7 @@ internal static class AllianceRules
         game.Save.World.Changes++;
     }
 
-    private static SetAllianceJoinReply Join(GameSession game, SetAllianceJoin request)
+    private static SetAllianceJoinReply JoinOrApply(GameSession game, SetAllianceJoin request)
     {
         AllianceSave save = game.Save.Alliance;
         if (save.Own != null) return Refuse(ALLIANCE_FAIL_JOINED);
@@ -263,7 +263,7 @@ internal static class AllianceRules
     /// Leaves the alliance. The other members keep their ranks. If the player was the leader, the highest-ranking member takes
     /// over.
     /// </summary>
-    private static RESULT Quit(GameSession game)
+    private static RESULT LeaveAlliance(GameSession game)
     {
         if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
         if (AllianceMembers.GetOthers(game).Count == 0) return Dissolve(game);

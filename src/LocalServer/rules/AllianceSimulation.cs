@@ -11,9 +11,9 @@ internal static class AllianceSimulation
     private const int Hour = 3600, Day = 86400;
 
     /// <summary>Length of a time window, in seconds. In each one, a player may join, or a member may leave.</summary>
-    private const int Window = 3 * Hour;
+    private const int WindowSeconds = 3 * Hour;
 
-    private const int WindowsPerDay = Day / Window;
+    private const int WindowsPerDay = Day / WindowSeconds;
 
     /// <summary>Probability that somebody wants to join the player's alliance in a window.</summary>
     private const double JoinChance = 0.45;
@@ -26,19 +26,19 @@ internal static class AllianceSimulation
     /// <summary>Seconds after which members start leaving if the player stays away.</summary>
     private const int Patience = 5 * Day;
 
-    public static void CatchUp(GameSession game)
+    public static void SimulateMissedTime(GameSession game)
     {
         HandleAnswers(game);
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own == null) return;
 
-        int lastWindow = alliance.Watched / Window;
-        int currentWindow = game.Now / Window;
+        int lastWindow = alliance.Watched / WindowSeconds;
+        int currentWindow = game.Now / WindowSeconds;
         int leavingStart = alliance.Watched + Patience;
         for (int window = lastWindow + 1; window <= currentWindow; window++)
         {
             // After a long absence, only simulate the last 30 days.
-            int time = window * Window;
+            int time = window * WindowSeconds;
             if (time < game.Now - 30 * Day) continue;
 
             if (time > leavingStart) SimulateLeaving(game, window);

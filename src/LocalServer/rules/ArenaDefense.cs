@@ -6,7 +6,7 @@ namespace VelkGame.LocalServer;
 internal static class ArenaDefense
 {
     /// <summary>Length of an attack window, in seconds. There's at most one attack in each.</summary>
-    private const int Window = 21600;
+    private const int WindowSeconds = 21600;
 
     /// <summary>Maximum number of past windows to simulate after a long absence.</summary>
     private const int MaxPastWindows = 24;
@@ -21,7 +21,7 @@ internal static class ArenaDefense
     private const double MaxFightLength = 1200;
 
     /// <param name="until">Server time up to which attacks are simulated.</param>
-    public static void CatchUp(GameSession game, int until)
+    public static void SimulateMissedAttacks(GameSession game, int until)
     {
         ArenaSave arena = game.Save.Arena;
         if (arena.Season == 0) return;
@@ -72,13 +72,13 @@ internal static class ArenaDefense
     {
         ArenaSave arena = game.Save.Arena;
         var dice = new SeededDice(game.Save.World.Seed);
-        int firstWindow = Math.Max(arena.Defended / Window, game.Now / Window - MaxPastWindows);
-        int lastWindow = until / Window;
+        int firstWindow = Math.Max(arena.Defended / WindowSeconds, game.Now / WindowSeconds - MaxPastWindows);
+        int lastWindow = until / WindowSeconds;
 
         var attackTimes = new List<int>();
         for (int window = firstWindow; window <= lastWindow; window++)
         {
-            int time = window * Window + dice.Roll(window, "attack", Window);
+            int time = window * WindowSeconds + dice.Roll(window, "attack", WindowSeconds);
             if (time <= arena.Defended || time > until) continue;
 
             arena.Defended = time;

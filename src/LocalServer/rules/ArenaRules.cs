@@ -16,7 +16,7 @@ internal static class ArenaRules
     {
         rules.OnSimulateProgress(SimulateProgress, step: 2);
         rules.OnTimePassed(EndSeason);
-        rules.OnTimePassed(game => ArenaDefense.CatchUp(game, game.Now));
+        rules.OnTimePassed(game => ArenaDefense.SimulateMissedAttacks(game, game.Now));
         rules.OnTimePassed(UpdateRank);
         rules.On<GetPvpInfo, GetPvpInfoReply>((game, _) => GetInfo(game));
         rules.On<GetPvpLog, GetPvpLogReply>((game, _) => GetLog(game));
@@ -190,7 +190,7 @@ internal static class ArenaRules
 
         // Include attacks from before the season ended, even if the player was offline.
         int end = new ArenaSeason(arena.Season).End;
-        ArenaDefense.CatchUp(game, end);
+        ArenaDefense.SimulateMissedAttacks(game, end);
 
         ArenaDanGradingConfig grade = Grade(game);
         string gradeName = GameSession.MarkAsTextKey(grade.Name);

@@ -24,7 +24,7 @@ internal static class CampaignRewardRules
         NewSceneDungeonListConfig? dungeon = CampaignRules.FindDungeon(game.Config, request.dungeonId);
         if (dungeon == null || request.rewardId is < 1 or > ChestsPerDungeon) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
-        RESULT result = CheckStatus(game.GetChestStatus(request.dungeonId, request.rewardId));
+        RESULT result = CheckRewardStatus(game.GetChestStatus(request.dungeonId, request.rewardId));
         if (result != RESULT.RESULT_SUCCESS) return new() { result = result };
 
         game.GetDungeonProgress(request.dungeonId).Chests.Add(request.rewardId);
@@ -42,7 +42,7 @@ internal static class CampaignRewardRules
         NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);
         if (node == null) return new() { result = RESULT.FAIL_NOT_UNLOCK };
 
-        RESULT result = CheckStatus(game.GetFirstVictoryStatus(node));
+        RESULT result = CheckRewardStatus(game.GetFirstVictoryStatus(node));
         if (result != RESULT.RESULT_SUCCESS) return new() { result = result };
 
         game.GetDungeonProgress(node.DungeonID).Awards.Add(node.Node);
@@ -60,7 +60,7 @@ internal static class CampaignRewardRules
     }
 
     /// <summary>Checks whether a reward with this status can be claimed.</summary>
-    private static RESULT CheckStatus(RECEIVE_STATUS status) => status switch
+    private static RESULT CheckRewardStatus(RECEIVE_STATUS status) => status switch
     {
         RECEIVE_STATUS.STATUS_RECEIVE => RESULT.SCENE_FAIL_REWARD_RECEIVED,
         RECEIVE_STATUS.STATUS_UNRECEIVE => RESULT.SCENE_FAIL_REWARD_CONDITION,

@@ -80,7 +80,7 @@ public sealed partial class GameSession
         int nodeCount = CampaignRules.GetNodes(Config, dungeonId).Count;
         bool isEarned = GetDungeonStars(dungeonId) >= CampaignRules.GetStarsForChest(nodeCount, chest);
         bool isClaimed = Save.Campaign.GetValueOrDefault(dungeonId)?.Chests.Contains(chest) == true;
-        return GetStatus(isClaimed, isEarned);
+        return GetRewardStatus(isClaimed, isEarned);
     }
 
     /// <summary>Returns the status of the reward for the first victory at a node.</summary>
@@ -88,10 +88,10 @@ public sealed partial class GameSession
     {
         bool isEarned = GetNodesWon(node.DungeonID) >= node.Node;
         bool isClaimed = Save.Campaign.GetValueOrDefault(node.DungeonID)?.Awards.Contains(node.Node) == true;
-        return GetStatus(isClaimed, isEarned);
+        return GetRewardStatus(isClaimed, isEarned);
     }
 
-    private static RECEIVE_STATUS GetStatus(bool isClaimed, bool isEarned)
+    private static RECEIVE_STATUS GetRewardStatus(bool isClaimed, bool isEarned)
     {
         if (isClaimed) return RECEIVE_STATUS.STATUS_RECEIVE;
         return isEarned ? RECEIVE_STATUS.STATUS_RECEIVABLE : RECEIVE_STATUS.STATUS_UNRECEIVE;

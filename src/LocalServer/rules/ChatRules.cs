@@ -165,7 +165,7 @@ internal static class ChatRules
             .Where(message => message.messageTime >= joinTimes.GetValueOrDefault(message.sender!.id));
 
         IEnumerable<ChatMessageInfo> answers = saved
-            .Where(message => IsOwn(game, message) && message.messageTime >= since - SimulatedChat.MaxAnswerDelay)
+            .Where(message => IsOwnMessage(game, message) && message.messageTime >= since - SimulatedChat.MaxAnswerDelay)
             .Select(simulatedChat.FindAnswer)
             .OfType<ChatMessageInfo>()
             .Where(answer => answer.messageTime <= game.Now);
@@ -237,7 +237,7 @@ internal static class ChatRules
 
         int lastTime = game.Save.Chat.Lines.Values
             .SelectMany(messages => messages)
-            .Where(message => IsOwn(game, message))
+            .Where(message => IsOwnMessage(game, message))
             .Select(message => message.messageTime)
             .DefaultIfEmpty()
             .Max();
@@ -273,7 +273,7 @@ internal static class ChatRules
         return message;
     }
 
-    private static bool IsOwn(GameSession game, ChatMessageInfo message) =>
+    private static bool IsOwnMessage(GameSession game, ChatMessageInfo message) =>
         message.messageType == MESSAGE_TYPE.MSG_NONE && message.sender!.id == game.Save.User.userId;
 
     /// <summary>Checks whether the player can use a room.</summary>

@@ -18,12 +18,12 @@ internal static class CityBuildingRules
         rules.On<GetPlayerBuildingInfo, GetPlayerBuildingInfoReply>(GetBuilding);
         rules.On<GetBuildingQueue, GetBuildingQueueReply>(ListBuilders);
         rules.On<SetUnLockBuildingQueue, SetUnLockBuildingQueueReply>(RentBuilder);
-        rules.On<SetPlayerBuildingCreate, SetPlayerBuildingCreateReply>(Create);
+        rules.On<SetPlayerBuildingCreate, SetPlayerBuildingCreateReply>(Construct);
         rules.On<SetPlayerBuildingUpdate, SetPlayerBuildingUpdateReply>(Upgrade);
-        rules.On<SetPlayerBuildingRemove, SetPlayerBuildingRemoveReply>(Remove);
+        rules.On<SetPlayerBuildingRemove, SetPlayerBuildingRemoveReply>(StartRemoval);
         rules.On<CancelBuildingUpdate, CancelBuildingUpdateReply>(CancelUpgrade);
-        rules.On<CancelBuildingRemove, CancelBuildingRemoveReply>(CancelRemove);
-        rules.On<SetUpSpeedBuildingUpdate, SetUpSpeedBuildingUpdateReply>(SpeedUp);
+        rules.On<CancelBuildingRemove, CancelBuildingRemoveReply>(CancelRemoval);
+        rules.On<SetUpSpeedBuildingUpdate, SetUpSpeedBuildingUpdateReply>(SpeedUpJob);
         rules.On<MoveBuildingBase, MoveBuildingBaseReply>(Move);
     }
 
@@ -140,14 +140,14 @@ internal static class CityBuildingRules
         return new() { result = RESULT.RESULT_SUCCESS, startTime = game.Now, endTime = endTime, validityTime = endTime };
     }
 
-    private static SetPlayerBuildingCreateReply Create(GameSession game, SetPlayerBuildingCreate request)
+    private static SetPlayerBuildingCreateReply Construct(GameSession game, SetPlayerBuildingCreate request)
     {
         var city = new City(game);
         var type = (EMBuildingType)request.buildingId;
         if (!CityRules.IsResourceBuilding(type)) return new() { result = RESULT.BUILDING_FAIL_TYPE };
 
         bool isOccupied = city.Buildings.Exists(other => other.baseId == request.baseId);
-        if (isOccupied || !IsUnlockedField(game, city, request.baseId)) return new() { result = RESULT.BUILDING_FAIL_BASE };
+        if (isOccupied || !IsUnlockedPlot(game, city, request.baseId)) return new() { result = RESULT.BUILDING_FAIL_BASE };
 
         int limit = game.Config.GetLimitBuildingNum(city.CastleLevel).GetValueOrDefault(request.buildingId);
         if (city.OfType(type).Count() >= limit) return new() { result = RESULT.BUILDING_FAIL_TOP };
@@ -218,7 +218,7 @@ internal static class CityBuildingRules
         return isStarted ? RESULT.RESULT_SUCCESS : RESULT.BUILDING_FAIL_QUEUE;
     }
 
-    private static SetPlayerBuildingRemoveReply Remove(GameSession game, SetPlayerBuildingRemove request)
+    private static SetPlayerBuildingRemoveReply StartRemoval(GameSession game, SetPlayerBuildingRemove request)
     {
         var city = new City(game);
         Building? building = city.Find(request.instanceId);
@@ -248,7 +248,7 @@ internal static class CityBuildingRules
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }
 
-    private static CancelBuildingRemoveReply CancelRemove(GameSession game, CancelBuildingRemove request)
+    private static CancelBuildingRemoveReply CancelRemoval(GameSession game, CancelBuildingRemove request)
     {
         var city = new City(game);
         Building? building = city.Find(request.instanceId);
@@ -259,7 +259,7 @@ internal static class CityBuildingRules
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }
 
-    private static SetUpSpeedBuildingUpdateReply SpeedUp(GameSession game, SetUpSpeedBuildingUpdate request)
+    private static SetUpSpeedBuildingUpdateReply SpeedUpJob(GameSession game, SetUpSpeedBuildingUpdate request)
     {
         var city = new City(game);
         Building? building = city.Find(request.instanceId);
@@ -286,7 +286,7 @@ internal static class CityBuildingRules
         Building? building = city.Find(request.instanceId);
         bool canMove = building != null
             && CityRules.IsResourceBuilding((EMBuildingType)building.buildingId)
-            && IsUnlockedField(game, city, request.baseId);
+            && IsUnlockedPlot(game, city, request.baseId);
         if (!canMove) return new() { result = RESULT.BUILDING_FAIL_BASE };
 
         Building? other = city.Buildings.Find(other => other.baseId == request.baseId);
@@ -296,7 +296,7 @@ internal static class CityBuildingRules
     }
 
     /// <summary>Whether a plot is meant for resource buildings and has been unlocked by the castle's level.</summary>
-    private static bool IsUnlockedField(GameSession game, City city, int plotId)
+    private static bool IsUnlockedPlot(GameSession game, City city, int plotId)
     {
         CityBuildingBaseConfig? plot = game.Config.CityBuildingBaseConfigs.Value?[plotId];
         return plot is { BaseType: (int)EMAreaType.ResourcesBuildingArea } && plot.UnlockLv <= city.CastleLevel;

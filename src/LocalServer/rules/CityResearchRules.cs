@@ -12,8 +12,8 @@ internal static class CityResearchRules
         rules.OnSimulateProgress(SimulateProgress);
         rules.On<GetBuildingAcademy, GetBuildingAcademyReply>((game, _) => ListTechnologies(game));
         rules.On<GetBuildingAcademying, GetBuildingAcademyingReply>((game, _) => GetCurrentResearch(game));
-        rules.On<SetBuildingAcademy, SetBuildingAcademyReply>(Research);
-        rules.On<SetUpSpeedBuildingAcademy, SetUpSpeedBuildingAcademyReply>(SpeedUp);
+        rules.On<SetBuildingAcademy, SetBuildingAcademyReply>(StartResearch);
+        rules.On<SetUpSpeedBuildingAcademy, SetUpSpeedBuildingAcademyReply>(SpeedUpResearch);
     }
 
     /// <summary>Upgrades one technology after another by one level, until the total is typical for that many days.</summary>
@@ -47,7 +47,7 @@ internal static class CityResearchRules
         };
     }
 
-    private static SetBuildingAcademyReply Research(GameSession game, SetBuildingAcademy request)
+    private static SetBuildingAcademyReply StartResearch(GameSession game, SetBuildingAcademy request)
     {
         var city = new City(game);
         int id = request.scienceId;
@@ -93,7 +93,7 @@ internal static class CityResearchRules
         return hasPrerequisites ? RESULT.RESULT_SUCCESS : RESULT.BUILDING_FAIL_LEVEL;
     }
 
-    private static SetUpSpeedBuildingAcademyReply SpeedUp(GameSession game, SetUpSpeedBuildingAcademy request)
+    private static SetUpSpeedBuildingAcademyReply SpeedUpResearch(GameSession game, SetUpSpeedBuildingAcademy request)
     {
         var city = new City(game);
         Building? academy = city.Find(EMBuildingType.ResearchInstitute);

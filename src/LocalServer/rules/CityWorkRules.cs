@@ -10,15 +10,15 @@ internal static class CityWorkRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.On<SetPlayerBuildingWork, SetPlayerBuildingWorkReply>(Train);
+        rules.On<SetPlayerBuildingWork, SetPlayerBuildingWorkReply>(TrainUnits);
         rules.On<CancelBuildingWork, CancelBuildingWorkReply>(CancelUnit);
-        rules.On<SetUpSpeedBuildingWork, SetUpSpeedBuildingWorkReply>(SpeedUp);
+        rules.On<SetUpSpeedBuildingWork, SetUpSpeedBuildingWorkReply>(SpeedUpTraining);
         rules.On<GetPlayerBuildingReward, GetPlayerBuildingRewardReply>(Collect);
-        rules.On<SetBuildingPower, SetBuildingPowerReply>(Boost);
+        rules.On<SetBuildingPower, SetBuildingPowerReply>(BoostProduction);
     }
 
     /// <summary>Adds units to the camp's current batch, or starts a new one.</summary>
-    private static SetPlayerBuildingWorkReply Train(GameSession game, SetPlayerBuildingWork request)
+    private static SetPlayerBuildingWorkReply TrainUnits(GameSession game, SetPlayerBuildingWork request)
     {
         var city = new City(game);
         Building? camp = city.Find(request.instanceId);
@@ -80,7 +80,7 @@ internal static class CityWorkRules
         return new() { result = RESULT.RESULT_SUCCESS };
     }
 
-    private static SetUpSpeedBuildingWorkReply SpeedUp(GameSession game, SetUpSpeedBuildingWork request)
+    private static SetUpSpeedBuildingWorkReply SpeedUpTraining(GameSession game, SetUpSpeedBuildingWork request)
     {
         var city = new City(game);
         Building? camp = city.Find(request.instanceId);
@@ -196,7 +196,7 @@ internal static class CityWorkRules
         return RESULT.RESULT_SUCCESS;
     }
 
-    private static SetBuildingPowerReply Boost(GameSession game, SetBuildingPower request)
+    private static SetBuildingPowerReply BoostProduction(GameSession game, SetBuildingPower request)
     {
         var city = new City(game);
         Building? building = city.Find(request.instanceId);

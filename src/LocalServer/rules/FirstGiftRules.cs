@@ -12,27 +12,27 @@ internal static class FirstGiftRules
     public static void Register(RuleBook rules)
     {
         rules.OnPlayerEvent(HandleSpending);
-        rules.On<GetFirstPayReward, GetFirstPayRewardReply>((game, _) => new() { result = Claim(game) });
+        rules.On<GetFirstPayReward, GetFirstPayRewardReply>((game, _) => new() { result = ClaimReward(game) });
     }
 
     private static void HandleSpending(GameSession game, PlayerEventData data)
     {
         bool isSpendingDiamonds =
             data is { Event: PlayerEvent.CurrencySpent, Subject: (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND };
-        if (isSpendingDiamonds && game.Save.User.firstpayReward == NothingSpent) SetState(game, Claimable);
+        if (isSpendingDiamonds && game.Save.User.firstpayReward == NothingSpent) SetRewardState(game, Claimable);
     }
 
-    private static RESULT Claim(GameSession game)
+    private static RESULT ClaimReward(GameSession game)
     {
         if (game.Save.User.firstpayReward == Claimed) return RESULT.FIRSTPAY_CHEAT_GETED;
         if (game.Save.User.firstpayReward != Claimable) return RESULT.FIRSTPAY_CHEAT_NO;
 
-        SetState(game, Claimed);
+        SetRewardState(game, Claimed);
         game.GiveChest(game.Config.GetCoefficient("FirstPayChest"));
         return RESULT.RESULT_SUCCESS;
     }
 
-    private static void SetState(GameSession game, int state)
+    private static void SetRewardState(GameSession game, int state)
     {
         game.Save.User.firstpayReward = state;
         game.PushUser();

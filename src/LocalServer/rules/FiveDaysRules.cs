@@ -50,7 +50,7 @@ internal static class FiveDaysRules
         });
         rules.AfterRequests(PushCompletedTasks);
         rules.On<GetNewbieActivityData, GetNewbieActivityDataReply>((game, _) => GetInfo(game));
-        rules.On<GetDaysActivityReward, GetDaysActivityRewardReply>(Claim);
+        rules.On<GetDaysActivityReward, GetDaysActivityRewardReply>(ClaimTaskReward);
         rules.On<SetDaysSale, SetDaysSaleReply>(BuyOffer);
         rules.On<GetNewbieActivityReward, GetNewbieActivityRewardReply>((game, _) => new() { result = ClaimPrize(game) });
     }
@@ -72,7 +72,7 @@ internal static class FiveDaysRules
     }
 
     private static bool IsCompleted(GameSession game, NewbieActivityContentTaskConfig task) =>
-        IsDayUnlocked(game, GetDay(task.TaskID)) && IsGoalReached(game, task);
+        IsDayUnlocked(game, GetUnlockDay(task.TaskID)) && IsGoalReached(game, task);
 
     private static bool IsGoalReached(GameSession game, NewbieActivityContentTaskConfig task) =>
         GetProgress(game, task) >= CityUtil.GetFirstIntInt(task.Value).m_Value;
@@ -96,21 +96,21 @@ internal static class FiveDaysRules
         var info = new NewbieActivity { configId = day, unLock = IsDayUnlocked(game, day) ? 1 : 0 };
         foreach (NewbieActivityContentTaskConfig task in game.Config.NewbieActivityContentTaskConfigs.Value!.Values)
         {
-            if (GetDay(task.TaskID) != day) continue;
+            if (GetUnlockDay(task.TaskID) != day) continue;
 
             List<Welfare> list = task.ContentID == GiftContentId ? info.welfareList : info.activityList;
             list.Add(CreateEntry(game, task.TaskID, GetProgress(game, task)));
         }
         foreach (int offerId in game.Config.NewbieActivityContentCommodityConfigs.Value!.Keys)
         {
-            if (GetDay(offerId) == day) info.saleList.Add(CreateEntry(game, offerId, progress: 0));
+            if (GetUnlockDay(offerId) == day) info.saleList.Add(CreateEntry(game, offerId, progress: 0));
         }
         return info;
     }
 
-    private static GetDaysActivityRewardReply Claim(GameSession game, GetDaysActivityReward request)
+    private static GetDaysActivityRewardReply ClaimTaskReward(GameSession game, GetDaysActivityReward request)
     {
-        if (IsOver(game)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT };
+        if (IsEventOver(game)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT };
 
         NewbieActivityContentTaskConfig? task = game.Config.NewbieActivityContentTaskConfigs.Value?[request.instanceId];
         if (task == null || !IsCompleted(game, task)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH };
@@ -126,7 +126,7 @@ internal static class FiveDaysRules
     {
         NewbieActivityContentCommodityConfig? offer =
             game.Config.NewbieActivityContentCommodityConfigs.Value?[request.instanceId];
-        if (offer == null || !IsDayUnlocked(game, GetDay(offer.GoodsId)))
+        if (offer == null || !IsDayUnlocked(game, GetUnlockDay(offer.GoodsId)))
             return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT };
 
         bool isAvailable = game.Save.FirstDaysTaken.Add(offer.GoodsId);
@@ -154,7 +154,7 @@ internal static class FiveDaysRules
     /// </summary>
     private static void SendRewardsAtEnd(GameSession game)
     {
-        if (game.Save.AreFirstDaysOver || !IsOver(game)) return;
+        if (game.Save.AreFirstDaysOver || !IsEventOver(game)) return;
 
         game.Save.AreFirstDaysOver = true;
         List<string> rewards = [];
@@ -184,15 +184,15 @@ internal static class FiveDaysRules
     private static NewbieActivityConfig GetSchedule(GameSession game) => game.Config.NewbieActivityConfigs.Value![1]!;
 
     /// <summary>Returns the day on which a task or an offer is available. The ID begins with the number of that day.</summary>
-    private static int GetDay(int id) => id / 10;
+    private static int GetUnlockDay(int id) => id / 10;
 
     private static bool IsDayUnlocked(GameSession game, int day)
     {
         int unlockTime = game.Config.NewbieActivityInfoConfigs.Value![Group]![day].UnlockTime;
-        return game.Now >= game.Save.FirstDay + unlockTime && !IsOver(game);
+        return game.Now >= game.Save.FirstDay + unlockTime && !IsEventOver(game);
     }
 
-    private static bool IsOver(GameSession game) => game.Now >= game.Save.FirstDay + GetSchedule(game).ExistTime;
+    private static bool IsEventOver(GameSession game) => game.Now >= game.Save.FirstDay + GetSchedule(game).ExistTime;
 
     private static int GetScore(GameSession game) => game.Save.FirstDaysTaken.Sum(id => GetPoints(game.Config, id));
 
@@ -206,7 +206,7 @@ internal static class FiveDaysRules
     }
 
     private static int GetProgress(GameSession game, NewbieActivityContentTaskConfig task) =>
-        MissionCounts.GetCount(game, (MissionKind)CityUtil.GetFirstIntInt(task.Value).m_Key, which: 0);
+        MissionCounts.GetCount(game, (MissionKind)CityUtil.GetFirstIntInt(task.Value).m_Key, subject: 0);
 
     private static Welfare CreateEntry(GameSession game, int id, int progress) => new()
     {

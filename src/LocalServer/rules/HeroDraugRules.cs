@@ -12,9 +12,9 @@ internal static class HeroDraugRules
     public static void Register(RuleBook rules)
     {
         rules.On<SetHeroDraugUp, SetHeroDraugUpReply>(LevelUp);
-        rules.On<SetHeroDraugRinse, SetHeroDraugRinseReply>(Draw);
+        rules.On<SetHeroDraugRinse, SetHeroDraugRinseReply>(DrawDraug);
         rules.On<SetHeroDraugRinseSave, SetHeroDraugRinseSaveReply>((game, request) =>
-            new() { result = KeepDrawn(game, request.draugId) });
+            new() { result = KeepDrawnDraug(game, request.draugId) });
     }
 
     /// <summary>
@@ -24,10 +24,10 @@ internal static class HeroDraugRules
     public static void TransferDraugs(GameSession game, Hero giver, Hero receiver)
     {
         foreach (Draug draug in giver.draugList)
-            Refund(game, game.Config.DraugLevels.GetStartExp(draug.level) + draug.exp);
+            RefundExp(game, game.Config.DraugLevels.GetStartExp(draug.level) + draug.exp);
 
         List<IntIntIntInt> slots = GetSlots(game.Config, giver);
-        foreach (Draug draug in giver.draugList.FindAll(draug => !HasOwnDraug(slots[draug.grid])))
+        foreach (Draug draug in giver.draugList.FindAll(draug => !IsForOwnDraug(slots[draug.grid])))
         {
             giver.draugList.Remove(draug);
             bool isSlotUnlocked = slots[draug.grid].m_Value <= receiver.qualityLevel;
@@ -53,7 +53,7 @@ internal static class HeroDraugRules
     }
 
     /// <summary>Refunds the coins and essences that some experience has cost, with as few essences as possible.</summary>
-    private static void Refund(GameSession game, int exp)
+    private static void RefundExp(GameSession game, int exp)
     {
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, game.Config.DraugLevels.GetPrice(0, exp));
         List<ItemListConfig> essences = game.Config.GetItemListByType((int)EMPanelPropItemType.DraugExpItem);
@@ -68,14 +68,14 @@ internal static class HeroDraugRules
         CityUtil.GetIntIntIntInt(config.GetRoleListConfig4ID(hero.mHeroId)?.DraugID);
 
     /// <summary>Whether the slot always contains the hero's own draug.</summary>
-    internal static bool HasOwnDraug(IntIntIntInt slot) => slot.m_Key2 != 0;
+    internal static bool IsForOwnDraug(IntIntIntInt slot) => slot.m_Key2 != 0;
 
     private static SetHeroDraugUpReply LevelUp(GameSession game, SetHeroDraugUp request)
     {
         Hero? hero = game.FindHero(request.heroId);
         if (hero == null) return new() { result = RESULT.FAIL_HERO_EMPTY };
 
-        Draug? draug = GetDraug(game, hero, request.gridId);
+        Draug? draug = GetOrCreateDraug(game, hero, request.gridId);
         if (draug == null) return new() { result = RESULT.FAIL_DRAUG_EMPTY };
 
         int maxLevel = HeroRules.GetExpCurve(game, hero).MaxLevel;
@@ -100,13 +100,13 @@ internal static class HeroDraugRules
         };
     }
 
-    private static SetHeroDraugRinseReply Draw(GameSession game, SetHeroDraugRinse request)
+    private static SetHeroDraugRinseReply DrawDraug(GameSession game, SetHeroDraugRinse request)
     {
         Hero? hero = game.FindHero(request.heroId);
         if (hero == null) return new() { result = RESULT.FAIL_HERO_EMPTY };
 
         IntIntIntInt? slot = GetSlots(game.Config, hero).ElementAtOrDefault(request.gridId);
-        if (slot == null || HasOwnDraug(slot)) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (slot == null || IsForOwnDraug(slot)) return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (slot.m_Key3 == HeroDraugData.UnlockedByQuality && hero.qualityLevel < slot.m_Value)
             return new() { result = RESULT.FAIL_DRAUG_UNLOCK };
 
@@ -114,7 +114,7 @@ internal static class HeroDraugRules
         bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, cost);
         if (!isPaid) return new() { result = RESULT.FAIL_RINSE_WHERE_NO_ENOUGH };
 
-        Draug? current = GetDraug(game, hero, request.gridId);
+        Draug? current = GetOrCreateDraug(game, hero, request.gridId);
         RoleDraugListConfig picked = PickDraug(game, current);
         game.AddToDailyCount(DailyDrawsKey);
         game.Report(PlayerEvent.DraugRinsed);
@@ -140,7 +140,7 @@ internal static class HeroDraugRules
         return game.PickByWeight(draugs, row => row.Weight)!;
     }
 
-    private static RESULT KeepDrawn(GameSession game, int draugId)
+    private static RESULT KeepDrawnDraug(GameSession game, int draugId)
     {
         DraugOffer? offer = game.Save.OfferedDraug;
         if (offer == null || offer.Draug.draugId != draugId) return RESULT.FAIL_DRAUG_EMPTY;
@@ -158,13 +158,13 @@ internal static class HeroDraugRules
     /// <summary>
     /// Returns the draug in a slot, or null if it's empty. The hero's own draug is created when it's first needed.
     /// </summary>
-    private static Draug? GetDraug(GameSession game, Hero hero, int grid)
+    private static Draug? GetOrCreateDraug(GameSession game, Hero hero, int grid)
     {
         Draug? draug = hero.draugList.Find(other => other.grid == grid);
         if (draug != null) return draug;
 
         IntIntIntInt? slot = GetSlots(game.Config, hero).ElementAtOrDefault(grid);
-        if (slot == null || !HasOwnDraug(slot)) return null;
+        if (slot == null || !IsForOwnDraug(slot)) return null;
 
         draug = new Draug { draugId = game.NewId(), mDraugId = slot.m_Key2, grid = grid, level = 1 };
         hero.draugList.Add(draug);

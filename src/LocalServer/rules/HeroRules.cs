@@ -26,7 +26,7 @@ internal static class HeroRules
         rules.On<SetHeroAutoQualityUp, SetHeroAutoQualityUpReply>((game, request) =>
             new() { result = Promote(game, request.heroId, buyMissingItems: true), heroId = request.heroId });
         rules.On<SetHeroStarUp, SetHeroStarUpReply>(AddStar);
-        rules.On<SetHeroMerge, SetHeroMergeReply>(Compose);
+        rules.On<SetHeroMerge, SetHeroMergeReply>(ComposeHero);
         rules.On<SetHeroFragment, SetHeroFragmentReply>((game, request) => new() { result = ExchangeFragments(game, request) });
         rules.On<Client.SetHeroExtend, SetHeroExtendReply>(Inherit);
     }
@@ -158,7 +158,7 @@ internal static class HeroRules
     }
 
     /// <summary>Turns fragments into a new hero.</summary>
-    private static SetHeroMergeReply Compose(GameSession game, SetHeroMerge request)
+    private static SetHeroMergeReply ComposeHero(GameSession game, SetHeroMerge request)
     {
         RoleListConfig? role = game.Config.GetRoleListConfig4ID(request.mHeroId);
         if (role is not { Type: ProgressionRules.CollectableHero }) return new() { result = RESULT.RESULT_FAIL_PARAM };

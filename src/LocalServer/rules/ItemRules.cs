@@ -11,19 +11,19 @@ internal static class ItemRules
     {
         rules.OnNewPlayer("items", StartValues.Give);
         rules.OnSimulateProgress(StartValues.SimulateProgress);
-        rules.On<GetItemList, GetItemListReply>(GetItems);
-        rules.On<UseItem, UseItemReply>(Use);
-        rules.On<SellItem, SellItemReply>(Sell);
+        rules.On<GetItemList, GetItemListReply>(ListItems);
+        rules.On<UseItem, UseItemReply>(UseItems);
+        rules.On<SellItem, SellItemReply>(SellItems);
     }
 
-    private static GetItemListReply GetItems(GameSession game, GetItemList request)
+    private static GetItemListReply ListItems(GameSession game, GetItemList request)
     {
         var reply = new GetItemListReply { result = RESULT.RESULT_SUCCESS, item = new() };
         reply.item.item.AddRange(game.Save.Items);
         return reply;
     }
 
-    private static UseItemReply Use(GameSession game, UseItem request)
+    private static UseItemReply UseItems(GameSession game, UseItem request)
     {
         ItemListConfig? item = FindConfig(game, request.itemId);
         if (item is not { IsUsed: 1 }) return new() { result = RESULT.FAIL_ITEM_EMPTY };
@@ -35,7 +35,7 @@ internal static class ItemRules
         var reply = new UseItemReply { result = RESULT.RESULT_SUCCESS, configId = item.ItemID };
         for (int i = 0; i < request.itemNum; i++)
         {
-            List<Item> gained = game.Give(RollContent(game, item));
+            List<Item> gained = game.Give(RollContents(game, item));
             MergeItems(reply.item, gained);
         }
 
@@ -47,7 +47,7 @@ internal static class ItemRules
         return reply;
     }
 
-    private static SellItemReply Sell(GameSession game, SellItem request)
+    private static SellItemReply SellItems(GameSession game, SellItem request)
     {
         ItemListConfig? item = FindConfig(game, request.itemId);
         if (item is not { Price: > 0 }) return new() { result = RESULT.FAIL_ITEM_EMPTY };
@@ -67,7 +67,7 @@ internal static class ItemRules
     }
 
     /// <summary>Returns what the player gets for using one item. The contents can be random.</summary>
-    private static List<IntInt> RollContent(GameSession game, ItemListConfig item)
+    private static List<IntInt> RollContents(GameSession game, ItemListConfig item)
     {
         switch (item.Type)
         {

@@ -57,7 +57,7 @@ internal static class LuckyRules
         LuckyDrawConfig? config = GetCurrentConfig(game, request.type);
         if (config == null || request.num is not (1 or 10)) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
-        PoolState pool = GetState(game, request.type);
+        PoolState pool = GetPoolState(game, request.type);
         if (request.is_free == LUCKY_DRAW_IS_FREE.FREE)
         {
             bool isFree = request.num == 1 && config.FreeCD != 0 && GetSecondsToFreeDraw(game, config) == 0;
@@ -116,7 +116,7 @@ internal static class LuckyRules
     private static Common.LuckyDraw GetPoolInfo(GameSession game, int type)
     {
         LuckyDrawConfig config = GetCurrentConfig(game, type)!;
-        int draws = GetState(game, type).Draws;
+        int draws = GetPoolState(game, type).Draws;
         int daysLeft = DaysPerWeek - game.Today % DaysPerWeek;
         int secondsOfToday = (game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay;
         return new()
@@ -145,11 +145,11 @@ internal static class LuckyRules
     /// </summary>
     private static int GetSecondsToFreeDraw(GameSession game, LuckyDrawConfig config)
     {
-        int seconds = GetState(game, config.Type).FreeAt - game.Now;
+        int seconds = GetPoolState(game, config.Type).FreeAt - game.Now;
         return seconds > 0 && seconds <= config.FreeCD ? seconds : 0;
     }
 
-    private static PoolState GetState(GameSession game, int type)
+    private static PoolState GetPoolState(GameSession game, int type)
     {
         if (!game.Save.Pools.TryGetValue(type, out PoolState? pool))
         {

@@ -21,23 +21,23 @@ internal static class MailRules
     public static void Register(RuleBook rules)
     {
         rules.AfterRequests(PushNewMails);
-        rules.On<GetMailList, GetMailListReply>((game, _) => CreateList(game));
+        rules.On<GetMailList, GetMailListReply>((game, _) => CreateMailList(game));
         rules.On<SetMailRead, SetMailReadReply>((game, request) => new() { result = MarkAsRead(game, request.mailId) });
-        rules.On<GetMailReward, GetMailRewardReply>(ClaimOne);
+        rules.On<GetMailReward, GetMailRewardReply>(ClaimMail);
         rules.On<GetMailAll, GetMailAllReply>((game, _) =>
         {
             var reply = new GetMailAllReply { result = RESULT.RESULT_SUCCESS, extendResult = RESULT.RESULT_SUCCESS };
-            reply.itemList.AddRange(Claim(game, GetCurrentMails(game)));
+            reply.itemList.AddRange(ClaimItems(game, GetCurrentMails(game)));
             return reply;
         });
-        rules.On<DeleteMail, DeleteMailReply>(Delete);
+        rules.On<DeleteMail, DeleteMailReply>(DeleteMails);
     }
 
     /// <summary>Sends new mails at once, instead of waiting until the client requests the list.</summary>
     private static void PushNewMails(GameSession game)
     {
         int? lastId = game.Save.Letters.LastOrDefault()?.Id;
-        if (game.LastSentMailId < lastId) game.Envelope.getMailListReply = CreateList(game);
+        if (game.LastSentMailId < lastId) game.Envelope.getMailListReply = CreateMailList(game);
     }
 
     private static RESULT MarkAsRead(GameSession game, int mailId)
@@ -49,26 +49,26 @@ internal static class MailRules
         return RESULT.RESULT_SUCCESS;
     }
 
-    private static GetMailRewardReply ClaimOne(GameSession game, GetMailReward request)
+    private static GetMailRewardReply ClaimMail(GameSession game, GetMailReward request)
     {
         Letter? mail = Find(game, request.mailId);
         if (mail == null || mail.IsClaimed) return new() { result = RESULT.MAIL_FAIL_ISEMPTY };
 
         var reply = new GetMailRewardReply { result = RESULT.RESULT_SUCCESS };
-        reply.itemList.AddRange(Claim(game, [mail]));
+        reply.itemList.AddRange(ClaimItems(game, [mail]));
         return reply;
     }
 
-    private static DeleteMailReply Delete(GameSession game, DeleteMail request)
+    private static DeleteMailReply DeleteMails(GameSession game, DeleteMail request)
     {
         var reply = new DeleteMailReply { result = RESULT.RESULT_SUCCESS };
         Letter[] mails = [.. GetCurrentMails(game).Where(mail => request.delMailIds.Contains(mail.Id))];
-        if (request.isReward == 1) reply.itemList.AddRange(Claim(game, mails));
+        if (request.isReward == 1) reply.itemList.AddRange(ClaimItems(game, mails));
         game.Save.Letters.RemoveAll(mails.Contains);
         return reply;
     }
 
-    private static GetMailListReply CreateList(GameSession game)
+    private static GetMailListReply CreateMailList(GameSession game)
     {
         game.Save.Letters.RemoveAll(mail => IsOutdated(game, mail));
         game.LastSentMailId = game.Save.Letters.LastOrDefault()?.Id ?? 0;
@@ -109,7 +109,7 @@ internal static class MailRules
     }
 
     /// <summary>Gives the player the items of some mails and marks them as read. Some kinds are deleted afterward.</summary>
-    private static List<Item> Claim(GameSession game, Letter[] mails)
+    private static List<Item> ClaimItems(GameSession game, Letter[] mails)
     {
         List<Item> gained = [];
         foreach (Letter mail in mails)

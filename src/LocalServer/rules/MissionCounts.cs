@@ -17,9 +17,9 @@ public sealed partial class PlayerSave
 /// <summary>Counts the progress of all missions.</summary>
 internal static class MissionCounts
 {
-    public static void Register(RuleBook rules) => rules.OnPlayerEvent(Count);
+    public static void Register(RuleBook rules) => rules.OnPlayerEvent(CountEvent);
 
-    private static void Count(GameSession game, PlayerEventData data)
+    private static void CountEvent(GameSession game, PlayerEventData data)
     {
         if (data.Event == PlayerEvent.ResourceCollected)
         {
@@ -41,22 +41,22 @@ internal static class MissionCounts
         }
     }
 
-    /// <param name="which">The building type, resource or chapter that the mission is about; 0 for any.</param>
-    public static int GetCount(GameSession game, MissionKind kind, int which)
+    /// <param name="subject">The building type, resource or chapter that the mission is about; 0 for any.</param>
+    public static int GetCount(GameSession game, MissionKind kind, int subject)
     {
         PlayerSave save = game.Save;
-        IEnumerable<Building> buildings = save.City.Buildings.Where(building => which == 0 || building.buildingId == which);
+        IEnumerable<Building> buildings = save.City.Buildings.Where(building => subject == 0 || building.buildingId == subject);
         return kind switch
         {
             MissionKind.BuildingLevel => buildings.Max(building => (int?)building.level) ?? 0,
             MissionKind.Buildings => buildings.Count(building => building.level > 0),
             MissionKind.NodesWon => save.Campaign.Values.Sum(dungeon => dungeon.Stars.Count),
             MissionKind.ChaptersDone => CampaignRules.GetChapters(game.Config)
-                .Where((_, index) => which == 0 || which == index + 1)
+                .Where((_, index) => subject == 0 || subject == index + 1)
                 .Count(chapter => IsCompleted(game, chapter)),
             MissionKind.Stars => save.Campaign.Values.Sum(dungeon => dungeon.Stars.Sum()),
             MissionKind.Heroes => save.Heroes.Count,
-            MissionKind.Collected => save.Collected.GetValueOrDefault((CURRENCY_TYPE)which),
+            MissionKind.Collected => save.Collected.GetValueOrDefault((CURRENCY_TYPE)subject),
             MissionKind.Draugs => save.Heroes.Sum(hero => hero.draugList.Count),
             MissionKind.TeamSize =>
                 save.Teams.Select(FormationData.Create).Max(team => (int?)team.heroList.Count(hero => hero > 0)) ?? 0,

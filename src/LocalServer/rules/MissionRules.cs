@@ -16,7 +16,7 @@ internal static class MissionRules
     public static void Register(RuleBook rules)
     {
         rules.OnSimulateProgress(SimulateProgress, step: 3);
-        rules.AfterRequests(PushChanges);
+        rules.AfterRequests(PushChangedMissions);
         rules.On<GetStoryMissions, GetStoryMissionsReply>((game, _) =>
         {
             MissionSave save = game.Save.Missions;
@@ -26,13 +26,13 @@ internal static class MissionRules
                 configId = save.Chapter,
                 isGetAll = save.IsSagaTold ? 1 : 0,
             };
-            reply.missionList.AddRange(RememberSent(game, ListStoryMissions(game)));
+            reply.missionList.AddRange(RememberSentMissions(game, ListStoryMissions(game)));
             return reply;
         });
         rules.On<GetAchievementMissions, GetAchievementMissionsReply>((game, _) =>
         {
             var reply = new GetAchievementMissionsReply { result = RESULT.RESULT_SUCCESS };
-            reply.missionList.AddRange(RememberSent(game, ListDeeds(game)));
+            reply.missionList.AddRange(RememberSentMissions(game, ListDeeds(game)));
             return reply;
         });
         rules.On<GetDailyMissions, GetDailyMissionsReply>((game, _) =>
@@ -40,12 +40,12 @@ internal static class MissionRules
             StartDayIfNew(game);
             MissionSave save = game.Save.Missions;
             var reply = new GetDailyMissionsReply { result = RESULT.RESULT_SUCCESS, score = save.Score };
-            reply.missionList.AddRange(RememberSent(game, ListDailyMissions(game)));
+            reply.missionList.AddRange(RememberSentMissions(game, ListDailyMissions(game)));
             reply.chestList.AddRange(save.Chests.Select(index => new Chest { configId = index }));
             return reply;
         });
         rules.On<ScoreChestExchange, ScoreChestExchangeReply>((game, request) => OpenChest(game, request.configId));
-        rules.On<MissionAward, MissionAwardReply>(Claim);
+        rules.On<MissionAward, MissionAwardReply>(ClaimReward);
         rules.On<StoryMissionAward, StoryMissionAwardReply>((game, _) => CompleteChapter(game));
     }
 
@@ -54,7 +54,7 @@ internal static class MissionRules
     /// <summary>
     /// Remembers which missions are sent to the client, so that only changes are sent later. Returns the same missions.
     /// </summary>
-    internal static List<Missions> RememberSent(GameSession game, IEnumerable<Missions> missions)
+    internal static List<Missions> RememberSentMissions(GameSession game, IEnumerable<Missions> missions)
     {
         List<Missions> sent = [.. missions];
         foreach (Missions mission in sent) game.SentMissions[mission.missionId] = mission;
@@ -125,7 +125,7 @@ internal static class MissionRules
             GloryTaskSubListConfig step = GetCurrentStep(game, deed);
             int progress = GetProgress(game, step.Value);
             yield return CreateMission(
-                MissionType.Achievement, deed, step.TaskID, step.Value, progress, isClaimed: IsDeedOver(game, deed));
+                MissionType.Achievement, deed, step.TaskID, step.Value, progress, isClaimed: IsDeedCompleted(game, deed));
         }
     }
 
@@ -163,14 +163,14 @@ internal static class MissionRules
     private static int GetProgress(GameSession game, string goalCell)
     {
         List<int> goal = CityUtil.GetInt(goalCell);
-        return MissionCounts.GetCount(game, (MissionKind)goal[0], which: goal.ElementAtOrDefault(2));
+        return MissionCounts.GetCount(game, (MissionKind)goal[0], subject: goal.ElementAtOrDefault(2));
     }
 
     private static bool IsGoalReached(GameSession game, string goalCell) =>
         GetProgress(game, goalCell) >= MissionUtil.GetGoal(goalCell);
 
     /// <summary>Completes daily missions, and adds all changed missions to the reply.</summary>
-    private static void PushChanges(GameSession game)
+    private static void PushChangedMissions(GameSession game)
     {
         if (game.SentMissions.Count == 0) return;
 
@@ -184,7 +184,7 @@ internal static class MissionRules
 
         int score = game.Save.Missions.Score;
         var reply = new UpdateMissionReply { result = RESULT.RESULT_SUCCESS, dailyScore = score > oldScore ? score : 0 };
-        reply.missionList.AddRange(RememberSent(game, changed));
+        reply.missionList.AddRange(RememberSentMissions(game, changed));
         game.Envelope.updateMissionReply = reply;
     }
 
@@ -246,23 +246,23 @@ internal static class MissionRules
         return new() { result = RESULT.RESULT_SUCCESS, configId = index };
     }
 
-    private static MissionAwardReply Claim(GameSession game, MissionAward request)
+    private static MissionAwardReply ClaimReward(GameSession game, MissionAward request)
     {
         var type = (MissionType)(request.instanceId / IdsPerType);
         int number = request.instanceId % IdsPerType;
         return type switch
         {
-            MissionType.Achievement => ClaimDeed(game, number),
-            MissionType.Story => ClaimTask(game, number),
-            MissionType.Alliance => AllianceJobRules.Claim(game, number),
+            MissionType.Achievement => ClaimDeedReward(game, number),
+            MissionType.Story => ClaimTaskReward(game, number),
+            MissionType.Alliance => AllianceJobRules.ClaimReward(game, number),
             _ => new() { result = RESULT.MISSION_FAIL_STATUS },
         };
     }
 
-    private static MissionAwardReply ClaimDeed(GameSession game, int deed)
+    private static MissionAwardReply ClaimDeedReward(GameSession game, int deed)
     {
         bool exists = game.Config.GloryTaskSubListConfigs.Value?[deed] != null;
-        if (!exists || IsDeedOver(game, deed)) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
+        if (!exists || IsDeedCompleted(game, deed)) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
 
         GloryTaskSubListConfig step = GetCurrentStep(game, deed);
         if (!IsGoalReached(game, step.Value)) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
@@ -271,7 +271,7 @@ internal static class MissionRules
         return GiveReward(game, MissionType.Achievement, deed, step.TaskID, step.Award);
     }
 
-    private static MissionAwardReply ClaimTask(GameSession game, int id)
+    private static MissionAwardReply ClaimTaskReward(GameSession game, int id)
     {
         StageTaskSubListConfig? task = GetChapterTasks(game).FirstOrDefault(task => task.TaskID == id);
         if (task == null || !IsGoalReached(game, task.Value)) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
@@ -311,7 +311,7 @@ internal static class MissionRules
 
         foreach (StageTaskSubListConfig task in tasks)
         {
-            if (!save.TasksTaken.Contains(task.TaskID)) ClaimTask(game, task.TaskID);
+            if (!save.TasksTaken.Contains(task.TaskID)) ClaimTaskReward(game, task.TaskID);
         }
         StageTaskGroupListConfig chapter = game.Config.StageTaskGroupListConfigs.Value![save.Chapter]!;
         game.Give(CityUtil.GetIntInt(chapter.Award));
@@ -321,21 +321,21 @@ internal static class MissionRules
         save.Chapter = chapter.NextGroupID;
 
         var reply = new StoryMissionAwardReply { result = RESULT.RESULT_SUCCESS, configId = chapter.ID };
-        reply.missionList.AddRange(RememberSent(game, ListStoryMissions(game)));
+        reply.missionList.AddRange(RememberSentMissions(game, ListStoryMissions(game)));
         return reply;
     }
 
     private static IEnumerable<StageTaskSubListConfig> GetChapterTasks(GameSession game) =>
         game.Config.StageTaskSubListConfigs.Value?[game.Save.Missions.Chapter]?.Values.AsEnumerable() ?? [];
 
-    private static bool IsDeedOver(GameSession game, int deed) =>
+    private static bool IsDeedCompleted(GameSession game, int deed) =>
         game.Save.Missions.Steps.TryGetValue(deed, out int step) && step == 0;
 
     /// <summary>Returns the current step of a deed, or the last one if the deed is completed.</summary>
     private static GloryTaskSubListConfig GetCurrentStep(GameSession game, int deed)
     {
         Dictionary<int, GloryTaskSubListConfig> steps = game.Config.GloryTaskSubListConfigs.Value![deed]!;
-        if (IsDeedOver(game, deed)) return steps.Values.Last();
+        if (IsDeedCompleted(game, deed)) return steps.Values.Last();
 
         int stepId = game.Save.Missions.Steps.GetValueOrDefault(deed);
         return steps.GetValueOrDefault(stepId) ?? steps.Values.First();
@@ -343,7 +343,7 @@ internal static class MissionRules
 
     private static List<EverydayTaskBoxListConfig> GetChests(GameSession game)
     {
-        int castleLevel = MissionCounts.GetCount(game, MissionKind.BuildingLevel, which: (int)EMBuildingType.MainCastle);
+        int castleLevel = MissionCounts.GetCount(game, MissionKind.BuildingLevel, subject: (int)EMBuildingType.MainCastle);
         return MissionUtil.GetDailyChests(game.Config, castleLevel);
     }
 }

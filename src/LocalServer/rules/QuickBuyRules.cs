@@ -16,10 +16,10 @@ internal static class QuickBuyRules
                 reply.easyBuyList.Add(new() { type = pack.Type, buyNum = game.GetDailyCount($"{pack.Type}") });
             return reply;
         });
-        rules.On<EasyBuy, EasyBuyReply>(Buy);
+        rules.On<EasyBuy, EasyBuyReply>(BuyPack);
     }
 
-    private static EasyBuyReply Buy(GameSession game, EasyBuy request)
+    private static EasyBuyReply BuyPack(GameSession game, EasyBuy request)
     {
         VigorPack? pack = VigorPack.All.FirstOrDefault(pack => pack.Type == request.type);
         if (pack == null) return Refuse(RESULT.RESULT_FAIL_PARAM);

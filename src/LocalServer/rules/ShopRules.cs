@@ -41,13 +41,13 @@ internal static class ShopRules
             reply.shopGroupList.Add(CreateGroup(game, request.groupId, shelf));
             return reply;
         });
-        rules.On<ResetShopGroupInfo, ResetShopGroupInfoReply>(Reset);
-        rules.On<BuyItem, BuyItemReply>(Buy);
+        rules.On<ResetShopGroupInfo, ResetShopGroupInfoReply>(BuyNewOffers);
+        rules.On<BuyItem, BuyItemReply>(BuyOffer);
         // Diamonds can't be bought for real money.
         rules.On<GetDiamondShopInfo, GetDiamondShopInfoReply>((_, _) => new() { result = RESULT.RESULT_SUCCESS });
     }
 
-    private static ResetShopGroupInfoReply Reset(GameSession game, ResetShopGroupInfo request)
+    private static ResetShopGroupInfoReply BuyNewOffers(GameSession game, ResetShopGroupInfo request)
     {
         ShopShelf? shelf = GetShelf(game, request.groupId);
         if (shelf == null) return new() { result = RESULT.SHOP_FAIL_INFO_UNEXISTED };
@@ -65,7 +65,7 @@ internal static class ShopRules
         return reply;
     }
 
-    private static BuyItemReply Buy(GameSession game, BuyItem request)
+    private static BuyItemReply BuyOffer(GameSession game, BuyItem request)
     {
         ShopInfoConfig? shop = game.Config.ShopInfoConfigs.Value?.Values.FirstOrDefault(row => row.ShopID == request.shopId);
         if (shop == null) return new() { result = RESULT.SHOP_FAIL_BUYITEM_ITEMERROR };

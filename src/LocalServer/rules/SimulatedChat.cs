@@ -11,7 +11,7 @@ namespace VelkGame.LocalServer;
 internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnlyCollection<SimulatedPlayer> speakers)
 {
     /// <summary>Length of a time window, in seconds. There's at most one message and an answer in each.</summary>
-    private const int Window = 240;
+    private const int WindowSeconds = 240;
 
     /// <summary>Probabilities for each window.</summary>
     private const double MessageChance = 0.5, AnswerChance = 0.45, CharacterChance = 0.25, GreetingChance = 0.3;
@@ -37,8 +37,8 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
     public IEnumerable<ChatMessageInfo> GetMessages(int after, int until)
     {
         // Start a little earlier, because an answer may be sent after its window has ended.
-        int firstWindow = (after - MaxAnswerDelay) / Window;
-        int lastWindow = until / Window;
+        int firstWindow = (after - MaxAnswerDelay) / WindowSeconds;
+        int lastWindow = until / WindowSeconds;
         for (int window = firstWindow; window <= lastWindow; window++)
         {
             foreach (ChatMessageInfo message in GetWindowMessages(window))
@@ -54,7 +54,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
         bool isAnswered = speakers.Count > 0 && _dice.Roll(message.messageId, "answered") <= AnswerChance;
         if (!isAnswered) return null;
 
-        int window = message.messageTime / Window;
+        int window = message.messageTime / WindowSeconds;
         string topic = message.messageText.Contains('?') ? "asks for help" : "small talk";
         return CreateAnswer(window, topic, message.messageTime, game.Save.User.nickname);
     }
@@ -64,7 +64,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
         double messageChance = MessageChance * Math.Min(speakers.Count, BusyRoomSize) / BusyRoomSize;
         if (_dice.Roll(window, "speaks") >= messageChance) yield break;
 
-        int time = window * Window + _dice.Roll(window, "when", Window);
+        int time = window * WindowSeconds + _dice.Roll(window, "when", WindowSeconds);
         IEnumerable<SimulatedPlayer> characters = speakers.Where(player => player.Character != null);
         bool isCharacter = _dice.Roll(window, "known") < CharacterChance && characters.Any();
         if (isCharacter)
@@ -77,7 +77,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
 
         SimulatedPlayer speaker = PickSpeaker(window, "who", speakers);
         string topic = PickTopic(window, time);
-        yield return CreateMessage(speaker, GetText(window, topic, speaker), time);
+        yield return CreateMessage(speaker, GetChatLine(window, topic, speaker), time);
 
         bool isAnswered = speakers.Count > 1 && _dice.Roll(window, "answered") < AnswerChance;
         if (isAnswered) yield return CreateAnswer(window, topic, time, speaker.Name);
@@ -87,7 +87,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
     private ChatMessageInfo CreateAnswer(int window, string topic, int time, string recipient)
     {
         SimulatedPlayer speaker = PickSpeaker(window, "answers", speakers.Where(player => player.Name != recipient));
-        string text = GetText(window, "answers to " + topic, speaker).Replace("{answered}", recipient);
+        string text = GetChatLine(window, "answers to " + topic, speaker).Replace("{answered}", recipient);
         int delay = MinAnswerDelay + _dice.Roll(window, "hurry", MaxAnswerDelay - MinAnswerDelay);
         return CreateMessage(speaker, text, time + delay);
     }
@@ -112,12 +112,12 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
 
         double GetPriority(SimulatedPlayer player)
         {
-            bool hasJoined = player.Joined <= window * Window;
+            bool hasJoined = player.Joined <= window * WindowSeconds;
             return hasJoined ? _dice.Roll(player.Id, $"{role}{window}") : -1;
         }
     }
 
-    private string GetText(int window, string topic, SimulatedPlayer speaker)
+    private string GetChatLine(int window, string topic, SimulatedPlayer speaker)
     {
         // Use the lines in order, so that none of them repeats soon.
         IReadOnlyList<string[]> lines = texts[topic];

@@ -32,7 +32,7 @@ public sealed record TitanBlow(int UserId, int Time, int Damage);
 /// </summary>
 internal sealed class Titan
 {
-    public const int TopLevel = 5;
+    public const int MaxLevel = 5;
     public const string DailyFightsKey = "titan";
 
     private readonly GameSession _game;

@@ -35,11 +35,11 @@ internal static class TitanRules
         if (reward == null) return new() { result = RESULT.ALLIANCE_FAIL_TITAN_REWARD };
 
         game.Save.Alliance.LastTitan = null;
-        game.Give(GetItems(reward));
+        game.Give(GetRewardItems(reward));
         return reward;
     }
 
-    private static IEnumerable<IntInt> GetItems(GetAllianceTitanRewardReply reward) =>
+    private static IEnumerable<IntInt> GetRewardItems(GetAllianceTitanRewardReply reward) =>
         reward.itemList!.item.Select(item => new IntInt(item.configId, item.count));
 
     /// <summary>
@@ -65,7 +65,7 @@ internal static class TitanRules
 
         string kind = reward.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED ? "titan-fallen" : "titan-escaped";
         AllianceTitanRank rank = reward.myRank!;
-        game.SendMail(kind, GetItems(reward), $"{rank.attackDamage}", $"{rank.rankNumber}");
+        game.SendMail(kind, GetRewardItems(reward), $"{rank.attackDamage}", $"{rank.rankNumber}");
     }
 
     /// <summary>Returns today's Titan. If the last one has been defeated or has left, its fight is ended first.</summary>
@@ -83,7 +83,7 @@ internal static class TitanRules
         if (alliance.Titan.Day == game.Today) return titan;
 
         int nextLevel = titan.IsDead ? alliance.Titan.Level + 1 : alliance.Titan.Level - 1;
-        alliance.Titan = Titan.CreateTitan(game, Math.Clamp(nextLevel, 1, Titan.TopLevel));
+        alliance.Titan = Titan.CreateTitan(game, Math.Clamp(nextLevel, 1, Titan.MaxLevel));
         AllianceMembers.Announce(game, AllianceMessage.TitanAppeared, 0);
         return new Titan(game, alliance.Titan);
     }

@@ -48,7 +48,7 @@ internal static class TrialRules
         foreach (DailyRaidRefreshConfig config in game.Config.DailyRaidRefreshConfigs.Value?.Values ?? [])
         {
             TrialProgress trial = UpdateTrial(game, config);
-            MatchPlayerPower(game, config, trial);
+            SelectSuitableDungeon(game, config, trial);
             reply.dungeonList.Add(new DailyDungeon
             {
                 sort = reply.dungeonList.Count + 1,
@@ -65,7 +65,7 @@ internal static class TrialRules
     /// Selects the dungeon that matches the player's progress in the campaign. This is only possible when the player opens the
     /// list and hasn't won a node yet. Otherwise, client and server would disagree about the current dungeon.
     /// </summary>
-    private static void MatchPlayerPower(GameSession game, DailyRaidRefreshConfig config, TrialProgress trial)
+    private static void SelectSuitableDungeon(GameSession game, DailyRaidRefreshConfig config, TrialProgress trial)
     {
         bool hasStarted = trial.NodeId > 1 || trial.IsPassed;
         if (hasStarted) return;

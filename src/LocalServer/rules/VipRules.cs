@@ -38,7 +38,7 @@ internal static class VipRules
     }
 
     /// <summary>Creates the reply about new VIP points, and reports a new VIP level.</summary>
-    public static SetVipExpReply GetPointsReply(GameSession game, int levelBefore)
+    public static SetVipExpReply HandleNewPoints(GameSession game, int levelBefore)
     {
         int level = GetLevel(game);
         bool isNewLevel = level > levelBefore;

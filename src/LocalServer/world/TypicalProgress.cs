@@ -104,8 +104,8 @@ internal static class TypicalProgress
     {
         int star = Math.Min(1 + (int)(day / 20), 4);
         return CityUtil.GetIntIntIntInt(role.DraugID)
-            .Where(slot => HeroDraugRules.HasOwnDraug(slot) || slot.m_Value <= quality)
-            .Select((slot, type) => HeroDraugRules.HasOwnDraug(slot) ? slot.m_Key2 : FindDraug(type));
+            .Where(slot => HeroDraugRules.IsForOwnDraug(slot) || slot.m_Value <= quality)
+            .Select((slot, type) => HeroDraugRules.IsForOwnDraug(slot) ? slot.m_Key2 : FindDraug(type));
 
         int FindDraug(int type) =>
             config.RoleDraugListConfigs.Value!.Values.First(row => row.Type == type && row.Star == star).DraugID;

@@ -14,7 +14,7 @@ public sealed class MapCameraTests : IDisposable
     public MapCameraTests()
     {
         _map.SetSize(App.CanvasWidth, App.CanvasHeight);
-        _camera = new PVECamera(new SceneCamera(65, 60), _plan.Eye);
+        _camera = new PVECamera(new SceneCamera(pitch: 65, fieldOfView: 60), _plan.Eye);
         _camera.LookAt(_plan.Chapters[4].CenterPoint);
         _map.Add(_camera);
         _app.App.Root.Add(_map);

@@ -203,23 +203,28 @@ public abstract class MapCamera : Node
             _touchState = NewTouchStatus.None;
         if (_touchState == NewTouchStatus.None) return;
 
-        // The map doesn't glide on if the finger rests before it's lifted.
+        // If the finger rests before it's lifted, both positions are the same, so the map doesn't glide on.
         _previousTouch = _currentTouch;
-        bool isResting = _touchState == NewTouchStatus.Tag
-            ? Vector2.Distance(touch.Position, _currentTouch) < MinDragDistance
-            : touch.Position == _currentTouch;
-        if (isResting) return;
+        if (IsResting(touch.Position)) return;
 
         _touchState = NewTouchStatus.Moving;
         MoveTo(GroundPosition + GetGroundOffset(_currentTouch, touch.Position));
         _currentTouch = touch.Position;
     }
 
+    /// <summary>Returns whether the finger hasn't moved since the last frame, or not far enough to start a drag.</summary>
+    private bool IsResting(Vector2 finger)
+    {
+        bool isDragging = _touchState == NewTouchStatus.Moving;
+        return isDragging ? finger == _currentTouch : Vector2.Distance(finger, _currentTouch) < MinDragDistance;
+    }
+
     /// <summary>Ends a drag, and lets the map glide on at its last speed.</summary>
     private void EndDrag(Gesture touch)
     {
         Vector2 lastStep = GetGroundOffset(_previousTouch, touch.Position);
-        if (_touchState == NewTouchStatus.Moving && touch.Fingers == 1 && lastStep != default)
+        bool isGliding = _touchState == NewTouchStatus.Moving && touch.Fingers == 1 && lastStep != default;
+        if (isGliding)
             FlyTo(GroundPosition + lastStep * GlideFactor, Ease.OutQuad, callback: null);
         _touchState = NewTouchStatus.None;
     }

@@ -56,6 +56,7 @@ public sealed record MapPlan(
         /// <summary>Returns whether a point on the ground is in the region.</summary>
         public bool Contains(Vector3 point)
         {
+            // A line from the point to the right crosses the border an odd number of times if the point is inside.
             bool isInside = false;
             for (int i = 0; i < Polygon.Length; i++)
             {

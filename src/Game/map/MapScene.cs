@@ -17,7 +17,7 @@ public abstract class MapScene : Scene
         Clip = true;
         Plan = plan;
 
-        var worldCamera = new SceneCamera(65, 60);
+        var worldCamera = new SceneCamera(pitch: 65, fieldOfView: 60);
         Camera = new PVECamera(worldCamera, plan.Eye);
         _grounds = [.. plan.Grounds.Select(ground =>
             new Ground(Pictures.Get(ground.Picture), ground.Land, worldCamera, PixelsPerUnit))];

@@ -111,6 +111,12 @@ public static class CityRules
     public static int GetExchangeUnit(ConfigDataMgr config) => config.GetCoefficient("BazaarExchangeUnit", 100);
 
     /// <summary>Returns the seconds until the market's daily reset at 02:00 server time.</summary>
-    public static int GetSecondsToMarketReset(DateTime serverTime) =>
-        (int)(serverTime.AddHours(-2).Date.AddHours(26) - serverTime).TotalSeconds;
+    public static int GetSecondsToMarketReset(DateTime serverTime)
+    {
+        const int resetHour = 2;
+        // Before the reset, the market's day is still the previous one.
+        DateTime marketDay = serverTime.AddHours(-resetHour).Date;
+        DateTime nextReset = marketDay.AddDays(1).AddHours(resetHour);
+        return (int)(nextReset - serverTime).TotalSeconds;
+    }
 }

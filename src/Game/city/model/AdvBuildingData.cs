@@ -30,14 +30,14 @@ public sealed class AdvBuildingData : BuildingData
     {
         base.OnLevelUpdate();
         m_RewardList = [];
-        if (CityUtil.GetIntIntInt(m_CurrLevelConfig?.Efficacy) is not [var reward, ..]) return;
+        if (CityUtil.GetIntIntInt(m_CurrLevelConfig?.Efficacy) is not [var effect, ..]) return;
 
-        m_ColdDownTime = reward.m_Key1;
-        int rewardTable = reward.m_Key2;
-        foreach (CommonItemOutputConfig output in ConfigDataMgr.Instance.GetCommonItemOutputListByID(rewardTable).Values)
+        m_ColdDownTime = effect.m_Key1;
+        int rewardTable = effect.m_Key2;
+        foreach (CommonItemOutputConfig reward in ConfigDataMgr.Instance.GetCommonItemOutputListByID(rewardTable).Values)
         {
-            if (output.IsMain != 1) continue;
-            if (CityUtil.GetIntIntInt(output.ItemNumber) is [var item, ..])
+            bool isMainReward = reward.IsMain == 1;
+            if (isMainReward && CityUtil.GetIntIntInt(reward.ItemNumber) is [var item, ..])
                 m_RewardList.Add(item.m_Key1);
         }
     }

@@ -46,23 +46,11 @@ public partial class BuildingData
     {
         EndJob();
 
-        (GameEvent<int> free, GameEvent<int> finish) = kind switch
-        {
-            Building => (OnBuildFree, OnBuildFinish),
-            Upgrading => (OnUpgradeFree, OnUpgradeFinish),
-            Removing => (OnRemoveFree, OnRemoveFinish),
-            _ => throw new ArgumentOutOfRangeException(nameof(kind)),
-        };
         int freeTime = City.FreeTime;
-        TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(Math.Max(rest, 1));
-        countdown.AddAction(freeTime, free, m_InstanceID);
-        countdown.AddAction(0, finish, m_InstanceID);
+        TimeEvent countdown = StartJobCountdown(kind, Math.Max(rest, 1), freeTime);
+        Job = new TimedJob(kind, Location: this, Name: "", total, freeTime, countdown, PriceAt: GetPrice);
 
-        Job = new TimedJob(kind, Location: this, Name: "", total, freeTime, countdown, GetPrice);
-
-        int GetPrice(int secondsLeft) => kind == Removing
-            ? ConfigDataMgr.Instance.GetRemoveSpeedupNeeds((int)m_BuildingType, m_Level, secondsLeft, total)
-            : ConfigDataMgr.Instance.GetBuildUpgradeSpeedupNeeds((int)m_BuildingType, m_Level, secondsLeft, total);
+        int GetPrice(int secondsLeft) => GetFinishPrice(kind, secondsLeft, total);
     }
 
     public void StartBuild(int total, int rest) => StartJob(Building, total, rest);
@@ -105,6 +93,29 @@ public partial class BuildingData
     }
 
     public void SpeedUpToFinish() => SpeedUp(Job?.SecondsLeft ?? 0);
+
+    private TimeEvent StartJobCountdown(EMPropSpeedupType kind, int seconds, int freeTime)
+    {
+        (GameEvent<int> freeEvent, GameEvent<int> finishEvent) = kind switch
+        {
+            Building => (OnBuildFree, OnBuildFinish),
+            Upgrading => (OnUpgradeFree, OnUpgradeFinish),
+            Removing => (OnRemoveFree, OnRemoveFinish),
+            _ => throw new ArgumentOutOfRangeException(nameof(kind)),
+        };
+        TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(seconds);
+        countdown.AddAction(freeTime, freeEvent, m_InstanceID);
+        countdown.AddAction(0, finishEvent, m_InstanceID);
+        return countdown;
+    }
+
+    private int GetFinishPrice(EMPropSpeedupType kind, int secondsLeft, int total)
+    {
+        int type = (int)m_BuildingType;
+        return kind == Removing
+            ? ConfigDataMgr.Instance.GetRemoveSpeedupNeeds(type, m_Level, secondsLeft, total)
+            : ConfigDataMgr.Instance.GetBuildUpgradeSpeedupNeeds(type, m_Level, secondsLeft, total);
+    }
 
     private TimedJob? GetJob(EMPropSpeedupType kind) => Job?.Kind == kind ? Job : null;
 

@@ -29,8 +29,9 @@ public partial class BuildingData
     /// <summary>Returns by how much technologies, the VIP level and a boost increase an output.</summary>
     public float GetOutputIncrease(float output)
     {
+        float permanentBonus = City.Bonuses.GetOutputBonus(m_BuildingType) * CityRules.BoostUnit;
         float boost = m_IncreaseRestTime > 0 ? m_IncreaseProduceRate : 0;
-        return output * (City.Bonuses.GetOutputBonus(m_BuildingType) * CityRules.BoostUnit + boost) / CityRules.BoostUnit;
+        return output * (permanentBonus + boost) / CityRules.BoostUnit;
     }
 
     public int GetCapacityIncrease(int containment) =>

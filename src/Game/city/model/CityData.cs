@@ -132,9 +132,12 @@ public sealed partial class CityData
     /// Returns the building to upgrade next, or null if nothing can be upgraded. Pointless upgrades are only suggested if there's
     /// nothing else.
     /// </summary>
-    public BuildingData? GetSuggestUpgradeBuilding() => m_BuildingDataDic.Values
-        .Where(CanSuggestUpgrade)
-        .MinBy(building => (IsUpgradePointless(building), building.m_UpgradePriority));
+    public BuildingData? GetSuggestUpgradeBuilding()
+    {
+        IEnumerable<BuildingData> upgradable = m_BuildingDataDic.Values.Where(CanSuggestUpgrade);
+        // Pointless upgrades come last, because true is greater than false.
+        return upgradable.MinBy(building => (IsUpgradePointless(building), building.m_UpgradePriority));
+    }
 
     private static bool CanSuggestUpgrade(BuildingData building)
     {

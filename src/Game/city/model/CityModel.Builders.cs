@@ -27,24 +27,26 @@ public sealed partial class CityModel
     /// <summary>Unlocks the VIP builder, or shows the required VIP level.</summary>
     private static void TryUnlockVipBuilder(QueueData builder)
     {
-        int? requiredLevel = ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values
-            .FirstOrDefault(row => row.PrivilegeCityBuildingSwitch >= 1)?.VipLevel;
-        if (requiredLevel == null)
+        VipPrivilegeConfig? required =
+            ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values.FirstOrDefault(row => row.PrivilegeCityBuildingSwitch >= 1);
+        if (required == null)
             TipsUtil.OpenTips(Texts.NotOpenYet);
-        else if (Player.vipData.m_VIPLevel >= requiredLevel)
+        else if (Player.vipData.m_VIPLevel >= required.VipLevel)
             UnlockBuilder(builder);
         else
-            TipsUtil.OpenTips(Localize(Texts.BuilderOfVip, requiredLevel));
+            TipsUtil.OpenTips(Localize(Texts.BuilderOfVip, required.VipLevel));
     }
 
     private static void ConfirmHiringBuilder(QueueData builder)
     {
         int price = CityUtil.GetFirstIntInt(builder.m_Config.UnlockCost).m_Value;
         string question = Localize(Texts.AskRentBuilder, price, Duration.Short(builder.m_Config.UnlockTime));
-        PopUpUtil.Confirm(question, () =>
+        PopUpUtil.Confirm(question, onConfirm: Hire);
+
+        void Hire()
         {
             if (PlayerContext.CheckDiamonds(price)) UnlockBuilder(builder);
-        });
+        }
     }
 
     private static void UnlockBuilder(QueueData builder) => Send<SetUnLockBuildingQueueReply>(

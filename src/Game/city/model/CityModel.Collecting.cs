@@ -17,16 +17,16 @@ public sealed partial class CityModel
         if (building.m_CurrLevelConfig is not { } level) return;
 
         int price = CityUtil.GetFirstIntInt(level.DoubleConsume).m_Value;
-        IntInt effect = CityUtil.GetFirstIntInt(level.DoubleEffect);
-        int additionalOutput = (int)(building.m_ProducePerSecond * effect.m_Value / CityRules.BoostUnit);
-        string question = Localize(Texts.AskBoost, price, Duration.Full(effect.m_Key), additionalOutput);
-        PopUpUtil.Confirm(
-            question,
-            () =>
-            {
-                if (PlayerContext.CheckDiamonds(price)) Boost(building);
-            },
-            dependsOn: () => building.m_CurrLevelConfig);
+        IntInt boost = CityUtil.GetFirstIntInt(level.DoubleEffect);
+        string duration = Duration.Full(boost.m_Key);
+        int additionalOutput = (int)(building.m_ProducePerSecond * boost.m_Value / CityRules.BoostUnit);
+        string question = Localize(Texts.AskBoost, price, duration, additionalOutput);
+        PopUpUtil.Confirm(question, onConfirm: PayAndBoost, dependsOn: () => building.m_CurrLevelConfig);
+
+        void PayAndBoost()
+        {
+            if (PlayerContext.CheckDiamonds(price)) Boost(building);
+        }
     }
 
     private static void Boost(BuildingData building) => Send<SetBuildingPowerReply>(

@@ -57,7 +57,7 @@ public sealed partial class CityModel
         if (MustUpgradeCastleFirst(building) || building.Job != null) return;
         if (building.m_Level == building.m_TopLevel) return;
 
-        ConfirmPayment(GetPrice, Texts.AskFinishUpgrade, () => Upgrade(building, instantly: true));
+        ConfirmPayment(GetPrice, Texts.AskFinishUpgrade, onConfirm: () => Upgrade(building, instantly: true));
 
         int? GetPrice() => building.Job == null ? building.InstantUpgradePrice : null;
     }

@@ -52,14 +52,20 @@ public sealed partial class CityModel
         if (m_CameraCtrl is not { } camera) return false;
 
         StopMovingBuilding();
-        camera.MoveTo(item, () => camera.MoveInArea(item, PlotOffset, OpenPreview));
+        camera.MoveTo(item, () => ZoomInAndPreview(camera, item, type));
         return true;
+    }
+
+    /// <summary>Zooms in on a plot. Then opens the construction screen, and shows a preview of the building.</summary>
+    private void ZoomInAndPreview(BuildCameraController camera, AreaItem plot, EMBuildingType type)
+    {
+        camera.MoveInArea(plot, PlotOffset, callback: OpenPreview);
 
         void OpenPreview()
         {
-            MoveCameraForScreen(ComDef.CreateBuildingUITask, () => camera.MoveInArea(item, PlotOffset));
-            Open(ComDef.CreateBuildingUITask, push: true, ("OpenPanelWithBuilding", type), ("Area", plot));
-            item.PreViewBuilding(type);
+            MoveCameraForScreen(ComDef.CreateBuildingUITask, () => camera.MoveInArea(plot, PlotOffset));
+            Open(ComDef.CreateBuildingUITask, push: true, ("OpenPanelWithBuilding", type), ("Area", plot.m_Area));
+            plot.PreViewBuilding(type);
         }
     }
 
@@ -169,9 +175,10 @@ public sealed partial class CityModel
     /// <summary>Registers the links that open a building's screen, an upgrade, or the construction of a new building.</summary>
     private void RegisterLinks()
     {
-        JumpTable.Instance.Register(JumpType.Building, (to, screen) => OpenBuildingFunction((EMBuildingType)to[0], to[1], screen));
-        JumpTable.Instance.Register(JumpType.Upgrade, (to, screen) => JumpToBuilding4Upgrade((EMBuildingType)to[0], screen));
-        JumpTable.Instance.Register(JumpType.Build, (to, screen) => JumpToArea4Build((EMBuildingType)to[0], screen));
+        JumpTable links = JumpTable.Instance;
+        links.Register(JumpType.Building, (to, screen) => OpenBuildingFunction((EMBuildingType)to[0], to[1], screen));
+        links.Register(JumpType.Upgrade, (to, screen) => JumpToBuilding4Upgrade((EMBuildingType)to[0], screen));
+        links.Register(JumpType.Build, (to, screen) => JumpToArea4Build((EMBuildingType)to[0], screen));
     }
 
     private static void ShowLockedMessage(BuildingData building) =>
@@ -217,16 +224,20 @@ public sealed partial class CityModel
             JumpToBuilding(type);
             return false;
         }
+        if (function == EMFunctionBtnType.AllianceHall)
+        {
+            // Open the alliance before the calling screen closes. Otherwise, the main menu would slide in and ignore taps
+            // meanwhile.
+            OnClickBuildingFunctionBtn(function, building);
+            return true;
+        }
 
-        // Open the alliance before the calling screen closes. Otherwise, the main menu would slide in and ignore taps meanwhile.
-        bool isAlliance = function == EMFunctionBtnType.AllianceHall;
-        if (screen != null && !isAlliance) UIManager.Instance.CloseUI(screen);
-
+        if (screen != null) UIManager.Instance.CloseUI(screen);
         if (function == EMFunctionBtnType.MarketExchange)
             OpenMarket(building, missingResource);
         else
             OnClickBuildingFunctionBtn(function, building);
-        return isAlliance;
+        return false;
     }
 
     /// <summary>Returns the button for a building's own function, or None if it can't be used at the moment.</summary>

@@ -41,14 +41,17 @@ public sealed partial class CityModel
 
     public void OnClickInstanceResearch(ResearchData research)
     {
-        ConfirmPayment(GetPrice, Texts.AskFinishResearch, () => Research(research, instantly: true));
+        ConfirmPayment(GetPrice, Texts.AskFinishResearch, onConfirm: () => Research(research, instantly: true));
 
         int? GetPrice() => ConfigDataMgr.Instance.GetResearchSpeedupNeeds(research.m_ID, research.m_CurrReserachTime);
     }
 
-    public void OnClickSpeedUpResearchByDiamond() => ConfirmPayment(
-        () => City.m_ResearchInstituteData?.Work?.Price, Texts.AskFinishResearch,
-        () => SpeedUpResearch(PayWithDiamonds, items: []));
+    public void OnClickSpeedUpResearchByDiamond()
+    {
+        ConfirmPayment(GetPrice, Texts.AskFinishResearch, onConfirm: () => SpeedUpResearch(PayWithDiamonds, items: []));
+
+        static int? GetPrice() => City.m_ResearchInstituteData?.Work?.Price;
+    }
 
     /// <summary>
     /// Requests the remaining research time from the server. It may have changed because alliance members have helped.
@@ -59,14 +62,16 @@ public sealed partial class CityModel
 
     private static void OnUpdateResearchTime(Science? science)
     {
-        if (City.m_ResearchInstituteData is not { m_CurrResearchData: { } running } academy) return;
+        ResearchInstituteData? academy = City.m_ResearchInstituteData;
+        ResearchData? current = academy?.m_CurrResearchData;
+        if (academy == null || current == null) return;
 
         if (science == null)
         {
             // The server has already finished it.
             academy.SpeedUpResearch(academy.m_ResearchRestTime);
         }
-        else if (science.scienceId == running.m_ID)
+        else if (science.scienceId == current.m_ID)
         {
             int secondsLeft = science.endTime - (int)EngineUtil.GetServerTime();
             ShortenResearch(academy, academy.m_ResearchRestTime - secondsLeft);

@@ -81,7 +81,7 @@ public sealed partial class CityModel
         }
         else if (plot.m_AreaState == EMAreaState.Empty)
         {
-            MoveCameraForScreen(ComDef.CreateBuildingUITask, () => m_CameraCtrl?.MoveInArea(item, 0));
+            MoveCameraForScreen(ComDef.CreateBuildingUITask, () => m_CameraCtrl?.MoveInArea(item, distance: 0));
             Open(ComDef.CreateBuildingUITask, push: true, ("ChooseArea", plot));
         }
         else if (plot.m_AreaState == EMAreaState.Locked)

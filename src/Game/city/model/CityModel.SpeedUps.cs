@@ -18,7 +18,7 @@ public sealed partial class CityModel
     {
         if (City.GetBuildingDataByInstanceID(instanceId) is not { Job: not null } building) return;
         if (m_CityView?.FindItem(building) is { } item) m_CameraCtrl?.MoveTo(item);
-        SpeedUpJob(building, PayWithDiamonds, []);
+        SpeedUpJob(building, PayWithDiamonds, items: []);
     }
 
     /// <summary>Asks for confirmation, and finishes a building's job for diamonds.</summary>
@@ -28,7 +28,7 @@ public sealed partial class CityModel
         if (building.CurrentJob is not { } job || job.Kind != type) return;
 
         if (building.Job != null)
-            ConfirmPayment(GetPrice, Texts.AskFinishThis, () => SpeedUpJob(building, PayWithDiamonds, items: []));
+            ConfirmPayment(GetPrice, Texts.AskFinishThis, onConfirm: () => SpeedUpJob(building, PayWithDiamonds, items: []));
         else if (building is TrainingCampData)
             OnClickSpeedUpTrainByDiamond(building.m_BuildingType);
         else
@@ -99,22 +99,24 @@ public sealed partial class CityModel
         var request = new SetUpSpeedBuildingUpdate { instanceId = building.m_InstanceID, payType = payType };
         request.itemList.AddRange(Player.GetSelectedItems(items));
         NetworkManager.Instance.Send<SetUpSpeedBuildingUpdateReply>(
-            new() { setUpSpeedBuildingUpdate = request },
-            reply =>
-            {
-                if (payType == PayWithDiamonds)
-                    building.SpeedUpToFinish();
-                else
-                    ShortenJob(building, reply.UpspeedTime);
-            },
-            result =>
-            {
-                // On the server, the job may already be over.
-                if (result == RESULT.BUILDING_FAIL_STATUS)
-                    UpdateBuildingTime();
-                else
-                    ServerMessages.ShowError(result);
-            });
+            new() { setUpSpeedBuildingUpdate = request }, ApplySpeedUp, OnRefused);
+
+        void ApplySpeedUp(SetUpSpeedBuildingUpdateReply reply)
+        {
+            if (payType == PayWithDiamonds)
+                building.SpeedUpToFinish();
+            else
+                ShortenJob(building, reply.UpspeedTime);
+        }
+
+        void OnRefused(RESULT result)
+        {
+            bool isJobAlreadyOver = result == RESULT.BUILDING_FAIL_STATUS;
+            if (isJobAlreadyOver)
+                UpdateBuildingTime();
+            else
+                ServerMessages.ShowError(result);
+        }
     }
 
     private static void ShortenJob(BuildingData building, int seconds)

@@ -30,15 +30,7 @@ public sealed partial class CityModel
         int total = record.endTime - record.startTime;
         int rest = record.endTime - now;
 
-        EMPropSpeedupType? job = record.status switch
-        {
-            BUILDING_STATUS.BUILDING_STATUS_CREATE => EMPropSpeedupType.Building,
-            BUILDING_STATUS.BUILDING_STATUS_UPDATE => EMPropSpeedupType.Upgrading,
-            BUILDING_STATUS.BUILDING_STATUS_REMOVE => EMPropSpeedupType.Removing,
-            _ => null,
-        };
-        if (job != null) StartJob(building, job.Value, total, rest, isRestored: true);
-
+        if (GetConstructionJob(record) is { } job) StartJob(building, job, total, rest, isRestored: true);
         building.IsHelpRequested = record.helpStatus != HELP_STATUS.HELP_STATUS_NONE;
         if (record.endPower > now) building.StartIncrease(record.endPower - now);
 
@@ -47,8 +39,8 @@ public sealed partial class CityModel
             case TrainingCampData camp:
                 RestoreTraining(camp, record, rest);
                 break;
-            case ResearchInstituteData academy when record.workStatus == WORK_STATUS.WORK_STATUS_PROGRESS:
-                if (City.GetResearchConfigByID(record.workId) is { } research) academy.StartResearch(research, total, rest);
+            case ResearchInstituteData academy:
+                RestoreResearch(academy, record, total, rest);
                 break;
             case MarketData market:
                 market.StartDay(record.workCount);
@@ -57,6 +49,22 @@ public sealed partial class CityModel
                 stage.StartColdDown(record.endWork - now);
                 break;
         }
+    }
+
+    private static EMPropSpeedupType? GetConstructionJob(Building record) => record.status switch
+    {
+        BUILDING_STATUS.BUILDING_STATUS_CREATE => EMPropSpeedupType.Building,
+        BUILDING_STATUS.BUILDING_STATUS_UPDATE => EMPropSpeedupType.Upgrading,
+        BUILDING_STATUS.BUILDING_STATUS_REMOVE => EMPropSpeedupType.Removing,
+        _ => null,
+    };
+
+    private static void RestoreResearch(ResearchInstituteData academy, Building record, int total, int rest)
+    {
+        if (record.workStatus != WORK_STATUS.WORK_STATUS_PROGRESS) return;
+
+        ResearchData? research = City.GetResearchConfigByID(record.workId);
+        if (research != null) academy.StartResearch(research, total, rest);
     }
 
     private static void RestoreTraining(TrainingCampData camp, Building record, int rest)

@@ -12,17 +12,23 @@ public sealed partial class CityModel
 
         Send<SetPlayerBuildingWorkReply>(
             new() { setPlayerBuildingWork = new() { instanceId = camp.m_InstanceID, workId = trainItemId, count = 1 } },
-            reply =>
-            {
-                // The server may leave out the count if it's the first unit of a batch.
-                int count = reply.workCount > 0 ? reply.workCount : camp.m_TotalTrainCount + 1;
-                bool isSameUnit = camp.m_CurrTrainingData?.m_Config.TrainingItem == trainItemId;
-                if (isSameUnit)
-                    camp.OnAddTrain(trainItemId, count);
-                else
-                    camp.StartTraining(trainItemId, count);
-                NotifyChanged(camp);
-            });
+            reply => AddUnitToBatch(camp, trainItemId, reply.workCount));
+    }
+
+    /// <param name="reportedCount">
+    /// Number of units in the batch, including the new one. The server may leave it out for the first unit, so it can be 0.
+    /// </param>
+    private static void AddUnitToBatch(TrainingCampData camp, int trainItemId, int reportedCount)
+    {
+        int countWithNewUnit = camp.m_TotalTrainCount + 1;
+        int batchSize = reportedCount > 0 ? reportedCount : countWithNewUnit;
+
+        bool isSameKind = camp.m_CurrTrainingData?.m_Config.TrainingItem == trainItemId;
+        if (isSameKind)
+            camp.OnAddTrain(trainItemId, batchSize);
+        else
+            camp.StartTraining(trainItemId, batchSize);
+        NotifyChanged(camp);
     }
 
     /// <summary>Adds a unit to the end of the batch.</summary>
@@ -59,8 +65,9 @@ public sealed partial class CityModel
     {
         if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
 
-        ConfirmPayment(
-            () => camp.Work?.Price, Texts.AskFinishTraining, () => SpeedUpTraining(camp, PayWithDiamonds, items: []));
+        ConfirmPayment(GetPrice, Texts.AskFinishTraining, onConfirm: () => SpeedUpTraining(camp, PayWithDiamonds, items: []));
+
+        int? GetPrice() => camp.Work?.Price;
     }
 
     private static void SpeedUpTraining(TrainingCampData camp, int payType, Dictionary<int, int> items)

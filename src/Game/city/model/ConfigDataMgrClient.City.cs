@@ -24,16 +24,21 @@ public static partial class ConfigDataMgrClient
                 ? CityRules.GetFinishPrice(row.PayDismantle, restTime, totalTime, City.FreeTime)
                 : CityRules.Unpayable;
 
-        public int GetTrainingSpeedupNeeds(int type, int id, int restTime) =>
-            tables.GetTrainingCampConfigByTypeItemID(type, id) is { } row
-                ? CityRules.GetWorkFinishPrice(
-                    row.MomentTrainConsume, restTime, row.TrainTime, City.Bonuses.GetTrainingTimeReduction((EMBuildingType)type))
-                : CityRules.Unpayable;
+        public int GetTrainingSpeedupNeeds(int type, int id, int restTime)
+        {
+            if (tables.GetTrainingCampConfigByTypeItemID(type, id) is not { } unit) return CityRules.Unpayable;
 
-        public int GetResearchSpeedupNeeds(int id, long restTime) =>
-            City.GetResearchConfigByID(id) is { m_LvConfig: { } row } research
-                ? CityRules.GetWorkFinishPrice(
-                    row.MomentFinishConsume, restTime, research.m_CurrReserachTime, City.m_TotalResearchTimeReduce)
-                : CityRules.Unpayable;
+            float timeReduction = City.Bonuses.GetTrainingTimeReduction((EMBuildingType)type);
+            return CityRules.GetWorkFinishPrice(unit.MomentTrainConsume, restTime, unit.TrainTime, timeReduction);
+        }
+
+        public int GetResearchSpeedupNeeds(int id, long restTime)
+        {
+            ResearchData? research = City.GetResearchConfigByID(id);
+            if (research?.m_LvConfig is not { } level) return CityRules.Unpayable;
+
+            return CityRules.GetWorkFinishPrice(
+                level.MomentFinishConsume, restTime, research.m_CurrReserachTime, City.m_TotalResearchTimeReduce);
+        }
     }
 }

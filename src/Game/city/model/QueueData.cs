@@ -78,10 +78,17 @@ public sealed class QueueDataMgr
             if (record == null || !builder.m_Islocked) continue;
 
             int secondsLeft = (int)(record.validityTime - now);
-            // The VIP builder stays even if the server lists an end time that has passed.
-            bool isPermanent = row.Type == CityRules.VipBuilder || (record.validityTime < 1 && row.UnlockTime < 1);
-            if (secondsLeft > 0 || isPermanent) builder.UnlockItem(secondsLeft);
+            if (secondsLeft > 0 || IsPermanent(row, record)) builder.UnlockItem(secondsLeft);
         }
+    }
+
+    private static bool IsPermanent(CityBuildingQueueConfig row, BuildingQueue record)
+    {
+        // The VIP builder stays even if the server lists an end time that has passed.
+        if (row.Type == CityRules.VipBuilder) return true;
+
+        bool hasTimeLimit = record.validityTime >= 1 || row.UnlockTime >= 1;
+        return !hasTimeLimit;
     }
 
     public QueueData? GetAvailableQueueItem() => m_QueueDataList.Find(queue => !queue.m_IsUsing && !queue.m_Islocked);

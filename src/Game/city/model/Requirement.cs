@@ -27,8 +27,12 @@ public sealed record Requirement(
     public static List<Requirement> GetAllForResearch(ResearchData technology)
     {
         List<Requirement> needs = [CreateForBuilding((int)EMBuildingType.ResearchInstitute, technology.m_UnlockLevel)];
-        if (City.m_ResearchInstituteData is { Work: { } work, m_CurrResearchData: { } running })
-            needs.Add(CreateForJob(running.m_ID, running.m_Icon, running.m_Name, work));
+
+        ResearchInstituteData? academy = City.m_ResearchInstituteData;
+        ResearchData? current = academy?.m_CurrResearchData;
+        if (current != null)
+            needs.Add(CreateForJob(current.m_ID, current.m_Icon, current.m_Name, academy!.Work));
+
         needs.AddRange(technology.m_PreNodeLevel.Select(need => CreateForTechnology(need.m_Key, need.m_Value)));
         needs.AddRange(technology.m_ResearchNeeds.Select(need => CreateForCurrency(need.m_Key1, need.m_Value)));
         return needs;

@@ -15,10 +15,19 @@ public sealed class ResearchInstituteData : BuildingData
 
     public int m_ResearchRestTime => m_ResearchTimeEvent?.m_Time ?? 0;
 
-    public override TimedJob? Work => m_CurrResearchData is { } research
-        ? new TimedJob(EMPropSpeedupType.Researching, this, research.m_Name, m_ResearchTotalTime, FreeTime: 0,
-            m_ResearchTimeEvent!, seconds => ConfigDataMgr.Instance.GetResearchSpeedupNeeds(research.m_ID, seconds))
-        : null;
+    public override TimedJob? Work
+    {
+        get
+        {
+            if (m_CurrResearchData is not { } research) return null;
+
+            return new TimedJob(
+                EMPropSpeedupType.Researching, Location: this, research.m_Name, m_ResearchTotalTime, FreeTime: 0,
+                m_ResearchTimeEvent!, PriceAt: GetPrice);
+
+            int GetPrice(int secondsLeft) => ConfigDataMgr.Instance.GetResearchSpeedupNeeds(research.m_ID, secondsLeft);
+        }
+    }
 
     public override List<FunctionBtnData> GetFunctionBtnData()
     {

@@ -7,7 +7,7 @@ public static class SpeedUpAdvice
     /// Returns how many items of one kind the player can use at most. The last one may save more time than necessary.
     /// </summary>
     public static int GetMaxUsefulCount(int seconds, int secondsPerItem) =>
-        seconds < 1 ? 0 : seconds / Math.Max(secondsPerItem, 1) + 1;
+        seconds < 1 ? 0 : GetCountToExceed(seconds, secondsPerItem);
 
     /// <summary>Returns which items to use, beginning with the smallest, and how many of each.</summary>
     /// <param name="seconds">Remaining time of the job.</param>
@@ -16,29 +16,40 @@ public static class SpeedUpAdvice
     public static List<(T Item, int Count)> Choose<T>(
         int seconds, IEnumerable<T> items, Func<T, int> getSeconds, Func<T, int> getCount)
     {
-        List<(T Item, int Count)> chosen = [];
-        if (seconds < 1) return chosen;
+        if (seconds < 1) return [];
 
+        List<(T Item, int Count)> chosen = [];
         int savedSeconds = 0;
         foreach (T item in items.Where(item => getCount(item) > 0).OrderBy(getSeconds))
         {
-            int neededCount = (seconds - savedSeconds) / Math.Max(getSeconds(item), 1) + 1;
+            int neededCount = GetCountToExceed(seconds - savedSeconds, getSeconds(item));
             int count = Math.Min(neededCount, getCount(item));
             chosen.Add((item, count));
             savedSeconds += count * getSeconds(item);
             if (savedSeconds > seconds) break;
         }
 
-        // Together, the items may save more time than necessary. Put back as many as possible, beginning with the largest.
+        int wastedSeconds = savedSeconds - seconds - 1;
+        PutBackUnnecessaryItems(chosen, wastedSeconds, getSeconds);
+        return chosen;
+    }
+
+    /// <summary>
+    /// Removes as many items as possible, beginning with the largest, because together they may save more time than necessary.
+    /// </summary>
+    private static void PutBackUnnecessaryItems<T>(
+        List<(T Item, int Count)> chosen, int wastedSeconds, Func<T, int> getSeconds)
+    {
         for (int i = chosen.Count - 1; i >= 0; i--)
         {
             (T item, int count) = chosen[i];
-            int wastedSeconds = savedSeconds - seconds - 1;
-            int spareCount = Math.Clamp(wastedSeconds / Math.Max(getSeconds(item), 1), 0, count);
-            chosen[i] = (item, count - spareCount);
-            savedSeconds -= spareCount * getSeconds(item);
+            int unnecessaryCount = Math.Clamp(wastedSeconds / Math.Max(getSeconds(item), 1), 0, count);
+            chosen[i] = (item, count - unnecessaryCount);
+            wastedSeconds -= unnecessaryCount * getSeconds(item);
         }
         chosen.RemoveAll(part => part.Count == 0);
-        return chosen;
     }
+
+    /// <summary>Returns how many items together save more than the given number of seconds.</summary>
+    private static int GetCountToExceed(int seconds, int secondsPerItem) => seconds / Math.Max(secondsPerItem, 1) + 1;
 }

@@ -32,10 +32,17 @@ public abstract class TrainingCampData(
     /// <summary>The kind of unit in the current batch; null if the camp is empty.</summary>
     public TrainData? m_CurrTrainingData { get; private set; }
 
-    public override TimedJob? Work => m_TrainState == EMTrainingState.InTraining
-        ? new TimedJob(kind, this, m_CurrTrainingData!.m_Name, m_TotalTrainCount * m_CurrTrainingData.m_Time, FreeTime: 0,
-            m_TrainTimeEvent!, PriceAt)
-        : null;
+    public override TimedJob? Work
+    {
+        get
+        {
+            if (m_TrainState != EMTrainingState.InTraining) return null;
+
+            TrainData unit = m_CurrTrainingData!;
+            int totalTime = m_TotalTrainCount * unit.m_Time;
+            return new TimedJob(kind, Location: this, unit.m_Name, totalTime, FreeTime: 0, m_TrainTimeEvent!, PriceAt);
+        }
+    }
 
     public override bool HasSomethingToCollect => m_FinishedTrainCount > 0;
 

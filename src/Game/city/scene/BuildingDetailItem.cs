@@ -17,7 +17,7 @@ public sealed class BuildingDetailItem : Node
     private Tween? _shake;
     private TimedJob? _job;
     private int _shownSeconds = -1;
-    private bool _showsName, _showsLevel;
+    private Node? _visibleLabel;
 
     public BuildingDetailItem(BuildingItem item)
     {
@@ -94,17 +94,19 @@ public sealed class BuildingDetailItem : Node
         _parts.m_Lock.Y = labelY - 18;
         _parts.m_Lock.X = -_parts.m_Lock.Width / 2;
         _parts.m_NameLvBG.X = -_parts.m_NameLvBG.Width / 2;
-        Fade(_parts.m_NameLvBG, _showsName, seconds);
-        Fade(_parts.m_LevelBG, _showsLevel, seconds);
+        FadeLabel(_parts.m_NameLvBG, seconds);
+        FadeLabel(_parts.m_LevelBG, seconds);
 
         if (_job != null && _job.SecondsLeft != _shownSeconds)
             ShowTime(_job);
     }
 
-    private static void Fade(Node label, bool isShown, float seconds)
+    /// <summary>Fades a label in if it should be visible, and out if not.</summary>
+    private void FadeLabel(Node label, float seconds)
     {
         float change = seconds / FadeSeconds;
-        label.Alpha = Math.Clamp(label.Alpha + (isShown ? change : -change), 0, 1);
+        bool isVisible = label == _visibleLabel;
+        label.Alpha = Math.Clamp(label.Alpha + (isVisible ? change : -change), 0, 1);
     }
 
     private void RefreshLock()
@@ -121,21 +123,31 @@ public sealed class BuildingDetailItem : Node
         SetLockShaking(state == EMBuildingLockState.NeedUnlock);
     }
 
+    /// <summary>Refreshes two labels: one with the building's name and level, and a small one with only the level.</summary>
     private void RefreshLabels()
     {
-        bool isNear = Model.m_CameraCtrl is { m_CameraState: EMCityCameraState.Near, m_IsInEnlarge: false };
-        // Resource buildings don't show their names, because there are several of each kind.
-        _showsName = _item.IsSelected || (isNear && !CityRules.IsResourceBuilding(Building.m_BuildingType));
-        _showsLevel = isNear && !_showsName;
-
+        _visibleLabel = ChooseVisibleLabel();
         _parts.m_NameLvGroup.Visible = Building.m_BuildingLockState == EMBuildingLockState.Unlocked && _job == null;
+
         _parts.m_Name.Text = Building.m_BuildingName;
         _parts.m_NameLevel.PlainText = CityTexts.FormatLevel(Building.m_Level);
         _parts.m_Level.PlainText = $"{Building.m_Level}";
 
         bool canUpgrade = Building.m_BuildingBuildState == EMBuildingBuildState.Normal && Building.BuildingCanUpgrade;
-        _parts.m_InUpgrade.Visible = canUpgrade;
         _parts.m_NameInUpgrade.Visible = canUpgrade;
+        _parts.m_InUpgrade.Visible = canUpgrade;
+    }
+
+    /// <summary>Returns the label that fits the camera's distance; null if both are hidden.</summary>
+    private Node? ChooseVisibleLabel()
+    {
+        if (_item.IsSelected) return _parts.m_NameLvBG;
+
+        bool isCameraNear = Model.m_CameraCtrl is { m_CameraState: EMCityCameraState.Near, m_IsInEnlarge: false };
+        if (!isCameraNear) return null;
+
+        // Resource buildings don't show their names, because there are several of each kind.
+        return CityRules.IsResourceBuilding(Building.m_BuildingType) ? _parts.m_LevelBG : _parts.m_NameLvBG;
     }
 
     private void RefreshJob()
@@ -208,7 +220,8 @@ public sealed class BuildingDetailItem : Node
         _parts.m_LockAnim.Rotation = 0;
         if (!isShaking) return;
 
-        _shake = Tween.Punch(new Vector2(45, 0), 2, value => _parts.m_LockAnim.Rotation = value.X, 3, 0.4f)
+        var maxAngle = new Vector2(45, 0);
+        _shake = Tween.Punch(maxAngle, seconds: 2, angle => _parts.m_LockAnim.Rotation = angle.X, vibrations: 3, elasticity: 0.4f)
             .Loops(-1, LoopKind.Restart).OwnedBy(Scope);
     }
 }

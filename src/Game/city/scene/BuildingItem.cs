@@ -60,11 +60,14 @@ public sealed class BuildingItem : BuildingOnPlot
     {
         bool isInConstruction = m_Data.m_BuildingBuildState == EMBuildingBuildState.InBuilding;
         Sprite.Show(Pictures.Get(isInConstruction ? "scaffold" : Facade));
-        SetBlinking(IsSelected || m_Data.m_BuildingLockState == EMBuildingLockState.NeedUnlock);
+
+        bool canBeUnlocked = m_Data.m_BuildingLockState == EMBuildingLockState.NeedUnlock;
+        SetBlinking(IsSelected || canBeUnlocked);
 
         SetWorkEffectRunning(m_Data.Job != null);
         SetBoostEffectRunning(m_Data.m_IncreaseRestTime > 0);
-        SetEffectRunning(ComDef.FX_BuildingFree, IsIdle, CityUtil.GetFreeFXPosScaleByType(m_Data.m_BuildingType)[0]);
+        Vector3 idleEffectOffset = CityUtil.GetFreeFXPosScaleByType(m_Data.m_BuildingType)[0];
+        SetEffectRunning(ComDef.FX_BuildingFree, IsIdle, idleEffectOffset);
 
         _title.Refresh();
     }
@@ -130,10 +133,14 @@ public sealed class BuildingItem : BuildingOnPlot
         Sprite.Look = PictureLook.Plain;
         if (!isBlinking) return;
 
-        _blink = Tween.To(0, 0.2f, 0.7, value => Sprite.Look = PictureLook.Plain with { Glow = value })
+        _blink = Tween.To(from: 0, to: 0.2f, seconds: 0.7, glow => Sprite.Look = PictureLook.Plain with { Glow = glow })
             .Ease(Ease.InOutQuad).Loops(-1, LoopKind.Yoyo).OwnedBy(Scope);
     }
 
-    private void Bounce() =>
-        Tween.Punch(new Vector2(0, 0.12f), 0.6, value => Sprite.Stretch = 1 + value.Y, 6, 0.6f).OwnedBy(Scope);
+    private void Bounce()
+    {
+        var maxStretch = new Vector2(0, 0.12f);
+        Tween.Punch(maxStretch, seconds: 0.6, stretch => Sprite.Stretch = 1 + stretch.Y, vibrations: 6, elasticity: 0.6f)
+            .OwnedBy(Scope);
+    }
 }

@@ -22,7 +22,7 @@ public sealed class CityScene : Scene
         Clip = true;
         PlayerContext.Instance.cityModel.StartCityModule();
 
-        var worldCamera = new SceneCamera(65, 60);
+        var worldCamera = new SceneCamera(pitch: 65, fieldOfView: 60);
         CityPlan plan = CityPlan.Load();
         var groundLayer = new CityObjectLayer(worldCamera, CityWater.CreateWaves(plan));
         IEnumerable<CityObject> objects = [.. plan.Props.Select(CityLife.CreateObject), .. CityLife.CreateVillagers(plan)];

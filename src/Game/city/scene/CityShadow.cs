@@ -56,7 +56,7 @@ public sealed class CityShadow : Node
     private sealed class Clouds(CityShadow shadow) : Node
     {
         private readonly CityObject[] _clouds =
-            [.. shadow._land.Mist.Select(cloud => new CityObject("mist", cloud[0], cloud[1], cloud[2]))];
+            [.. shadow._land.Mist.Select(cloud => new CityObject("mist", x: cloud[0], z: cloud[1], scale: cloud[2]))];
 
         protected override void OnDraw(SKCanvas canvas)
         {

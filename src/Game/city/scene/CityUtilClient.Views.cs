@@ -30,43 +30,43 @@ public static partial class CityUtilClient
         /// <summary>Returns the offset and scale of the smoke.</summary>
         public static List<Vector3> GetSmokeFXPosScaleByType(EMBuildingType type) => type switch
         {
-            MainCastle => Effect(0, 0, 0, 10),
-            Market => Effect(0, 0, 0, 3),
-            AdvBuilding => Effect(0, 2.2f, 0, 3),
-            Arena or HeroTrainingCamp or ResearchInstitute => Effect(0, 0, 0, 4),
-            AllianceHall or Warehouse => Effect(0, 0, 0, 3.5f),
-            SoldierTrainingCamp => Effect(-3.76f, 0, 1, 4.5f),
-            Farmland or Mine or Citizenhouse => Effect(0, 0, 0, 2.5f),
-            _ => Effect(0, 0, 0, 1),
+            MainCastle => Effect(0, 0, 0, scale: 10),
+            Market => Effect(0, 0, 0, scale: 3),
+            AdvBuilding => Effect(0, 2.2f, 0, scale: 3),
+            Arena or HeroTrainingCamp or ResearchInstitute => Effect(0, 0, 0, scale: 4),
+            AllianceHall or Warehouse => Effect(0, 0, 0, scale: 3.5f),
+            SoldierTrainingCamp => Effect(-3.76f, 0, 1, scale: 4.5f),
+            Farmland or Mine or Citizenhouse => Effect(0, 0, 0, scale: 2.5f),
+            _ => Effect(0, 0, 0, scale: 1),
         };
 
         /// <summary>Returns the offset and scale of the fire.</summary>
         public static List<Vector3> GetFireFXPosScaleByType(EMBuildingType type) => type switch
         {
-            MainCastle => Effect(0, 0, 10, 4),
-            Market or AllianceHall => Effect(0, 0, 9, 1.4f),
-            AdvBuilding => Effect(0, 0, 6, 1.2f),
-            Arena => Effect(0, 0, 6, 1.4f),
-            HeroTrainingCamp => Effect(1, 0, 8, 1.2f),
-            SoldierTrainingCamp => Effect(-3, 0, 7, 1.4f),
-            ResearchInstitute => Effect(0.9f, 0, 5, 1.2f),
-            Warehouse => Effect(0, 0, 6, 1.3f),
-            Farmland => Effect(-1.1f, 0, 2.5f, 1),
-            Mine => Effect(0, 0, 2.8f, 1),
-            Citizenhouse => Effect(-0.5f, 0, 5, 1),
-            _ => Effect(0, 0, 0, 1),
+            MainCastle => Effect(0, 0, 10, scale: 4),
+            Market or AllianceHall => Effect(0, 0, 9, scale: 1.4f),
+            AdvBuilding => Effect(0, 0, 6, scale: 1.2f),
+            Arena => Effect(0, 0, 6, scale: 1.4f),
+            HeroTrainingCamp => Effect(1, 0, 8, scale: 1.2f),
+            SoldierTrainingCamp => Effect(-3, 0, 7, scale: 1.4f),
+            ResearchInstitute => Effect(0.9f, 0, 5, scale: 1.2f),
+            Warehouse => Effect(0, 0, 6, scale: 1.3f),
+            Farmland => Effect(-1.1f, 0, 2.5f, scale: 1),
+            Mine => Effect(0, 0, 2.8f, scale: 1),
+            Citizenhouse => Effect(-0.5f, 0, 5, scale: 1),
+            _ => Effect(0, 0, 0, scale: 1),
         };
 
         /// <summary>Returns the offset and scale of the effect above an idle building.</summary>
         public static List<Vector3> GetFreeFXPosScaleByType(EMBuildingType type) =>
-            Effect(0, 0, type is >= MainCastle and <= ResearchInstitute ? 10 : 0, 1);
+            Effect(0, 0, type is >= MainCastle and <= ResearchInstitute ? 10 : 0, scale: 1);
 
         /// <summary>Returns the offset and scale of the glow around a boosted building.</summary>
         public static List<Vector3> GetIncreasingFXPosScaleByType(EMBuildingType type) => type switch
         {
-            Mine => Effect(0.5f, 0, -2, 8),
-            Farmland => Effect(-1.4f, 0, -2, 8),
-            _ => Effect(0, 0, 0, 1),
+            Mine => Effect(0.5f, 0, -2, scale: 8),
+            Farmland => Effect(-1.4f, 0, -2, scale: 8),
+            _ => Effect(0, 0, 0, scale: 1),
         };
 
         /// <summary>Returns the effect that only this type of building has; empty if there's none.</summary>

@@ -155,7 +155,9 @@ public sealed class CityView : Node
 
         Input input = App.Current.Input;
         bool isTouched = input.Wheel != 0 || input.Pointers.Any(pointer => pointer.Down);
-        return !isTouched && BuildCameraController.Instance is { IsFlightAwaited: false, m_IsInEnlarge: false };
+        if (isTouched) return false;
+
+        return BuildCameraController.Instance is { IsFlightAwaited: false, m_IsInEnlarge: false };
     }
 
     private void CloseRing()
@@ -171,13 +173,14 @@ public sealed class CityView : Node
     {
         BuildingItem? item = FindItem(building);
         AreaItem? plot = building.m_AreaData is { } area ? GetAreaItemByAddress(area.m_AddressNumber) : null;
-        if (plot == null)
-        {
-            if (item != null)
-                RemoveBuilding(building, item);
-            return;
-        }
+        if (plot != null)
+            AddOrRefreshBuilding(building, item, plot);
+        else if (item != null)
+            RemoveBuilding(building, item);
+    }
 
+    private void AddOrRefreshBuilding(BuildingData building, BuildingItem? item, AreaItem plot)
+    {
         if (item == null)
             _buildings[building.m_InstanceID] = new BuildingItem(building, plot);
         else if (item.Area != plot)
@@ -185,11 +188,18 @@ public sealed class CityView : Node
         else
             item.Refresh();
 
-        bool isSelected = item != null && item == Selected;
-        if (isSelected && _ring?.HasFunctions(building.GetFunctionBtnData()) == false)
-            CloseFunctionBtn();
+        if (item != null && item == Selected)
+            CloseOutdatedRing(building);
         foreach (AreaItem other in _areas.Values)
             other.Refresh();
+    }
+
+    /// <summary>Deselects the building if its functions have changed since the ring was opened.</summary>
+    private void CloseOutdatedRing(BuildingData selected)
+    {
+        bool isOutdated = _ring != null && !_ring.HasFunctions(selected.GetFunctionBtnData());
+        if (isOutdated)
+            CloseFunctionBtn();
     }
 
     private void RemoveBuilding(BuildingData building, BuildingItem item)

@@ -70,20 +70,25 @@ public static class CityWater
 
         private void DrawRunningWater(SKCanvas canvas, double time)
         {
-            for (int i = 0; i < 7; i++)
+            const int dropCount = 7;
+            for (int i = 0; i < dropCount; i++)
             {
+                // Vary the start, so that the drops don't fall side by side.
+                double distance = time * 90 + i * 47;
                 float x = -30 + 10 * i;
-                float y = Top + (float)((time * 90 + i * 47) % (Bottom - Top - DropLength));
+                float y = Top + (float)(distance % (Bottom - Top - DropLength));
                 canvas.DrawLine(x, y, x, y + DropLength, _water);
             }
         }
 
         private void DrawFoam(SKCanvas canvas, double time)
         {
-            for (int i = 0; i < 6; i++)
+            const int bubbleCount = 6;
+            for (int i = 0; i < bubbleCount; i++)
             {
+                float x = -38 + 15 * i;
                 float height = 5 * MathF.Abs(MathF.Sin((float)time * 3 + i * 1.9f));
-                canvas.DrawCircle(-38 + 15 * i, 4 - height, 7, _water);
+                canvas.DrawCircle(x, 4 - height, radius: 7, _water);
             }
         }
     }

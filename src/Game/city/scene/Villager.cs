@@ -14,17 +14,20 @@ public sealed class Villager(string figure, GroundPath path, float start) : City
     protected override void Animate(double time)
     {
         float oneWay = path.Length + RestDistance;
-        float walked = (float)((time * UnitsPerSecond + start * (2 * oneWay)) % (2 * oneWay));
+        float roundTrip = 2 * oneWay;
+        float walked = (float)((time * UnitsPerSecond + start * roundTrip) % roundTrip);
         bool isReturning = walked > oneWay;
         if (isReturning)
             walked -= oneWay;
-        bool isResting = walked >= path.Length;
 
-        float previousX = Position.X;
+        bool isResting = walked >= path.Length;
         float step = isResting ? 0 : MathF.Sin(walked * StepsPerUnit);
         Vector3 hop = new(0, 0.9f * MathF.Abs(step), 0);
+        float previousX = Position.X;
         Position = path.GetPoint(isReturning ? path.Length - walked : walked) + hop;
         Lean = 0.07f * step;
+
+        // Look in the direction of the movement.
         if (!isResting && Position.X != previousX)
             IsMirrored = Position.X < previousX;
     }

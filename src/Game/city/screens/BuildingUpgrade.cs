@@ -112,19 +112,20 @@ public partial class UI_BuildingUpgrade : IClosablePanel
         string level = Localize(Texts.LvOfPlayer);
         yield return row =>
         {
-            row.ShowChange("", level + beforeLevel, level + afterLevel);
+            row.ShowChange(title: "", level + beforeLevel, level + afterLevel);
             row.m_Attribute1.PlainText = playerName ?? "";
         };
 
         if (ConfigDataMgr.Instance.PlayerLevelUpConfigs.Value is not { } levels) yield break;
 
-        int? oldLimit = levels[beforeLevel]?.StaminaTop;
-        int? newLimit = levels[afterLevel]?.StaminaTop;
-        if (oldLimit != null && newLimit != null && oldLimit != newLimit)
+        int? oldVigor = levels[beforeLevel]?.StaminaTop;
+        int? newVigor = levels[afterLevel]?.StaminaTop;
+        bool hasVigorChanged = oldVigor != null && newVigor != null && oldVigor != newVigor;
+        if (hasVigorChanged)
         {
             int vipBonus = PlayerContext.Instance.vipData.PVEStaminaExtraTop;
             string title = Localize(Texts.VigorLimit) + "<img src='ui://CommonIcon/Icon_000000003' width='30' height='30' />";
-            yield return row => row.ShowChange(title, $"{oldLimit + vipBonus}", $"{newLimit + vipBonus}");
+            yield return row => row.ShowChange(title, $"{oldVigor + vipBonus}", $"{newVigor + vipBonus}");
         }
 
         PlayerLevelUpConfig[] reached = [.. levels.Values.Where(row => row.Level > beforeLevel && row.Level <= afterLevel)];

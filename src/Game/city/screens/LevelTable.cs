@@ -66,26 +66,40 @@ namespace VelkGame
         };
 
         /// <summary>Returns the texts of a level for the columns of <see cref="GetTitles"/>.</summary>
-        public static string[] GetValues(EMBuildingType type, CityBuildingLevelUpConfig level)
+        public static string[] GetValues(EMBuildingType type, CityBuildingLevelUpConfig level) => type switch
         {
-            ConfigDataMgr config = ConfigDataMgr.Instance;
-            string effect = level.Efficacy;
-            return type switch
-            {
-                MainCastle when config.GetUnlockBuildingByLevel(level.BuildLv).Count == 0 =>
-                    [Localize(Texts.CityCastleLimit, level.BuildLv)],
-                MainCastle or WorkShop => [],
-                Market => [.. CityUtil.GetInt(effect).Take(1).Select(limit => $"{limit}")],
-                AdvBuilding => [.. CityUtil.GetIntIntInt(effect).Take(1).Select(cooldown => Duration.Full(cooldown.m_Key1))],
-                Arena => [JoinTexts(CityUtil.GetInt(effect).Select(id => config.NewBuffListConfigs.Value?[id]?.Describe))],
-                HeroTrainingCamp or SoldierTrainingCamp =>
-                    [JoinTexts(config.GetUnlockTrainingByTypeLevel((int)type, level.BuildLv).Select(unit => unit.TrainingName))],
-                ResearchInstitute =>
-                    [JoinTexts(config.GetUnlockAcademyByLevel(level.BuildLv).Select(technology => technology.Name))],
-                Warehouse => [.. CityUtil.GetIntFloat(effect).Take(1).SelectMany(FormatStorage)],
-                _ => [.. CityUtil.GetIntInt(effect).Take(1).SelectMany(FormatOutput)],
-            };
+            MainCastle => GetCastleValues(level.BuildLv),
+            WorkShop => [],
+            Market => FormatFirst(CityUtil.GetInt(level.Efficacy), limit => [$"{limit}"]),
+            AdvBuilding => FormatFirst(CityUtil.GetIntIntInt(level.Efficacy), effect => [Duration.Full(effect.m_Key1)]),
+            Arena => [DescribeBuffs(CityUtil.GetInt(level.Efficacy))],
+            HeroTrainingCamp or SoldierTrainingCamp => [GetNewUnits(type, level.BuildLv)],
+            ResearchInstitute => [GetNewTechnologies(level.BuildLv)],
+            Warehouse => FormatFirst(CityUtil.GetIntFloat(level.Efficacy), FormatStorage),
+            _ => FormatFirst(CityUtil.GetIntInt(level.Efficacy), FormatOutput),
+        };
+
+        /// <summary>
+        /// Returns the maximum level of other buildings. If the castle's level unlocks buildings, the table lists those instead.
+        /// </summary>
+        private static string[] GetCastleValues(int level)
+        {
+            bool unlocksBuildings = ConfigDataMgr.Instance.GetUnlockBuildingByLevel(level).Count > 0;
+            return unlocksBuildings ? [] : [Localize(Texts.CityCastleLimit, level)];
         }
+
+        private static string DescribeBuffs(List<int> ids) =>
+            JoinTexts(ids.Select(id => ConfigDataMgr.Instance.NewBuffListConfigs.Value?[id]?.Describe));
+
+        private static string GetNewUnits(EMBuildingType camp, int level) =>
+            JoinTexts(ConfigDataMgr.Instance.GetUnlockTrainingByTypeLevel((int)camp, level).Select(unit => unit.TrainingName));
+
+        private static string GetNewTechnologies(int level) =>
+            JoinTexts(ConfigDataMgr.Instance.GetUnlockAcademyByLevel(level).Select(technology => technology.Name));
+
+        /// <summary>Formats the first of a level's effects; returns nothing if there are none.</summary>
+        private static string[] FormatFirst<T>(List<T> effects, Func<T, string[]> format) =>
+            effects.Count == 0 ? [] : format(effects[0]);
 
         private static string[] FormatOutput(IntInt output) => [$"{output.m_Key}", $"{output.m_Value}"];
 

@@ -100,23 +100,24 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
 
         int unit = Math.Max(market.m_MarketExchangeUnit, 1);
         int unitPrice = Math.Max(CityRules.GetExchangePrice(ConfigDataMgr.Instance, unit), 1);
-        long affordable = GetBalance(_from) / unitPrice;
-        long storable = (warehouse.GetTotalLimitByType(_to) - GetBalance(_to)) / unit;
-        long allowed = (market.m_DailyExchangeLimit - market.m_DailyExchangeNum) / unit;
-        int max = (int)Math.Min(Math.Min(affordable, storable), allowed);
+        long affordableUnits = GetBalance(_from) / unitPrice;
+        long storableUnits = (warehouse.GetTotalLimitByType(_to) - GetBalance(_to)) / unit;
+        long allowedUnits = (market.m_DailyExchangeLimit - market.m_DailyExchangeNum) / unit;
+        int maxUnits = (int)Math.Min(Math.Min(affordableUnits, storableUnits), allowedUnits);
 
-        panel.m_txtTips.Visible = max < 1;
-        if (allowed < 1)
-            panel.m_txtTips.Text = Texts.ExchangeLimitReached;
-        else if (affordable < 1)
-            panel.m_txtTips.Text = Texts.NotEnoughToExchange;
-        else
-            panel.m_txtTips.Text = Texts.StorageFull;
-
-        panel.m_sliderNum.Enabled = max > 0;
-        panel.m_sliderNum.Max = Math.Max(max, 1);
-        panel.m_sliderNum.Value = Math.Clamp(panel.m_sliderNum.Value, 0, Math.Max(max, 0));
+        panel.m_txtTips.Visible = maxUnits < 1;
+        panel.m_txtTips.Text = GetLimitReason(affordableUnits, allowedUnits);
+        panel.m_sliderNum.Enabled = maxUnits > 0;
+        panel.m_sliderNum.Max = Math.Max(maxUnits, 1);
+        panel.m_sliderNum.Value = Math.Clamp(panel.m_sliderNum.Value, 0, Math.Max(maxUnits, 0));
         ShowAmounts();
+    }
+
+    /// <summary>Returns why the player can't buy anything.</summary>
+    private static string GetLimitReason(long affordableUnits, long allowedUnits)
+    {
+        if (allowedUnits < 1) return Texts.ExchangeLimitReached;
+        return affordableUnits < 1 ? Texts.NotEnoughToExchange : Texts.StorageFull;
     }
 
     private void ShowAmounts()

@@ -49,19 +49,29 @@ public partial class UI_UpgradeRequirementItem
 
     private static void OnLockedButtonClick(Requirement missing, Action<Requirement> goToRequirement)
     {
-        TimedJob? job = missing.Job;
         // The player didn't tap a button with a price, so suggest items instead of diamonds.
-        if (job is { IsFree: false })
+        if (missing.Job is { IsFree: false } job)
             PlayerContext.Instance.cityModel.OnClickSpeedupByItem(job.Location, job.Kind);
         else
             goToRequirement(missing);
 
-        // The tap may have led to a different building, so explain why.
-        bool isLevelTooLow = missing.Kind is EMRequirementType.BuildingLevel or EMRequirementType.TechLevel;
-        bool mustWaitForBuilder = job is { Name: "" } && (!job.IsFree || job.Kind == EMPropSpeedupType.Removing);
-        if (isLevelTooLow)
+        ExplainMissing(missing);
+    }
+
+    /// <summary>Tells the player what's missing, because they may see a different building now.</summary>
+    private static void ExplainMissing(Requirement missing)
+    {
+        if (missing.Kind is EMRequirementType.BuildingLevel or EMRequirementType.TechLevel)
+        {
             TipsUtil.OpenTips(Localize(Texts.CityLacks, missing.Name, missing.Amount));
-        else if (mustWaitForBuilder)
+            return;
+        }
+
+        // Only construction jobs have no name.
+        if (missing.Job is not { Name: "" } construction) return;
+
+        bool isFinishedForFree = construction.IsFree && construction.Kind != EMPropSpeedupType.Removing;
+        if (!isFinishedForFree)
             TipsUtil.OpenTips(Texts.BuildersBusy);
     }
 

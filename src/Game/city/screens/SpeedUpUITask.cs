@@ -110,17 +110,25 @@ namespace VelkGame
             foreach (PanelPropItem other in _items)
                 other.IsSelected = other == item;
             _selectedItem = item;
+            _maxCount = GetMaxCount(item);
 
             bool isOwned = item.m_TotalCount > 0;
             panel.m_Amount.Visible = isOwned;
             panel.m_btnUseProp.Visible = isOwned;
             panel.m_btnGetProp.Visible = !isOwned;
-
-            int otherSeconds = SelectedSeconds - item.m_CurrCount * item.m_Value;
-            int missingSeconds = Job == null ? 0 : SecondsUntilFree - otherSeconds;
-            int usefulCount = Math.Min(SpeedUpAdvice.GetMaxUsefulCount(missingSeconds, item.m_Value), item.m_TotalCount);
-            _maxCount = Math.Max(usefulCount, item.m_CurrCount);
             ShowCount();
+        }
+
+        /// <summary>Returns how many of an item the player can select, depending on what the other selected items save.</summary>
+        private int GetMaxCount(PanelPropItem item)
+        {
+            int secondsSavedByOthers = SelectedSeconds - item.m_CurrCount * item.m_Value;
+            int missingSeconds = SecondsUntilFree - secondsSavedByOthers;
+            int usefulCount = SpeedUpAdvice.GetMaxUsefulCount(missingSeconds, item.m_Value);
+            int availableCount = Math.Min(usefulCount, item.m_TotalCount);
+
+            // Never take back what the player has already selected.
+            return Math.Max(availableCount, item.m_CurrCount);
         }
 
         private void SetSelectedCount(int count)
@@ -154,11 +162,12 @@ namespace VelkGame
                 return;
             }
 
-            var needed = SpeedUpAdvice.Choose(
-                SecondsUntilFree, items, selection => selection.Item.m_Value, selection => selection.Count);
-            Dictionary<int, int> counts = needed.ToDictionary(
-                choice => choice.Item.Item.m_Data!.InstanceId, choice => choice.Count);
-            Model.OnClickUseItemSpeedUp(_building!, _kind, counts);
+            var neededItems = SpeedUpAdvice.Choose(
+                SecondsUntilFree, items, getSeconds: selected => selected.Item.m_Value, getCount: selected => selected.Count);
+            Dictionary<int, int> countsByStack = [];
+            foreach (((PanelPropItem item, _), int count) in neededItems)
+                countsByStack.Add(item.m_Data!.InstanceId, count);
+            Model.OnClickUseItemSpeedUp(_building!, _kind, countsByStack);
             CloseSuggestion();
         }
 
@@ -167,13 +176,17 @@ namespace VelkGame
         {
             if (Job is not { } job) return;
 
-            List<(PanelPropItem Item, int Count)> suggestion =
-                SpeedUpAdvice.Choose(SecondsUntilFree, _items, item => item.m_Value, item => item.m_TotalCount);
+            List<(PanelPropItem Item, int Count)> suggestion = SpeedUpAdvice.Choose(
+                SecondsUntilFree, _items, getSeconds: item => item.m_Value, getCount: item => item.m_TotalCount);
             if (suggestion.Count > 0)
+            {
                 ShowSuggestion(suggestion);
+            }
             else
-                PopUpUtil.Confirm(
-                    Localize(Texts.AskFinishWithoutItems, job.Price), () => Model.OnClickSpeedupByCoin(_kind, _building!));
+            {
+                string question = Localize(Texts.AskFinishWithoutItems, job.Price);
+                PopUpUtil.Confirm(question, onConfirm: () => Model.OnClickSpeedupByCoin(_kind, _building!));
+            }
         }
 
         private void ShowSuggestion(List<(PanelPropItem Item, int Count)> suggestion)

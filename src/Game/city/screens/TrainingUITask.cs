@@ -112,27 +112,34 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
 
     private void SetUpRow(UI_TrainingItem row, TrainData unit)
     {
-        int id = unit.m_Config.TrainingItem;
         row.Show(unit, _camp!);
         row.m_Train.Clicked.Set(() => ShowConfirmation(unit));
         row.m_Finish.Clicked.Set(() => Model.OnClickCollectTrain(Type));
         row.m_SpeedUp.Clicked.Set(() => Model.OnClickSpeedUpTrainByDiamond(Type));
         row.m_SpeedUp.IgnoresHastyClicks = true;
         row.m_ItemSpeedUp.Clicked.Set(() => Model.OnClickSpeedupByItem(_camp!, _camp!.Work!.Kind));
+        SetUpCountButtons(row, unit);
+    }
 
+    /// <summary>
+    /// Sets up the buttons that add and remove units. Holding one repeats its action as long as possible, but never opens a
+    /// message.
+    /// </summary>
+    private void SetUpCountButtons(UI_TrainingItem row, TrainData unit)
+    {
+        int id = unit.m_Config.TrainingItem;
         row.m_Minus.Clicked.Set(() => Model.OnClickMinusTrain(Type, id));
+        row.m_Minus.Held.Set(() =>
+        {
+            if (_camp!.m_RestTrainCount > 1)
+                Model.OnClickMinusTrain(Type, id);
+        });
+
         row.m_Add.Clicked.Set(() =>
         {
             if (unit.CanTrainNum == 0)
                 ShowMissingCosts(unit);
             Model.OnClickAddTrain(Type, id);
-        });
-
-        // Holding a button repeats its action as long as possible, but never opens a message.
-        row.m_Minus.Held.Set(() =>
-        {
-            if (_camp!.m_RestTrainCount > 1)
-                Model.OnClickMinusTrain(Type, id);
         });
         row.m_Add.Held.Set(() =>
         {

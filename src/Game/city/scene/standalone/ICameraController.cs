@@ -42,7 +42,8 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
 
     public void onTouchDown(Gesture touch)
     {
-        if (!_isTouchEnabled || TouchState is not (NewTouchStatus.Tag or NewTouchStatus.Moving)) return;
+        bool isTapOrDrag = TouchState is NewTouchStatus.Tag or NewTouchStatus.Moving;
+        if (!_isTouchEnabled || !isTapOrDrag) return;
         if (touch.Fingers != 1)
         {
             TouchState = NewTouchStatus.None;
@@ -55,18 +56,33 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
 
         TouchState = NewTouchStatus.Moving;
         if (touch.Position == _stepEnd)
-        {
-            _idleFrames++;
-            if (_idleFrames <= touchInfo.maxIdleCount) return;
-            _stepStart = _stepEnd;
-        }
+            CountIdleFrame();
         else
-        {
-            Vector3 movement = ToWorld(_stepEnd) - ToWorld(touch.Position);
-            camera.Position = validCameraPos(camera.Position + movement with { Z = 0 });
-            _stepStart = _stepEnd;
-            _stepEnd = touch.Position;
-        }
+            DragTo(touch.Position);
+    }
+
+    /// <summary>Counts a frame in which the finger hasn't moved. After too many of them, the map won't glide on.</summary>
+    private void CountIdleFrame()
+    {
+        _idleFrames++;
+        if (_idleFrames <= touchInfo.maxIdleCount) return;
+
+        StartStep(_stepEnd);
+    }
+
+    /// <summary>Moves the map with the finger.</summary>
+    private void DragTo(Vector2 position)
+    {
+        Vector3 movement = ToWorld(_stepEnd) - ToWorld(position);
+        camera.Position = validCameraPos(camera.Position + movement with { Z = 0 });
+        StartStep(position);
+    }
+
+    /// <summary>Starts to measure a new step of the drag. The last one determines the speed of the glide.</summary>
+    private void StartStep(Vector2 end)
+    {
+        _stepStart = _stepEnd;
+        _stepEnd = end;
         _stepSeconds = FrameTime;
         _idleFrames = 0;
     }
@@ -131,14 +147,19 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
             _velocity = default;
         }
 
-        float innerDepth = Math.Clamp(position.Z, touchInfo.cameraZ_Area[1], touchInfo.cameraZ_Area[^2]);
-        float excess = (position.Z - innerDepth) * touchInfo.zFriction;
-        if (MathF.Abs(excess) < Epsilon)
-            excess = 0;
-        camera.Position = validCameraPos(position with { Z = innerDepth + excess });
-
-        if (!isGliding && excess == 0)
+        float depth = SpringBack(position.Z, out bool isWithinInnerLimits);
+        camera.Position = validCameraPos(position with { Z = depth });
+        if (!isGliding && isWithinInnerLimits)
             TouchState = NewTouchStatus.None;
+    }
+
+    /// <summary>Returns the next depth on the way back to the inner limits.</summary>
+    private float SpringBack(float depth, out bool isWithinInnerLimits)
+    {
+        float innerDepth = Math.Clamp(depth, touchInfo.cameraZ_Area[1], touchInfo.cameraZ_Area[^2]);
+        float distance = (depth - innerDepth) * touchInfo.zFriction;
+        isWithinInnerLimits = MathF.Abs(distance) < Epsilon;
+        return isWithinInnerLimits ? innerDepth : innerDepth + distance;
     }
 
     public void moveTo(Vector3 position, Action? callback = null)

@@ -29,15 +29,23 @@ public sealed class AcademyScreenTests : CityScreens
     [Fact]
     public void Technologies_show_whether_they_can_be_researched()
     {
-        Assert.Equal(["ready", "ready", "waiting", "locked"], new[] { 1, 2, 3, 9 }.Select(GetState));
+        int[] positions = [1, 2, 3, 9];
+        Assert.Equal(["ready", "ready", "waiting", "locked"], positions.Select(GetState));
+    }
+
+    [Fact]
+    public void Technology_at_its_maximum_level_shows_its_effect()
+    {
         Blades.m_Level = Blades.m_TopLevel;
         Tap(1);
         Game.App.Step();
         Assert.Equal("full", GetState(1));
-        Assert.True(_screen.m_panelTechFullLvPopup.Visible);
-        Assert.Equal("10%", _screen.m_panelTechFullLvPopup.m_EffectValue.Text);
-        _screen.m_panelTechFullLvPopup.m_Close.Press();
-        Assert.False(_screen.m_panelTechFullLvPopup.Visible);
+
+        UI_UIPanelTechFullLvPopup popup = _screen.m_panelTechFullLvPopup;
+        Assert.True(popup.Visible);
+        Assert.Equal("10%", popup.m_EffectValue.Text);
+        popup.m_Close.Press();
+        Assert.False(popup.Visible);
     }
 
     [Fact]

@@ -180,49 +180,65 @@ public sealed class CityAgreementTests : IDisposable
     /// <summary>Returns everything on which client and server disagree, or an empty text.</summary>
     private static string DescribeDifferences(GameSession server)
     {
-        var differences = new List<string>();
+        List<string> differences = [];
         foreach (Building saved in server.Save.City.Buildings)
+            CompareBuilding(saved, server.Now, differences);
+
+        bool isResearchAboutToFinish = Academy.CurrentJob is { SecondsLeft: < Tolerance };
+        if (!isResearchAboutToFinish)
         {
-            BuildingData? shown = City.GetBuildingDataByInstanceID(saved.id);
-            int secondsLeft = saved.endTime == 0 ? 0 : saved.endTime - server.Now;
-            bool isAboutToFinish =
-                saved.endTime != 0 && secondsLeft < Tolerance || shown?.CurrentJob is { SecondsLeft: < Tolerance };
-            if (isAboutToFinish) continue;
-
-            int timeDifference = Math.Abs(secondsLeft - (shown?.CurrentJob?.SecondsLeft ?? 0));
-            Compare("level", saved.level, shown?.m_Level);
-            Compare("plot", saved.baseId, shown?.m_AddressNumber);
-            Compare("time", 0, timeDifference / Tolerance);
-            if (shown is TrainingCampData camp) CompareUnits(camp, saved.workCount, secondsLeft);
-
-            void CompareUnits(TrainingCampData camp, int savedCount, int secondsLeft)
-            {
-                Compare("units", savedCount, camp.m_TotalTrainCount);
-                if (camp.Work == null) return;
-
-                int unitTime = camp.m_CurrTrainingData!.m_Time;
-                int unitSecondsLeft = secondsLeft % unitTime;
-                bool isUnitAboutToFinish = unitSecondsLeft <= Tolerance || unitSecondsLeft >= unitTime - Tolerance;
-                if (isUnitAboutToFinish) return;
-
-                int savedUnfinishedCount = CityRules.GetUnfinishedCount(secondsLeft, unitTime, savedCount);
-                Compare("unfinished units", savedUnfinishedCount, camp.m_RestTrainCount);
-            }
-
-            void Compare(string what, object onServer, object? onClient)
-            {
-                if (!onServer.Equals(onClient))
-                    differences.Add($"{what} of {(EMBuildingType)saved.buildingId}: {onServer}, not {onClient}");
-            }
+            foreach ((int technology, int level) in server.Save.City.Technologies)
+                if (City.GetResearchLevelByID(technology) != level) differences.Add($"technology {technology}: {level}");
         }
 
-        if (Academy.CurrentJob is not { SecondsLeft: < Tolerance })
-            differences.AddRange(from technology in server.Save.City.Technologies
-                                 where City.GetResearchLevelByID(technology.Key) != technology.Value
-                                 select $"technology {technology.Key}: {technology.Value}");
-        differences.AddRange(from currency in currencies
-                             where server.Amount(currency) != PlayerContext.Instance.GetCurrencyNumById(currency)
-                             select $"{currency}: {server.Amount(currency)}");
+        foreach (CURRENCY_TYPE currency in currencies)
+        {
+            int amount = server.Amount(currency);
+            if (amount != PlayerContext.Instance.GetCurrencyNumById(currency)) differences.Add($"{currency}: {amount}");
+        }
         return string.Join("; ", differences);
+    }
+
+    private static void CompareBuilding(Building saved, int now, List<string> differences)
+    {
+        BuildingData? shown = City.GetBuildingDataByInstanceID(saved.id);
+        int secondsLeft = saved.endTime == 0 ? 0 : saved.endTime - now;
+        bool isAboutToFinish =
+            saved.endTime != 0 && secondsLeft < Tolerance || shown?.CurrentJob is { SecondsLeft: < Tolerance };
+        if (isAboutToFinish) return;
+
+        int timeDifference = Math.Abs(secondsLeft - (shown?.CurrentJob?.SecondsLeft ?? 0));
+        Compare("level", saved.level, shown?.m_Level);
+        Compare("plot", saved.baseId, shown?.m_AddressNumber);
+        Compare("time", 0, timeDifference / Tolerance);
+        if (shown is TrainingCampData camp)
+        {
+            Compare("units", saved.workCount, camp.m_TotalTrainCount);
+            if (GetUnfinishedCount(camp, saved.workCount, secondsLeft) is { } unfinishedCount)
+                Compare("unfinished units", unfinishedCount, camp.m_RestTrainCount);
+        }
+
+        void Compare(string what, object onServer, object? onClient)
+        {
+            if (!onServer.Equals(onClient))
+                differences.Add($"{what} of {(EMBuildingType)saved.buildingId}: {onServer}, not {onClient}");
+        }
+    }
+
+    /// <summary>
+    /// Returns how many units the server still has to train, or null if a unit has just finished or is about to, because client
+    /// and server may disagree about it for a moment.
+    /// </summary>
+    private static int? GetUnfinishedCount(TrainingCampData camp, int totalCount, int secondsLeft)
+    {
+        if (camp.Work == null) return null;
+
+        int unitTime = camp.m_CurrTrainingData!.m_Time;
+        int unitSecondsLeft = secondsLeft % unitTime;
+        bool isUnitAboutToFinish = unitSecondsLeft <= Tolerance;
+        bool hasUnitJustFinished = unitSecondsLeft >= unitTime - Tolerance;
+        if (isUnitAboutToFinish || hasUnitJustFinished) return null;
+
+        return CityRules.GetUnfinishedCount(secondsLeft, unitTime, totalCount);
     }
 }

@@ -158,14 +158,7 @@ public sealed class CityButtonTests : CityScreens
         Assert.Equal(helpable, requests);
         Assert.DoesNotContain(WorkingBuildings, CanAskForHelp);
 
-        City.CityPopupPanelNeedSkip = true;
-        Model.OnClickSpeedUpResearchByDiamond();
-        Model.OnClickUpgradeCancel(City.m_WarehouseData!);
-        Confirm("Stop this upgrade?\nHalf of its resources will be lost.");
-        WaitUntil(() => Array.TrueForAll(helpable, building => building.CurrentJob == null));
-        Model.OnClickResearch(City.GetResearchConfigByID(SharpBlades)!);
-        Model.OnClickUpgradeBuilding(City.m_WarehouseData!);
-        WaitUntil(() => Array.TrueForAll(helpable, building => building.CurrentJob != null));
+        RestartUpgradeAndResearch();
         Assert.All(helpable, building => Assert.True(CanAskForHelp(building)));
 
         static bool CanAskForHelp(BuildingData building) => GetBubble(building, "Help").Visible;
@@ -211,6 +204,21 @@ public sealed class CityButtonTests : CityScreens
         Server.GetPlayerBuildingInfoReply reply = Game.Online.Send<Server.GetPlayerBuildingInfoReply>(
             new() { getPlayerBuildingInfo = new() { instanceId = mine.m_InstanceID } });
         Assert.Equal(1, reply.buildingInfo!.level);
+    }
+
+    /// <summary>Ends the warehouse's upgrade and the current research, and starts both again.</summary>
+    private void RestartUpgradeAndResearch()
+    {
+        BuildingData[] buildings = [City.m_WarehouseData!, City.m_ResearchInstituteData!];
+        City.CityPopupPanelNeedSkip = true;
+        Model.OnClickSpeedUpResearchByDiamond();
+        Model.OnClickUpgradeCancel(City.m_WarehouseData!);
+        Confirm("Stop this upgrade?\nHalf of its resources will be lost.");
+        WaitUntil(() => Array.TrueForAll(buildings, building => building.CurrentJob == null));
+
+        Model.OnClickResearch(City.GetResearchConfigByID(SharpBlades)!);
+        Model.OnClickUpgradeBuilding(City.m_WarehouseData!);
+        WaitUntil(() => Array.TrueForAll(buildings, building => building.CurrentJob != null));
     }
 
     /// <summary>Presses Escape until all screens are closed. Some open with a pop-up.</summary>

@@ -32,28 +32,38 @@ public sealed class CityLevelTests : CityScreens
         foreach (BuildingData building in buildings)
         {
             Model.OnClickOpenUpgrade(building);
-            var upgrade = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask);
-            string current = RemoveTags(upgrade.m_txtCurrLevelData.Text);
-            string next = RemoveTags(upgrade.m_txtNextLevelData.Text);
-            Assert.Equal((building.m_BuildingName, "more"), (upgrade.m_txtTitleName.Text, upgrade.m_gains.SelectedPage));
+            var screen = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask);
+            Assert.Equal((building.m_BuildingName, "more"), (screen.m_txtTitleName.Text, screen.m_gains.SelectedPage));
 
-            Assert.Equal(current, ReadEffects(OpenInfoAndGetLevel(building, building.m_Level)));
-            Assert.Equal(next, ReadEffects(OpenInfoAndGetLevel(building, building.m_Level + 1)));
-            var info = Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask);
-            Assert.Equal(upgrade.m_txtNextLevelInfo.Text, $"{info.m_Title2.Text}\n{info.m_Title3.Text}".Trim());
-
-            building.m_Level++;
-            List<BuildingLvUpPopupItem> changes = BuildingLvUpPopupItem.GetChanges(building);
-            Assert.Equal(new(building.m_BuildingName, "Lv.5", "Lv.6"), changes[0]);
-            // For the alliance hall, the pop-up uses a different format.
-            if (building is AllianceHallData) continue;
-
-            changes.RemoveAt(0);
-            Assert.Equal(current, string.Join('\n', changes.Select(row => row.Before)));
-            Assert.Equal(next, string.Join('\n', changes.Select(row => row.After)));
+            string current = RemoveTags(screen.m_txtCurrLevelData.Text);
+            string next = RemoveTags(screen.m_txtNextLevelData.Text);
+            CheckInfoScreen(building, screen.m_txtNextLevelInfo.Text, current, next);
+            CheckLevelUpPopup(building, current, next);
         }
+    }
+
+    private void CheckInfoScreen(BuildingData building, string titles, string currentEffects, string nextEffects)
+    {
+        Assert.Equal(currentEffects, ReadEffects(OpenInfoAndGetLevel(building, building.m_Level)));
+        Assert.Equal(nextEffects, ReadEffects(OpenInfoAndGetLevel(building, building.m_Level + 1)));
+        var screen = Panel<UI_Canvas_BuildingInfo>(ComDef.BuildingInfoUITask);
+        Assert.Equal(titles, $"{screen.m_Title2.Text}\n{screen.m_Title3.Text}".Trim());
 
         static string ReadEffects(UI_BuildingInfoItem level) => $"{level.m_Value2.Text}\n{level.m_Value3.Text}".Trim();
+    }
+
+    /// <summary>Upgrades a building from level 5, and checks the pop-up that announces level 6.</summary>
+    private static void CheckLevelUpPopup(BuildingData building, string oldEffects, string newEffects)
+    {
+        building.m_Level++;
+        List<BuildingLvUpPopupItem> changes = BuildingLvUpPopupItem.GetChanges(building);
+        Assert.Equal(new(building.m_BuildingName, "Lv.5", "Lv.6"), changes[0]);
+        // For the alliance hall, the pop-up uses a different format.
+        if (building is AllianceHallData) return;
+
+        changes.RemoveAt(0);
+        Assert.Equal(oldEffects, string.Join('\n', changes.Select(row => row.Before)));
+        Assert.Equal(newEffects, string.Join('\n', changes.Select(row => row.After)));
     }
 
     [Fact]
@@ -91,22 +101,24 @@ public sealed class CityLevelTests : CityScreens
             Model.OnClickOpenUpgrade(building);
             var upgrade = Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask);
             Assert.Equal($"Unlocks at level {level}", upgrade.m_txtUnlockLevel.Text);
-            IEnumerable<UI_UnlockItem> items = upgrade.m_UnlockItemGroup.Children.Cast<UI_UnlockItem>();
-            Assert.Equal(unlocks, JoinNames(items.Select(item => item.m_Name)));
-
-            UI_BuildingInfoItem info = OpenInfoAndGetLevel(building, level);
-            string described = building is MainCastleData
-                ? JoinNames(info.m_ValueLvInfo.Children.Cast<UI_BuildingInfoUnlock>().Select(item => item.m_Name))
-                : info.m_Value2.Text.Replace("\n", ", ");
-            Assert.Equal(unlocks, described);
+            Assert.Equal(unlocks, ReadUnlocks(upgrade));
+            Assert.Equal(unlocks, ReadUnlocks(building, OpenInfoAndGetLevel(building, level)));
 
             building.m_Level = level;
             string announced = BuildingLvUpPopupItem.GetChanges(building)[1].Before;
             Assert.Equal(unlocks, Regex.Replace(announced, "<.*?> ", "").Replace("\n", ", "));
         }
-
-        static string JoinNames(IEnumerable<Text> names) => string.Join(", ", names.Select(name => name.Text));
     }
+
+    private static string ReadUnlocks(UI_Canvas_Upgrade screen) =>
+        JoinNames(screen.m_UnlockItemGroup.Children.Cast<UI_UnlockItem>().Select(item => item.m_Name));
+
+    /// <summary>Returns what a row of the info screen lists as unlocked. Only the castle's rows contain icons.</summary>
+    private static string ReadUnlocks(BuildingData building, UI_BuildingInfoItem row) => building is MainCastleData
+        ? JoinNames(row.m_ValueLvInfo.Children.Cast<UI_BuildingInfoUnlock>().Select(item => item.m_Name))
+        : row.m_Value2.Text.Replace("\n", ", ");
+
+    private static string JoinNames(IEnumerable<Text> names) => string.Join(", ", names.Select(name => name.Text));
 
     /// <summary>Opens a building's info screen, and returns the row of a level.</summary>
     private UI_BuildingInfoItem OpenInfoAndGetLevel(BuildingData building, int level)

@@ -65,25 +65,21 @@ public sealed class CityPriceTests : CityScreens
     public void Training_costs_what_the_screen_shows_and_canceling_refunds_it()
     {
         UI_Canvas_Training screen = OpenHeroTraining();
+        HeroTrainingCampData camp = City.m_HeroCampData!;
         var unit = (UI_TrainingItem)screen.m_TrainingItemContent.Item(0)!;
         unit.m_Train.Press();
-        string cost = string.Concat(screen.m_TrainConfirmResourcesGroup.Children.Cast<UI_TrainResNeedItem>()
-            .Select(row => $"{GetCurrencyName(row.m_Icon.Icon)} {RemoveTags(row.m_Text.Text).Split('/')[1]}, "));
+        string cost = ReadTrainingCost(screen);
         int[] balances = Balances;
         Game.App.Step(1);
         screen.m_btnTrainConfirm.Press();
-        WaitUntil(() => City.m_HeroCampData!.IsWorking);
+        WaitUntil(() => camp.IsWorking);
         Assert.Equal(cost, DescribeSpending(balances));
-        Assert.Equal($"Time: {Duration.Full(City.m_HeroCampData!.CurrentJob!.Total)}", RemoveTags(screen.m_txtTime.Text));
+        Assert.Equal($"Time: {Duration.Full(camp.CurrentJob!.Total)}", RemoveTags(screen.m_txtTime.Text));
 
         unit.m_Minus.Press();
         Confirm("This is the last order. Cancel it?");
-        WaitUntil(() => !City.m_HeroCampData.IsWorking);
+        WaitUntil(() => !camp.IsWorking);
         Assert.Equal("", DescribeSpending(balances));
-
-        static string GetCurrencyName(string icon) => Currencies
-            .Where(currency => ConfigDataMgr.Instance.GetItemIconByID((int)currency) == icon)
-            .Select(currency => ConfigDataMgr.Instance.GetItemNameByID((int)currency)).Single()!;
     }
 
     [Fact]
@@ -134,6 +130,24 @@ public sealed class CityPriceTests : CityScreens
     {
         Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.HeroCampTrain, City.m_HeroCampData!);
         return Panel<UI_Canvas_Training>(ComDef.TrainingUITask);
+    }
+
+    /// <summary>Returns the cost of a unit, such as "Food 600, Ore 300, ".</summary>
+    private static string ReadTrainingCost(UI_Canvas_Training screen)
+    {
+        IEnumerable<UI_TrainResNeedItem> costs = screen.m_TrainConfirmResourcesGroup.Children.Cast<UI_TrainResNeedItem>();
+        return string.Concat(costs.Select(cost =>
+        {
+            string required = RemoveTags(cost.m_Text.Text).Split('/')[1];
+            return $"{GetCurrencyName(cost.m_Icon.Icon)} {required}, ";
+        }));
+
+        static string GetCurrencyName(string icon)
+        {
+            CURRENCY_TYPE currency =
+                Currencies.Single(currency => ConfigDataMgr.Instance.GetItemIconByID((int)currency) == icon);
+            return ConfigDataMgr.Instance.GetItemNameByID((int)currency)!;
+        }
     }
 
     /// <summary>Starts a job, and checks its price and duration.</summary>

@@ -78,14 +78,15 @@ public sealed class CitySceneTests : IDisposable
     [Fact]
     public void Zooming_stops_at_the_minimum_and_maximum_camera_height()
     {
+        const float minHeight = 180, maxHeight = 450, tolerance = 0.5f;
         List<EMCityCameraState> states = [];
         Camera.StateChanged += states.Add;
         Zoom(20);
-        Assert.Equal(180, Camera.WorldCamera.Position.Y, 0.5);
+        Assert.Equal(minHeight, Camera.WorldCamera.Position.Y, tolerance);
         Assert.Equal([EMCityCameraState.Near], states);
 
         Zoom(-40);
-        Assert.Equal(450, Camera.WorldCamera.Position.Y, 0.5);
+        Assert.Equal(maxHeight, Camera.WorldCamera.Position.Y, tolerance);
         Assert.Equal([EMCityCameraState.Near, EMCityCameraState.Farthest], states);
         Assert.Equal(EMCityCameraState.Farthest, Camera.m_CameraState);
     }
@@ -95,16 +96,18 @@ public sealed class CitySceneTests : IDisposable
     [InlineData(-40)]
     public void Dragging_never_reveals_the_edge_of_the_map(float wheel)
     {
+        Vector2[] targets = [new(700, 1200), new(50, 100)];
+        Vector2[] screenCorners = [new(0, 0), new(750, 0), new(0, 1334), new(750, 1334)];
         Zoom(wheel);
-        foreach ((float x, float y) in new (float, float)[] { (700, 1200), (50, 100) })
+        foreach (Vector2 target in targets)
         {
-            for (int i = 0; i < 4; i++) App.Drag(375, 667, x, y);
+            for (int i = 0; i < 4; i++) App.Drag(375, 667, target.X, target.Y);
             App.Step(1);
-            foreach (Vector2 corner in new Vector2[] { new(0, 0), new(750, 0), new(0, 1334), new(750, 1334) })
+            foreach (Vector2 corner in screenCorners)
             {
-                Vector3 visible = Camera.WorldCamera.ToGround(corner);
-                Assert.InRange(visible.X, -540, 590);
-                Assert.InRange(visible.Z, -700, 550);
+                Vector3 ground = Camera.WorldCamera.ToGround(corner);
+                Assert.InRange(ground.X, -540, 590);
+                Assert.InRange(ground.Z, -700, 550);
             }
         }
     }
@@ -255,9 +258,11 @@ public sealed class CitySceneTests : IDisposable
     [InlineData(0.8)]
     public void Touches_do_not_interrupt_the_camera_on_its_way_to_a_plot(double secondsBeforeTouch)
     {
+        // The camera would also like to show this land.
         EventManager.BrocastT(CityEvents.PlotUnlocked, GetLockedArea());
         Model.JumpToArea4Build(EMBuildingType.Farmland, null);
         App.Step(secondsBeforeTouch);
+
         App.App.Input.Touch(0, new Vector2(20, 900), down: true);
         App.Step(0.1);
         App.App.Input.Touch(0, new Vector2(80, 900), down: true);

@@ -57,7 +57,7 @@ public abstract class MapCamera : Node
     /// <summary>Whether an action is waiting for the camera to arrive. The player can't interrupt such a flight.</summary>
     public bool IsFlightAwaited => _hasArrivalAction && _flight is { Running: true };
 
-    /// <summary>Current or target height of the camera.</summary>
+    /// <summary>Height that the camera has or is moving to.</summary>
     public float Distance
     {
         get;
@@ -138,11 +138,12 @@ public abstract class MapCamera : Node
         bool isAnimated = _zoom is { Running: true };
         if (isAnimated || MathF.Abs(_height - Distance) < 0.1f) return;
 
-        Vector3 oldGround = WorldCamera.ToGround(_pinchCenter);
+        Vector3 pinchedPoint = WorldCamera.ToGround(_pinchCenter);
         _height += (Distance - _height) * Math.Min(1, seconds * ZoomSpeed);
         MoveTo(GroundPosition);
 
-        Vector3 shift = oldGround - WorldCamera.ToGround(_pinchCenter);
+        // The new height has shifted the view, so move the pinched point back between the fingers.
+        Vector3 shift = pinchedPoint - WorldCamera.ToGround(_pinchCenter);
         MoveTo(GroundPosition + new Vector2(shift.X, shift.Z));
     }
 

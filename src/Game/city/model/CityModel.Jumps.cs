@@ -122,7 +122,7 @@ public sealed partial class CityModel
     /// <summary>Lets the player finish an upgrade for free until a tutorial step is over.</summary>
     public void ForceUpgradeSpeedUp(int instanceId, Scope tutorialStep) => AllowFreeFinish(instanceId, tutorialStep);
 
-    /// <summary>Helps the player finish a job that's blocking something else.</summary>
+    /// <summary>Helps the player finish a job, because an upgrade or a technology has to wait for it.</summary>
     private void HelpPlayerFinishJob(TimedJob job)
     {
         if (job.IsFree && job.Kind == EMPropSpeedupType.Removing)

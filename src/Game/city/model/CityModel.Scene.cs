@@ -278,12 +278,14 @@ public sealed partial class CityModel
         BuildingData building = _movedBuilding!;
         Send<Server.MoveBuildingBaseReply>(
             new() { moveBuildingBase = new() { instanceId = building.m_InstanceID, baseId = target.m_AddressNumber } },
-            _ =>
-            {
-                MoveBuilding(building, target);
-                TipsUtil.OpenTips(Texts.BuildingMoved);
-                StopMovingBuilding();
-            });
+            _ => FinishMove());
+
+        void FinishMove()
+        {
+            MoveBuilding(building, target);
+            TipsUtil.OpenTips(Texts.BuildingMoved);
+            StopMovingBuilding();
+        }
     }
 
     /// <summary>Moves a building to a different plot. If that plot already has a building, the two swap places.</summary>

@@ -22,6 +22,9 @@ public sealed record TimedJob(
     /// <summary>Progress from 0 to 1.</summary>
     public double Progress => Math.Clamp(1 - (double)SecondsLeft / Math.Max(Total, 1), 0, 1);
 
+    /// <summary>Whether it keeps a builder busy, unlike training and research.</summary>
+    public bool NeedsBuilder => Kind is Building or Upgrading or Removing;
+
     /// <summary>Text that describes the kind of job.</summary>
     public string Title => Kind switch
     {

@@ -178,7 +178,7 @@ public sealed class BuildingDetailItem : Node
         _parts.m_Time.PlainText =
             secondsLeft >= 3600 ? Duration.Short(secondsLeft) : Duration.Clock(secondsLeft, hours: false);
         _parts.m_Done.Width = Math.Clamp(BarLength * (float)job.Progress, MinBarLength, BarLength);
-        _parts.m_FreeTime.Text = job.Name != "" ? job.Name : DescribeTimeUntilFree(secondsLeft - job.FreeTime);
+        _parts.m_FreeTime.Text = job.NeedsBuilder ? DescribeTimeUntilFree(secondsLeft - job.FreeTime) : job.Name;
     }
 
     /// <summary>Tells how soon the job can be finished for free, if that's in less than an hour.</summary>

@@ -120,7 +120,7 @@ public sealed class CityView : Node
     private void AddPlots(
         CityData city, CityPlan plan, SceneCamera camera, CityObjectLayer groundLayer, CityObjectLayer objectLayer)
     {
-        // Near plots are drawn above those behind them.
+        // Add the farthest plots first, so that nearer ones are drawn above them.
         var plots = from area in city.m_AreaDataDic.Values
                     join plot in plan.Plots on area.m_Node equals plot.Name
                     orderby plot.Z descending

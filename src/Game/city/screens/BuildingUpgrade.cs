@@ -54,7 +54,8 @@ public partial class UI_BuildingUpgrade : IClosablePanel
         List<Action<UI_PlayerLvUp>> rowActions = [.. GetPlayerRowActions(playerName, beforeLevel, afterLevel)];
         RevealRows<UI_PlayerLvUp>(m_ItemList3, rowActions.Count, FirstPlayerRowDelay, (index, row) =>
         {
-            rowActions[index](row);
+            Action<UI_PlayerLvUp> fillRow = rowActions[index];
+            fillRow(row);
             FXManager.ShowEffectAtPackage("FX_UI_VIP_01", row.m_Effect);
             row.m_t0.Play();
         });

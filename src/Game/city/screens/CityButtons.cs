@@ -4,14 +4,16 @@ namespace UIPrefab
 {
     public partial class UI_InstantButton
     {
-        /// <summary>Updates the price, and locks the button if a requirement isn't met.</summary>
-        internal void SetPriceAndLock(int price, Action? lockedAction)
-        {
-            m_Cost.Text = CityTexts.FormatPrice(price);
-            m_Lock.Visible = lockedAction != null;
-            SetLockReason(lockedAction);
+        /// <summary>Shows the price, in red if the player can't afford it.</summary>
+        internal void ShowPrice(int diamonds) => m_Cost.Text = CityTexts.FormatPrice(diamonds);
 
-            if (lockedAction == null)
+        /// <summary>Locks the button, and sets what happens when the player taps it anyway. Null unlocks it.</summary>
+        internal void SetLockedAction(Action? action)
+        {
+            m_Lock.Visible = action != null;
+            SetLockReason(action);
+
+            if (action == null)
                 FXManager.ShowEffectAtPackage(ComDef.FX_Instant, m_Glow);
             else
                 FXManager.HideEffectAtPackage(m_Glow);
@@ -20,12 +22,14 @@ namespace UIPrefab
 
     public partial class UI_StartButton
     {
-        /// <summary>Updates the duration, and locks the button if a requirement isn't met.</summary>
-        internal void SetDurationAndLock(int seconds, Action? lockedAction)
+        /// <summary>Shows how long the job will take.</summary>
+        internal void ShowDuration(int seconds) => m_Time.PlainText = Duration.Full(seconds);
+
+        /// <summary>Locks the button, and sets what happens when the player taps it anyway. Null unlocks it.</summary>
+        internal void SetLockedAction(Action? action)
         {
-            m_Time.PlainText = Duration.Full(seconds);
-            m_Lock.Visible = lockedAction != null;
-            SetLockReason(lockedAction);
+            m_Lock.Visible = action != null;
+            SetLockReason(action);
         }
     }
 }

@@ -110,11 +110,12 @@ namespace VelkGame
             UI_UpgradeRequirementItem.ResizePanel(rows);
             panel.m_ChooseMask.Y = panel.m_panel.Y - panel.m_ChooseMask.Height - CardSpacing;
 
+            panel.m_btnInstantlyBuild.ShowPrice(CityRules.GetInstantUpgradePrice(level, City.Bonuses));
+            panel.m_btnNormalBuild.ShowDuration(CityRules.ApplyReduction(level.UpTime, City.Bonuses.BuildingTimeReduction));
+
             Action? lockedAction = UI_UpgradeRequirementItem.GetLockedAction(requirements, GoToRequirement);
-            int instantPrice = CityRules.GetInstantUpgradePrice(level, City.Bonuses);
-            int seconds = CityRules.ApplyReduction(level.UpTime, City.Bonuses.BuildingTimeReduction);
-            panel.m_btnInstantlyBuild.SetPriceAndLock(instantPrice, lockedAction);
-            panel.m_btnNormalBuild.SetDurationAndLock(seconds, lockedAction);
+            panel.m_btnInstantlyBuild.SetLockedAction(lockedAction);
+            panel.m_btnNormalBuild.SetLockedAction(lockedAction);
         }
 
         private void SelectBuilding(EMBuildingType type)

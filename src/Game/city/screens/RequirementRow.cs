@@ -64,15 +64,13 @@ public partial class UI_UpgradeRequirementItem
         if (missing.Kind is EMRequirementType.BuildingLevel or EMRequirementType.TechLevel)
         {
             TipsUtil.OpenTips(Localize(Texts.CityLacks, missing.Name, missing.Amount));
-            return;
         }
-
-        // Only construction jobs have no name.
-        if (missing.Job is not { Name: "" } construction) return;
-
-        bool isFinishedForFree = construction.IsFree && construction.Kind != EMPropSpeedupType.Removing;
-        if (!isFinishedForFree)
-            TipsUtil.OpenTips(Texts.BuildersBusy);
+        else if (missing.Job is { NeedsBuilder: true } construction)
+        {
+            bool isFinishedForFree = construction.IsFree && construction.Kind != EMPropSpeedupType.Removing;
+            if (!isFinishedForFree)
+                TipsUtil.OpenTips(Texts.BuildersBusy);
+        }
     }
 
     private void Show(Requirement requirement, Action<Requirement> goToRequirement)

@@ -11,11 +11,13 @@ namespace UIPrefab
             UI_UpgradeRequirementItem.ShowAll(m_Content, requirements.OrderBy(requirement => requirement.IsMet), goToRequirement);
             UI_UpgradeRequirementItem.ResizePanel(m_Content);
 
-            Action? lockedAction = UI_UpgradeRequirementItem.GetLockedAction(requirements, goToRequirement);
             int seconds = technology.m_CurrReserachTime;
-            int instantPrice = ConfigDataMgr.Instance.GetResearchSpeedupNeeds(technology.m_ID, seconds);
-            m_ResearchInstantly.SetPriceAndLock(instantPrice, lockedAction);
-            m_StartResearch.SetDurationAndLock(seconds, lockedAction);
+            m_ResearchInstantly.ShowPrice(ConfigDataMgr.Instance.GetResearchSpeedupNeeds(technology.m_ID, seconds));
+            m_StartResearch.ShowDuration(seconds);
+
+            Action? lockedAction = UI_UpgradeRequirementItem.GetLockedAction(requirements, goToRequirement);
+            m_ResearchInstantly.SetLockedAction(lockedAction);
+            m_StartResearch.SetLockedAction(lockedAction);
         }
     }
 

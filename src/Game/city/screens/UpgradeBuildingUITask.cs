@@ -73,9 +73,12 @@ namespace VelkGame
             UI_UpgradeRequirementItem.ShowAll(rows, requirements.OrderBy(requirement => requirement.IsMet), GoToRequirement);
             UI_UpgradeRequirementItem.ResizePanel(rows);
 
+            panel.m_btnInstantFinish.ShowPrice(building.InstantUpgradePrice);
+            panel.m_btnStartUpgrade.ShowDuration(building.m_FixedUpgradeTotalTime);
+
             Action? lockedAction = UI_UpgradeRequirementItem.GetLockedAction(requirements, GoToRequirement);
-            panel.m_btnInstantFinish.SetPriceAndLock(building.InstantUpgradePrice, lockedAction);
-            panel.m_btnStartUpgrade.SetDurationAndLock(building.m_FixedUpgradeTotalTime, lockedAction);
+            panel.m_btnInstantFinish.SetLockedAction(lockedAction);
+            panel.m_btnStartUpgrade.SetLockedAction(lockedAction);
         }
 
         /// <summary>

@@ -113,20 +113,29 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
     public void Pinch(Gesture pinch)
     {
         if (!_isTouchEnabled || pinch.Fingers != 2) return;
-        if (TouchState != NewTouchStatus.Pinching)
-        {
-            TouchState = NewTouchStatus.Pinching;
-            _velocity = default;
-            _pinchStartSpread = pinch.Spread;
-            _pinchStartCamera = camera.Position;
-            _pinchCenter = ToWorld(pinch.Position);
-            return;
-        }
 
-        Vector3 fromPinch = _pinchStartCamera - _pinchCenter;
-        float requestedDepth = fromPinch.Z * _pinchStartSpread / pinch.Spread;
+        if (TouchState == NewTouchStatus.Pinching)
+            ZoomToSpread(pinch.Spread);
+        else
+            StartPinch(pinch);
+    }
+
+    private void StartPinch(Gesture pinch)
+    {
+        TouchState = NewTouchStatus.Pinching;
+        _velocity = default;
+        _pinchStartSpread = pinch.Spread;
+        _pinchStartCamera = camera.Position;
+        _pinchCenter = ToWorld(pinch.Position);
+    }
+
+    /// <summary>Moves the camera toward the center of the pinch as the fingers spread, or away from it.</summary>
+    private void ZoomToSpread(float spread)
+    {
+        Vector3 fromCenter = _pinchStartCamera - _pinchCenter;
+        float requestedDepth = fromCenter.Z * _pinchStartSpread / spread;
         float depth = Math.Clamp(requestedDepth, touchInfo.cameraZ_Area[0], touchInfo.cameraZ_Area[^1]);
-        camera.Position = validCameraPos(_pinchCenter + fromPinch * (depth / fromPinch.Z));
+        camera.Position = validCameraPos(_pinchCenter + fromCenter * (depth / fromCenter.Z));
     }
 
     /// <summary>Updates gliding and springing back. Call it once per frame.</summary>

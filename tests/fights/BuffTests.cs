@@ -35,7 +35,7 @@ public class BuffTests
             CreateBuff(BuffFucProp, Attack, value: 20, id: GroupedBuff, group: 5),
             CreateBuff(BuffFucProp, Attack, value: 30, id: OtherGroupedBuff, group: 5),
         ];
-        _fight = Fights.OnBoard(
+        _fight = Fights.StartOnBoard(
             EmOperation.Click, ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"], _view, data, buffs: buffs);
         _hero = _fight.Roles.heros[0];
         _monster = _fight.Roles.monsters[0];
@@ -441,7 +441,7 @@ public class BuffTests
     public void Taunted_healer_still_heals_allies()
     {
         const int greenBalm = 20132;
-        FightModelBase fight = Fights.OnBoard(
+        FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], _view,
             Fights.CreateData() with { heroList = [Fights.Hero(3) with { ActiveSkill = greenBalm }] });
         HeroData healer = fight.Roles.heros[0];

@@ -164,7 +164,7 @@ public class DamageTests
     public void Area_skill_deals_half_damage_next_to_its_target()
     {
         const int runeBurst = 20022;
-        FightModelBase fight = Fights.OnBoard(
+        FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], _view,
             Fights.CreateData(monsterLife: 100000) with { heroList = [Fights.Hero(2) with { ActiveSkill = runeBurst }] });
         HeroData hero = fight.Roles.heros[0];
@@ -199,7 +199,7 @@ public class DamageTests
     private void StartDuel(FighterData hero, FighterData monster)
     {
         FightEnterData data = Fights.CreateData() with { heroList = [hero], tempMonsterList = [monster] };
-        _fight = Fights.OnBoard(EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], _view, data);
+        _fight = Fights.StartOnBoard(EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], _view, data);
         _hero = _fight.Roles.heros[0];
         _monster = _fight.Roles.monsters[0];
     }

@@ -23,10 +23,10 @@ public class FightFlowTests
     [Theory]
     [InlineData(1, 2)]
     [InlineData(4, 1)]
-    public void Each_dead_hero_costs_a_star(int dead, int stars)
+    public void Each_dead_hero_costs_a_star(int deadCount, int stars)
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, CreateWaves(count: 1, life: 1));
-        foreach (HeroData hero in fight.Roles.heros.Take(dead)) hero.currHp = 0;
+        FightModelBase fight = Fights.StartOnBoard(EmOperation.Click, TwoRows, _view, CreateWaves(count: 1, life: 1));
+        foreach (HeroData hero in fight.Roles.heros.Take(deadCount)) hero.currHp = 0;
         fight.ItemClick("0_0");
         Fights.Run(fight, 20);
         Assert.True(fight.isSuccess);
@@ -36,7 +36,7 @@ public class FightFlowTests
     [Fact]
     public void Most_valuable_hero_has_the_largest_shares_of_damage_and_healing()
     {
-        StatisticsData[] side = [.. Fights.OnBoard(EmOperation.Click, TwoRows).allStatisticsData.Take(3)];
+        StatisticsData[] side = [.. Fights.StartOnBoard(EmOperation.Click, TwoRows).allStatisticsData.Take(3)];
         side[0].hurt = 100;
         side[1].hurt = 50;
         side[1].bear = 80;
@@ -59,7 +59,7 @@ public class FightFlowTests
     [InlineData("100 100 100 101 101 101 - - -", true)]
     public void Soldiers_attack_the_front_monster_above_them(string targets, bool isFrontDead)
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, Fights.CreateData() with
+        FightModelBase fight = Fights.StartOnBoard(EmOperation.Click, TwoRows, _view, Fights.CreateData() with
         {
             tempMonsterList =
             [
@@ -84,7 +84,7 @@ public class FightFlowTests
         {
             heroList = [red, red with { Uid = 11 }, Fights.Hero(2)],
         };
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, data);
+        FightModelBase fight = Fights.StartOnBoard(EmOperation.Click, TwoRows, _view, data);
         fight.ItemClick("0_0");
         fight.FinishRound();
         Assert.Equal([1, 11], _view.Soldiers.Select(soldier => soldier.hero!.data.Uid).Distinct().Order());
@@ -97,7 +97,7 @@ public class FightFlowTests
     [Fact]
     public void Soldiers_without_a_hero_deal_one_point_of_damage()
     {
-        FightModelBase fight = Fights.OnBoard(
+        FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Click, TwoRows, _view, CreateWaves(count: 1, life: 100000) with { heroList = [Fights.Hero(2)] });
         MonsterData monster = fight.Roles.monsters[0];
         monster.Shield = 4;
@@ -138,7 +138,7 @@ public class FightFlowTests
             tempMonsterList =
                 [.. Enumerable.Range(0, 3).Select(i => Fights.Monster(place: i, life: 100000) with { Stance = i + 1 })],
         };
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, data: data, energy: "1=a>2&3|b>1;2=a>5");
+        FightModelBase fight = Fights.StartOnBoard(EmOperation.Click, TwoRows, data: data, energy: "1=a>2&3|b>1;2=a>5");
         fight.ItemClick("0_0");
         while (fight.currBout == 0 && !fight.Roles.GetRoles().Any(role => role.isFullMp)) fight.Tick();
         Assert.Equal([2, 3, 100], fight.Roles.GetRoles().Where(role => role.isFullMp).Select(role => role.data.Uid));
@@ -149,7 +149,7 @@ public class FightFlowTests
     {
         FighterData hero = Fights.Hero(2);
         hero.Properties[(int)FightPropertyType.EnergyRoundRecover] = 300;
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, Fights.CreateData() with
+        FightModelBase fight = Fights.StartOnBoard(EmOperation.Click, TwoRows, _view, Fights.CreateData() with
         {
             heroList = [hero, Fights.Hero(3)],
             tempMonsterList =
@@ -186,7 +186,7 @@ public class FightFlowTests
     [Fact]
     public void Next_wave_arrives_after_the_refill_and_does_not_attack_first()
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, CreateWaves(count: 2, life: 1));
+        FightModelBase fight = Fights.StartOnBoard(EmOperation.Click, TwoRows, _view, CreateWaves(count: 2, life: 1));
         fight.ItemClick("0_0");
         while (fight.copyIndex == 2) fight.Tick();
         Assert.DoesNotContain(fight.Board.Items, item => item.currActive == EMItemActive.Del);
@@ -200,7 +200,7 @@ public class FightFlowTests
     [Fact]
     public void Leaving_during_the_monsters_turn_reports_a_single_defeat()
     {
-        FightModelBase fight = Fights.OnBoard(
+        FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Click, TwoRows, _view, CreateWaves(count: 1, life: 300, readyTurns: 1));
         fight.ItemClick("0_0");
         while (_view.Attacks.Count == 0) fight.Tick();
@@ -285,7 +285,7 @@ public class FightFlowTests
             // Monsters of grade 0 have no skill.
             Fights.Monster(place: 2, life: 100000) with { Grade = 0, ReadyTurns = [9] },
         ];
-        FightModelBase fight = Fights.OnBoard(
+        FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Click, TwoRows, _view, Fights.CreateData() with { tempMonsterList = monsters });
         MonsterData caster = fight.Roles.monsters[0];
         MonsterData attacker = fight.Roles.monsters[1];
@@ -304,7 +304,7 @@ public class FightFlowTests
     [Fact]
     public void Heroes_can_only_use_skills_before_the_first_tap_of_a_round()
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view);
+        FightModelBase fight = Fights.StartOnBoard(EmOperation.Click, TwoRows, _view);
         HeroData hero = fight.Roles.heros[1];
         hero.currMp = Role.maxMp;
         fight.HeroClick(hero);
@@ -324,7 +324,7 @@ public class FightFlowTests
     [Fact]
     public void Heroes_cannot_use_skills_if_they_are_dead_or_lack_energy()
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view);
+        FightModelBase fight = Fights.StartOnBoard(EmOperation.Click, TwoRows, _view);
         HeroData dead = fight.Roles.heros[0];
         dead.currMp = Role.maxMp;
         dead.currHp = 0;
@@ -337,7 +337,7 @@ public class FightFlowTests
     [Fact]
     public void Killing_the_last_monster_with_a_skill_wins_the_fight()
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, TwoRows, _view, CreateWaves(count: 1, life: 1));
+        FightModelBase fight = Fights.StartOnBoard(EmOperation.Click, TwoRows, _view, CreateWaves(count: 1, life: 1));
         HeroData hero = fight.Roles.heros[0];
         hero.currMp = Role.maxMp;
         fight.HeroClick(hero);
@@ -360,7 +360,7 @@ public class FightFlowTests
 
     private FightModelBase PlayAuto(EmOperation mode, FightEnterData data)
     {
-        FightModelBase fight = Fights.OnBoard(mode, TwoRows, _view, data);
+        FightModelBase fight = Fights.StartOnBoard(mode, TwoRows, _view, data);
         fight.SetFightWay(EmAutoFightWay.All);
         Fights.Run(fight, 120);
         fight.Tick(120);
@@ -376,7 +376,7 @@ public class FightFlowTests
             Fights.Monster(place: 1, life: 100000) with { ReadyTurns = middleReadyTurns },
             Fights.Monster(place: 2, life: 100000) with { ReadyTurns = [1] },
         ];
-        return Fights.OnBoard(EmOperation.Click, TwoRows, _view, Fights.CreateData() with { tempMonsterList = monsters });
+        return Fights.StartOnBoard(EmOperation.Click, TwoRows, _view, Fights.CreateData() with { tempMonsterList = monsters });
     }
 
     private void StartFirstAttack(FightModelBase fight)

@@ -119,7 +119,7 @@ public sealed class FighterScreenTests : FightScreens
         Assert.False(MonsterControl.m_sliderMp.Visible);
         Assert.Equal(Localize("FightTapCountdown"), GetHint(MonsterControl.m_Countdown));
 
-        View.ShowTips(Monster, isOn: true);
+        View.SetTooltipVisible(Monster, isVisible: true);
         Assert.True(View.m_monsterTips.m_SkillDesc.VisibleInTree);
         Assert.False(View.m_monsterTips.m_SkillName.VisibleInTree);
     }

@@ -145,7 +145,7 @@ public class FighterTests
     private static FightModelBase StartFight(FighterData hero, IReadOnlyList<FighterData> monsters)
     {
         FightEnterData data = Fights.CreateData() with { heroList = [hero], tempMonsterList = monsters };
-        return Fights.OnBoard(EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], data: data);
+        return Fights.StartOnBoard(EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], data: data);
     }
 
     private static HeroDevelopData CreateHero()

@@ -83,7 +83,7 @@ internal static class Fights
     /// at the top are holes. Refills, obstacles and energy are written as in the table of boards. The buffs are added to the
     /// game's own.
     /// </summary>
-    public static FightModelBase OnBoard(
+    public static FightModelBase StartOnBoard(
         EmOperation mode, string[] rows, IFightView? view = null, FightEnterData? data = null, string refills = "0",
         string obstacles = "0;0;0;0;0", string energy = "0", params NewBuffListConfig[] buffs)
     {

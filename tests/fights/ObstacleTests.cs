@@ -122,7 +122,7 @@ public class ObstacleTests
     [Fact]
     public void Line_is_not_cleared_if_only_special_items_can_break_its_covers()
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Slide, ["4 5 4 5 4 5 4 5 4", "1 1 2 1 5 3 5 3 5"]);
+        FightModelBase fight = Fights.StartOnBoard(EmOperation.Slide, ["4 5 4 5 4 5 4 5 4", "1 1 2 1 5 3 5 3 5"]);
         foreach (string key in (string[])["1_6", "1_7", "1_8"])
         {
             fight.At(key).Recolor(fight.Tables.GetItem(EMElementColor.Purple));
@@ -136,7 +136,7 @@ public class ObstacleTests
     [Fact]
     public void Scripted_refill_puts_ice_on_top_of_an_item()
     {
-        FightModelBase fight = Fights.OnBoard(EmOperation.Click, ["1 1 3 4 5 3 4 5 3"], refills: "0_0=ice");
+        FightModelBase fight = Fights.StartOnBoard(EmOperation.Click, ["1 1 3 4 5 3 4 5 3"], refills: "0_0=ice");
         fight.ItemClick("0_0");
         Fights.Run(fight, 3);
         Assert.Equal("ice", fight.At("0_0").Cover?.Id);
@@ -150,7 +150,7 @@ public class ObstacleTests
     [InlineData("0;0;0;0;0", 0)]
     public void Refill_adds_as_many_obstacles_as_the_board_allows(string rule, int count)
     {
-        FightModelBase fight = Fights.OnBoard(
+        FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Click, ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"], _view, obstacles: rule);
         fight.ItemClick("0_0");
         fight.FinishRound();
@@ -192,14 +192,14 @@ public class ObstacleTests
     [InlineData(EmOperation.Slide)]
     public void Board_without_room_for_a_move_gets_a_special_item(EmOperation mode)
     {
-        FightModelBase fight = Fights.OnBoard(mode, ["rock 0 rock 0 rock 0 rock 0 rock"]);
+        FightModelBase fight = Fights.StartOnBoard(mode, ["rock 0 rock 0 rock 0 rock 0 rock"]);
         Assert.Contains(fight.Board.Items, item => item.IsSpecialType);
         fight.SetFightWay(EmAutoFightWay.All);
         Fights.Run(fight, 60);
         Assert.True(fight.currBout > 3);
     }
 
-    private FightModelBase StartOnBoard(params string[] rows) => Fights.OnBoard(EmOperation.Click, rows, _view);
+    private FightModelBase StartOnBoard(params string[] rows) => Fights.StartOnBoard(EmOperation.Click, rows, _view);
 
     private static int CountCovers(FightModelBase fight, string id) =>
         fight.Board.Items.Count(item => item.Cover?.Id == id);

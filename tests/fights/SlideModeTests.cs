@@ -40,7 +40,7 @@ public class SlideModeTests
     public void Only_lines_are_cleared_and_the_refill_can_make_new_ones()
     {
         // The red item above the line and the purple item next to the second line must stay.
-        FightModelBase fight = Fights.OnBoard(
+        FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Slide, ["1 4 1 5 4 5 3 5 4", "1 1 2 3 5 3 4 4 5"], _view, refills: RefillsWithLine);
         fight.ItemDown("0_2", "1_2");
         Fights.Run(fight, 15);
@@ -55,7 +55,7 @@ public class SlideModeTests
     [Fact]
     public void Each_cleared_item_sends_a_soldier_who_brings_energy_and_deals_damage()
     {
-        FightModelBase fight = Fights.OnBoard(
+        FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Slide, ["1 4 1 5 4 5 3 5 4", "1 1 2 3 5 3 4 4 5"], _view, refills: RefillsWithLine);
         fight.ItemDown("0_2", "1_2");
         Fights.Run(fight, 15);
@@ -69,7 +69,7 @@ public class SlideModeTests
     [Fact]
     public void Cascades_during_a_wave_change_do_not_block_the_heroes_skills()
     {
-        FightModelBase fight = Fights.OnBoard(
+        FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Slide, ["1 4 1 5 4 5 3 5 4", "1 1 2 3 5 3 4 4 5"], _view,
             Fights.CreateData() with { tempMonsterList = [Fights.Monster(life: 1), Fights.Monster(wave: 2)] },
             refills: RefillsWithLine);
@@ -125,7 +125,7 @@ public class SlideModeTests
     [Fact]
     public void Hint_shows_a_swap_below_a_living_monster()
     {
-        FightModelBase fight = Fights.OnBoard(
+        FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Slide, ["3 4 1 3 5 5 3 4 2", "1 1 3 4 5 4 2 2 5"], _view,
             Fights.CreateData() with { tempMonsterList = [Fights.Monster(), Fights.Monster(place: 2)] });
         fight.Roles.monsters[0].currHp = 0;
@@ -158,5 +158,5 @@ public class SlideModeTests
         }
     }
 
-    private FightModelBase StartOnBoard(params string[] rows) => Fights.OnBoard(EmOperation.Slide, rows, _view);
+    private FightModelBase StartOnBoard(params string[] rows) => Fights.StartOnBoard(EmOperation.Slide, rows, _view);
 }

@@ -125,7 +125,7 @@ public class TapModeTests
     [Fact]
     public void Auto_battle_casts_skills_first_and_then_clears_items_below_a_living_monster()
     {
-        FightModelBase fight = Fights.OnBoard(
+        FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Click, ["1 1 3 4 5 3 4 2 2"], _view,
             Fights.CreateData() with { tempMonsterList = [Fights.Monster(), Fights.Monster(place: 2, life: 100000)] });
         fight.Roles.monsters[0].currHp = 0;
@@ -161,5 +161,5 @@ public class TapModeTests
         Assert.Equal(["0_2 0_3 0_4"], _view.Hints);
     }
 
-    private FightModelBase StartOnBoard(params string[] rows) => Fights.OnBoard(EmOperation.Click, rows, _view);
+    private FightModelBase StartOnBoard(params string[] rows) => Fights.StartOnBoard(EmOperation.Click, rows, _view);
 }

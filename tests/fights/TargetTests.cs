@@ -83,7 +83,7 @@ public class TargetTests
                 Fights.Monster(place: 2) with { Row = 1 },
             ],
         };
-        return Fights.OnBoard(EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], data: data);
+        return Fights.StartOnBoard(EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], data: data);
     }
 
     /// <summary>Returns the IDs of the targets that a skill of the first hero selects.</summary>

@@ -41,7 +41,7 @@ namespace Common
 
         private static void Close()
         {
-            FightResult.Leave(ComDef.PvpWinUITask);
+            FightResult.LeaveFight(ComDef.PvpWinUITask);
             EventManager.BrocastT(ComDef.EMArenaEventType.OpenMain);
         }
     }
@@ -51,7 +51,7 @@ namespace Common
         protected override void OnBuilt()
         {
             m_Wings.m_t0.SetHook("Jiemian", Refresh);
-            m_Confirm.Clicked.Set(() => FightResult.Leave(ComDef.PvpLoseUITask));
+            m_Confirm.Clicked.Set(() => FightResult.LeaveFight(ComDef.PvpLoseUITask));
         }
 
         private void Refresh()

@@ -46,7 +46,7 @@ namespace VelkGame
         }
 
         /// <summary>Leaves the fight and closes its result screen.</summary>
-        public static void Leave(string screenName)
+        public static void LeaveFight(string screenName)
         {
             FightUtil.FightContr.ExitFight(false);
             UIManager.Instance.CloseUI(screenName);

@@ -61,7 +61,7 @@ public partial class UI_PveLose
 
     private static void Close()
     {
-        FightResult.Leave(ComDef.PveLoseUITask);
+        FightResult.LeaveFight(ComDef.PveLoseUITask);
         UIManager.ShowResourceLab(true);
         EventManager.BrocastT(ComDef.EMPveEventType.Refresh);
     }

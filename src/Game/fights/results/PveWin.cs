@@ -155,7 +155,7 @@ public partial class UI_PveWin
     /// <summary>Returns to the node's page, which is still open below.</summary>
     private void Again()
     {
-        FightResult.Leave(ComDef.PveWinUITask);
+        FightResult.LeaveFight(ComDef.PveWinUITask);
         UIManager.ShowResourceLab(true);
     }
 

@@ -21,7 +21,7 @@ namespace Common
         {
             m_Wings.m_t0.SetHook("Jiemian", Refresh);
             m_Wings.ShowTitle(isVictory: true);
-            m_Confirm.Clicked.Set(() => FightResult.Leave(ComDef.TitanWinUITask));
+            m_Confirm.Clicked.Set(() => FightResult.LeaveFight(ComDef.TitanWinUITask));
             m_ResetColdDown.Visible = m_n61.Visible = false;
         }
 
@@ -42,10 +42,10 @@ namespace Common
         {
             m_Wings.m_t0.SetHook("Jiemian", Refresh);
             m_Wings.ShowTitle(isVictory: false);
-            m_Confirm.Clicked.Set(() => FightResult.Leave(ComDef.TitanLoseUITask));
+            m_Confirm.Clicked.Set(() => FightResult.LeaveFight(ComDef.TitanLoseUITask));
             m_Again.Clicked.Set(() =>
             {
-                FightResult.Leave(ComDef.TitanLoseUITask);
+                FightResult.LeaveFight(ComDef.TitanLoseUITask);
                 Alliance.ChallengeTitan();
             });
         }

@@ -27,7 +27,7 @@ internal sealed class BoardTouches
     public Action<string, string>? Swiped { get; init; }
 
     /// <summary>Called with true when a finger is pressed on a square, and with false when it's released or swiped.</summary>
-    public Action<string, bool> Pressed { get; init; } = (_, _) => { };
+    public Action<string, bool> PressChanged { get; init; } = (_, _) => { };
 
     private void OnTouchBegan(PointerEvent touch)
     {
@@ -36,7 +36,7 @@ internal sealed class BoardTouches
         (int row, int column) = GetSquare(touch);
         var press = new Press(row, column, new Vector2(touch.X, touch.Y));
         _presses[touch.Finger] = press;
-        Pressed(press.Key, true);
+        PressChanged(press.Key, true);
     }
 
     private void OnTouchMoved(PointerEvent touch)
@@ -68,7 +68,7 @@ internal sealed class BoardTouches
     {
         if (!_presses.Remove(touch.Finger, out Press press)) return null;
 
-        Pressed(press.Key, false);
+        PressChanged(press.Key, false);
         return press.Key;
     }
 

@@ -80,9 +80,9 @@ public partial class UI_FightWave
 {
     private IDisposable? _hideTimer;
 
-    internal void Show(double seconds, int wave, int waves)
+    internal void Show(double seconds, int wave, int waveCount)
     {
-        bool isLast = wave == waves;
+        bool isLast = wave == waveCount;
         m_boss.Visible = isLast;
         m_wa.Visible = !isLast;
         m_Image1.Visible = wave == 1;
@@ -96,16 +96,16 @@ public partial class UI_FightWave
 /// <summary>Shows the progress through the waves of a fight.</summary>
 public partial class UI_FightProgress
 {
-    internal void Show(int wave, int waves)
+    internal void Show(int wave, int waveCount)
     {
         Visible = true;
         Group[] points = [m_Point1, m_Point2, m_Point3];
         for (int i = 0; i < points.Length; i++)
         {
-            points[i].Visible = i < waves - 1;
+            points[i].Visible = i < waveCount - 1;
             points[i].Child("Select")!.Visible = wave == i + 1;
             points[i].Child("Done")!.Visible = wave > i + 1;
         }
-        m_Boss.Child("Select")!.Visible = wave == waves;
+        m_Boss.Child("Select")!.Visible = wave == waveCount;
     }
 }

@@ -41,7 +41,7 @@ public partial class UI_FightView
     void IFightView.SoldierAtkShow(SoldierData soldier)
     {
         UI_SoldierItem.CreateInstance().SetData(soldier, m_soliderContainer);
-        if (soldier.hero == null) ExplainOnce(Texts.FightTapNoHero);
+        if (soldier.hero == null) ShowHintOnce(Texts.FightTapNoHero);
     }
 
     void IFightView.AddMpShow(SoldierData soldier)

@@ -23,7 +23,7 @@ public partial class UI_FightView
     {
         Tapped = OnTapped,
         Swiped = _controller is FightController2 swapController ? swapController.Swipe : null,
-        Pressed = OnPressed,
+        PressChanged = OnPressed,
     };
 
     void IFightView.UpdateGrids(IReadOnlyList<ItemSnapshot> squares)
@@ -91,7 +91,7 @@ public partial class UI_FightView
         {
             cell1.ExChangeBack(cell2);
             cell2.ExChangeBack(cell1);
-            ExplainOnce(Texts.FightTapNoRow);
+            ShowHintOnce(Texts.FightTapNoRow);
         }
     }
 
@@ -143,7 +143,7 @@ public partial class UI_FightView
     private void OnTapped(string key)
     {
         _controller.Console.Log($"棋子点击{_controller.Model.gridType} {key}");
-        if (!IsMasked && GetItemCell(key) is { } cell) ExplainSpecial(cell.Item.Type);
+        if (!IsMasked && GetItemCell(key) is { } cell) ExplainSpecialItem(cell.Item.Type);
         _controller.ItemClick(key);
     }
 

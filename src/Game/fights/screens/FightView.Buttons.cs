@@ -22,16 +22,16 @@ public partial class UI_FightView
     }
 
     /// <summary>Shows or hides a fighter's tooltip.</summary>
-    internal void ShowTips(Role role, bool isOn)
+    internal void SetTooltipVisible(Role role, bool isVisible)
     {
-        HideTips();
-        if (!isOn) return;
+        HideTooltips();
+        if (!isVisible) return;
 
         if (role is HeroData hero) m_heroTips.Show(hero);
         else m_monsterTips.Show((MonsterData)role);
     }
 
-    private void HideTips()
+    private void HideTooltips()
     {
         m_heroTips.Visible = false;
         m_monsterTips.Visible = false;
@@ -42,7 +42,7 @@ public partial class UI_FightView
         m_ExitBtn.Clicked.Set(ConfirmLeaving);
         m_AutoBtn.Clicked.Set(ToggleAutoBattle);
         m_restrainBg.Clicked.Set(() => m_elementTips.Visible = true);
-        m_BoutBg.Clicked.Set(() => Explain(Texts.FightTapMoves));
+        m_BoutBg.Clicked.Set(() => ShowHint(Texts.FightTapMoves));
 
         m_inputField.Visible = FightConsole.IsOn;
         m_inputField.Submitted.Set(() =>
@@ -109,7 +109,7 @@ public partial class UI_FightView
 
         bool isOff = _controller.Model.currFightWay == EmAutoFightWay.None;
         _controller.Model.SetFightWay(isOff ? EmAutoFightWay.All : EmAutoFightWay.None);
-        Explain(isOff ? Texts.FightTapAutoOn : Texts.FightTapAutoOff);
+        ShowHint(isOff ? Texts.FightTapAutoOn : Texts.FightTapAutoOff);
     }
 }
 

@@ -15,7 +15,7 @@ public partial class UI_FightView
     };
 
     /// <summary>Shows a hint, unless a tutorial is running.</summary>
-    internal void Explain(string text)
+    internal void ShowHint(string text)
     {
         if (GuideManager.Instance.HasWorkingGuide()) return;
 
@@ -24,15 +24,15 @@ public partial class UI_FightView
     }
 
     /// <summary>Shows a hint only the first time, for actions that players repeat often.</summary>
-    private void ExplainOnce(string text)
+    private void ShowHintOnce(string text)
     {
         if (GuideManager.Instance.HasWorkingGuide()) return;
 
         bool isNew = FightUtil.Session.ShownHints.Add(text);
-        if (isNew) Explain(text);
+        if (isNew) ShowHint(text);
     }
 
-    private void ExplainSpecial(EMElementType type)
+    private void ExplainSpecialItem(EMElementType type)
     {
         string? text = type switch
         {
@@ -43,7 +43,7 @@ public partial class UI_FightView
         };
         if (text == null || GuideManager.Instance.HasWorkingGuide()) return;
 
-        ExplainOnce(text);
+        ShowHintOnce(text);
         GuideManager.Instance.SkipTutorialFor(Texts.LessonSpecialStones);
     }
 
@@ -54,8 +54,8 @@ public partial class UI_FightView
         string icon = item.CoverIcon != "" ? item.CoverIcon : item.Icon;
         string obstacle = icon.Split('-')[0];
         if (obstacleHints.TryGetValue(obstacle, out string? text))
-            Explain(text);
+            ShowHint(text);
         else
-            ExplainOnce(Texts.FightTapAlone);
+            ShowHintOnce(Texts.FightTapAlone);
     }
 }

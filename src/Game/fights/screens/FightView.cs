@@ -95,7 +95,7 @@ public partial class UI_FightView : IFightView
     void IFightView.Resurgence()
     {
         SetMask(false);
-        HideTips();
+        HideTooltips();
         foreach (UI_MonsterItem monster in _fighters.Values.OfType<UI_MonsterItem>()) monster.ResumeAnimation();
     }
 
@@ -103,7 +103,7 @@ public partial class UI_FightView : IFightView
     {
         ShowRoundsLeft(currBout, maxBout);
         // Without an explanation, it would look as if the last attack had killed the heroes.
-        if (_controller.Model.isRunAway && currBout >= maxBout) Explain(Texts.FightNoMoves);
+        if (_controller.Model.isRunAway && currBout >= maxBout) ShowHint(Texts.FightNoMoves);
     }
 
     void IFightView.MonsterAtkAllOver()
@@ -122,7 +122,7 @@ public partial class UI_FightView : IFightView
     /// <summary>Plays the victory animations of the winners.</summary>
     internal void Celebrate(bool isSuccess)
     {
-        HideTips();
+        HideTooltips();
         if (FightUtil.Session.currFightSource == EMFightSource.Arena)
             SoundManager.Instance.Play2DSound(isSuccess ? "sc_crowd_cheer2" : "sc_crowd_groan");
         if (!_controller.Model.isRunAway) PlaySlowMotion();

@@ -37,7 +37,7 @@ public partial class UI_HeroItem : IFighterView
         m_headImg.Icon = PathUtil.GetIconURLById(hero.data.RoleId) + ".card";
         m_bg.Icon = ElementLook.GetFrame(hero.data.Element);
         m_energy.SelectedPage = "filling";
-        TipsController.AddTips(m_head, isOn => view.ShowTips(hero, isOn), _ => OnClicked());
+        TipsController.AddTips(m_head, isOn => view.SetTooltipVisible(hero, isOn), _ => OnClicked());
         UpdateData();
         ShowBuffs();
     }
@@ -117,7 +117,7 @@ public partial class UI_HeroItem : IFighterView
     {
         if (!Hero.isClickSkill || IsSkillBlocked)
         {
-            _view.Explain(GetRefusalHint());
+            _view.ShowHint(GetRefusalHint());
             return;
         }
 

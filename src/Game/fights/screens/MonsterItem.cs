@@ -56,13 +56,13 @@ public partial class UI_MonsterItem : IFighterView
         _lifeBar = new(m_sliderHp, m_sliderHpTrail);
         _energyBar = new(m_sliderMp);
 
-        TipsController.AddTips(m_bgClick, isOn => view.ShowTips(monster, isOn), _ =>
+        TipsController.AddTips(m_bgClick, isOn => view.SetTooltipVisible(monster, isOn), _ =>
         {
             view.SelectMonster(monster);
-            view.Explain(Texts.FightTapTarget);
+            view.ShowHint(Texts.FightTapTarget);
         });
-        m_Countdown.Clicked.Set(() => view.Explain(WillUseSkill ? Texts.FightTapSkill : Texts.FightTapCountdown));
-        m_buffList.Clicked.Set(() => view.Explain(FightTips.DescribeBuffs(monster)));
+        m_Countdown.Clicked.Set(() => view.ShowHint(WillUseSkill ? Texts.FightTapSkill : Texts.FightTapCountdown));
+        m_buffList.Clicked.Set(() => view.ShowHint(FightTips.DescribeBuffs(monster)));
 
         UpdateData();
         ShowBuffs();

@@ -29,7 +29,7 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
         if (!isTriggered) return false;
 
         // The first part is the code. Each of the others contains a target and the ID of the buff that it gets.
-        foreach (string part in Kind.Function.Skip(1))
+        foreach (string part in Kind.FunctionParts.Skip(1))
         {
             int[] fields = CellParser.ParseInts(part);
             if (fields.Length == 2 && fields[1] != m_config.ID) ApplyBuff(aim: fields[0], buffId: fields[1]);

@@ -47,7 +47,7 @@ public abstract partial class FightModelBase
         set
         {
             field = value;
-            HintTime = Clock.Now + HintDelay;
+            NextHintTime = Clock.Now + HintDelay;
             View?.HintOperatin(null);
         }
     } = [];
@@ -70,7 +70,7 @@ public abstract partial class FightModelBase
     protected abstract AutoPlayer Auto { get; }
 
     /// <summary>Time at which the next hint appears. There are no hints without a view.</summary>
-    protected double HintTime { get; set; }
+    protected double NextHintTime { get; set; }
 
     /// <summary>Starts the fight. Further calls are ignored.</summary>
     public void Enter(FightEnterData data, int seed, IFightView? view = null, IFightGates? gates = null)
@@ -229,7 +229,7 @@ public abstract partial class FightModelBase
     {
         gridType = EMGridType.Select;
         comboNum = 0;
-        HintTime = Clock.Now + HintDelay;
+        NextHintTime = Clock.Now + HintDelay;
     }
 
     /// <summary>Returns why the player can't use an item now, or <see cref="RefusalReason.None"/> if they can.</summary>
@@ -245,7 +245,7 @@ public abstract partial class FightModelBase
     protected void AcceptInput(string key)
     {
         LogBehavior(EMBehavio.Click_Item, key);
-        HintTime = Clock.Now + HintDelay;
+        NextHintTime = Clock.Now + HintDelay;
         View?.HintOperatin(null);
     }
 
@@ -308,7 +308,7 @@ public abstract partial class FightModelBase
         {
             case EMGridType.Select:
                 UpdateOpenBoard();
-                if (View is not null && Clock.Now >= HintTime) ShowHint();
+                if (View is not null && Clock.Now >= NextHintTime) ShowHint();
                 break;
             case EMGridType.Lock when isIdle && _hasCleared:
                 StartMonstersTurn();
@@ -324,7 +324,7 @@ public abstract partial class FightModelBase
 
     private void ShowHint()
     {
-        HintTime = double.MaxValue;
+        NextHintTime = double.MaxValue;
         List<ItemCellData> hint = HintList.Count > 0
             ? Board.Items.FindAll(item => HintList.Contains(item.key))
             : FindHint();

@@ -184,9 +184,9 @@ public sealed class DamageRules(FightModelBase fight)
     /// <summary>
     /// Decides at random whether a hit is critical or blocked. The other fighter's property reduces the probability.
     /// </summary>
-    private bool RollChance(Role role, FightPropertyType chance, Role other, FightPropertyType against)
+    private bool RollChance(Role role, FightPropertyType chance, Role opponent, FightPropertyType resistance)
     {
-        float probability = Math.Min(1, (role.GetPropValue(chance) - other.GetPropValue(against)) / 10000);
+        float probability = Math.Min(1, (role.GetPropValue(chance) - opponent.GetPropValue(resistance)) / 10000);
         return fight.Random.NextFloat() - probability <= 0;
     }
 

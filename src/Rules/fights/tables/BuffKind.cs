@@ -7,8 +7,8 @@ public sealed class BuffKind
     {
         Config = config;
         string[] function = config.Fuction.Split('|');
-        Function = function.Length > 1 ? function : config.Fuction.Split(';');
-        Code = (Buff_Fuction)CellParser.ParseInt(Function[0]);
+        FunctionParts = function.Length > 1 ? function : config.Fuction.Split(';');
+        Code = (Buff_Fuction)CellParser.ParseInt(FunctionParts[0]);
 
         float[] condition = ParseFloats(config.MouCon);
         MountCondition = ((Buff_MouCon)(int)condition[0], condition[1], condition[2]);
@@ -24,10 +24,10 @@ public sealed class BuffKind
     public Buff_Fuction Code { get; }
 
     /// <summary>The parts of the function text. The first one is the code.</summary>
-    public string[] Function { get; }
+    public string[] FunctionParts { get; }
 
     /// <summary>The part of the function text after the code; empty if there's none.</summary>
-    public string Parameter => Function.Length > 1 ? Function[1] : "";
+    public string Parameter => FunctionParts.Length > 1 ? FunctionParts[1] : "";
 
     public (Buff_MouCon Kind, float Value, float Threshold) MountCondition { get; }
     public (Buff_TriCon Kind, float Condition, float Value) Trigger { get; }

@@ -15,17 +15,9 @@ public sealed class FighterFactory(ConfigDataMgr config)
         HeroDevelopData hero, int position, FormationPreData? stance = null, SoldierDevelopData? soldier = null,
         IReadOnlyList<int>? entryBuffs = null, IReadOnlyList<HeroDevelopData>? helpers = null)
     {
-        float[] properties = new float[FighterData.PropertyCount];
-        for (FightPropertyType type = FightPropertyType.Attack; (int)type < properties.Length; type++)
-        {
-            float own = hero.GetPorp(type)?.m_TrueValue ?? 0;
-            float rate = (soldier?.GetPropRate(type) ?? 0) + (stance?.GetPropRate(position + 1, type) ?? 0);
-            float flat = (soldier?.GetPropValue(type) ?? 0) + (stance?.GetPropValue(position + 1, type) ?? 0);
-            if (type <= FightPropertyType.Life) flat += FormationData.GetHelperBonus(helpers ?? [], type) / 10000f;
-            properties[(int)type] = flat + (own + own * rate);
-        }
+        int stancePosition = position + 1;
 
-        return CreateAt(stance?.config.FormationID ?? DefaultStance, position + 1, readyTurns: null) with
+        return CreateAt(stance?.config.FormationID ?? DefaultStance, stancePosition, readyTurns: null) with
         {
             Uid = hero.m_Uid,
             RoleId = hero.m_RoleID,
@@ -34,7 +26,7 @@ public sealed class FighterFactory(ConfigDataMgr config)
             Element = hero.m_Element,
             Gender = hero.m_Gender,
             Profession = hero.m_Profession,
-            Properties = properties,
+            Properties = GetProperties(hero, stancePosition, stance, soldier, helpers ?? []),
             NormalAttack = hero.m_RoleListConfig.NormalAttack,
             ActiveSkill = hero.m_RoleListConfig.ProactiveSkill,
             ActiveSkillLevel = hero.m_ActiveSkill?.m_Level ?? 1,
@@ -74,6 +66,29 @@ public sealed class FighterFactory(ConfigDataMgr config)
         };
     }
 
+    /// <summary>Returns the properties of a hero, including the bonuses from stance, soldier and helpers.</summary>
+    private static float[] GetProperties(
+        HeroDevelopData hero, int stancePosition, FormationPreData? stance, SoldierDevelopData? soldier,
+        IReadOnlyList<HeroDevelopData> helpers)
+    {
+        float[] properties = new float[FighterData.PropertyCount];
+        for (FightPropertyType type = FightPropertyType.Attack; (int)type < properties.Length; type++)
+        {
+            float own = hero.GetPorp(type)?.m_TrueValue ?? 0;
+            float soldierRate = soldier?.GetPropRate(type) ?? 0;
+            float stanceRate = stance?.GetPropRate(stancePosition, type) ?? 0;
+            float rate = soldierRate + stanceRate;
+
+            float soldierBonus = soldier?.GetPropValue(type) ?? 0;
+            float stanceBonus = stance?.GetPropValue(stancePosition, type) ?? 0;
+            float bonus = soldierBonus + stanceBonus;
+            if (type <= FightPropertyType.Life) bonus += FormationData.GetHelperBonus(helpers, type) / 10000f;
+
+            properties[(int)type] = bonus + (own + own * rate);
+        }
+        return properties;
+    }
+
     private static float[] GetDefaults(ConfigDataMgr config)
     {
         float[] values = new float[FighterData.PropertyCount];
@@ -88,13 +103,14 @@ public sealed class FighterFactory(ConfigDataMgr config)
     private FighterData CreateAt(int stanceId, int position, string? readyTurns)
     {
         FormationCoordinateConfig? place = config.FormationCoordinateConfigs.Value?[stanceId]?.GetValueOrDefault(position);
-        int[] at = CellParser.ParseInts(place?.Coordinate, 2);
-        int[] turns = CellParser.ParseInts(string.IsNullOrEmpty(readyTurns) ? place?.ReadyTurns : readyTurns, '|');
+        int[] square = CellParser.ParseInts(place?.Coordinate, count: 2);
+        bool hasOwnTurns = !string.IsNullOrEmpty(readyTurns);
+        int[] turns = CellParser.ParseInts(hasOwnTurns ? readyTurns : place?.ReadyTurns, '|');
         return new FighterData
         {
             Stance = position,
-            Row = at[0],
-            Column = at[1],
+            Row = square[0],
+            Column = square[1],
             Skewing = place?.PositionSkewing ?? 0,
             StrikeColumns = CellParser.ParseInts(place?.SufferAttackRange, '|'),
             ReadyTurns = turns.Length == 0 ? [1] : turns,

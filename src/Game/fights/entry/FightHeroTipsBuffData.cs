@@ -15,10 +15,11 @@ public sealed record FightHeroTipsBuffData(BuffBase buff, float addValue, int ad
     {
         get
         {
+            var type = (Buff_ValType)addValueType;
             float strength = Math.Abs(addValue);
-            if (addValueType == 0 || IsShield(buff)) return $"{(int)strength}";
+            if (type == Buff_ValType.ValueA || IsShield(buff)) return $"{(int)strength}";
 
-            float percentage = strength * (addValueType == 1 ? 0.01f : 100);
+            float percentage = type == Buff_ValType.ValueB ? strength * 0.01f : strength * 100;
             return $"{percentage:f1}%";
         }
     }

@@ -7,7 +7,14 @@ public sealed record FightOutcome(bool Won, int Stars, bool HasWithdrawn)
     /// <summary>
     /// The result for the server: the number of stars after a victory, 0 after a defeat, −1 after a withdrawal.
     /// </summary>
-    public int ReportedStars => Won ? Stars : HasWithdrawn ? -1 : 0;
+    public int ReportedStars
+    {
+        get
+        {
+            if (Won) return Stars;
+            return HasWithdrawn ? -1 : 0;
+        }
+    }
 }
 
 /// <summary>Describes a fight to start: the place, the opponents and where to return afterward.</summary>

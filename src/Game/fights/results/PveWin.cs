@@ -42,8 +42,10 @@ public partial class UI_PveWin
         ShowPlayer();
         ShowStars(isTrial ? 0 : FightUtil.fightStart);
 
-        if (PlayerContext.Instance.fightModel is { enterData: { } fight } model)
-            GuideManager.Instance.EnterEventPoint(GuideTriggerType.PveShowWinResult, fight.mapid, model.copyIndex);
+        FightModelBase fight = PlayerContext.Instance.fightModel;
+        if (fight.enterData == null) return;
+
+        GuideManager.Instance.EnterEventPoint(GuideTriggerType.PveShowWinResult, fight.enterData.mapid, fight.copyIndex);
     }
 
     private void ShowRewards()
@@ -92,13 +94,14 @@ public partial class UI_PveWin
         double barValue = isMaxLevel ? 1 : User.Exp;
 
         bool isLevelUp = User.Level > levelBefore;
-        m_Exp.Visible = isLevelUp || !isMaxLevel;
         if (isLevelUp)
         {
+            m_Exp.Visible = true;
             AnimateLevelUp(levelBefore, expBefore, barMax, barValue);
             return;
         }
 
+        m_Exp.Visible = !isMaxLevel;
         m_Level.Text = $"{User.Level}";
         m_levelProgress.Max = barMax;
         m_levelProgress.Value = isMaxLevel ? barValue : expBefore;
@@ -113,10 +116,12 @@ public partial class UI_PveWin
         // Use the length of the next level. The maximum level has none, so use the one before.
         InfoSettingData levels = PlayerContext.Instance.InfoSettingData;
         int nextLevelExp = levels.getLevelExp(levelBefore + 1);
+        int oldBarMax = nextLevelExp > 0 ? nextLevelExp : levels.getLevelExp(levelBefore);
+
         m_Level.Text = $"{levelBefore}";
-        m_levelProgress.Max = nextLevelExp > 0 ? nextLevelExp : levels.getLevelExp(levelBefore);
+        m_levelProgress.Max = oldBarMax;
         m_levelProgress.Value = expBefore;
-        m_levelProgress.TweenValue(m_levelProgress.Max, BarSeconds, ShowNewLevel);
+        m_levelProgress.TweenValue(oldBarMax, BarSeconds, ShowNewLevel);
 
         void ShowNewLevel()
         {
@@ -145,7 +150,7 @@ public partial class UI_PveWin
     /// <summary>Plays the sound of a star, which gets higher each time, and adds confetti for the third one.</summary>
     private void CelebrateStar(int star)
     {
-        SoundManager.Instance.Play2DSound("sc_chip_combo" + star);
+        SoundManager.Instance.Play2DSound($"sc_chip_combo{star}");
         if (star != 3) return;
 
         Effect? confetti = Effect.Show(this, "fx_confetti", Width / 2, m_Stars.Y + m_Stars.Height / 2, 2);

@@ -114,13 +114,14 @@ namespace VelkGame
 
         private static string GetTitanName(int dungeonId)
         {
-            ConfigDataMgr config = ConfigDataMgr.Instance;
-            NewSceneNodeListConfig? node = config.NewSceneNodeListConfigs.Value?[dungeonId]?.Values.FirstOrDefault();
-            SceneDungeonMonsterConfig? titan =
-                config.GetSceneDungeonMonstersConfig4GroupId(node?.MonsterGroupID ?? 0).FirstOrDefault();
-            if (titan == null) return "";
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        NewSceneNodeListConfig? node = config.NewSceneNodeListConfigs.Value?[dungeonId]?.Values.FirstOrDefault();
+        if (node == null) return "";
 
-            return config.GetItemNameByID(titan.MonsterID) ?? "";
+        List<SceneDungeonMonsterConfig> monsters = config.GetSceneDungeonMonstersConfig4GroupId(node.MonsterGroupID);
+        if (monsters.Count == 0) return "";
+
+        return config.GetItemNameByID(monsters[0].MonsterID) ?? "";
         }
     }
 }

@@ -15,8 +15,11 @@ public partial class UI_ComboView
     {
         _fight = fight;
         Group[] steps = [m_ComboIcon1, m_ComboIcon2, m_ComboIcon3];
-        for (int i = 0; i < steps.Length; i++) steps[i].Visible = i == count - 1;
-        _timeBar = count is 1 or 2 ? (Image)steps[count - 1].Child("Progress")! : null;
+        for (int i = 0; i < steps.Length; i++) steps[i].Visible = i + 1 == count;
+
+        // The third tap is the last one, so there's no time left to show.
+        bool canContinue = count is 1 or 2;
+        _timeBar = canContinue ? (Image)steps[count - 1].Child("Progress")! : null;
         _hideTime = App.Current.Clock.FrameTime + FullComboSeconds;
 
         // Hide the counter first, so that its animation starts again.
@@ -82,12 +85,13 @@ public partial class UI_FightWave
 
     internal void Show(double seconds, int wave, int waveCount)
     {
-        bool isLast = wave == waveCount;
-        m_boss.Visible = isLast;
-        m_wa.Visible = !isLast;
+        bool isBossWave = wave == waveCount;
+        m_boss.Visible = isBossWave;
+        m_wa.Visible = !isBossWave;
         m_Image1.Visible = wave == 1;
         m_Image2.Visible = wave == 2;
         Visible = true;
+
         _hideTimer?.Dispose();
         _hideTimer = App.Current.After(seconds, () => Visible = false, Scope, unscaled: true);
     }
@@ -102,9 +106,10 @@ public partial class UI_FightProgress
         Group[] points = [m_Point1, m_Point2, m_Point3];
         for (int i = 0; i < points.Length; i++)
         {
-            points[i].Visible = i < waveCount - 1;
-            points[i].Child("Select")!.Visible = wave == i + 1;
-            points[i].Child("Done")!.Visible = wave > i + 1;
+            int pointWave = i + 1;
+            points[i].Visible = pointWave < waveCount;
+            points[i].Child("Select")!.Visible = pointWave == wave;
+            points[i].Child("Done")!.Visible = pointWave < wave;
         }
         m_Boss.Child("Select")!.Visible = wave == waveCount;
     }

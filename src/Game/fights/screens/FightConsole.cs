@@ -19,6 +19,11 @@ internal sealed class FightConsole(FightControllerBase controller)
     /// <summary>Value of "mod" that only logs the current difficulty.</summary>
     private const int LogDifficulty = 99;
 
+    // Commands without a value.
+    private const string KillMonsters = "1", WeakenHeroes = "2";
+    private const string FillEnergyOfHeroes = "3", FillEnergyOfMonsters = "4";
+    private const string AddBuffs = "5", RemoveBuffs = "6";
+
     private static readonly int[] testBuffs = [400430001, 400430002, 400160001, 400470001];
 
     private FightSimulation? _simulation;
@@ -105,22 +110,22 @@ internal sealed class FightConsole(FightControllerBase controller)
         List<MonsterData> monsters = Fight.Roles.monsters;
         switch (command)
         {
-            case "1":
+            case KillMonsters:
                 Fight.KillMonsters();
                 break;
-            case "2":
+            case WeakenHeroes:
                 ChangeFighters(heroes, hero => hero.currHp = 10);
                 break;
-            case "3":
+            case FillEnergyOfHeroes:
                 ChangeFighters(heroes, hero => hero.currMp = Role.maxMp);
                 break;
-            case "4":
+            case FillEnergyOfMonsters:
                 ChangeFighters(monsters, monster => monster.currMp = Role.maxMp);
                 break;
-            case "5":
+            case AddBuffs:
                 ChangeFighters<Role>([heroes[0], monsters[0]], AddTestBuffs);
                 break;
-            case "6":
+            case RemoveBuffs:
                 ChangeFighters<Role>([heroes[0], monsters[0]], role => role.EndBuffs(_ => true));
                 break;
         }

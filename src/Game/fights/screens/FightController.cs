@@ -10,19 +10,24 @@ public sealed class FightController(FightSetup setup, FightModelBase model) : Fi
 
     public override void SetFightLimit(int nType, string skey0 = "", string skey1 = "", IReadOnlyList<string>? list = null)
     {
-        if (nType is 0 or 3) click_key_List = nType == 3 ? list : null;
+        if (nType == 0) click_key_List = null;
+        else if (nType == 3) click_key_List = list;
     }
 
-    internal override IEnumerable<string> GetAffectedCells(string key) =>
-        Model.Board.Find(key) is { currType: EMElementType.Norm } item
-            ? Model.Board.GetColorGroup(item).Select(same => same.key)
-            : [key];
+    internal override IEnumerable<string> GetAffectedCells(string key)
+    {
+        ItemCellData? item = Model.Board.Find(key);
+        if (item is not { currType: EMElementType.Norm }) return [key];
+
+        return Model.Board.GetColorGroup(item).Select(member => member.key);
+    }
 
     internal override void ItemClick(string key)
     {
         double now = App.Current.Clock.FrameTime;
         bool isAllowed = click_key_List == null || click_key_List.Contains(key);
-        if (!isAllowed || now < _nextTapTime || View is not { IsMasked: false }) return;
+        bool isBoardOpen = View is { IsMasked: false };
+        if (!isAllowed || !isBoardOpen || now < _nextTapTime) return;
 
         _nextTapTime = now + MinTapInterval;
         if (Model.currFightWay != EmAutoFightWay.All) Model.ItemClick(key);

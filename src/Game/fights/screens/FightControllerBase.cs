@@ -113,12 +113,15 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
     internal void Report(FightOutcome outcome)
     {
         _replyTimer?.Dispose();
-        // Keep trying, because another message may be open now.
-        _replyTimer = App.Current.Every(ReplyTimeout, () =>
-        {
-            if (!UIManager.Instance.IsUIShow(ComDef.PopUpPanel)) ShowTimeoutMessage();
-        }, _scope, unscaled: true);
+        _replyTimer = App.Current.Every(ReplyTimeout, OnTimeout, _scope, unscaled: true);
         setup.Report(outcome);
+
+        void OnTimeout()
+        {
+            // If another message is open now, try again after the next interval.
+            bool isMessageOpen = UIManager.Instance.IsUIShow(ComDef.PopUpPanel);
+            if (!isMessageOpen) ShowTimeoutMessage();
+        }
     }
 
     /// <summary>Handles the server's confirmation of a result.</summary>
@@ -162,23 +165,31 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
 
     void IFightGates.PauseAt(FightPoint point, int wave, Action resume)
     {
-        bool isLastWave = wave == model.enterData!.maxCopyIndex;
-        bool isWon = point == FightPoint.WaveEnd && isLastWave;
-        if (isWon || point == FightPoint.HeroesDead) View?.Celebrate(isWon);
+        bool isWon = point == FightPoint.WaveEnd && wave == model.enterData!.maxCopyIndex;
+        bool isLost = point == FightPoint.HeroesDead;
+        if (isWon || isLost) View?.Celebrate(isSuccess: isWon);
 
-        GuideTriggerType moment = point switch
+        if (point == FightPoint.Scene)
         {
-            FightPoint.AfterLoad => GuideTriggerType.PveAfterLoad,
-            FightPoint.WaveStart => GuideTriggerType.PveWaveStart,
-            FightPoint.WaveEnd => GuideTriggerType.PveWaveEnd,
-            FightPoint.HeroesDead => GuideTriggerType.PveHerosDie,
-            FightPoint.BeforeResult => GuideTriggerType.AccountPre,
-            _ => GuideTriggerType.None,
-        };
-        if (moment != GuideTriggerType.None) TriggerTutorial(moment, wave, resume);
-        else if (point == FightPoint.Scene) App.Current.Routines.Start(OpenClouds(resume), _scope);
-        else resume();
+            App.Current.Routines.Start(OpenClouds(onOpened: resume), _scope);
+            return;
+        }
+
+        GuideTriggerType moment = GetTutorialMoment(point);
+        if (moment == GuideTriggerType.None) resume();
+        else TriggerTutorial(moment, wave, onFinished: resume);
     }
+
+    /// <summary>Returns the kind of tutorial step that can start at a point in the fight.</summary>
+    private static GuideTriggerType GetTutorialMoment(FightPoint point) => point switch
+    {
+        FightPoint.AfterLoad => GuideTriggerType.PveAfterLoad,
+        FightPoint.WaveStart => GuideTriggerType.PveWaveStart,
+        FightPoint.WaveEnd => GuideTriggerType.PveWaveEnd,
+        FightPoint.HeroesDead => GuideTriggerType.PveHerosDie,
+        FightPoint.BeforeResult => GuideTriggerType.AccountPre,
+        _ => GuideTriggerType.None,
+    };
 
     /// <summary>Runs the tutorial step for a moment in the fight, if there is one.</summary>
     internal void TriggerTutorial(GuideTriggerType moment, int wave, Action? onFinished = null) =>

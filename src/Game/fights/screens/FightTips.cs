@@ -37,15 +37,16 @@ public partial class UI_MonsterTips
         m_hpText.PlainText = $"{monster.maxHp:0}";
         m_atkText.PlainText = $"{monster.currAtkFreq}";
 
-        bool hasSkill = monster is { Grade: > 0, ActiveSkill: not null };
-        m_SkillName.Visible = hasSkill;
-        m_SkillName.Text = hasSkill ? monster.ActiveSkill!.Config.Name : "";
-        m_SkillDesc.Text = hasSkill
-            ? FightTips.DescribeSkill(monster)
-            : ConfigDataMgr.Instance.GetItemListConfig(monster.data.RoleId)?.Describe ?? "";
+        SkillKind? skill = monster.Grade > 0 ? monster.ActiveSkill : null;
+        m_SkillName.Visible = skill != null;
+        m_SkillName.Text = skill?.Config.Name ?? "";
+        m_SkillDesc.Text = skill != null ? FightTips.DescribeSkill(monster) : GetDescription(monster);
         m_BuffSp.Visible = FightTips.ShowBuffs(m_BuffList, monster);
         Visible = true;
     }
+
+    private static string GetDescription(MonsterData monster) =>
+        ConfigDataMgr.Instance.GetItemListConfig(monster.data.RoleId)?.Describe ?? "";
 
     protected override void OnUpdate(float seconds)
     {

@@ -32,7 +32,8 @@ public partial class UI_FightView
     {
         if (FindView(role) is not { } view) return;
 
-        _controller.Console.Log($"{(role is HeroData ? "英雄" : "")}{role.key}受击 {role.currHp:0}");
+        string side = role is HeroData ? "英雄" : "";
+        _controller.Console.Log($"{side}{role.key}受击 {role.currHp:0}");
         if (hurt.isPlayStrike) view.PlayStrike(hurt);
         foreach (DamageData damage in hurt.DamageDataList) ShowDamage(view, damage);
         view.UpdateData();
@@ -46,7 +47,8 @@ public partial class UI_FightView
 
     void IFightView.AddMpShow(SoldierData soldier)
     {
-        if (_flyingEnergy >= MaxFlyingEnergy || FindView(soldier.hero) is not UI_HeroItem hero) return;
+        if (_flyingEnergy >= MaxFlyingEnergy) return;
+        if (FindView(soldier.hero) is not UI_HeroItem hero) return;
 
         ProgressBar bar = hero.m_sliderMp;
         (float x, float y) = bar.LocalToNode(m_soliderContainer, bar.Width / 2, bar.Height / 2);
@@ -140,14 +142,18 @@ public partial class UI_FightView
     private void BulletEX(AttackEvent attack, Role target, bool hasBullet)
     {
         RoleSkillListConfig skill = attack.Skill.Config;
-        double seconds = attack.Skill.FlightTime;
-        After(seconds, () => HitEx(target, skill));
-        if (!hasBullet || Effect.IsNone(skill.FlightEffect) || FindView(attack.Attacker) is not { } attacker) return;
+        After(attack.Skill.FlightTime, () => HitEx(target, skill));
 
+        bool isBulletVisible = hasBullet && !Effect.IsNone(skill.FlightEffect);
+        IFighterView? attacker = FindView(attack.Attacker);
+        if (isBulletVisible && attacker != null) ShowBullet(attack, attacker, FindView(target));
+    }
+
+    private void ShowBullet(AttackEvent attack, IFighterView attacker, IFighterView? target)
+    {
         Vector2 start = GetHitPosition(attacker);
-        IFighterView? targetView = FindView(target);
-        Vector2 end = targetView != null ? GetHitPosition(targetView) : start;
-        var bullet = new Effect(skill.FlightEffect);
+        Vector2 end = target != null ? GetHitPosition(target) : start;
+        var bullet = new Effect(attack.Skill.Config.FlightEffect);
         bullet.SetScale(BulletScale, BulletScale);
         bullet.SetPosition(start.X, start.Y);
 
@@ -155,7 +161,7 @@ public partial class UI_FightView
         var trail = new Trail(bullet, (0, SkiaSharp.SKColors.White), (0.3f, color)) { Thickness = 26 };
         m_soliderContainer.Add(trail);
         m_soliderContainer.Add(bullet);
-        bullet.MoveTo(end.X, end.Y, seconds).Ease(Ease.InQuad).OnComplete(() => bullet.FinishFlight(trail));
+        bullet.MoveTo(end.X, end.Y, attack.Skill.FlightTime).Ease(Ease.InQuad).OnComplete(() => bullet.FinishFlight(trail));
     }
 
     private Vector2 GetHitPosition(IFighterView fighter)
@@ -175,13 +181,13 @@ public partial class UI_FightView
             FindView(target)?.ShowEffect(effect, skill.EffectLink);
 
         SoundManager.Instance.Play2DSound(skill.HitSound);
-        if (skill.HitShake != 0) Shake(10);
+        if (skill.HitShake != 0) Shake(strength: 10);
     }
 
     /// <summary>Shakes the scene.</summary>
     private void Shake(float strength)
     {
-        m_bgScene.Shake(strength / 10, strength, 20);
-        m_bgDown.Shake(strength / 20, strength / 2, 20);
+        m_bgScene.Shake(seconds: strength / 10, strength, vibrations: 20);
+        m_bgDown.Shake(seconds: strength / 20, strength / 2, vibrations: 20);
     }
 }

@@ -109,7 +109,8 @@ public partial class UI_FightView
         if (items.Count == 0) return;
 
         PlayClearSounds(items.Count);
-        if (_combo > 2 || items.Count >= MinItemsToShake) m_itemPanel.Shake(0.25, Math.Min(2 + _combo, 7), 30);
+        bool isImpressive = _combo > 2 || items.Count >= MinItemsToShake;
+        if (isImpressive) m_itemPanel.Shake(seconds: 0.25, strength: Math.Min(2 + _combo, 7), vibrations: 30);
 
         // The clear spreads from the first item.
         float effectScale = 1 + ScalePerCombo * Math.Min(_combo - 1, 4);

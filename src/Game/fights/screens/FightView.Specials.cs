@@ -43,7 +43,7 @@ public partial class UI_FightView
     {
         (string sound, string effect) = GetFusionSoundAndEffect(fusion.Type);
         SoundManager.Instance.Play2DSound(sound);
-        Effect.Show(m_nearSpecialContainer, effect, target.CenterX, target.CenterY, 1.4f);
+        Effect.Show(m_nearSpecialContainer, effect, target.CenterX, target.CenterY, scale: 1.4f);
         target.PlayBuildup(fusion.EffectSeconds);
 
         switch (fusion.Type)
@@ -131,13 +131,14 @@ public partial class UI_FightView
             var trail = new Trail(beam, (0, SKColors.White), (0.4f, color)) { Thickness = 16 };
             m_nearSpecialContainer.Add(trail);
             m_nearSpecialContainer.Add(beam);
+            beam.MoveTo(to.CenterX, to.CenterY, seconds).Ease(Ease.Linear).OnComplete(Arrive);
 
-            beam.MoveTo(to.CenterX, to.CenterY, seconds).Ease(Ease.Linear).OnComplete(() =>
+            void Arrive()
             {
                 beam.FinishFlight(trail);
-                Effect.Show(m_nearSpecialContainer, $"fx_book_impact-{colorName}", to.CenterX, to.CenterY, 0.6f);
+                Effect.Show(m_nearSpecialContainer, $"fx_book_impact-{colorName}", to.CenterX, to.CenterY, scale: 0.6f);
                 onArrived?.Invoke(to);
-            });
+            }
         }
     }
 
@@ -153,7 +154,7 @@ public partial class UI_FightView
             _ => null,
         };
         Effect.Show(m_nearSpecialContainer, effect, cell.CenterX, cell.CenterY);
-        if (type == EMElementType.Bomb) Shake(5);
+        if (type == EMElementType.Bomb) Shake(strength: 5);
     }
 
     private static void PlaySpecialSound(EMElementType type)

@@ -130,7 +130,8 @@ public partial class UI_FightView : IFightView
         int count = 0;
         foreach (IFighterView fighter in _fighters.Values)
         {
-            bool isWinner = fighter is UI_HeroItem == isSuccess;
+            bool isHero = fighter is UI_HeroItem;
+            bool isWinner = isHero == isSuccess;
             if (!isWinner || fighter.Fighter.isDie) continue;
 
             After(CheerInterval * count, fighter.Cheer);
@@ -142,17 +143,26 @@ public partial class UI_FightView : IFightView
     /// Finds a control that the tutorial points at: by name, an item on the board by its icon, a hero by ID or position, or a
     /// part of a monster.
     /// </summary>
-    public Node? GetGuideUI(IReadOnlyList<string> address) => address switch
+    public Node? GetGuideUI(IReadOnlyList<string> address)
     {
-        ["ByName", var name, ..] => FindDeep(name),
-        ["HeroId", var id, ..] => m_heroPanel.Child(id),
-        ["HeroIdx", var text, ..] => int.TryParse(text, out int index) ? m_heroPanel.Children.ElementAtOrDefault(index) : null,
-        ["Stone", var icon, ..] => _cells.Values.FirstOrDefault(cell => icon == cell.Item.Icon || icon == cell.Item.CoverIcon),
-        ["MonsterIdx", var text, var part, ..] when int.TryParse(text, out int index) =>
-            m_monsterPanel.Children.ElementAtOrDefault(index)?.FindDeep(part),
-        ["Monster", var key, var part, ..] => m_monsterPanel.Child(key)?.FindDeep(part),
-        _ => null,
-    };
+        if (address.Count < 2) return null;
+
+        string target = address[1];
+        string? monsterPart = address.Count > 2 ? address[2] : null;
+        return address[0] switch
+        {
+            "ByName" => FindDeep(target),
+            "HeroId" => m_heroPanel.Child(target),
+            "HeroIdx" => FindByIndex(m_heroPanel, target),
+            "Stone" => _cells.Values.FirstOrDefault(cell => target == cell.Item.Icon || target == cell.Item.CoverIcon),
+            "MonsterIdx" when monsterPart != null => FindByIndex(m_monsterPanel, target)?.FindDeep(monsterPart),
+            "Monster" when monsterPart != null => m_monsterPanel.Child(target)?.FindDeep(monsterPart),
+            _ => null,
+        };
+    }
+
+    private static Node? FindByIndex(Node panel, string index) =>
+        int.TryParse(index, out int number) ? panel.Children.ElementAtOrDefault(number) : null;
 
     private IFighterView? FindView(Role? role) => role == null ? null : _fighters.GetValueOrDefault(role);
 
@@ -199,11 +209,7 @@ public partial class UI_FightView : IFightView
     /// <summary>Replaces the old wave's monsters with a view of the way to the next wave.</summary>
     private void ShowWayToNextWave(float seconds)
     {
-        foreach (UI_MonsterItem monster in _fighters.Values.OfType<UI_MonsterItem>().ToArray())
-        {
-            _fighters.Remove(monster.Monster);
-            monster.Dispose();
-        }
+        RemoveMonsters();
 
         int wave = _controller.Model.copyIndex;
         int waveCount = _enterData.maxCopyIndex;
@@ -222,6 +228,15 @@ public partial class UI_FightView : IFightView
             SoundManager.Instance.Play2DSound("sc_progress_beginning");
             // The heroes are still arriving before the first wave.
             PlayWalk(seconds, areStepsVisible: wave > 1);
+        }
+    }
+
+    private void RemoveMonsters()
+    {
+        foreach (UI_MonsterItem monster in _fighters.Values.OfType<UI_MonsterItem>().ToArray())
+        {
+            _fighters.Remove(monster.Monster);
+            monster.Dispose();
         }
     }
 

@@ -48,10 +48,11 @@ internal sealed class FighterBar(ProgressBar bar, ProgressBar? delayedBar = null
         bool isLoss = share < _shownShare;
         _shownShare = share;
 
+        // The delayed bar already animates losses.
+        bool isAnimated = !isFirst && !(isLoss && delayedBar != null);
         if (isFirst) bar.Max = 1;
-        bool isImmediate = isFirst || (isLoss && delayedBar != null);
-        if (isImmediate) bar.Value = share;
-        else bar.TweenValue(share, DelayedBarSeconds / 2);
+        if (isAnimated) bar.TweenValue(share, DelayedBarSeconds / 2);
+        else bar.Value = share;
 
         if (delayedBar == null) return;
 

@@ -50,9 +50,9 @@ public partial class UI_SoldierItem
         SetScale(0.1f, 0.1f);
         this.ScaleTo(1, SoldierData.createTime).Ease(Ease.OutBack);
 
-        bool hasTarget = soldier.monsterData is not null;
         float seconds = soldier.GetAtkTime;
-        if (!hasTarget) this.FadeTo(MissAlpha, 0.5).Delay(SoldierData.createTime + seconds / 2);
+        bool isMiss = soldier.monsterData is null;
+        if (isMiss) this.FadeTo(MissAlpha, 0.5).Delay(SoldierData.createTime + seconds / 2);
         Tween.Run(seconds, Run).Ease(Ease.Linear).Delay(SoldierData.createTime).OnComplete(Arrive).OwnedBy(Scope);
 
         void Run(float progress)
@@ -65,12 +65,17 @@ public partial class UI_SoldierItem
         {
             this.FinishFlight(trail);
             // Soldiers that arrive side by side share one sound and one effect.
-            if (!soldier.isPlayAtkSound) return;
-
-            SoundManager.Instance.Play2DSound(hasTarget ? "Soldier_Attack" : "sc_troop_miss");
-            string effect = hasTarget ? $"fx_xiaobing_impact_0{(int)soldier.currColor}" : "fx_xiaobing_smoke";
-            Effect.Show(layer, effect, to.X, to.Y);
+            if (soldier.isPlayAtkSound) ShowArrival(soldier, layer, to);
         }
+    }
+
+    private static void ShowArrival(SoldierData soldier, Node layer, Vector2 position)
+    {
+        bool hasTarget = soldier.monsterData is not null;
+        SoundManager.Instance.Play2DSound(hasTarget ? "Soldier_Attack" : "sc_troop_miss");
+
+        string effect = hasTarget ? $"fx_xiaobing_impact_0{(int)soldier.currColor}" : "fx_xiaobing_smoke";
+        Effect.Show(layer, effect, position.X, position.Y);
     }
 
     private static (float, SKColor)[] GetTrailColors(EMElementColor color)
@@ -100,11 +105,8 @@ public partial class UI_EnergyItem
         layer.Add(this);
 
         Rotation = Random.Shared.Next(360);
-        SetScale(MinScale, MinScale);
         double seconds = SoldierData.eneryMoveTimes;
-        Tween grow = Tween.To(MinScale, MaxScale, GrowSeconds, scale => SetScale(scale, scale));
-        Tween shrink = Tween.To(MaxScale, MinScale, seconds - GrowSeconds, scale => SetScale(scale, scale));
-        Tween.Sequence(grow, shrink).OwnedBy(Scope);
+        AnimateSize(seconds);
 
         // The path curves to the side and ends at the energy bar.
         Vector2 curve = new(Random.Shared.Next(-160, 160), -60);
@@ -123,5 +125,14 @@ public partial class UI_EnergyItem
                 Effect.Show(layer, $"fx_xiaobing_impact_0{(int)soldier.currColor}", to.X, to.Y, 0.3f);
             onArrived();
         }
+    }
+
+    /// <summary>Lets the energy grow quickly, and then shrink until it arrives.</summary>
+    private void AnimateSize(double seconds)
+    {
+        SetScale(MinScale, MinScale);
+        Tween grow = Tween.To(MinScale, MaxScale, GrowSeconds, scale => SetScale(scale, scale));
+        Tween shrink = Tween.To(MaxScale, MinScale, seconds - GrowSeconds, scale => SetScale(scale, scale));
+        Tween.Sequence(grow, shrink).OwnedBy(Scope);
     }
 }

@@ -108,36 +108,46 @@ public partial class UI_FlutterTextItem
     /// </summary>
     private void Rise(Node layer, float x, float y, SKSize size, bool canMoveSideways, Action onFinished)
     {
-        SKRect[] others =
-        [
-            .. layer.Children.OfType<UI_FlutterTextItem>()
-                .Where(item => item.Alpha > FadedAlpha)
-                .Select(item => item.CurrentArea),
-        ];
+        SKRect[] others = GetOtherAreas(layer);
         float sideStep = size.Width + NumberGap;
         float[] sideSteps = canMoveSideways ? [0, sideStep, -sideStep] : [0];
-        _startArea = sideSteps.Select(step => FindFreeArea(x + step)).MaxBy(area => area.Top);
+        IEnumerable<SKRect> freeAreas = sideSteps.Select(step => FindFreeArea(layer, others, x + step, y, size));
+
+        // Choose the lowest area, which is closest to the fighter.
+        _startArea = freeAreas.MaxBy(area => area.Top);
         SetPosition(_startArea.MidX - Width / 2, _startArea.MidY - Height / 2);
         layer.Add(this);
-        m_rise.Play(() =>
+        m_rise.Play(Finish);
+
+        void Finish()
         {
             onFinished();
             Dispose();
-        });
-
-        SKRect FindFreeArea(float centerX)
-        {
-            // Keep the number on the screen.
-            float left = Math.Clamp(centerX - size.Width / 2, -layer.X, layer.Width + layer.X - size.Width);
-            SKRect area = SKRect.Create(left, y - size.Height / 2, size.Width, size.Height);
-            int coveredIndex = Array.FindIndex(others, area.IntersectsWith);
-            while (coveredIndex >= 0)
-            {
-                // Try again above the number that would be covered.
-                area.Location = new SKPoint(left, others[coveredIndex].Top - NumberGap - size.Height);
-                coveredIndex = Array.FindIndex(others, area.IntersectsWith);
-            }
-            return SKRect.Create(left, Math.Max(area.Top, MinY - layer.Y), size.Width, size.Height);
         }
+    }
+
+    /// <summary>Returns the areas of all numbers and labels that must not be covered.</summary>
+    private static SKRect[] GetOtherAreas(Node layer)
+    {
+        IEnumerable<UI_FlutterTextItem> items = layer.Children.OfType<UI_FlutterTextItem>();
+        return [.. items.Where(item => item.Alpha > FadedAlpha).Select(item => item.CurrentArea)];
+    }
+
+    /// <summary>Returns the area around a position, or the first one above it that doesn't cover any others.</summary>
+    private static SKRect FindFreeArea(Node layer, SKRect[] others, float centerX, float centerY, SKSize size)
+    {
+        // Keep the number on the screen.
+        float left = Math.Clamp(centerX - size.Width / 2, -layer.X, layer.Width + layer.X - size.Width);
+        SKRect area = SKRect.Create(left, centerY - size.Height / 2, size.Width, size.Height);
+        int coveredIndex = Array.FindIndex(others, area.IntersectsWith);
+        while (coveredIndex >= 0)
+        {
+            // Try again above the number that would be covered.
+            area.Location = new SKPoint(left, others[coveredIndex].Top - NumberGap - size.Height);
+            coveredIndex = Array.FindIndex(others, area.IntersectsWith);
+        }
+
+        float top = Math.Max(area.Top, MinY - layer.Y);
+        return SKRect.Create(left, top, size.Width, size.Height);
     }
 }

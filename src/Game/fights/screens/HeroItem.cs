@@ -90,7 +90,7 @@ public partial class UI_HeroItem : IFighterView
     void IFighterView.Cheer() => m_cast.Play();
 
     public Effect? ShowEffect(string? name, string bodyPoint) =>
-        Effect.Show(m_head, name, m_head.Width / 2, m_head.Height / 2, 0.8f);
+        Effect.Show(m_head, name, m_head.Width / 2, m_head.Height / 2, scale: 0.8f);
 
     internal void ShowBuffs()
     {

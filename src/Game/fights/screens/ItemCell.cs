@@ -151,7 +151,7 @@ public partial class UI_ItemCell
         copy.SetSize(original.Width, original.Height);
         copy.SetPosition(x - original.Width / 2, y - original.Height / 2);
         effects.Add(copy);
-        copy.PunchPosition(8, 0, 0.2).OnComplete(Break);
+        copy.PunchPosition(x: 8, y: 0, seconds: 0.2).OnComplete(Break);
 
         void Break()
         {

@@ -56,12 +56,8 @@ public partial class UI_MonsterItem : IFighterView
         _lifeBar = new(m_sliderHp, m_sliderHpTrail);
         _energyBar = new(m_sliderMp);
 
-        TipsController.AddTips(m_bgClick, isOn => view.SetTooltipVisible(monster, isOn), _ =>
-        {
-            view.SelectMonster(monster);
-            view.ShowHint(Texts.FightTapTarget);
-        });
-        m_Countdown.Clicked.Set(() => view.ShowHint(WillUseSkill ? Texts.FightTapSkill : Texts.FightTapCountdown));
+        TipsController.AddTips(m_bgClick, isOn => view.SetTooltipVisible(monster, isOn), _ => SelectAsTarget());
+        m_Countdown.Clicked.Set(ExplainCountdown);
         m_buffList.Clicked.Set(() => view.ShowHint(FightTips.DescribeBuffs(monster)));
 
         UpdateData();
@@ -111,26 +107,11 @@ public partial class UI_MonsterItem : IFighterView
         else SoundManager.Instance.Play2DSound("Monster_BeAttack");
         if (_isShaking || _isDead) return;
 
-        int times = 1;
-        float seconds = hurt.isNormAtk ? 0.08f : 0.14f;
+        (int times, float seconds, float delay) = GetShakeTiming(hurt);
         float height = hurt.isNormAtk ? 15 : 35;
-        float delay = 0.05f;
-
-        // The skill determines the number and speed of the shakes.
-        RoleSkillListConfig? skill = hurt.GetSkillDamageData?.Attacker?.ActiveSkill?.Config;
-        if (skill != null)
-        {
-            if (CellParser.Split(skill.Shake, ';') is [var count, var duration])
-            {
-                times = CellParser.ParseInt(count);
-                seconds = CellParser.ParseFloat(duration);
-            }
-            if (skill.ShakeDelay >= 1) delay = skill.ShakeDelay / 10000f;
-        }
-
         _isShaking = true;
         if (_figure.PoseName == "Idle") _figure.Play("Hit");
-        Tween.Run(seconds, Shake).Delay(delay).Loops(Math.Max(1, times)).OnComplete(() => _isShaking = false).OwnedBy(Scope);
+        Tween.Run(seconds, Shake).Delay(delay).Loops(times).OnComplete(() => _isShaking = false).OwnedBy(Scope);
 
         void Shake(float progress)
         {
@@ -140,6 +121,26 @@ public partial class UI_MonsterItem : IFighterView
             _figure.Glow = 0.8f * strength;
             _halo.SetScale(haloScale, haloScale);
         }
+    }
+
+    /// <summary>Returns how often, how long and when a hit shakes the figure. The attacker's skill can specify it.</summary>
+    private static (int Times, float Seconds, float Delay) GetShakeTiming(HurtData hurt)
+    {
+        int times = 1;
+        float seconds = hurt.isNormAtk ? 0.08f : 0.14f;
+        float delay = 0.05f;
+
+        RoleSkillListConfig? skill = hurt.GetSkillDamageData?.Attacker?.ActiveSkill?.Config;
+        if (skill == null) return (times, seconds, delay);
+
+        string[] shake = CellParser.Split(skill.Shake, ';');
+        if (shake.Length == 2)
+        {
+            times = Math.Max(1, CellParser.ParseInt(shake[0]));
+            seconds = CellParser.ParseFloat(shake[1]);
+        }
+        if (skill.ShakeDelay >= 1) delay = skill.ShakeDelay / 10000f;
+        return (times, seconds, delay);
     }
 
     public Effect? ShowEffect(string? name, string bodyPoint) =>
@@ -175,6 +176,14 @@ public partial class UI_MonsterItem : IFighterView
         UpdateData();
     }
 
+    private void SelectAsTarget()
+    {
+        _view.SelectMonster(Monster);
+        _view.ShowHint(Texts.FightTapTarget);
+    }
+
+    private void ExplainCountdown() => _view.ShowHint(WillUseSkill ? Texts.FightTapSkill : Texts.FightTapCountdown);
+
     private void LayOutBars()
     {
         // The bars of the back row would cover the monsters in the front row, so they're small.
@@ -208,7 +217,7 @@ public partial class UI_MonsterItem : IFighterView
         _view.m_bgDown.Add(_figure);
 
         if (IsHuge) DropBoss();
-        else _figure.Play("Threaten", 2);
+        else _figure.Play("Threaten", speed: 2);
     }
 
     /// <summary>Drops a boss onto the field.</summary>
@@ -221,7 +230,7 @@ public partial class UI_MonsterItem : IFighterView
 
         void ShowImpact()
         {
-            Effect.Show(_view.m_bgDown, "fx_move", _figure.X, _figure.Y, 1.6f);
+            Effect.Show(_view.m_bgDown, "fx_move", _figure.X, _figure.Y, scale: 1.6f);
             Tween.Run(0.3, Squash).Ease(Ease.OutBack).OwnedBy(Scope);
         }
 

@@ -17,8 +17,13 @@ public static class RoundStatistics
         IEnumerable<Dictionary<string, object>> rows = GetRows(fights, serverDifficulty).Select(NameValues);
         MiniExcel.SaveAs(file, rows, sheetName: "Sheet1", overwriteFile: true);
 
-        static Dictionary<string, object> NameValues(object[] values) => Columns.Zip(values).ToDictionary(
-            cell => cell.First, object (cell) => Convert.ToString(cell.Second, CultureInfo.InvariantCulture)!);
+        static Dictionary<string, object> NameValues(object[] values)
+        {
+            Dictionary<string, object> row = [];
+            for (int i = 0; i < Columns.Length; i++)
+                row[Columns[i]] = Convert.ToString(values[i], CultureInfo.InvariantCulture)!;
+            return row;
+        }
     }
 
     internal static IEnumerable<object[]> GetRows(IEnumerable<FightModelBase> fights, int serverDifficulty)

@@ -83,6 +83,7 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
 
             if (below.IsBlocked)
             {
+                // No items can move through this obstacle, so the gap stays empty.
                 gap.Reset(EMElementType.Null);
                 return;
             }
@@ -144,10 +145,8 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
             RollColor(item, isEven);
             bool isPicked = obstacles.Length > 0 && obstacles[i];
             ElementKind? obstacle = scripted ?? GetObstacle(item, isPicked);
-            if (obstacle is null) continue;
-
-            if (obstacle.IsCover) item.AddCover(obstacle);
-            else item.SetKind(obstacle);
+            if (obstacle is { IsCover: true }) item.AddCover(obstacle);
+            else if (obstacle is not null) item.SetKind(obstacle);
         }
     }
 
@@ -167,13 +166,15 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
     /// <summary>Returns a random color, depending on the group that the item would belong to with it.</summary>
     private EMElementColor RollWeightedColor(ItemCellData item)
     {
+        // Add up the weights. Each color is selected by the draws between the previous total and its own.
         Span<int> totals = stackalloc int[5];
         int total = 0;
         for (int i = 0; i < totals.Length; i++)
         {
             item.SetKind(fight.Tables.GetItem(EMElementColor.Red + i));
             int groupSize = Board.GetColorGroup(item).Count;
-            total += groupSize < _groupWeights.Length ? _groupWeights[groupSize] : 0;
+            int weight = groupSize < _groupWeights.Length ? _groupWeights[groupSize] : 0;
+            total += weight;
             totals[i] = total;
         }
 

@@ -26,23 +26,21 @@ public sealed class ObstacleRules(FightModelBase fight)
         List<ItemCellData> hit = obstacles.FindAll(item => IsHit(item, clear, cleared));
         foreach (ItemCellData item in hit) item.ClearCounts--;
 
-        List<ItemCellData> broken = [];
+        List<ItemCellData> broken = obstacles.FindAll(item => item.ClearCounts < 1);
         foreach (ItemCellData item in obstacles)
         {
             // A cover that breaks leaves its item on the board.
-            bool isBroken = item.ClearCounts < 1;
-            bool staysOnBoard = !isBroken || item.IsCoexist;
+            bool isGone = item.ClearCounts < 1 && !item.IsCoexist;
             bool wasCleared = cleared.Remove(item);
-            if (!staysOnBoard) RemoveFromBoard(item);
+            if (isGone) RemoveFromBoard(item);
             else if (wasCleared) item.KeepOnBoard();
-            if (isBroken) broken.Add(item);
         }
         ShowBroken(broken);
         foreach (ItemCellData item in broken) item.RemoveCover();
 
         // Show the remaining obstacles now, because there may be no refill.
-        List<ItemCellData> left = hit.FindAll(item => item.currActive != EMItemActive.Del);
-        if (left.Count > 0) fight.View?.UpdateItems(FightModelBase.GetSnapshots(left));
+        List<ItemCellData> remaining = hit.FindAll(item => item.currActive != EMItemActive.Del);
+        if (remaining.Count > 0) fight.View?.UpdateItems(FightModelBase.GetSnapshots(remaining));
     }
 
     /// <summary>
@@ -57,9 +55,9 @@ public sealed class ObstacleRules(FightModelBase fight)
         List<ItemCellData> gone = [];
         foreach (ItemCellData item in fight.Board.Items)
         {
-            if (item.ClearCounts < 1 || item.CurrBoutCounts < 1 || !item.Obstacle!.CountsBeforeRefill) continue;
+            if (!CountsDown(item, isBeforeRefill: true)) continue;
 
-            bool disappears = item.Obstacle.BoutEffect == Disappears;
+            bool disappears = item.Obstacle!.BoutEffect == Disappears;
             bool sendsSoldier = item.Obstacle.BoutEffect == SendsSoldier && IsFreeAbove(item);
             if (!disappears && !sendsSoldier) continue;
 
@@ -76,8 +74,7 @@ public sealed class ObstacleRules(FightModelBase fight)
     /// <summary>Counts down obstacles that spread. Returns whether any did.</summary>
     public bool CountDownAfterRefill()
     {
-        List<ItemCellData> counting = fight.Board.Items.FindAll(item =>
-            item.ClearCounts > 0 && item.CurrBoutCounts > 0 && !item.Obstacle!.CountsBeforeRefill);
+        List<ItemCellData> counting = fight.Board.Items.FindAll(item => CountsDown(item, isBeforeRefill: false));
         if (counting.Count == 0) return false;
 
         bool hasSpread = false;
@@ -94,14 +91,23 @@ public sealed class ObstacleRules(FightModelBase fight)
             }
 
             bool mustSpread = item.Obstacle!.BoutEffect == Spreads && group[0].CurrBoutCounts <= 0;
-            if (mustSpread) hasSpread |= TrySpread(group);
+            if (!mustSpread) continue;
+
+            bool isSuccessful = TrySpread(group);
+            if (isSuccessful) hasSpread = true;
         }
 
         foreach (ItemCellData item in counting)
+        {
             if (item.CurrBoutCounts < 1) item.CurrBoutCounts = item.Obstacle!.Countdown;
+        }
         fight.View?.UpdateItems(FightModelBase.GetSnapshots(fight.Board.Items));
         return hasSpread;
     }
+
+    /// <summary>Returns whether an obstacle is still counting down, either before or after each refill.</summary>
+    private static bool CountsDown(ItemCellData item, bool isBeforeRefill) =>
+        item.ClearCounts >= 1 && item.CurrBoutCounts >= 1 && item.Obstacle!.CountsBeforeRefill == isBeforeRefill;
 
     private bool IsHit(ItemCellData item, EMEliminateType clear, List<ItemCellData> cleared)
     {

@@ -68,17 +68,24 @@ public class BuffBase
     internal bool IsConditionMet(Role target)
     {
         (Buff_MouCon condition, float value, float threshold) = Kind.MountCondition;
-        float health = target.currHp / target.maxHp;
         return condition switch
         {
-            Buff_MouCon.MouConLife when value > 0 => health > threshold,
-            Buff_MouCon.MouConLife => value < 0 && health < threshold,
+            Buff_MouCon.MouConLife => IsHealthInRange(target, direction: value, threshold),
             Buff_MouCon.MouConElement => target.data.Element == (int)value,
             Buff_MouCon.MouConGender => target.data.Gender == (int)value,
             Buff_MouCon.MouConProfession => target.data.Profession == (int)value,
             Buff_MouCon.MouConBuffType => target.buffs.Exists(buff => buff.m_config.Classify == (int)value),
             _ => true,
         };
+    }
+
+    /// <summary>Compares a fighter's hit points, relative to the maximum, with a threshold.</summary>
+    /// <param name="direction">Positive if they must be above the threshold, negative if they must be below.</param>
+    private static bool IsHealthInRange(Role target, float direction, float threshold)
+    {
+        float health = target.currHp / target.maxHp;
+        if (direction > 0) return health > threshold;
+        return direction < 0 && health < threshold;
     }
 
     /// <summary>Decides at random whether the buff is applied.</summary>

@@ -13,8 +13,8 @@ public abstract class AutoPlayer(FightModelBase fight)
         if (fight.currFightWay == EmAutoFightWay.None || fight.gridType != EMGridType.Select) return;
 
         bool makesMoves = fight.currFightWay == EmAutoFightWay.All;
-        bool isInCombo = makesMoves && TryContinueCombo();
-        if (isInCombo || Now <= NextMoveTime) return;
+        bool hasContinuedCombo = makesMoves && TryContinueCombo();
+        if (hasContinuedCombo || Now <= NextMoveTime) return;
 
         HeroData? hero = fight.Roles.GetHeroCanUseSkill();
         if (hero is not null)
@@ -24,7 +24,8 @@ public abstract class AutoPlayer(FightModelBase fight)
         }
         else if (makesMoves)
         {
-            double delay = MakeMove(fight.FindFuseItem() ?? fight.FindSpecialItem());
+            ItemCellData? special = fight.FindFuseItem() ?? fight.FindSpecialItem();
+            double delay = MakeMove(special);
             NextMoveTime = Now + delay;
         }
     }
@@ -88,8 +89,8 @@ public sealed class TapAutoPlayer(FightModel fight) : AutoPlayer(fight)
         }
 
         NextMoveTime = Now + FightModel.ComboWindow;
-        int probability = _tapCount == 2 ? 70 : 50;
-        bool wantsToTap = fight.Random.Next(0, 100) <= probability;
+        int tapPercentage = _tapCount == 2 ? 70 : 50;
+        bool wantsToTap = fight.Random.Next(0, 100) <= tapPercentage;
         bool hasTapped = wantsToTap && TryTap(FindItemToTap());
         if (!hasTapped) _tapCount = 0;
         return true;

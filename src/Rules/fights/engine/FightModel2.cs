@@ -19,7 +19,10 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         if (gridType != EMGridType.Exit) return;
 
         foreach (ItemCellData item in Board.Items)
-            if (item.currType == EMElementType.Norm && Board.IsInLine(item)) ReplaceColor(item);
+        {
+            bool isInLine = item.currType == EMElementType.Norm && Board.IsInLine(item);
+            if (isInLine) RecolorToBreakLine(item);
+        }
     }
 
     internal override bool HasPossibleMove() =>
@@ -74,7 +77,10 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     {
         List<ItemCellData> lines = [];
         foreach (ItemCellData item in Board.Items)
-            if (item.currType == EMElementType.Norm && Board.IsInLine(item)) lines.AddRange(Board.GetLines(item).Except(lines));
+        {
+            bool isInLine = item.currType == EMElementType.Norm && Board.IsInLine(item);
+            if (isInLine) lines.AddRange(Board.GetLines(item).Except(lines));
+        }
         if (!Obstacles.CanClear(lines)) return;
 
         lines[0].playReplenishSound = "sc_chip_move";
@@ -133,8 +139,8 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         if (isPlain) View?.FightEvent(EmFightEvent.Change_Ok);
         Select(null);
 
-        if (isPlain) ScheduleOnBoard(FightUtil.slide, ClearAllLines);
-        else ScheduleOnBoard(FightUtil.slide, () => ActivateSwapped(one, other));
+        Action clearSwapped = isPlain ? ClearAllLines : () => ActivateSwapped(one, other);
+        ScheduleOnBoard(FightUtil.slide, clearSwapped);
     }
 
     private void UnlockAfterInvalidSwap()
@@ -154,7 +160,8 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
             return;
         }
 
-        (ItemCellData special, ItemCellData plain) = one.IsSpecialType ? (one, other) : (other, one);
+        ItemCellData special = one.IsSpecialType ? one : other;
+        ItemCellData plain = one.IsSpecialType ? other : one;
         if (Board.IsInLine(plain)) ClearLines(Board.GetLines(plain));
         BeginClear();
         ActivateSpecials([special]);
@@ -177,13 +184,16 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         }
     }
 
-    private void ReplaceColor(ItemCellData item)
+    /// <summary>Gives the item the first color with which it isn't in a line.</summary>
+    private void RecolorToBreakLine(ItemCellData item)
     {
-        ElementKind? old = item.Kind;
+        ElementKind? oldKind = item.Kind;
         for (EMElementColor color = EMElementColor.Red; color <= EMElementColor.Blue; color++)
         {
-            if (Tables.GetItem(color) == old) continue;
-            item.Recolor(Tables.GetItem(color));
+            ElementKind newKind = Tables.GetItem(color);
+            if (newKind == oldKind) continue;
+
+            item.Recolor(newKind);
             if (!Board.IsInLine(item)) return;
         }
     }
@@ -193,13 +203,22 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         BeginClear();
         foreach (ItemCellData item in items) item.currActive = EMItemActive.Del;
 
+        List<List<ItemCellData>> groups = GetConnectedGroups(items);
+        ClearItems(EMEliminateType.Norm, [.. items], items[0].DelAllTime, () => FinishLineClear(groups));
+    }
+
+    /// <summary>Divides items into groups of the same kind that touch each other.</summary>
+    private List<List<ItemCellData>> GetConnectedGroups(List<ItemCellData> items)
+    {
         List<List<ItemCellData>> groups = [];
         foreach (ItemCellData item in items)
         {
-            if (groups.Exists(group => group.Contains(item))) continue;
+            bool isInGroup = groups.Exists(group => group.Contains(item));
+            if (isInGroup) continue;
+
             groups.Add(Board.GetGroup(item, (first, next) => next.Kind == first.Kind && items.Contains(next)));
         }
-        ClearItems(EMEliminateType.Norm, [.. items], items[0].DelAllTime, () => FinishLineClear(groups));
+        return groups;
     }
 
     private void FinishLineClear(List<List<ItemCellData>> groups)
@@ -228,13 +247,13 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     private static EMElementType GetSpecialType(List<ItemCellData> group)
     {
-        int inRow = group.GroupBy(item => item.row).Max(row => row.Count());
-        int inColumn = group.GroupBy(item => item.column).Max(column => column.Count());
+        int rowLength = group.GroupBy(item => item.row).Max(row => row.Count());
+        int columnLength = group.GroupBy(item => item.column).Max(column => column.Count());
 
-        if (inRow > 4 || inColumn > 4) return EMElementType.Element;
-        if (inRow >= 3 && inColumn >= 3) return EMElementType.Bomb;
-        if (inRow == 4) return EMElementType.RocketColumn;
-        if (inColumn == 4) return EMElementType.RocketRow;
+        if (rowLength > 4 || columnLength > 4) return EMElementType.Element;
+        if (rowLength >= 3 && columnLength >= 3) return EMElementType.Bomb;
+        if (rowLength == 4) return EMElementType.RocketColumn;
+        if (columnLength == 4) return EMElementType.RocketRow;
         return EMElementType.None;
     }
 }

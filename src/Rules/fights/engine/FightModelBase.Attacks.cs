@@ -78,8 +78,14 @@ public abstract partial class FightModelBase
         MonsterData? first = null;
         foreach (MonsterData monster in Roles.monsters)
         {
-            if (monster.isDie || !monster.isSrtike(column)) continue;
-            if (first is not null) return monster.row < first.row ? monster : first;
+            bool isTarget = !monster.isDie && monster.isSrtike(column);
+            if (!isTarget) continue;
+
+            if (first is not null)
+            {
+                bool isCloser = monster.row < first.row;
+                return isCloser ? monster : first;
+            }
             first = monster;
         }
         return first;
@@ -87,17 +93,23 @@ public abstract partial class FightModelBase
 
     private void HandleSoldierArrival(SoldierData soldier)
     {
-        if (View is not null && soldier.hero is { isDie: false } hero)
-        {
-            bool bringsEnergy = soldier.currSoldierType == EMSoldierType.Norm && !hero.isFullMp;
-            if (bringsEnergy) View.AddMpShow(soldier);
-            Clock.After(SoldierData.eneryMoveTimes, () => View.UpdateRole(hero));
-        }
-
+        ShowSoldierEnergy(soldier);
         Skills.HandleSoldierHit(soldier);
         if (soldier.monsterData is not null) ShowDamage(soldier.monsterData);
+
         _activeSoldiers--;
         OnSoldierFinished();
+    }
+
+    /// <summary>Shows the energy that a soldier brings its hero, and updates the hero as soon as it arrives.</summary>
+    private void ShowSoldierEnergy(SoldierData soldier)
+    {
+        HeroData? hero = soldier.hero;
+        if (View is null || hero is null || hero.isDie) return;
+
+        bool bringsEnergy = soldier.currSoldierType == EMSoldierType.Norm && !hero.isFullMp;
+        if (bringsEnergy) View.AddMpShow(soldier);
+        Clock.After(SoldierData.eneryMoveTimes, () => View.UpdateRole(hero));
     }
 
     private void StartMonstersTurn()
@@ -111,8 +123,9 @@ public abstract partial class FightModelBase
         }
 
         CancelMonstersTurn();
-        List<MonsterData> attackers = PrepareAttackers();
-        foreach (MonsterData monster in attackers.OrderBy(monster => (monster.row, monster.column))) _attackers.Enqueue(monster);
+        IEnumerable<MonsterData> attackers =
+            PrepareAttackers().OrderBy(monster => monster.row).ThenBy(monster => monster.column);
+        foreach (MonsterData monster in attackers) _attackers.Enqueue(monster);
         StartNextAttack(_turnNumber);
     }
 
@@ -125,8 +138,9 @@ public abstract partial class FightModelBase
             if (monster.isDie || !monster.CanAct) continue;
 
             bool usesSkill = monster.Grade >= 1 && monster.isFullMp && !monster.IsSilencing;
+            bool isCountdownOver = monster.currAtkFreq == 1;
             monster.atkType = usesSkill ? EMAtkType.Skill : EMAtkType.Norm;
-            if (usesSkill || monster.currAtkFreq == 1) attackers.Add(monster);
+            if (usesSkill || isCountdownOver) attackers.Add(monster);
             monster.currAtkFreq--;
         }
         return attackers;
@@ -141,6 +155,7 @@ public abstract partial class FightModelBase
     private void StartNextAttack(int turnNumber)
     {
         if (turnNumber != _turnNumber) return;
+
         if (_attackers.Count == 0)
         {
             foreach (MonsterData role in Roles.monsters) View?.UpdateRole(role);
@@ -149,7 +164,8 @@ public abstract partial class FightModelBase
         }
 
         MonsterData monster = _attackers.Dequeue();
-        if (monster.isDie || monster.CurrentSkill is not { } skill)
+        SkillKind? skill = monster.CurrentSkill;
+        if (monster.isDie || skill is null)
         {
             StartNextAttack(turnNumber);
             return;
@@ -163,6 +179,7 @@ public abstract partial class FightModelBase
     private void FinishAttack(MonsterData monster, SkillKind skill, int turnNumber)
     {
         if (turnNumber != _turnNumber) return;
+
         if (!monster.isDie)
         {
             Skills.Cast(skill, monster);
@@ -178,8 +195,9 @@ public abstract partial class FightModelBase
     /// <summary>Casts a hero's skill if the hero and the board allow it. Returns whether it was cast.</summary>
     internal bool TryCastSkill(HeroData hero)
     {
-        if (!hero.isClickSkill || !hero.CanAct || hero.IsSilencing) return false;
-        if (AreMonstersDead || hero.ActiveSkill is not { } skill) return false;
+        bool canCast = hero.isClickSkill && hero.CanAct && !hero.IsSilencing && !AreMonstersDead;
+        SkillKind? skill = hero.ActiveSkill;
+        if (!canCast || skill is null) return false;
 
         LogBehavior(EMBehavio.Click_Skill, $"{hero.data.Uid}");
         hero.currMp = 0;
@@ -211,8 +229,12 @@ public abstract partial class FightModelBase
         return taunter is null ? [] : [taunter];
     }
 
-    private static IEnumerable<Role> GetTaunters(Role role) =>
-        role.buffs.FindAll(buff => buff.FunctionType == Buff_Fuction.BuffFucSneer).Select(buff => buff.attacker).OfType<Role>();
+    /// <summary>Returns the fighters that have taunted this one, starting with the oldest taunt.</summary>
+    private static IEnumerable<Role> GetTaunters(Role role)
+    {
+        List<BuffBase> taunts = role.buffs.FindAll(buff => buff.FunctionType == Buff_Fuction.BuffFucSneer);
+        return taunts.Select(taunt => taunt.attacker).OfType<Role>();
+    }
 
     private static Role? GetLatestIfAlive(IEnumerable<Role> taunters)
     {

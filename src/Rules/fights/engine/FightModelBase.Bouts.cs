@@ -62,17 +62,22 @@ public abstract partial class FightModelBase
         _hasCleared = false;
         comboNum = 0;
         currBout++;
+        ContinueAfterRound();
 
+        View?.UpdateBout(currBout, enterData!.maxBout);
+        ChangeBout();
+        View?.MonsterAtkAllOver();
+    }
+
+    /// <summary>Starts the next round, the next wave or the end of the fight.</summary>
+    private void ContinueAfterRound()
+    {
         bool isOutOfRounds = currBout >= enterData!.maxBout;
         bool isNextWaveTooLate = HasNextWave && isOutOfRounds;
         if (AreHeroesDead) Lose();
         else if (AreMonstersDead && !isNextWaveTooLate) EndWave();
         else if (isOutOfRounds) WithdrawHeroes();
         else StartNextRound();
-
-        View?.UpdateBout(currBout, enterData.maxBout);
-        ChangeBout();
-        View?.MonsterAtkAllOver();
     }
 
     /// <summary>Handles the death of a monster whose revival was canceled.</summary>
@@ -97,7 +102,9 @@ public abstract partial class FightModelBase
         foreach (MonsterData monster in Roles.monsters)
         {
             if (monster.Grade <= 0) continue;
-            AddEnergy(monster, monster.GetPropValue(FightPropertyType.EnergyRoundRecover) + MonsterRoundEnergy);
+
+            float bonus = monster.GetPropValue(FightPropertyType.EnergyRoundRecover);
+            AddEnergy(monster, bonus + MonsterRoundEnergy);
         }
     }
 
@@ -163,7 +170,9 @@ public abstract partial class FightModelBase
     {
         EndExpiredBuffs();
         foreach (Role role in Roles.GetRoles())
+        {
             foreach (BuffBase buff in role.buffs) buff.bout--;
+        }
         EndExpiredBuffs();
 
         foreach (Role role in Roles.GetRoles())
@@ -187,9 +196,11 @@ public abstract partial class FightModelBase
         float scrollTime = enterData!.IsSlide ? RollSeconds : 0;
         View?.RollBgShow(scrollTime, delay);
 
+        // Scrolling and loading happen at the same time.
         int pendingSteps = 2;
+        float scrollEnd = scrollTime > 0 ? scrollTime + delay : 1;
         Clock.After(1, () => PauseAt(FightPoint.WaveModels, FinishStep));
-        Clock.After(scrollTime > 0 ? scrollTime + delay : 1, FinishStep);
+        Clock.After(scrollEnd, FinishStep);
 
         void FinishStep()
         {
@@ -202,11 +213,8 @@ public abstract partial class FightModelBase
     {
         if (gridType != EMGridType.Roll_Ing) return;
 
-        List<MonsterData> wave =
-        [
-            .. enterData!.tempMonsterList.Where(monster => monster.Wave == copyIndex)
-                .Select(monster => new MonsterData(this, monster)),
-        ];
+        IEnumerable<FighterData> newMonsters = enterData!.tempMonsterList.Where(monster => monster.Wave == copyIndex);
+        List<MonsterData> wave = [.. newMonsters.Select(monster => new MonsterData(this, monster))];
         foreach (MonsterData monster in wave)
         {
             Roles.AddMonster(monster);
@@ -222,8 +230,8 @@ public abstract partial class FightModelBase
     private void Account()
     {
         gridType = EMGridType.ClearIng;
-        foreach (IGrouping<Role.Camp, StatisticsData> side in allStatisticsData.GroupBy(row => row.camp))
-            StatisticsData.Summarize([.. side]);
+        IEnumerable<IGrouping<Role.Camp, StatisticsData>> sides = allStatisticsData.GroupBy(row => row.camp);
+        foreach (IGrouping<Role.Camp, StatisticsData> side in sides) StatisticsData.Summarize([.. side]);
 
         int deadHeroes = Roles.heros.Count(hero => hero.isDie);
         Stars = Math.Max(1, 3 - deadHeroes);
@@ -244,12 +252,22 @@ public abstract partial class FightModelBase
     private void Revive()
     {
         if (!_isResultReported || isSuccess) return;
+
         _isResultReported = false;
         resurgenceNum++;
         comboNum = 0;
         currBout = 0;
         View?.UpdateBout(currBout, enterData!.maxBout);
+        ReviveHeroes();
 
+        if (AreMonstersDead) EndWave();
+        else Unlock();
+        LogBehavior(EMBehavio.Click_Resurgence, $"{resurgenceNum}");
+        View?.Resurgence();
+    }
+
+    private void ReviveHeroes()
+    {
         foreach (HeroData hero in Roles.heros)
         {
             hero.Resurgence();
@@ -258,10 +276,5 @@ public abstract partial class FightModelBase
         }
         isRunAway = false;
         foreach (Role role in Roles.GetRoles()) View?.UpdateRole(role);
-
-        if (AreMonstersDead) EndWave();
-        else Unlock();
-        LogBehavior(EMBehavio.Click_Resurgence, $"{resurgenceNum}");
-        View?.Resurgence();
     }
 }

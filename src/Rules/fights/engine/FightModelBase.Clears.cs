@@ -87,15 +87,24 @@ public abstract partial class FightModelBase
         List<ItemCellData> area = isConversion ? ConvertToSpecials(click, partner) : GetFusionArea(click, type);
 
         View?.ToFuseShow(new FusionEvent(
-            click.GetSnapshot(), partner.GetSnapshot(), type, click.localPos, FusionFlightSeconds, effectTime,
-            GetSnapshots(area)));
+            click.GetSnapshot(),
+            partner.GetSnapshot(),
+            type,
+            Target: click.localPos,
+            FlySeconds: FusionFlightSeconds,
+            EffectSeconds: effectTime,
+            Area: GetSnapshots(area)));
         ScheduleOnBoard(FusionFlightSeconds + effectTime, ClearFusionArea);
 
         void ClearFusionArea()
         {
             List<ItemCellData> cleared = [];
             List<ItemCellData> chain = [];
-            foreach (ItemCellData item in area) HitItem(item, item == click || item == partner, cleared, chain);
+            foreach (ItemCellData item in area)
+            {
+                bool isFused = item == click || item == partner;
+                HitItem(item, isSource: isFused, cleared, chain);
+            }
             click.currType = EMElementType.Norm;
             partner.currType = EMElementType.Norm;
 
@@ -178,8 +187,8 @@ public abstract partial class FightModelBase
         item.currType != EMElementType.None
         && SpecialAreas.Reaches(type, item.row - center.row, item.column - center.column));
 
-    private List<ItemCellData> GetItemsOfSameColor(ItemCellData element) => Board.Items.FindAll(item =>
-        item.currColor == element.currColor && (item.currType == EMElementType.Norm || item.IsSpecialType));
+    private List<ItemCellData> GetItemsOfSameColor(ItemCellData orb) => Board.Items.FindAll(item =>
+        item.currColor == orb.currColor && (item.currType == EMElementType.Norm || item.IsSpecialType));
 
     /// <summary>Returns the squares to which an orb sends a beam.</summary>
     private string[] GetBeamTargets(ItemCellData special) =>
@@ -191,15 +200,17 @@ public abstract partial class FightModelBase
     /// </summary>
     private List<ItemCellData> ConvertToSpecials(ItemCellData click, ItemCellData partner)
     {
-        bool isElementFirst = click.currType == EMElementType.Element;
-        ItemCellData element = isElementFirst ? click : partner;
-        ItemCellData other = isElementFirst ? partner : click;
+        bool isOrbFirst = click.currType == EMElementType.Element;
+        ItemCellData orb = isOrbFirst ? click : partner;
+        ItemCellData other = isOrbFirst ? partner : click;
+        bool isBomb = other.currType == EMElementType.Bomb;
 
-        List<ItemCellData> area = GetItemsOfSameColor(element);
+        List<ItemCellData> area = GetItemsOfSameColor(orb);
         foreach (ItemCellData item in area)
         {
-            if (item == element || item == other) continue;
-            item.currType = other.currType == EMElementType.Bomb ? EMElementType.Bomb : GetRocketType(item);
+            if (item == orb || item == other) continue;
+
+            item.currType = isBomb ? EMElementType.Bomb : GetRocketType(item);
         }
         if (!area.Contains(other)) area.Add(other);
         return area;

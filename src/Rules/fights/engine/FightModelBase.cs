@@ -76,6 +76,7 @@ public abstract partial class FightModelBase
     public void Enter(FightEnterData data, int seed, IFightView? view = null, IFightGates? gates = null)
     {
         if (enterData is not null) return;
+
         enterData = data;
         Random = new FightRandom(seed);
         View = view;
@@ -87,7 +88,7 @@ public abstract partial class FightModelBase
         View?.UpdateItems(GetSnapshots(Board.Items));
 
         AddHeroes(data);
-        PauseAt(FightPoint.Scene, () => PauseAt(FightPoint.AfterLoad, StartFirstWave));
+        PauseAt(FightPoint.Scene, FinishLoading);
     }
 
     /// <summary>Aborts the fight. Pending actions and commands are dropped.</summary>
@@ -249,6 +250,8 @@ public abstract partial class FightModelBase
         View?.HintOperatin(null);
     }
 
+    private void FinishLoading() => PauseAt(FightPoint.AfterLoad, StartFirstWave);
+
     private void StartFirstWave()
     {
         RollBg(delay: 0);
@@ -303,7 +306,7 @@ public abstract partial class FightModelBase
         bool canRefill = _isRefillPending && _activeClears == 0 && gridType != EMGridType.Select;
         if (canRefill) Refill();
 
-        bool isIdle = IsBoardIdle && _activeSoldiers == 0;
+        bool isIdle = IsBoardIdle && HaveSoldiersFinished;
         switch (gridType)
         {
             case EMGridType.Select:
@@ -337,9 +340,11 @@ public abstract partial class FightModelBase
         int gate = ++_lastGate;
         _pausedActions[gate] = resume;
 
-        bool isWaveOver = point >= FightPoint.WaveEnd;
+        bool isWaveOver = point is FightPoint.WaveEnd or FightPoint.HeroesDead or FightPoint.BeforeResult;
         int wave = isWaveOver ? copyIndex - 1 : copyIndex;
-        _gates.PauseAt(point, wave, () => Post(new(FightCommandKind.Resume, Value: gate)));
+        _gates.PauseAt(point, wave, RequestResume);
+
+        void RequestResume() => Post(new(FightCommandKind.Resume, Value: gate));
     }
 
     private void ResumeAt(int gate)

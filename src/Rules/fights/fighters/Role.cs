@@ -20,9 +20,7 @@ public abstract class Role
         _currAtkFreq = data.ReadyTurns[0];
         ActiveSkill = fight.Tables.FindSkill(data.ActiveSkill);
         NormalAttack = fight.Tables.FindSkill(data.NormalAttack);
-        localPos = new Vector2(
-            (data.Column + data.Skewing * 0.5f) * FightUtil.gridCellSize,
-            (FightUtil.mapRow + data.Row * 0.5f) * FightUtil.gridCellSize + (data.Row == 0 ? 45 : 75));
+        localPos = GetPosition(data);
         ResetHitPoints();
     }
 
@@ -193,12 +191,14 @@ public abstract class Role
         NewBuffListConfig? rules = Fight.Tables.FindBuff(kind.Config.BuffID)?.Config;
         if (rules is null) return;
 
-        bool hasClass = rules.Classify != 0;
-        List<BuffBase> group = buffs.FindAll(buff =>
-            hasClass ? buff.m_config.Classify == rules.Classify : buff.m_config.BuffID == rules.BuffID);
+        int category = rules.Classify;
+        List<BuffBase> group = category != 0
+            ? buffs.FindAll(buff => buff.m_config.Classify == category)
+            : buffs.FindAll(buff => buff.m_config.BuffID == rules.BuffID);
 
-        if (rules.IsRepetition <= 0) EndBuffs(group.Contains);
-        else if (group.Count >= rules.IsRepetition) EndBuff(group[0]);
+        int limit = rules.IsRepetition;
+        if (limit <= 0) EndBuffs(group.Contains);
+        else if (group.Count >= limit) EndBuff(group[0]);
     }
 
     internal void EndBuff(BuffBase buff)
@@ -258,6 +258,15 @@ public abstract class Role
     {
         EndBuffs(_ => true);
         currHp = 0;
+    }
+
+    /// <summary>Returns a fighter's position above the board, in board units.</summary>
+    private static Vector2 GetPosition(FighterData data)
+    {
+        float column = data.Column + data.Skewing * 0.5f;
+        float row = FightUtil.mapRow + data.Row * 0.5f;
+        float margin = data.Row == 0 ? 45 : 75;
+        return new Vector2(column * FightUtil.gridCellSize, row * FightUtil.gridCellSize + margin);
     }
 
     private bool HasBuff(Buff_Fuction function) => buffs.Exists(buff => buff.FunctionType == function);

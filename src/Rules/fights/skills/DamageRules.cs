@@ -47,7 +47,8 @@ public sealed class DamageRules(FightModelBase fight)
         {
             bool isNormalHit = !isAbsorbed && !isCritical && !isBlocked;
             if (isNormalHit) ShowNormalHit(hit, skill, taken, elementFactor);
-            ApplyDrainAndRebound(hit, loss);
+            ApplyLifeDrain(hit, loss);
+            ApplyRebound(hit, loss);
         }
         GatherEnergy(hit, taken);
         target.ClearControlBuff();
@@ -140,25 +141,28 @@ public sealed class DamageRules(FightModelBase fight)
         return taken;
     }
 
-    private void ApplyDrainAndRebound(in HitInfo hit, int loss)
+    /// <summary>Heals the attacker by a share of the damage.</summary>
+    private void ApplyLifeDrain(in HitInfo hit, int loss)
     {
         Role attacker = hit.Attacker;
         float drain = attacker.GetPropValue(FightPropertyType.DrainLifeStrength)
             + hit.Target.GetPropValue(FightPropertyType.ByDrainHp);
-        if (drain > 0)
-        {
-            int healed = (int)MathF.Ceiling(Math.Min(drain / 10000, 1) * loss);
-            Show(hit, EMDamageType.DrainLife, healed);
-            if (!attacker.isDie) attacker.currHp += healed;
-        }
+        if (drain <= 0) return;
 
+        int healed = (int)MathF.Ceiling(Math.Min(drain / 10000, 1) * loss);
+        Show(hit, EMDamageType.DrainLife, healed);
+        if (!attacker.isDie) attacker.currHp += healed;
+    }
+
+    /// <summary>Returns a share of the damage to the attacker.</summary>
+    private void ApplyRebound(in HitInfo hit, int loss)
+    {
         float rebound = hit.Target.GetPropValue(FightPropertyType.ReboundStrength);
-        if (rebound > 0)
-        {
-            int returned = (int)MathF.Ceiling(Math.Min(rebound / 10000, 1) * loss);
-            attacker.currHp -= returned;
-            Show(hit, EMDamageType.Rebound, returned);
-        }
+        if (rebound <= 0) return;
+
+        int returned = (int)MathF.Ceiling(Math.Min(rebound / 10000, 1) * loss);
+        hit.Attacker.currHp -= returned;
+        Show(hit, EMDamageType.Rebound, returned);
     }
 
     /// <summary>Gives energy to the target for the damage it has taken, and to the hero of a soldier.</summary>
@@ -171,15 +175,21 @@ public sealed class DamageRules(FightModelBase fight)
             hit.Attacker.currMp += energy;
         }
 
+        // Losing all hit points would bring 125% of the maximum energy.
         Role target = hit.Target;
-        float gather = target.GetPropValue(FightPropertyType.NormalEnergyGatherStrength);
-        int gained = (int)MathF.Ceiling(Math.Max(0, gather * (taken / target.maxHp * Role.maxMp * 1.25f) / 100));
+        float lostShare = taken / target.maxHp;
+        float energyForLoss = lostShare * Role.maxMp * 1.25f;
+        float gatherPercentage = target.GetPropValue(FightPropertyType.NormalEnergyGatherStrength);
+        int gained = (int)MathF.Ceiling(Math.Max(0, gatherPercentage * energyForLoss / 100));
         fight.AddDamage(target, new(EMDamageType.AddMP, gained, target, hit.Attacker) { DamageIconPath = hit.Icon });
         target.currMp += gained;
     }
 
-    private int GetSoldierEnergy(Role hero) => (int)MathF.Ceiling(
-        fight.ElementEnergy * Math.Clamp(hero.GetPropValue(FightPropertyType.NormalEnergyGatherStrength) / 100, 0, 2));
+    private int GetSoldierEnergy(Role hero)
+    {
+        float ratio = Math.Clamp(hero.GetPropValue(FightPropertyType.NormalEnergyGatherStrength) / 100, 0, 2);
+        return (int)MathF.Ceiling(fight.ElementEnergy * ratio);
+    }
 
     /// <summary>
     /// Decides at random whether a hit is critical or blocked. The other fighter's property reduces the probability.

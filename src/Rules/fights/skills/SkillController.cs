@@ -45,11 +45,14 @@ public sealed class SkillController(FightModelBase fight)
     {
         foreach (BuffKind kind in buffs)
         {
-            foreach (Role target in GetBuffTargets(kind, caster, skillTargets).ToArray())
+            Role[] buffTargets = [.. GetBuffTargets(kind, caster, skillTargets)];
+            foreach (Role target in buffTargets)
             {
                 var buff = BuffBase.Create(fight, kind, caster, skillTargets);
                 target.TryAttachAndStartBuff(buff);
-                foreach (ShareBuff share in target.buffs.OfType<ShareBuff>().ToArray()) share.ShareBuffWithGroup(buff);
+
+                ShareBuff[] shares = [.. target.buffs.OfType<ShareBuff>()];
+                foreach (ShareBuff share in shares) share.ShareBuffWithGroup(buff);
             }
         }
     }

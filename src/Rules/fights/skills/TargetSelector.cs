@@ -15,15 +15,13 @@ public sealed class TargetSelector(FightModelBase fight)
         // Always draw a random number, even if it isn't needed. Otherwise, all later draws would change.
         Role random = candidates[fight.Random.Next(0, candidates.Count)];
         Role main = FindMarkedMonster(candidates) ?? random;
-        int[] parameters = skill.ChoiceParameters;
         return skill.Choice switch
         {
             TargetChoice.One => [main],
             TargetChoice.All or TargetChoice.Everyone => candidates,
-            TargetChoice.Area => SelectArea(main, attacker, damageRate: parameters[0] / 10000f),
-            TargetChoice.Random => PickRandom(candidates, count: parameters[0]),
-            TargetChoice.ByHitPoints => SelectByHitPoints(
-                candidates, descending: parameters[0] != 0, count: parameters[1], isRelative: parameters[2] != 0),
+            TargetChoice.Area => SelectArea(main, attacker, damageRate: skill.ChoiceParameters[0] / 10000f),
+            TargetChoice.Random => PickRandom(candidates, count: skill.ChoiceParameters[0]),
+            TargetChoice.ByHitPoints => SelectByHitPoints(candidates, skill.ChoiceParameters),
             _ => [],
         };
     }
@@ -70,16 +68,21 @@ public sealed class TargetSelector(FightModelBase fight)
 
     private List<Role> PickRandom(List<Role> candidates, int count)
     {
+        // Draw a number for each candidate and sort them by it.
         List<(Role Role, int Order)> drawn = candidates.ConvertAll(role => (role, fight.Random.Next(0, candidates.Count)));
         return [.. drawn.OrderBy(draw => draw.Order).Take(count).Select(draw => draw.Role)];
     }
 
-    private static List<Role> SelectByHitPoints(List<Role> candidates, bool descending, int count, bool isRelative)
+    private static List<Role> SelectByHitPoints(List<Role> candidates, int[] parameters)
     {
-        IOrderedEnumerable<Role> ordered = descending
+        bool isHighestFirst = parameters[0] != 0;
+        int count = parameters[1];
+        bool isRelative = parameters[2] != 0;
+
+        IEnumerable<Role> sorted = isHighestFirst
             ? candidates.OrderByDescending(GetHitPoints)
             : candidates.OrderBy(GetHitPoints);
-        return [.. ordered.Take(count)];
+        return [.. sorted.Take(count)];
 
         float GetHitPoints(Role role) => isRelative ? role.currHp / role.maxHp : role.currHp;
     }

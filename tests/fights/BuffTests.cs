@@ -164,15 +164,22 @@ public class BuffTests
         Assert.InRange(_monster.maxHp - _monster.currHp, shieldLeft + 45, shieldLeft + 56);
     }
 
-    [Theory]
-    [InlineData(BuffFucGod, EMDamageType.Immune)]
-    [InlineData(BuffFucCritMark, EMDamageType.Crit)]
-    public void Invincible_fighters_take_no_damage_and_marked_ones_only_critical_hits(Buff_Fuction function, EMDamageType shown)
+    [Fact]
+    public void Invincible_fighters_take_no_damage()
     {
-        Apply(_monster, CreateBuff(function, rounds: 9));
+        Apply(_monster, CreateBuff(BuffFucGod, rounds: 9));
         Hit(_hero, _monster);
-        Assert.Equal(shown, _monster.hurtData.DamageDataList[0].DamageType);
-        Assert.Equal(shown == EMDamageType.Immune, _monster.currHp == _monster.maxHp);
+        Assert.Equal(EMDamageType.Immune, _monster.hurtData.DamageDataList[0].DamageType);
+        Assert.Equal(_monster.maxHp, _monster.currHp);
+    }
+
+    [Fact]
+    public void Buff_can_make_every_hit_on_a_fighter_critical()
+    {
+        Apply(_monster, CreateBuff(BuffFucCritMark, rounds: 9));
+        Hit(_hero, _monster);
+        Assert.Equal(EMDamageType.Crit, _monster.hurtData.DamageDataList[0].DamageType);
+        Assert.True(_monster.currHp < _monster.maxHp);
     }
 
     [Fact]

@@ -59,21 +59,23 @@ public class FightFlowTests
     [InlineData("100 100 100 101 101 101 - - -", true)]
     public void Soldiers_attack_the_front_monster_above_them(string targets, bool isFrontDead)
     {
-        FightModelBase fight = Fights.StartOnBoard(EmOperation.Click, TwoRows, _view, Fights.CreateData() with
-        {
-            tempMonsterList =
-            [
-                Fights.Monster(place: 0, life: 100000),
-                Fights.Monster(place: 1, life: 100000) with { Row = 1 },
-                Fights.Monster(place: 2, life: 100000) with { StrikeColumns = [3, 4, 5, 6, 7] },
-            ],
-        });
+        FighterData[] monsters =
+        [
+            Fights.Monster(place: 0, life: 100000),
+            Fights.Monster(place: 1, life: 100000) with { Row = 1 },
+            Fights.Monster(place: 2, life: 100000) with { StrikeColumns = [3, 4, 5, 6, 7] },
+        ];
+        FightModelBase fight = Fights.StartOnBoard(
+            EmOperation.Click, TwoRows, _view, Fights.CreateData() with { tempMonsterList = monsters });
         if (isFrontDead) fight.Roles.monsters[2].currHp = 0;
         fight.ItemClick("0_0");
         fight.FinishRound();
-        IEnumerable<string> targetIds = _view.Soldiers.OrderBy(soldier => soldier.key)
-            .Select(soldier => soldier.monsterData?.data.Uid.ToString() ?? "-");
-        Assert.Equal(targets, string.Join(' ', targetIds));
+
+        IEnumerable<SoldierData> soldiers = _view.Soldiers.OrderBy(soldier => soldier.key);
+        Assert.Equal(targets, string.Join(' ', soldiers.Select(GetTargetId)));
+
+        static string GetTargetId(SoldierData soldier) =>
+            soldier.monsterData == null ? "-" : $"{soldier.monsterData.data.Uid}";
     }
 
     [Fact]

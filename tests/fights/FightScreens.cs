@@ -30,9 +30,15 @@ public abstract class FightScreens : IDisposable
     protected static UI_FightPause LeaveDialog => View.Children.OfType<UI_FightPause>().Single();
 
     /// <summary>The taps and swipes that the fight has received, such as "ItemClick 3_4, ItemDown 3_4 3_5".</summary>
-    protected static string Commands => string.Join(", ", Fight.CommandLog.Select(entry => entry.Command)
-        .Where(command => command.Kind is FightCommandKind.ItemClick or FightCommandKind.ItemDown)
-        .Select(command => $"{command.Kind} {command.Key} {command.Key2}".Trim()));
+    protected static string Commands
+    {
+        get
+        {
+            IEnumerable<FightCommand> commands = Fight.CommandLog.Select(entry => entry.Command)
+                .Where(command => command.Kind is FightCommandKind.ItemClick or FightCommandKind.ItemDown);
+            return string.Join(", ", commands.Select(command => $"{command.Kind} {command.Key} {command.Key2}".Trim()));
+        }
+    }
 
     public void Dispose()
     {

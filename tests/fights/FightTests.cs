@@ -35,30 +35,18 @@ public class FightTests
         int[] boards = [.. Fights.Config.SceneDungeonChessboardConfigs.Value!.Keys];
         Parallel.For(0, 200, seed =>
         {
-            FightEnterData data = Fights.CreateData(boards[seed % boards.Length], monsterLife: seed % 3 == 0 ? 300 : 3000);
+            bool hasWeakMonsters = seed % 3 == 0;
+            bool hasDeadlyMonsters = seed % 5 == 0;
+            FightEnterData data = Fights.CreateData(boards[seed % boards.Length], monsterLife: hasWeakMonsters ? 300 : 3000);
             foreach (FighterData monster in data.tempMonsterList)
-                monster.Properties[(int)FightPropertyType.Attack] = seed % 5 == 0 ? 1500 : 110;
+                monster.Properties[(int)FightPropertyType.Attack] = hasDeadlyMonsters ? 1500 : 110;
 
-            var random = new Random(seed);
             var view = new RecordingView();
-            FightModelBase fight = Fights.Create(mode);
-            var gates = new LateGates(fight, random);
-            fight.Enter(data, seed, view, gates);
-            for (int step = 0; step < 600; step++)
-            {
-                SendRandomInput(fight, random);
-                gates.Run(ticks: 6);
-            }
-
-            fight.SetPauseCombo(false);
-            fight.SetFightWay(EmAutoFightWay.All);
-            for (int second = 0; second < 1200 && !HasResult(); second++) gates.Run(ticks: 60);
-            Assert.True(HasResult(), $"Seed {seed} hangs in {fight.gridType}, round {fight.currBout}");
+            FightModelBase fight = PlayRandomly(mode, data, seed, view);
+            bool hasResult = view.Results.Count > fight.resurgenceNum;
+            Assert.True(hasResult, $"Seed {seed} hangs in {fight.gridType}, round {fight.currBout}");
             Assert.Equal(fight.resurgenceNum + 1, view.Results.Count);
             Assert.Equal(Describe(fight), Describe(Replay(fight, mode, data, seed)));
-
-            // Each revival is followed by another result.
-            bool HasResult() => view.Results.Count > fight.resurgenceNum;
         });
     }
 
@@ -135,6 +123,32 @@ public class FightTests
         FightEnterData data = Fights.CreateData();
         int[] allColumns = [.. Enumerable.Range(0, FightBoard.Columns)];
         return data with { tempMonsterList = [.. data.heroList.Select(hero => hero with { StrikeColumns = allColumns })] };
+    }
+
+    /// <summary>Sends random input for a minute, and then lets auto-battle play until there's a result.</summary>
+    private static FightModelBase PlayRandomly(EmOperation mode, FightEnterData data, int seed, RecordingView view)
+    {
+        var random = new Random(seed);
+        FightModelBase fight = Fights.Create(mode);
+        var gates = new LateGates(fight, random);
+        fight.Enter(data, seed, view, gates);
+        for (int step = 0; step < 600; step++)
+        {
+            SendRandomInput(fight, random);
+            gates.Run(ticks: 6);
+        }
+
+        fight.SetPauseCombo(false);
+        fight.SetFightWay(EmAutoFightWay.All);
+        for (int second = 0; second < 1200; second++)
+        {
+            // Each revival is followed by another result.
+            bool hasResult = view.Results.Count > fight.resurgenceNum;
+            if (hasResult) break;
+
+            gates.Run(ticks: 60);
+        }
+        return fight;
     }
 
     private static void SendRandomInput(FightModelBase fight, Random random)

@@ -258,11 +258,14 @@ public sealed class FighterScreenTests : FightScreens
         foreach (NewSceneNodeListConfig node in config.NewSceneNodeListConfigs.Value!.Values.SelectMany(rows => rows.Values))
         {
             List<SceneDungeonMonsterConfig> monsters = config.GetSceneDungeonMonstersConfig4GroupId(node.MonsterGroupID);
-            int kindCount = monsters.DistinctBy(monster => monster.MonsterID).Count();
-            int firstWaveCount = monsters.Where(monster => monster.Wave == 1).DistinctBy(monster => monster.MonsterID).Count();
-            if (kindCount > 1 && firstWaveCount == kindCount) return (node, kindCount);
+            int kindCount = CountKinds(monsters);
+            bool areAllInFirstWave = CountKinds(monsters.FindAll(monster => monster.Wave == 1)) == kindCount;
+            if (kindCount > 1 && areAllInFirstWave) return (node, kindCount);
         }
         throw new InvalidOperationException("All nodes have only one kind of monster in the first wave.");
+
+        static int CountKinds(List<SceneDungeonMonsterConfig> monsters) =>
+            monsters.DistinctBy(monster => monster.MonsterID).Count();
     }
 
     /// <summary>Returns how many different figures a node contains.</summary>

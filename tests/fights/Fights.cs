@@ -126,18 +126,21 @@ internal static class Fights
 
     private static SceneDungeonChessboardConfig DrawBoard(string[] rows, string refills, string obstacles, string energy)
     {
+        // Fill up short rows and missing rows with holes.
         string[] holes = [.. Enumerable.Repeat("-2", FightBoard.Columns)];
         string emptyRow = string.Join(';', holes);
-        IEnumerable<string> drawnRows = rows.Reverse()
-            .Select(row => string.Join(';', row.Split(' ').Concat(holes).Take(FightBoard.Columns)));
+        IEnumerable<string> drawnRows = rows.Reverse().Select(DrawRow);
+        IEnumerable<string> allRows = drawnRows.Concat(Enumerable.Repeat(emptyRow, FightBoard.Rows)).Take(FightBoard.Rows);
         return new()
         {
             ID = DrawnBoard,
-            Content = string.Join('|', drawnRows.Concat(Enumerable.Repeat(emptyRow, FightBoard.Rows)).Take(FightBoard.Rows)),
+            Content = string.Join('|', allRows),
             Replenishment = obstacles,
             ReplenishChess = refills,
             ReplenishSpecial = energy,
         };
+
+        string DrawRow(string row) => string.Join(';', row.Split(' ').Concat(holes).Take(FightBoard.Columns));
     }
 
     /// <summary>Returns the game's tables with a single board and additional buffs.</summary>

@@ -61,17 +61,22 @@ public static class FightEntry
     /// <summary>Creates the monsters of a group.</summary>
     /// <param name="hitPoints">Current and maximum hit points of a Titan.</param>
     public static IReadOnlyList<FighterData> CreateMonsters(
-        ConfigDataMgr config, int group, (float Current, float Max)? hitPoints = null) =>
-        [.. config.GetSceneDungeonMonstersConfig4GroupId(group).AsEnumerable().Reverse()
-            .Select(row => config.Fighters.FromMonster(row, hitPoints))];
+        ConfigDataMgr config, int group, (float Current, float Max)? hitPoints = null)
+    {
+        IEnumerable<SceneDungeonMonsterConfig> rows = config.GetSceneDungeonMonstersConfig4GroupId(group);
+        return [.. rows.Reverse().Select(row => config.Fighters.FromMonster(row, hitPoints))];
+    }
 
     /// <summary>Returns the difficulty for a team's power, compared to the power that's suggested for the node.</summary>
     public static int GetClientDifficulty(ConfigDataMgr config, int suggested, int power)
     {
         if (suggested < 1) return 0;
 
-        SceneDifficultyControlConfig? row = config.SceneDifficultyControlConfigs.Value?[DifficultyByPower]?.Values
-            .FirstOrDefault(row => row.Value / 10000f * suggested >= power);
+        Dictionary<int, SceneDifficultyControlConfig>? rows = config.SceneDifficultyControlConfigs.Value?[DifficultyByPower];
+        if (rows is null) return 0;
+
+        // Each row applies to teams whose power is at most a certain share of the suggested one.
+        SceneDifficultyControlConfig? row = rows.Values.FirstOrDefault(row => row.Value / 10000f * suggested >= power);
         return row?.Integral ?? 0;
     }
 }

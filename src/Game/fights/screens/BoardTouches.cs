@@ -47,11 +47,11 @@ internal sealed class BoardTouches
         if (distance.Length() <= MinSwipeDistance) return;
 
         Release(touch);
+        // Rows are counted from the bottom.
         bool isVertical = MathF.Abs(distance.Y) >= MathF.Abs(distance.X);
-        string target = isVertical
-            ? FightBoard.GetKey(press.Row - MathF.Sign(distance.Y), press.Column)
-            : FightBoard.GetKey(press.Row, press.Column + MathF.Sign(distance.X));
-        Swiped(press.Key, target);
+        int rowStep = isVertical ? -MathF.Sign(distance.Y) : 0;
+        int columnStep = isVertical ? 0 : MathF.Sign(distance.X);
+        Swiped(press.Key, FightBoard.GetKey(press.Row + rowStep, press.Column + columnStep));
     }
 
     private void OnTouchEnded(PointerEvent touch)

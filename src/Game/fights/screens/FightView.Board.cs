@@ -33,8 +33,11 @@ public partial class UI_FightView
             if (square.Type == EMElementType.None) continue;
 
             // Tiles alternate like on a chessboard.
-            bool isEven = ((int)(square.Position.X + square.Position.Y) / FightUtil.gridCellSize) % 2 == 0;
+            int row = (int)square.Position.Y / FightUtil.gridCellSize;
+            int column = (int)square.Position.X / FightUtil.gridCellSize;
+            bool isEven = (row + column) % 2 == 0;
             var tile = new Image { Icon = isEven ? "cell-a" : "cell-b", Touchable = false };
+
             Vector2 center = GetCenter(square.Position);
             tile.SetSize(FightUtil.gridCellSize, FightUtil.gridCellSize);
             tile.SetPosition(center.X - tile.Width / 2, center.Y - tile.Height / 2);

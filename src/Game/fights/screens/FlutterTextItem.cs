@@ -54,7 +54,11 @@ public partial class UI_FlutterTextItem
     /// <summary>Returns the color and scale of the number, and the label; empty for none.</summary>
     private static (string Color, float Scale, string Label) GetStyle(DamageData damage)
     {
-        (string color, float scale, string label) = damage.DamageType switch
+        // Soldiers without a hero only deal one point of damage.
+        bool isHeroMissing = damage is { DamageType: EMDamageType.Attack, DamageValue: 1, Attacker: null };
+        if (isHeroMissing) return ("grey", 1, "HERO-MISSING");
+
+        return damage.DamageType switch
         {
             EMDamageType.AddHP or EMDamageType.DrainLife or EMDamageType.Revive => ("green", 1, ""),
             EMDamageType.Rebound => ("yellow", 1, "RETURN"),
@@ -65,9 +69,6 @@ public partial class UI_FlutterTextItem
             EMDamageType.Buff => ("yellow", 1, ""),
             _ => GetElementStyle(damage.RestrainType),
         };
-        // Soldiers without a hero only deal one point of damage.
-        bool isHeroMissing = damage is { DamageType: EMDamageType.Attack, DamageValue: 1, Attacker: null };
-        return isHeroMissing ? ("grey", scale, "HERO-MISSING") : (color, scale, label);
     }
 
     private static (string Color, float Scale, string Label) GetElementStyle(EMRestrainType type) => type switch

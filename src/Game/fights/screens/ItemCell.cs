@@ -131,8 +131,12 @@ public partial class UI_ItemCell
             float time = Math.Max(0, progress * seconds - delay);
             float scale = GetClearScale(time);
             m_ani.SetScale(scale, scale);
-            m_ani.Rotation = time < BurstSeconds ? 0 : (time - BurstSeconds) * 300;
-            m_bg.Glow = time < GrowSeconds ? time * 6 : 0.3f;
+
+            bool isGrowing = time < GrowSeconds;
+            m_bg.Glow = isGrowing ? time * 6 : 0.3f;
+            // The spark rotates until a soldier appears from it.
+            float sparkTime = Math.Max(0, time - BurstSeconds);
+            m_ani.Rotation = sparkTime * 300;
         }
     }
 

@@ -18,8 +18,14 @@ public sealed class FightRandom
     }
 
     /// <summary>Returns a random integer from <paramref name="low"/> up to, but not including, <paramref name="high"/>.</summary>
-    public int Next(int low, int high) =>
-        high <= low ? low : low + (int)((ulong)NextBits() * (ulong)((long)high - low) >> 32);
+    public int Next(int low, int high)
+    {
+        if (high <= low) return low;
+
+        // Scale 32 random bits to the range.
+        ulong range = (ulong)((long)high - low);
+        return low + (int)(NextBits() * range >> 32);
+    }
 
     public float NextFloat(float low = 0, float high = 1) => low + (high - low) * (NextBits() >> 8) * (1f / (1 << 24));
 

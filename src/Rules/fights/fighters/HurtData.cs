@@ -22,8 +22,15 @@ public sealed record DamageData(
 
     public string DamageIconPath { get; init; } = "";
 
-    public int getHurt => DamageType is EMDamageType.Attack or EMDamageType.Skill or EMDamageType.DrainLife
-        or EMDamageType.Rebound or EMDamageType.Crit or EMDamageType.Buff ? Math.Abs(DamageValue) : 0;
+    public int getHurt
+    {
+        get
+        {
+            bool isDamage = DamageType is EMDamageType.Attack or EMDamageType.Skill or EMDamageType.DrainLife
+                or EMDamageType.Rebound or EMDamageType.Crit or EMDamageType.Buff;
+            return isDamage ? Math.Abs(DamageValue) : 0;
+        }
+    }
 
     public int getCure => DamageType == EMDamageType.AddHP ? Math.Abs(DamageValue) : 0;
 }

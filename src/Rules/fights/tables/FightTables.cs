@@ -29,15 +29,20 @@ public sealed class FightTables
     {
         _elements = elements.ToDictionary(row => row.ElementID, row => new ElementKind(row));
         for (EMElementColor color = EMElementColor.Red; color <= EMElementColor.Blue; color++)
+        {
             for (EMElementType type = EMElementType.Norm; type <= EMElementType.Element; type++)
                 _items[(int)color, (int)type] = _elements.GetValueOrDefault(FightUtil.GetElementKey(color, type));
+        }
 
         _buffs = buffs.ToDictionary(row => row.ID, row => new BuffKind(row));
         _skills = skills.ToDictionary(row => row.ID, row => new SkillKind(row, _buffs));
         _boards = boards.ToDictionary(row => row.ID, row => new BoardLayout(row, _elements));
+
         foreach (ElementRestrainConfig row in restraints)
-            if (row.Active is >= 0 and < 6 && row.Passivity is >= 0 and < 6)
-                _damageFactors[row.Active, row.Passivity] = row.HarmRatio / 10000f;
+        {
+            bool isValid = row.Active is >= 0 and < 6 && row.Passivity is >= 0 and < 6;
+            if (isValid) _damageFactors[row.Active, row.Passivity] = row.HarmRatio / 10000f;
+        }
     }
 
     /// <summary>Returns the plain or special item of a color.</summary>

@@ -13,7 +13,7 @@ public sealed class ActivitiesScreenTests : ActivityScreens
     private static ActivitiesModel Model => Player.activitiesModel;
 
     [Fact]
-    public void Tabs_show_badges_for_gifts_that_can_be_claimed()
+    public void Event_tabs_show_badges_for_claimable_gifts()
     {
         UI_ActivitiesPanel panel = OpenTab(ActivitiesModel.SignInTab);
         IEnumerable<UI_ActivityTab> tabs = panel.m_ActivityTabList.m_ActivityTabList.Children.Cast<UI_ActivityTab>();
@@ -24,7 +24,7 @@ public sealed class ActivitiesScreenTests : ActivityScreens
     }
 
     [Fact]
-    public void Daily_sign_in_brings_coins_and_shows_the_time_until_the_next_one()
+    public void Daily_sign_in_gives_coins_and_starts_the_countdown_to_the_next_one()
     {
         UI_DailySignin calendar = GetPage<UI_DailySignin>(OpenTab(ActivitiesModel.SignInTab));
         int coins = PlayerContext.UserBase.Coin;
@@ -100,14 +100,14 @@ public sealed class ActivitiesScreenTests : ActivityScreens
     }
 
     [Fact]
-    public void Event_without_an_end_stays_open()
+    public void Event_without_an_end_time_stays_open()
     {
         ReceiveCommunityEvent(endTime: 0);
         Assert.True(Model.GetActIsOpen(ActivitiesModel.Community));
     }
 
     [Fact]
-    public void Event_that_ended_stays_closed_even_if_the_server_repeats_it()
+    public void Ended_event_stays_closed_even_if_the_server_sends_it_again()
     {
         int endTime = (int)EngineUtil.GetServerTime() + 2;
         ReceiveCommunityEvent(endTime);
@@ -121,10 +121,10 @@ public sealed class ActivitiesScreenTests : ActivityScreens
     }
 
     [Fact]
-    public void Spending_diamonds_shows_a_badge_while_the_events_are_closed()
+    public void Spending_diamonds_shows_a_badge_even_if_the_events_screen_is_closed()
     {
         const int vipMedal = 1402;
-        // Without a medal in the bag, the player buys one.
+        // A player without a medal buys one for diamonds.
         Player.vipModel.UseExpItem(vipMedal, count: 0);
         WaitUntil(() => Model.HasBadge(DragonTab));
     }
@@ -164,7 +164,7 @@ public sealed class ActivitiesScreenTests : ActivityScreens
     }
 
     [Fact]
-    public void Chest_shows_the_diamonds_spent_and_leads_to_the_shop()
+    public void Chest_shows_the_diamonds_spent_and_links_to_the_shop()
     {
         UI_ActivitiesPanel panel = OpenTab(RoyalTab);
         SpendDiamonds(1500);

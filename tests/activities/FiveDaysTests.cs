@@ -30,7 +30,7 @@ public sealed class FiveDaysTests : ActivityScreens
     }
 
     [Fact]
-    public void Offer_costs_and_brings_what_is_shown_and_can_be_bought_once()
+    public void Offer_can_be_bought_once_for_the_price_shown()
     {
         UI_RookieActivityMinPanel panel = OpenFiveDays();
         Game.Tap(panel.m_DailyActivities3);
@@ -57,7 +57,7 @@ public sealed class FiveDaysTests : ActivityScreens
     public void Each_day_has_its_own_offers()
     {
         UI_RookieActivityMinPanel panel = OpenFiveDays();
-        // The first offer of the first day was bought.
+        // The player has already bought the first offer of the first day.
         EditServer(server => server.Save.FirstDaysTaken.Add(18));
         Game.Online.Server.Clock.Advance(TimeSpan.FromDays(5));
         WaitUntil(() => !panel.m_Day5.m_lockGroup.Visible);
@@ -95,13 +95,13 @@ public sealed class FiveDaysTests : ActivityScreens
         Assert.Equal(ownedCount + 15, Player.GetItemNumByConfigID(rewardId));
         Assert.False(panel.m_Receive.Enabled);
 
-        // The reward isn't offered again after a restart.
+        // The reward is still marked as claimed after a restart.
         ReloadEvent();
         Assert.True(Model.IsRewardClaimed);
     }
 
     [Fact]
-    public void Completed_task_shows_badges_and_can_be_claimed_once()
+    public void Completed_task_shows_badges_until_its_reward_is_claimed()
     {
         UI_RookieActivityMinPanel panel = OpenFiveDays();
         Game.Tap(panel.m_DailyActivities2);
@@ -136,7 +136,7 @@ public sealed class FiveDaysTests : ActivityScreens
     }
 
     [Fact]
-    public void Unfinished_task_leads_to_the_right_screen()
+    public void Unfinished_hero_task_opens_the_hero_screen()
     {
         UI_RookieActivityMinPanel panel = OpenFiveDays();
         Game.Tap(panel.m_DailyActivities2);

@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Links to places in the campaign and to the Daily Trials.</summary>
+/// <summary>Links to chapters, dungeons and nodes of the campaign, and to the Daily Trials.</summary>
 [Collection("Game")]
 public sealed class CampaignLinkTests : CampaignScreens
 {
@@ -23,7 +23,7 @@ public sealed class CampaignLinkTests : CampaignScreens
         Panel<DailyCopy.UI_CopyNodeListPanel>(ComDef.CopyNodeListUITask);
 
     [Fact]
-    public void Links_to_locked_places_only_explain_why()
+    public void Link_to_a_locked_area_only_explains_what_unlocks_it()
     {
         PlayerContext.UserBase.Level = TrialWindow.UnlockLevel - 1;
         (string Link, string Reason)[] cases =
@@ -43,7 +43,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     }
 
     [Fact]
-    public void Locked_sources_of_an_item_are_shown_as_locked()
+    public void Locked_nodes_and_trials_are_shown_as_locked_item_sources()
     {
         PlayerContext.UserBase.Level = TrialWindow.UnlockLevel - 1;
         IntIntInt[] lockedSources = [new((int)JumpType.Trials, 0, 0), new((int)JumpType.Node, FirstDungeon + 1, 1)];
@@ -51,7 +51,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     }
 
     [Fact]
-    public void Link_to_a_node_opens_its_page_and_closing_it_returns_to_the_previous_screen()
+    public void Closing_a_node_that_was_opened_by_a_link_returns_to_the_previous_screen()
     {
         Screens.Open(ComDef.BackPackUI, push: true);
         VelkUtil.Goto($"1;{FirstDungeon};3");
@@ -75,7 +75,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     }
 
     [Fact]
-    public void Player_can_fight_repeatedly_where_a_needed_item_drops()
+    public void Fight_for_a_needed_item_can_be_repeated_after_a_victory()
     {
         ItemListConfig neededItem = ConfigDataMgr.Instance.ItemListConfigs.Value!.Values
             .First(item => item.Output.Split('|').Contains($"1;{FirstDungeon};1"));
@@ -96,7 +96,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     }
 
     [Fact]
-    public void Player_can_go_home_after_following_a_link_from_a_dungeon_to_the_map()
+    public void Player_can_return_to_the_city_after_following_a_link_from_a_dungeon_to_the_map()
     {
         OpenFirstDungeon();
         FollowLink(CampaignLink, GameSceneState.AtPve);
@@ -110,7 +110,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     }
 
     [Fact]
-    public void Player_can_go_home_after_following_a_link_from_a_dungeon_to_the_trials()
+    public void Player_can_return_to_the_city_after_following_a_link_from_a_dungeon_to_the_trials()
     {
         OpenFirstDungeon();
         FollowLink(TrialsLink, GameSceneState.AtDailyCopy);
@@ -132,7 +132,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     }
 
     [Fact]
-    public void Trials_can_be_entered_again_after_following_a_link_from_one()
+    public void Trial_can_be_entered_again_after_following_a_link_to_the_campaign()
     {
         OpenTrialFight();
         FollowLink(CampaignLink, GameSceneState.AtPve);
@@ -142,7 +142,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     }
 
     [Fact]
-    public void Going_home_from_a_trial_closes_its_nodes()
+    public void Returning_to_the_city_from_a_trial_closes_its_node_list()
     {
         FollowLink(TrialsLink, GameSceneState.AtDailyCopy);
         Game.Tap(OpenGate);

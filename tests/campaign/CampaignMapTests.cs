@@ -21,7 +21,7 @@ public sealed class CampaignMapTests : CampaignScreens
     }
 
     [Fact]
-    public void Chapter_that_was_unlocked_elsewhere_is_revealed_when_the_map_opens()
+    public void Chapter_unlocked_outside_the_map_is_revealed_when_the_map_opens()
     {
         Chapter next = CompleteFirstChapter();
         Map.SaveChapterIndexToLocal(-1);
@@ -62,7 +62,7 @@ public sealed class CampaignMapTests : CampaignScreens
     }
 
     [Fact]
-    public void Map_shows_an_unlocked_chapter_after_starting_over()
+    public void Map_returns_to_the_first_chapter_after_the_player_starts_over()
     {
         Map.SaveChapterIndexToLocal(3);
         Game.Online.Send<Server.GetPveLastLogReply>(new Client.ClientMessage { getPveLastLog = new() });
@@ -107,7 +107,7 @@ public sealed class CampaignMapTests : CampaignScreens
     }
 
     [Fact]
-    public void Buttons_of_the_city_return_after_leaving_the_map()
+    public void City_buttons_reappear_after_leaving_the_map()
     {
         GoToMap();
         Assert.False(Game.MainPanel.m_MainBoard.m_BtnTeam.VisibleInTree);
@@ -131,7 +131,7 @@ public sealed class CampaignMapTests : CampaignScreens
     }
 
     [Fact]
-    public void Link_without_a_chapter_leads_to_the_farthest_one()
+    public void Chapter_link_without_an_ID_opens_the_farthest_unlocked_chapter()
     {
         Chapter next = CompleteFirstChapter();
         GoToMap();
@@ -159,7 +159,7 @@ public sealed class CampaignMapTests : CampaignScreens
             }
         });
 
-        // The chapter list may be the first reply that contains the new chapter.
+        // Load only the chapter list, because that may be the first reply which contains the new chapter.
         Chapter next = Map.chapterMap.Values.ElementAt(1);
         PVEMessage.Instance.SendGetPveChapter();
         WaitUntil(() => next.unlocked);

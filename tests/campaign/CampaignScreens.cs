@@ -104,7 +104,7 @@ public abstract class CampaignScreens : IDisposable
         FormationData team = Player.formationModel.GetDefaultFormationData();
         Assert.Equal((node.BoutRestrict, node.ChessboardInitialize), (fight.maxBout, fight.mapid));
         Assert.Equal(team.heroList.Where(hero => hero > 0).Order(), fight.heroList.Select(hero => hero.Uid).Order());
-        // A team that's slightly too weak gets some help, but not the maximum.
+        // The fight is made easier for a team that's slightly too weak, but not as easy as possible.
         Assert.InRange(fight.Difficulty, 1 - FightEntry.MaxDifficulty, -1);
 
         ReportVictory(stars);
@@ -122,7 +122,9 @@ public abstract class CampaignScreens : IDisposable
         App.Step(2);
     }
 
-    /// <summary>Claims something, checks that the player gets what the pop-up shows, and returns it.</summary>
+    /// <summary>
+    /// Taps a button that claims rewards, checks that the player gets what the pop-up shows, and returns the rewards.
+    /// </summary>
     protected (int Id, int Count)[] Claim(Node button)
     {
         Dictionary<int, int> before = GetBelongings();

@@ -9,9 +9,9 @@ namespace VelkGame.Tests;
 public sealed class CampaignTests : CampaignScreens
 {
     [Fact]
-    public void Victory_unlocks_the_next_dungeon_and_returns_to_the_map()
+    public void Winning_the_last_node_unlocks_the_next_dungeon()
     {
-        // Item sources load the nodes of a dungeon that's still locked.
+        // Item sources may load the nodes of a dungeon before it's unlocked.
         ItemSources.Instance.Load(new(1, FirstDungeon + 1, 1));
         SetAmount(Vigor, VigorCost);
         OpenFirstDungeon();
@@ -57,7 +57,7 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
-    public void Result_screen_shows_what_a_victory_brings()
+    public void Result_screen_shows_the_rewards_of_a_victory()
     {
         OpenFight(LastNode);
         Dictionary<int, int> before = GetBelongings();
@@ -77,7 +77,7 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
-    public void Node_list_shows_the_stars_and_what_the_chests_require()
+    public void Node_list_shows_earned_stars_and_the_stars_required_for_chests()
     {
         UI_NodeListPanel list = OpenFirstDungeon();
         Assert.Equal("17/21", list.m_Star.Text + list.m_StarMax.Text);
@@ -89,7 +89,7 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
-    public void Star_chests_contain_what_they_show_and_can_be_claimed_once()
+    public void Star_chest_gives_the_items_in_its_preview_only_once()
     {
         // Some servers leave it to the game to unlock the chests.
         Game.Online.Server.Faults.EditReply = reply =>
@@ -113,7 +113,7 @@ public sealed class CampaignTests : CampaignScreens
         Assert.Equal(content, Claim(list.m_Chest2));
         Assert.Equal([false, false, true], chests.Select(chest => chest.m_Box.m_Opened.Visible));
 
-        // The server has saved both claims.
+        // Both chests are still open after they're loaded from the server again.
         Claim(list.m_Chest0);
         PVEMessage.Instance.Send(Map.selectedChapterId, FirstDungeon);
         Game.Online.WaitForReplies();
@@ -145,7 +145,7 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
-    public void Node_list_marks_the_next_fight_and_shows_its_cost_and_attempts()
+    public void Next_node_is_marked_and_shows_its_vigor_cost_and_attempts_left()
     {
         EditServer(server => server.PayForFights(Map.GetNodeById(FirstDungeon, LastNode)!.config, times: 2));
         UI_NodeListPanel list = OpenFirstDungeon();
@@ -156,11 +156,11 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
-    public void Node_without_attempts_shows_the_time_until_the_reset_and_offers_an_earlier_one()
+    public void Node_without_attempts_left_offers_a_reset_for_diamonds()
     {
         UseUpAttempts();
         UI_Node node = OpenFirstDungeon().GetListItem(LastNode - 1)!;
-        // Tests start at noon.
+        // Tests start at noon, and attempts are reset at midnight.
         Assert.Matches("^Resets in (12:00|11:59):", node.m_TimeTitock.Text);
         Game.Tap(node.m_ResetBtn);
         App.Step(0.5);
@@ -194,7 +194,7 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
-    public void Attempts_are_reset_the_next_day_in_dungeons_seen_before()
+    public void Attempts_in_previously_loaded_dungeons_are_reset_the_next_day()
     {
         WorldMap.Node last = Map.GetNodeById(FirstDungeon, LastNode)!;
         VelkUtil.Goto($"1;{FirstDungeon};1");
@@ -202,7 +202,7 @@ public sealed class CampaignTests : CampaignScreens
         last.time = 0;
         App.Step(2);
 
-        // The player has looked at another dungeon since.
+        // The player has opened a different dungeon in the meantime.
         Map.selectedDungeonId = FirstDungeon + 1;
         FightUtil.Session.Setup = PveFights.ForNode(Map.GetNodeById(FirstDungeon + 1, 1)!.config);
         Game.Online.AdvanceTime(TimeSpan.FromDays(1));
@@ -224,7 +224,7 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
-    public void Vigor_is_offered_if_there_is_not_enough_for_a_fight()
+    public void Player_without_enough_vigor_for_a_fight_is_offered_more()
     {
         UI_NodeDetailPanel page = OpenFight(1);
         SetAmount(Vigor, VigorCost - 1);
@@ -254,7 +254,7 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
-    public void Team_editor_opens_with_the_selected_team_and_returns_to_the_default_team()
+    public void Closing_the_team_editor_selects_the_default_team()
     {
         FormationModel teams = Player.formationModel;
         UI_NodeDetailPanel page = OpenFight(1);
@@ -268,7 +268,7 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
-    public void Selected_team_fights()
+    public void Fight_uses_the_selected_team()
     {
         FormationModel teams = Player.formationModel;
         UI_NodeDetailPanel page = OpenFight(1);

@@ -17,7 +17,7 @@ public sealed class DailyCopyTests : IDisposable
         var reply = new GetDailyDungeonReply { initTime = _startTime };
         foreach ((int type, Dictionary<int, Dictionary<int, DailyRaidConfig>> dungeons) in Config.DailyRaidConfigs.Value!)
         {
-            // All trials were at the same position before.
+            // The saved position is the same for all trials.
             App.Current.Store.SetInt("DailyCopyData" + type, 4);
             reply.dungeonList.Add(CreateWonTrial(type, dungeons.Keys.First()));
         }
@@ -33,7 +33,7 @@ public sealed class DailyCopyTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Unknown_trials_are_ignored()
+    public void Trials_missing_from_the_tables_are_ignored()
     {
         Assert.Equal(Config.DailyRaidConfigs.Value!.Count, _trials.AllDatas.Count);
         Assert.DoesNotContain(_trials.AllDatas, trial => trial.m_Config.DungeonType == 99);
@@ -48,7 +48,7 @@ public sealed class DailyCopyTests : IDisposable
     }
 
     [Fact]
-    public void Trials_open_with_the_next_dungeon_at_different_positions()
+    public void Trials_open_at_different_positions_with_their_next_dungeon()
     {
         int nextDungeon = Trial.m_Config.NextNode;
         OpenAllTrials();

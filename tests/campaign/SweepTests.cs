@@ -14,7 +14,7 @@ public sealed class SweepTests : CampaignScreens
     private static UI_SweepAway Results => Panel<UI_SweepAway>(ComDef.SweepAway);
 
     [Fact]
-    public void Single_sweep_costs_and_brings_what_is_shown()
+    public void Cost_and_loot_of_a_single_sweep_match_what_is_shown()
     {
         OpenOffer(LastNode);
         Assert.EndsWith("3[/color]/3", FightPage.m_Times.Text);
@@ -78,7 +78,7 @@ public sealed class SweepTests : CampaignScreens
     }
 
     [Fact]
-    public void New_level_is_announced_after_the_results()
+    public void New_player_level_is_announced_after_the_sweep_results()
     {
         EditServer(server =>
         {
@@ -92,7 +92,7 @@ public sealed class SweepTests : CampaignScreens
     }
 
     [Fact]
-    public void Refused_sweep_does_not_delay_the_announcement_of_a_new_level()
+    public void New_player_level_is_announced_even_if_the_server_refuses_a_sweep()
     {
         OpenOffer(LastNode);
         EditServer(server => server.Pay(Vigor, server.Amount(Vigor)));
@@ -104,7 +104,7 @@ public sealed class SweepTests : CampaignScreens
     }
 
     [Fact]
-    public void Several_sweeps_end_with_a_total()
+    public void Results_of_several_sweeps_end_with_the_total_loot()
     {
         List<List<Item>> rows = CreateLoot();
         Assert.Equal(3, rows.Count);
@@ -112,7 +112,7 @@ public sealed class SweepTests : CampaignScreens
     }
 
     [Fact]
-    public void Results_count_the_item_that_the_player_is_tracking()
+    public void Sweep_results_count_the_item_that_the_player_is_tracking()
     {
         const int ownedCount = 1, neededCount = 6;
         Player.BackPackData.TrackedItem = new(5001, ownedCount, neededCount);

@@ -22,7 +22,7 @@ public sealed class TrialTests : CampaignScreens
         PveFights.ForTrial(ConfigDataMgr.Instance.DailyRaidConfigs.Value!.Values.First().Values.First()[1]);
 
     [Fact]
-    public void Trial_costs_and_brings_what_is_shown()
+    public void Cost_and_rewards_of_a_trial_match_what_is_shown()
     {
         EnterTrial();
         UI_CopyNode node = GetNode(0);
@@ -44,7 +44,7 @@ public sealed class TrialTests : CampaignScreens
     }
 
     [Fact]
-    public void Vigor_is_offered_if_there_is_not_enough_for_a_trial()
+    public void Player_without_enough_vigor_for_a_trial_is_offered_more()
     {
         EnterTrial();
         SetAmount(Vigor, int.Parse(GetNode(0).m_Number1.Text) - 1);
@@ -83,7 +83,7 @@ public sealed class TrialTests : CampaignScreens
     }
 
     [Fact]
-    public void Trial_that_has_closed_cannot_be_fought_from_a_page_that_is_still_open()
+    public void Closed_trial_cannot_be_fought_from_a_page_that_is_still_open()
     {
         EnterTrial();
         UI_CopyCell gate = Gate!;
@@ -101,7 +101,7 @@ public sealed class TrialTests : CampaignScreens
     }
 
     [Fact]
-    public void Late_result_does_not_affect_the_next_fight()
+    public void Late_result_of_a_fight_does_not_end_the_next_fight()
     {
         PveFights.Enter(FirstFight);
         var delay = new TaskCompletionSource();
@@ -119,7 +119,7 @@ public sealed class TrialTests : CampaignScreens
     }
 
     [Fact]
-    public void Late_victory_leaves_the_player_in_the_city()
+    public void Player_stays_in_the_city_if_a_victory_is_confirmed_late()
     {
         PveFights.Enter(FirstFight);
         App.Step(3);
@@ -132,7 +132,7 @@ public sealed class TrialTests : CampaignScreens
     }
 
     [Fact]
-    public void Victory_refused_by_the_server_counts_as_a_defeat_and_the_player_can_leave()
+    public void Fight_counts_as_lost_if_the_server_refuses_the_victory()
     {
         EditServer(server => server.Pay(Vigor, server.Amount(Vigor)));
         FightSetup campaignFight = PveFights.ForNode(Map.GetNodeById(FirstDungeon, LastNode)!.config);
@@ -155,7 +155,7 @@ public sealed class TrialTests : CampaignScreens
     {
         VelkUtil.Goto("26");
         WaitUntil(() => GameSceneMgr.CurState == GameSceneState.AtDailyCopy);
-        // All trials are closed for at most two hours.
+        // At least one trial opens within two hours.
         if (OpenTrial == null) Game.Online.AdvanceTime(TimeSpan.FromHours(2));
         WaitUntil(() => Gate != null);
         App.Step(1);

@@ -25,7 +25,7 @@ public sealed class AllianceMissionTests : MissionScreens
     }
 
     [Fact]
-    public void Refreshing_the_missions_gets_more_expensive()
+    public void Each_refresh_of_the_alliance_missions_costs_more_diamonds()
     {
         JoinAlliance();
         foreach (int price in (int[])[10, 20])
@@ -42,7 +42,7 @@ public sealed class AllianceMissionTests : MissionScreens
     }
 
     [Fact]
-    public void Missions_can_be_refreshed_five_times_a_day()
+    public void Alliance_missions_can_be_refreshed_five_times_a_day()
     {
         JoinAlliance();
         EditServer(server => server.AddToDailyCount("alliance jobs", 5));
@@ -53,7 +53,7 @@ public sealed class AllianceMissionTests : MissionScreens
     }
 
     [Fact]
-    public void Started_mission_moves_to_the_top_and_no_other_can_be_started()
+    public void Only_one_alliance_mission_can_be_in_progress()
     {
         JoinAlliance();
         UI_MissionsDetails details = OpenDetails(GetRow(1));
@@ -66,7 +66,7 @@ public sealed class AllianceMissionTests : MissionScreens
     }
 
     [Fact]
-    public void Mission_in_progress_shows_the_time_left()
+    public void Alliance_mission_in_progress_shows_the_time_left()
     {
         JoinAlliance();
         int halfTime = StartMission().AllianceRow!.FinishTime / 2;
@@ -81,7 +81,7 @@ public sealed class AllianceMissionTests : MissionScreens
     }
 
     [Fact]
-    public void Finishing_instantly_costs_diamonds_for_the_time_left()
+    public void Finishing_an_alliance_mission_instantly_costs_diamonds_for_the_time_left()
     {
         JoinAlliance();
         int halfTime = StartMission().AllianceRow!.FinishTime / 2;
@@ -97,7 +97,7 @@ public sealed class AllianceMissionTests : MissionScreens
     }
 
     [Fact]
-    public void Claiming_a_mission_brings_the_coins_shown_and_removes_it()
+    public void Claimed_alliance_mission_gives_its_coins_and_disappears()
     {
         JoinAlliance();
         CompleteMission(StartMission());
@@ -117,7 +117,7 @@ public sealed class AllianceMissionTests : MissionScreens
     }
 
     [Fact]
-    public void Missions_can_be_claimed_without_waiting_from_VIP_level_6()
+    public void Alliance_missions_can_be_claimed_instantly_from_VIP_level_6()
     {
         JoinAlliance();
         EditServer(server => server.GiveItem(VipMedal, 50));
@@ -137,7 +137,7 @@ public sealed class AllianceMissionTests : MissionScreens
     }
 
     [Fact]
-    public void Completed_mission_shows_a_badge_on_the_main_screen()
+    public void Completed_alliance_mission_shows_a_badge_on_the_main_screen()
     {
         JoinAlliance();
         Screens.CloseUI(ComDef.FunctionalMissionsUI);
@@ -148,7 +148,7 @@ public sealed class AllianceMissionTests : MissionScreens
     }
 
     [Fact]
-    public void Server_can_end_a_mission_by_itself()
+    public void Alliance_mission_that_was_claimed_by_the_server_disappears()
     {
         JoinAlliance();
         MissionsDataItem mission = Model.AllianceMissionsList[1];

@@ -12,7 +12,7 @@ public sealed class MissionTests : MissionScreens
     private static MissionsDataItem CardAchievement => FindAchievement("MissionCardsDrawn");
 
     [Fact]
-    public void Every_link_of_a_mission_leads_somewhere()
+    public void No_mission_link_leads_to_a_locked_feature()
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         IEnumerable<string> daily = config.EverydayTaskListConfigs.Value!.Values.Select(row => row.Trace);
@@ -58,7 +58,7 @@ public sealed class MissionTests : MissionScreens
         Assert.True(panel.VisibleInTree);
         Assert.Equal("daily", panel.m_Task_btn.SelectedPage);
 
-        // The link has no effect when the player returns to the screen later.
+        // The link isn't followed again when the player returns to the screen later.
         panel.m_Task_btn.SelectedPage = "achievement";
         Screens.Open(ComDef.ShopUI, push: true);
         Screens.CloseUI(ComDef.ShopUI);
@@ -66,7 +66,7 @@ public sealed class MissionTests : MissionScreens
     }
 
     [Fact]
-    public void Achievement_cannot_open_the_alliance_hall_before_it_is_unlocked()
+    public void Achievement_link_does_not_open_a_locked_alliance_hall()
     {
         Player.cityData.m_AllianceHallData!.SetLockState(EMBuildingLockState.Locked);
         UI_FunctionMissionsPanel panel = OpenMissions("achievement");
@@ -134,7 +134,7 @@ public sealed class MissionTests : MissionScreens
     }
 
     [Fact]
-    public void Daily_mission_shows_its_progress_and_leads_to_the_right_screen()
+    public void Daily_mission_shows_its_progress_and_its_link_closes_the_mission_screen()
     {
         EditServer(server => server.Save.Done[MissionKind.BattlesWon] = 2);
         Model.GetDailyMissions();
@@ -154,7 +154,7 @@ public sealed class MissionTests : MissionScreens
     }
 
     [Fact]
-    public void Locked_daily_missions_are_listed_below_those_that_can_be_done_and_lead_to_the_castle()
+    public void Locked_daily_missions_are_listed_between_available_and_completed_ones()
     {
         EditServer(server => server.Report(PlayerEvent.CardsDrawn, amount: 1));
         WaitUntil(() => Model.Score == 10);
@@ -197,7 +197,7 @@ public sealed class MissionTests : MissionScreens
     }
 
     [Fact]
-    public void Link_in_the_mission_details_closes_them_and_the_list()
+    public void Following_a_link_in_the_mission_details_closes_the_mission_screen()
     {
         UI_FunctionMissionsPanel panel = OpenMissions("daily");
         UI_MissionsDetails details = OpenDetails((UI_MissionsItem)panel.m_DailyMissionsPanel.m_MissionsList.Item(0)!);
@@ -208,7 +208,7 @@ public sealed class MissionTests : MissionScreens
     }
 
     [Fact]
-    public void Daily_chest_can_be_claimed_once_and_contains_what_it_shows()
+    public void Claimed_daily_chest_gives_the_items_that_it_shows()
     {
         EditServer(server => server.Report(PlayerEvent.CardsDrawn, amount: 1));
         WaitUntil(() => Model.Score == 10);
@@ -240,7 +240,7 @@ public sealed class MissionTests : MissionScreens
     }
 
     [Fact]
-    public void Daily_score_is_shown_as_text_and_as_a_bar_toward_the_next_chest()
+    public void Daily_score_fills_the_bar_toward_the_next_chest()
     {
         EditServer(server => server.Report(PlayerEvent.CardsDrawn, amount: 1));
         WaitUntil(() => Model.Score == 10);
@@ -275,7 +275,7 @@ public sealed class MissionTests : MissionScreens
     }
 
     [Fact]
-    public void Update_without_a_score_keeps_the_current_one()
+    public void Mission_update_without_a_score_keeps_the_daily_score()
     {
         EditServer(server => server.Report(PlayerEvent.CardsDrawn, amount: 1));
         WaitUntil(() => Model.Score == 10);

@@ -10,14 +10,14 @@ namespace VelkGame.Tests;
 public sealed class StoryTests : MissionScreens
 {
     [Fact]
-    public void Unfinished_chapter_cannot_be_claimed()
+    public void Reward_of_an_unfinished_story_chapter_cannot_be_claimed()
     {
         Game.Tap(OpenStory().m_CollectAll);
         Assert.Equal("Finish everything in this chapter first.", MainScreenGame.Tip);
     }
 
     [Fact]
-    public void Task_leads_to_the_right_screen()
+    public void Story_task_about_heroes_opens_the_hero_screen()
     {
         UI_StoryMissionsPanel story = OpenStory();
         int heroTask = Model.StoryMissionsList.FindIndex(task => task.Trace == "8");
@@ -26,7 +26,7 @@ public sealed class StoryTests : MissionScreens
     }
 
     [Fact]
-    public void Completed_task_shows_a_badge_even_if_the_chapter_is_unfinished()
+    public void Completed_story_task_shows_a_badge_even_if_the_chapter_is_unfinished()
     {
         MissionsDataItem heroTask = Model.StoryMissionsList.Find(task => task.Trace == "8")!;
         Assert.NotEqual(MissionStatus.Completed, heroTask.Status);
@@ -37,7 +37,7 @@ public sealed class StoryTests : MissionScreens
     }
 
     [Fact]
-    public void Task_can_be_claimed_once()
+    public void Reward_of_a_story_task_can_be_claimed_once()
     {
         CompleteChapter();
         UI_StoryMissionsPanel story = OpenStory();
@@ -51,7 +51,7 @@ public sealed class StoryTests : MissionScreens
     }
 
     [Fact]
-    public void Claiming_a_chapter_also_claims_its_tasks_and_opens_the_next_one()
+    public void Claiming_a_story_chapter_also_claims_the_rewards_of_its_tasks()
     {
         CompleteChapter();
         UI_StoryMissionsPanel story = OpenStory();
@@ -80,7 +80,7 @@ public sealed class StoryTests : MissionScreens
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Last_chapter_can_be_claimed_once(bool isClaimed)
+    public void Reward_of_the_last_story_chapter_can_be_claimed_once(bool isClaimed)
     {
         int lastChapter = ConfigDataMgr.Instance.StageTaskGroupListConfigs.Value!.Keys.Max();
         EditServer(server =>

@@ -33,13 +33,13 @@ public sealed class ActivitiesModel
 
     private Dictionary<int, List<ActBox>> actBoxListDic { get; } = [];
 
-    /// <summary>Diamonds spent toward each monthly card, and the number of days that it's still active.</summary>
+    /// <summary>Diamonds spent toward each monthly card, and the number of days for which the card is still active.</summary>
     public int Recharge1 { get; private set; }
     public int SurplusDays1 { get; private set; }
     public int Recharge2 { get; private set; }
     public int SurplusDays2 { get; private set; }
 
-    /// <summary>Whether the first monthly card is active. It makes sweeps free.</summary>
+    /// <summary>Whether the first monthly card is active, which makes sweeps free.</summary>
     public bool CardStatus1 => SurplusDays1 > 0;
     public bool CardStatus2 => SurplusDays2 > 0;
 
@@ -56,7 +56,7 @@ public sealed class ActivitiesModel
 
     public bool GetActIsOpen(int type) => _closingTimes.GetValueOrDefault(type) > EngineUtil.GetServerTime();
 
-    /// <summary>Returns the chests of a type: claimable ones first, then locked ones, then claimed ones.</summary>
+    /// <summary>Returns the chests of the given type: claimable ones first, then locked ones, then claimed ones.</summary>
     public IEnumerable<ActBox> GetBoxListByType(int type) => actBoxListDic.GetValueOrDefault(type, [])
         .OrderBy(box => box.isReward switch
         {
@@ -86,7 +86,8 @@ public sealed class ActivitiesModel
     };
 
     /// <summary>
-    /// Whether the button on the main screen has a notification badge. The community page and the survey don't count.
+    /// Whether the events button on the main screen has a notification badge. The badges of the community page and the survey
+    /// don't count.
     /// </summary>
     public bool GetActivitiesRedPoint() => Enumerable.Range(0, TabOffset + Community).Any(HasBadge);
 
@@ -227,17 +228,20 @@ public sealed class ActivitiesModel
     private void UpdatePeriod(int type, int start, int end, Action sendRequest)
     {
         long now = EngineUtil.GetServerTime();
-        // If the end time has already passed, the event has no end, unless the server repeats the end of an event that has just
-        // ended.
+        // An end time in the past means that the event never ends. But if the end time hasn't changed since the last reply, the
+        // event has just ended.
         bool isNewPeriod = endTimeDic.GetValueOrDefault(type, -1) != end;
         if (isNewPeriod) _closingTimes[type] = end > now ? end : long.MaxValue;
         endTimeDic[type] = end;
 
-        // The next event may begin as soon as this one ends.
+        // Send the request again when the event starts or ends, because the next event may follow immediately.
         Schedule(type + TabOffset, now < start ? start : end, sendRequest);
     }
 
-    /// <summary>Schedules a request for a certain time. It replaces an earlier one for the same tab.</summary>
+    /// <summary>
+    /// Schedules a request, which replaces the one that's scheduled for the same tab. If the time has passed, no request is
+    /// scheduled.
+    /// </summary>
     private void Schedule(int tab, long time, Action sendRequest)
     {
         if (time >= EngineUtil.GetServerTime())

@@ -121,7 +121,7 @@ namespace VelkGame
 
         protected override void OnOpened()
         {
-            // Diamonds may have been spent since the last visit.
+            // Reload the monthly cards and chests, because the player may have spent diamonds since the last visit.
             ActivitiesModel model = PlayerContext.Instance.activitiesModel;
             model.GetActivityContractStatus();
             for (int type = 1; type < ActivitiesModel.Community; type++) model.LoadChests(type);

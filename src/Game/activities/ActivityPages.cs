@@ -84,7 +84,7 @@ public partial class UI_SignCell
         m_ItemCell.m_Btn_ItemCell.Refresh(reward.m_Key, reward.m_Value, showCount: true, showName: false);
 }
 
-/// <summary>Free vigor, twice a day.</summary>
+/// <summary>Two gifts of free vigor that can be claimed each day.</summary>
 public partial class UI_GiveEnergy : IActivityPage
 {
     private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
@@ -120,7 +120,7 @@ public partial class UI_GiveEnergy : IActivityPage
     }
 }
 
-/// <summary>Two monthly cards with daily rewards. They're activated by spending diamonds.</summary>
+/// <summary>Two monthly cards with daily rewards. Spending enough diamonds activates a card.</summary>
 public partial class UI_MonthlyCard : IActivityPage
 {
     private const string ShopLink = "4;4";
@@ -173,7 +173,9 @@ public partial class UI_MonthlyCard : IActivityPage
         };
     }
 
-    /// <summary>Shows how many diamonds the player has to spend for a card, unless it's active.</summary>
+    /// <summary>
+    /// Shows how many more diamonds the player has to spend to activate a card, unless the card is already active.
+    /// </summary>
     private static void ShowOffer(int card, int spentDiamonds, int daysLeft, Text reminder, Button shopButton)
     {
         if (ConfigDataMgr.Instance.BuiltInMonthCardConfigs.Value?[card] is not { } row) return;
@@ -183,7 +185,7 @@ public partial class UI_MonthlyCard : IActivityPage
     }
 }
 
-/// <summary>Chests for spent diamonds. All three types share this page.</summary>
+/// <summary>Chests that players get for spending diamonds. Royal, dragon and divine chests share this page.</summary>
 public partial class UI_RechargeReward : IActivityPage
 {
     private List<ActBox> _boxes = [];

@@ -4,7 +4,10 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>The Five Days event for new players. Gifts, tasks and offers earn points, which determine the final reward.</summary>
+/// <summary>
+/// The Five Days event for new players. Claiming gifts, completing tasks and buying offers earns points, which determine the
+/// final reward.
+/// </summary>
 public sealed class RookieActivityModel
 {
     /// <summary>ID of the function that unlocks the event at a certain player level.</summary>
@@ -41,7 +44,7 @@ public sealed class RookieActivityModel
         return starttime + (row?.UnlockTime ?? 0);
     }
 
-    /// <summary>Whether it's time to unlock a day that the server hasn't unlocked yet.</summary>
+    /// <summary>Whether a day should be unlocked by now, but was still locked in the last reply.</summary>
     public bool HasNewDay
     {
         get
@@ -118,11 +121,13 @@ public sealed class RookieActivityModel
         });
     }
 
-    /// <summary>Applies the reply to a claimed task or a bought offer, and shows what the player gets.</summary>
+    /// <summary>
+    /// Updates the score and marks a task as claimed or an offer as bought, and shows what the player received.
+    /// </summary>
     private void ShowRewards(RookieActivityListData entry, int newScore)
     {
         score = newScore;
-        // The list may have been replaced while the request was pending.
+        // Look for the entry by ID, because the list may have been replaced while the request was pending.
         foreach (RookieActivityListData current in activitylist.SelectMany(day => day.All))
         {
             if (current.instanceId == entry.instanceId) current.isGet = true;
@@ -194,7 +199,9 @@ public sealed class RookieActivityListData
     public int configValue { get; }
     public EmActivityType currType { get; }
 
-    /// <summary>Current progress. Playing time is counted from the last reply, but not while the computer sleeps.</summary>
+    /// <summary>
+    /// Current progress. Playing time continues to count after the last reply, except while the computer is asleep.
+    /// </summary>
     public int Progress
     {
         get

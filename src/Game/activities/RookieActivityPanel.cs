@@ -4,7 +4,8 @@ using NoviceActivities;
 namespace NoviceActivities
 {
     /// <summary>
-    /// The Five Days event: a path with a camp for each day, the tasks and offers of the selected day, and the final reward.
+    /// The screen of the Five Days event, with a camp for each day, the tasks and offers of the selected day, and the final
+    /// reward.
     /// </summary>
     public partial class UI_RookieActivityMinPanel
     {
@@ -59,7 +60,7 @@ namespace NoviceActivities
             RefreshTimes();
         }
 
-        /// <summary>Updates countdowns every second, and requests new data when a day is unlocked.</summary>
+        /// <summary>Updates the countdowns, and reloads the event when it's time to unlock a day. Called every second.</summary>
         public void Tick()
         {
             RefreshTimes();
@@ -206,7 +207,9 @@ namespace NoviceActivities
         }
     }
 
-    /// <summary>A task with its progress, its rewards, and a button to claim them or to go to the task.</summary>
+    /// <summary>
+    /// A task with its progress and rewards, and a button that claims the rewards or opens the screen where the task can be done.
+    /// </summary>
     public partial class UI_Lab
     {
         private RookieActivityListData? _task;
@@ -310,7 +313,7 @@ namespace NoviceActivities
             m_Content2.Text = Texts.WhatYouCanDo;
             m_Content3.Text = Texts.WhatItBrings;
 
-            // Lines are separated by "|". Each consists of a name and a description.
+            // Lines are separated by "|", and each has the form "name;description".
             string[] lines = Localize(Texts.FiveDayChallengeSummary).Split('|');
             m_ContentList.SetRowRenderer<UI_ContentLabItem>((index, row) =>
             {

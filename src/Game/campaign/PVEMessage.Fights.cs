@@ -89,7 +89,7 @@ public sealed partial class PVEMessage
         EventManager.Brocast(stars > 0 ? EventNameConstant.EventOnOpenPveWinTask : EventNameConstant.EventOnOpenPveLoseTask);
     }
 
-    /// <summary>Shows the fight as lost if the server rejects its result.</summary>
+    /// <summary>Tells the player why the server rejected the result of a fight, and shows the fight as lost.</summary>
     private static void ShowRejectedFight(RESULT result)
     {
         bool canShowResult = FightUtil.FightCopyOver(false);

@@ -5,11 +5,12 @@ using static VelkGame.ComDef;
 
 namespace VelkGame;
 
-// Requests for everything besides fights: star chests, rewards for first victories, sweeps and additional attempts.
+// Requests for star chests, rewards for first victories, additional attempts and sweeps.
 public sealed partial class PVEMessage
 {
     /// <summary>
-    /// Whether a sweep is in progress or its results are still open. Meanwhile, the results screen announces new player levels.
+    /// Whether a sweep is in progress or its results are still open. During that time, the results screen announces new player
+    /// levels.
     /// </summary>
     public bool IsSweeping { get; internal set; }
 

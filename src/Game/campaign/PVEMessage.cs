@@ -20,7 +20,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
             Map.farestChapterIndex = reply.chapterList.Count - 1;
             foreach (PveChapter unlocked in reply.chapterList)
             {
-                // The reply to a victory doesn't always name the chapter that it unlocked.
+                // If a victory has unlocked a chapter, this may be the first reply that contains the chapter.
                 Chapter? chapter = Map.chapterMap.GetValueOrDefault(unlocked.chapterID);
                 if (chapter is { unlocked: false }) chapter.isNew = chapter.unlocked = true;
             }
@@ -92,7 +92,8 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
     public void ReloadAttempts()
     {
         _loadedDungeons.Clear();
-        // Reload the dungeon of the current fight, too. After following a link, it isn't the one that's selected on the map.
+        // Also reload the dungeon of the current fight. If the player followed a link to the fight, the map has a different
+        // selection.
         foreach (int id in new HashSet<int> { Map.selectedDungeonId, FightUtil.Session.Setup.DungeonId })
         {
             if (Map.GetDungeonById(id) is { } dungeon) SendGetPveDungeonNode(dungeon.config.ChapterID, id);
@@ -111,7 +112,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
             bool isNextUnlocked = i < reply.dungeonList.Count - 1 || !isFarthestChapter;
             dungeon.unlocked = true;
             dungeon.passed = isNextUnlocked;
-            // There's no next dungeon to unlock after the last one, so only its nodes show whether it's completed.
+            // The last dungeon has no successor whose unlocking would show that it's completed, so its nodes are needed for that.
             bool isLastDungeon = dungeon == Map.dungeonMap.Values.Last();
             if (isLastDungeon) SendGetPveDungeonNode_ex(reply.chapterID, progress.dungeonID);
 
@@ -137,7 +138,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
 
     private void UpdateFrom(GetPveDungeonNodeReply reply)
     {
-        // A locked dungeon has no nodes yet. Load them again after it's unlocked.
+        // The server sends no nodes for a locked dungeon, so they have to be loaded again after the dungeon is unlocked.
         if (reply.nodeList.Count > 0) _loadedDungeons.Add(reply.dungeonID);
         foreach (PveNode progress in reply.nodeList)
         {

@@ -8,7 +8,7 @@ public sealed class Chapter(NewSceneChapterListConfig config)
     public NewSceneChapterListConfig config { get; } = config;
     public bool unlocked { get; set; }
 
-    /// <summary>Whether it was unlocked recently and the map hasn't shown that yet.</summary>
+    /// <summary>Whether the chapter was unlocked recently and hasn't been revealed on the map yet.</summary>
     public bool isNew { get; set; }
 }
 
@@ -19,7 +19,7 @@ public sealed class Dungeon(NewSceneDungeonListConfig config)
     public bool unlocked { get; set; }
     public bool passed { get; set; }
 
-    /// <summary>Whether it was unlocked recently and the map hasn't shown that yet.</summary>
+    /// <summary>Whether the dungeon was unlocked recently and hasn't been revealed on the map yet.</summary>
     public bool isNew { get; set; }
 
     public int star { get; set; }
@@ -31,7 +31,8 @@ public sealed class Dungeon(NewSceneDungeonListConfig config)
 public sealed partial class WorldMap
 {
     /// <summary>
-    /// A node of a dungeon, where a single fight takes place. It's nested to avoid a conflict with the engine's class.
+    /// A node of a dungeon, where a single fight takes place. The class is nested because the engine also has a class with this
+    /// name.
     /// </summary>
     public sealed class Node(NewSceneNodeListConfig config)
     {

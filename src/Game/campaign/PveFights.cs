@@ -11,7 +11,7 @@ public static class PveFights
         return fight with { Report = outcome => PVEMessage.Instance.SendGetPveBattleReward(fight, outcome) };
     }
 
-    /// <summary>Creates a tutorial fight at a node. It doesn't change the map.</summary>
+    /// <summary>Creates a tutorial fight at a node. A victory doesn't change the map.</summary>
     /// <param name="heroes">Heroes that replace the player's own team; null to use the team.</param>
     public static FightSetup ForTutorial(NewSceneNodeListConfig node, IReadOnlyList<FighterData>? heroes)
     {
@@ -26,7 +26,7 @@ public static class PveFights
         Report = outcome => PlayerContext.Instance.GetDailyBattleReward(raid.DungeonType, outcome),
     };
 
-    /// <summary>Enters a fight behind closed clouds. The fight screen opens them.</summary>
+    /// <summary>Closes the clouds and enters a fight. The fight screen opens the clouds again.</summary>
     public static void Enter(FightSetup fight)
     {
         GameSceneMgr.CloudHold();
@@ -35,7 +35,7 @@ public static class PveFights
         if (!FightUtil.Session.isInFight) ShowMapAgain();
     }
 
-    /// <summary>Opens the clouds again if the fight couldn't start.</summary>
+    /// <summary>Opens the clouds again after a fight couldn't be started.</summary>
     internal static void ShowMapAgain()
     {
         UIManager.ShowResourceLab(true);

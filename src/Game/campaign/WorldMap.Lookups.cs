@@ -29,7 +29,7 @@ public sealed partial class WorldMap
     public static List<Item> GetNodeyRewardListByConfig(NewSceneNodeListConfig node) => CityUtil.GetItems(node.FirstAward);
 
     /// <summary>
-    /// Returns the random drops that players should see, followed by the guaranteed ones except for experience.
+    /// Returns the random drops that players should see, followed by the guaranteed drops except for experience.
     /// </summary>
     public static List<Item> GetNodeyOutputByConfig(NewSceneNodeListConfig node) =>
     [

@@ -1,8 +1,6 @@
 namespace VelkGame;
 
-/// <summary>
-/// The player's progress in the campaign, which consists of chapters, dungeons and nodes, and the selection on the map.
-/// </summary>
+/// <summary>The player's progress in the chapters, dungeons and nodes of the campaign, and what's selected on the map.</summary>
 public sealed partial class WorldMap : Singleton<WorldMap>
 {
     public const string SAVE_CHAPTERINDEX = "SelectedChapterIndex";
@@ -49,7 +47,7 @@ public sealed partial class WorldMap : Singleton<WorldMap>
         }
 
         selectedChapterId = IndexToChapterId(0);
-        // The tables may contain fewer chapters than when the index was saved.
+        // The saved chapter may no longer exist after the tables were updated.
         int savedIndex = App.Current.Store.GetInt(SaveKey, 0);
         Select(savedIndex < chapterMap.Count ? savedIndex : -1);
     }

@@ -26,7 +26,7 @@ public partial class UI_AllianceMissionsPanel
 
         AllianceHallData? hall = PlayerContext.Instance.cityData.m_AllianceHallData;
         bool isHallLocked = hall is { m_BuildingLockState: EMBuildingLockState.Locked };
-        // Following the link tells the player when the hall is unlocked.
+        // Following a link to the locked hall tells the player what unlocks it.
         m_AddUnionTip.m_AddUnion.SetLockReason(isHallLocked ? () => VelkUtil.Goto(JumpType.Alliance) : null);
 
         int maxRefreshes = MissionsModelData.GetMaxRefreshCount();

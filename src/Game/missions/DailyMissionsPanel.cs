@@ -9,7 +9,7 @@ public partial class UI_DailyMissionsPanel
 
     private MissionsDataItem[] nowlist = [];
 
-    /// <summary>The score and the filled part of the bar that the player has already seen.</summary>
+    /// <summary>The score that was shown last, and how much of the bar was filled, from 0 to 1.</summary>
     private int lastScore;
     private float lastfillAmount;
 

@@ -2,7 +2,7 @@ using MissionsUI;
 
 namespace VelkGame
 {
-    /// <summary>Daily missions, achievements and alliance missions.</summary>
+    /// <summary>The mission screen, with tabs for daily missions, achievements and alliance missions.</summary>
     [Screen(ComDef.FunctionalMissionsUI, ResourceBar = ResourceLabShowType.Missions)]
     public sealed class FunctionalMissionsUITask(string name) : PanelTask<UI_FunctionMissionsPanel>(name)
     {
@@ -12,7 +12,7 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            // Without a tab, keep the one that was open last.
+            // If no tab was requested, keep the one that was open last.
             if (!IsReturning) panel.m_Task_btn.SelectedIndex = GetStructParam("Tag", panel.m_Task_btn.SelectedIndex);
             Refresh();
         }

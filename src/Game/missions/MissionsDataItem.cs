@@ -33,7 +33,7 @@ public sealed class MissionsDataItem
     /// <summary>Table row of an alliance mission; null for all others.</summary>
     public AllianceTaskListConfig? AllianceRow { get; private init; }
 
-    /// <summary>Progress that the player has already seen.</summary>
+    /// <summary>Progress that the mission list showed last, from 0 to 1.</summary>
     public float lastProgress { get; set; }
 
     public MissionStatus Status

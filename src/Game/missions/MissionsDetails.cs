@@ -3,7 +3,7 @@ using static VelkGame.MissionStatus;
 
 namespace MissionsUI;
 
-/// <summary>The details of a mission.</summary>
+/// <summary>A pop-up with the details of a mission.</summary>
 public partial class UI_MissionsDetails
 {
     private UIWindow _window = null!;
@@ -79,7 +79,7 @@ public partial class UI_MissionsDetails
     private void ShowButtons(MissionsDataItem mission)
     {
         bool isDaily = mission.missionsType == MissionType.Daily;
-        // Claimed achievements keep their link.
+        // Unlike daily missions, claimed achievements keep their link.
         bool needsLink = isDaily ? mission.Status < Completed : mission.Status != Completed;
         m_Ok.Visible = needsLink && MissionsModelData.CanGoTo(mission.Trace);
         m_Receive.Visible = !isDaily && mission.Status == Completed;

@@ -21,7 +21,7 @@ public partial class UI_MissionsItem
         return Localize(Texts.Duration, ColorUtil.AddColorF(duration, Gold));
     }
 
-    /// <summary>Shows the time left of an alliance mission in progress.</summary>
+    /// <summary>Shows the progress of an alliance mission and the time until it's completed.</summary>
     internal static void ShowTimeLeft(UI_MissionsExperience bar, MissionsDataItem mission)
     {
         long secondsLeft = mission.missions.progress - EngineUtil.GetServerTime();
@@ -39,10 +39,10 @@ public partial class UI_MissionsItem
             else
                 TipsUtil.OpenTips(MissionsModelData.GetMissionsUnLockText(_missionsDataItem));
         });
-        // The mission takes hours, and no other can be started meanwhile.
+        // Ignore accidental taps, because the mission takes hours and no other can be started meanwhile.
         m_Start.IgnoresHastyClicks = true;
         m_Start.Clicked.Set(() => Model.StartAllianceMission(_missionsDataItem));
-        // The player may still be tapping to claim other rewards, and this button leaves the screen.
+        // Ignore accidental taps, because the player may still be claiming rewards and this button leaves the screen.
         m_GoTo.IgnoresHastyClicks = true;
         m_GoTo.Clicked.Set(() => VelkUtil.Goto(_missionsDataItem.Trace, ComDef.FunctionalMissionsUI));
         m_AutoSuc.Clicked.Set(() => Model.MissionAward(_missionsDataItem));
@@ -86,7 +86,9 @@ public partial class UI_MissionsItem
             ShowTimeLeft(m_MissionsExperience, _missionsDataItem);
     }
 
-    /// <summary>Whether nothing is left to do. Daily missions have no reward to claim.</summary>
+    /// <summary>
+    /// Whether there's nothing left to do. Daily missions are over once they're completed, because they have no reward to claim.
+    /// </summary>
     private static bool IsOver(MissionsDataItem item)
     {
         bool isCompletedDaily = item is { missionsType: MissionType.Daily, Status: Completed };
@@ -153,7 +155,7 @@ public partial class UI_MissionsItem
         float progress = (float)item.Progress / item.Goal;
         if (isSameMission && progress == item.lastProgress) return;
 
-        // Animate the bar only if there's new progress since the player last looked. Completed daily missions don't need that.
+        // Animate the bar only for progress that the player hasn't seen yet, and never for completed daily missions.
         bool isCompletedDaily = item is { missionsType: MissionType.Daily, Status: Completed };
         bool isAnimated = progress > item.lastProgress && !isCompletedDaily;
         m_MissionsExperience.Value = isAnimated ? 0 : progress;
@@ -161,7 +163,7 @@ public partial class UI_MissionsItem
         m_MissionsExperience.TweenValue(progress, 1.5);
     }
 
-    /// <summary>Tells the player what unlocks the mission, and opens the building that has to be upgraded.</summary>
+    /// <summary>Tells the player what unlocks the mission. If a building has to be upgraded, opens that building.</summary>
     private void ShowRequirement()
     {
         int buildingType = CityUtil.GetFirstIntInt(_missionsDataItem.BuildingLevel).m_Key;

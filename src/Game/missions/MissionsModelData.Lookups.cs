@@ -29,13 +29,15 @@ public sealed partial class MissionsModelData
     /// <summary>Returns the number of chests that the score has unlocked.</summary>
     public int GetDailyMissionsBoxStage() => DailyChests.Count(chest => chest.Integral <= Score);
 
-    /// <summary>Returns the filled part of the bar, from 0 to 1. Each chest takes up the same width.</summary>
+    /// <summary>
+    /// Returns how much of the score bar is filled, from 0 to 1. Each chest takes up the same width of the bar.
+    /// </summary>
     public float getCurrentStagefillAmount()
     {
         List<EverydayTaskBoxListConfig> chests = DailyChests;
         int unlockedChests = GetDailyMissionsBoxStage();
         int lastUnlockScore = unlockedChests > 0 ? chests[unlockedChests - 1].Integral : 0;
-        // The table has the part of the next chest's width that each point fills.
+        // UnitPlan is the part of a chest's width that a single point fills.
         float nextChestPart =
             unlockedChests < chests.Count ? chests[unlockedChests].UnitPlan * (Score - lastUnlockScore) : 0;
         return Math.Min((unlockedChests + nextChestPart) / MaxChestCount, 1);
@@ -52,7 +54,9 @@ public sealed partial class MissionsModelData
     public bool CheckChapterDone() =>
         StoryMissionsList.Count > 0 && StoryMissionsList.TrueForAll(mission => mission.Status >= Completed) && !IsStoryFinished;
 
-    /// <summary>Returns the name of the current chapter, and its number with the completed tasks: "Chapter 1 (2/3)".</summary>
+    /// <summary>
+    /// Returns the name of the current chapter, and a text with its number and progress, such as "Chapter 1 (2/3)".
+    /// </summary>
     public (string Title, string Progress) GetChapterText()
     {
         if (GetNowMissionsGroup() is not { } chapter) return default;
@@ -61,7 +65,9 @@ public sealed partial class MissionsModelData
         return (chapter.Name, $"{Localize(chapter.Title)} ({completedCount}/{StoryMissionsList.Count})");
     }
 
-    /// <summary>Whether the player meets a mission's requirement. If there are several, only the first counts.</summary>
+    /// <summary>
+    /// Whether the player meets the requirement of a mission. If a mission has several requirements, only the first one counts.
+    /// </summary>
     public static bool CheckMissionUnLock(MissionsDataItem mission)
     {
         if (mission.VipLevel != 0) return Player.vipData.m_VIPLevel >= mission.VipLevel;

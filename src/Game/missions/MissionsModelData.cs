@@ -49,12 +49,14 @@ public sealed partial class MissionsModelData
             RaiseEvents(EventNameConstant.EventOnRefreshDailyMissions);
         }, ServerMessages.LogError);
 
-    /// <summary>Claims the rewards of a mission. With some VIP levels, this also completes an alliance mission.</summary>
+    /// <summary>
+    /// Claims the rewards of a mission. Players with a high VIP level can also claim alliance missions that aren't completed yet.
+    /// </summary>
     public void MissionAward(MissionsDataItem mission) => NetworkManager.Instance.Send<MissionAwardReply>(
         new ClientMessage { missionAward = new() { instanceId = mission.missions.missionId } },
         _ =>
         {
-            // If the reply contained the next step of an achievement, that has already replaced this one in the list.
+            // The next step of an achievement may have already replaced this mission in the list. That step isn't affected.
             mission.Status = Claimed;
             if (mission.missionsType == MissionType.Alliance)
                 AllianceMissionsList.RemoveAll(item => item.missions.missionId == mission.missions.missionId);
@@ -69,12 +71,12 @@ public sealed partial class MissionsModelData
         new ClientMessage { storyMissionAward = new() { configId = chapterConfigId } },
         reply =>
         {
-            // This also claims the remaining rewards of the chapter's tasks.
+            // The server also claims the remaining rewards of the chapter's tasks.
             IEnumerable<MissionsDataItem> unclaimedTasks = StoryMissionsList.Where(mission => mission.Status == Completed);
             List<Item> rewards =
                 [.. GetMissionsGroupItemListByConfigId(), .. unclaimedTasks.SelectMany(mission => mission.itemList)];
 
-            // The last chapter is followed by itself.
+            // In the table, the last chapter is its own successor.
             int claimedChapter = chapterConfigId;
             chapterConfigId = GetNowMissionsGroup()?.NextGroupID ?? claimedChapter;
             IsStoryFinished = chapterConfigId == claimedChapter;
@@ -153,7 +155,9 @@ public sealed partial class MissionsModelData
         RaiseEvents(EventNameConstant.EventOnRefreshAchievementMissions);
     }
 
-    /// <summary>Handles daily missions that the server has claimed automatically. The player can't claim them.</summary>
+    /// <summary>
+    /// Updates a daily mission that the server has claimed automatically. Players can't claim daily missions themselves.
+    /// </summary>
     private void OnDailyMissionClaimed(MissionAwardReply reply)
     {
         if (reply.type != (int)MissionType.Daily) return;
@@ -236,7 +240,7 @@ public sealed partial class MissionsModelData
         int index = FindIndex(list, record);
         if (index < 0)
         {
-            // Updates may arrive before the list.
+            // An update may arrive before the list that contains the mission.
             if (list.Count > 0) Debug.LogError($"There is no mission {record.missionId}");
             return null;
         }

@@ -4,7 +4,7 @@ using static VelkGame.MissionStatus;
 
 namespace VelkGame
 {
-    /// <summary>The story, a book that shows the current chapter.</summary>
+    /// <summary>The story screen, a book that shows the current chapter.</summary>
     [Screen(ComDef.StoryMissionsUI, ResourceBar = ResourceLabShowType.Hide)]
     public sealed class StoryMissionsUITask(string name) : PanelTask<UI_StoryMissionsPanel>(name)
     {

@@ -30,7 +30,7 @@ public static class CampaignRules
     public static int GetVigorCost(NewSceneNodeListConfig node) =>
         CityUtil.GetIntInt(node.Consume).Find(part => part.m_Key == Vigor)?.m_Value ?? 0;
 
-    /// <summary>Returns the price for new attempts at a node. It's the same each time.</summary>
+    /// <summary>Returns the price for buying new attempts at a node, which is the same each time.</summary>
     public static IntInt GetResetPrice(ConfigDataMgr config) =>
         CityUtil.GetFirstIntInt(config.GetTimeConsumeConfigByTimes(1)?.DungeonResetBuy);
 

@@ -1,16 +1,15 @@
 namespace VelkGame;
 
 /// <summary>Whether a daily trial is open. Trials open and close at regular intervals.</summary>
-/// <param name="Openings">Number of times that it has opened.</param>
-/// <param name="SecondsToChange">Seconds until it closes or opens.</param>
+/// <param name="Openings">Number of times that the trial has opened.</param>
+/// <param name="SecondsToChange">Seconds until the trial closes or opens.</param>
 public readonly record struct TrialWindow(int Openings, bool IsOpen, int SecondsToChange)
 {
     /// <summary>Player level that unlocks the daily trials.</summary>
     public const int UnlockLevel = 12;
 
-    /// <summary>
-    /// Returns whether a trial is open at a certain time. <paramref name="start"/> is the start of the first cycle.
-    /// </summary>
+    /// <summary>Returns whether a trial is open at the given time.</summary>
+    /// <param name="start">Time from which the delay until the first opening is counted.</param>
     public static TrialWindow At(DailyRaidRefreshConfig refresh, long start, long now)
     {
         long elapsed = now - (start + refresh.FirstRefresh);

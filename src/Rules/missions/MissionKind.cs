@@ -1,15 +1,15 @@
 namespace VelkGame;
 
 /// <summary>
-/// What a mission counts, including what the player did before it was available. Don't rename the values, because saved games
-/// contain their names.
+/// What a mission counts. What the player did before the mission was available counts, too. Don't rename the values, because
+/// saved games contain their names.
 /// </summary>
 public enum MissionKind
 {
-    /// <summary>Highest level of a type of building, or of all buildings.</summary>
+    /// <summary>Highest level of any building, or of any building of a certain type.</summary>
     BuildingLevel = 1,
 
-    /// <summary>Number of buildings of a type.</summary>
+    /// <summary>Number of buildings of a certain type.</summary>
     Buildings = 2,
 
     /// <summary>Different nodes that were won in the campaign.</summary>
@@ -75,7 +75,7 @@ public static class MissionUtil
     public static int GetFinishPrice(AllianceTaskListConfig job, long secondsLeft) =>
         (int)MathF.Ceiling((float)job.FinishDim / job.FinishTime * secondsLeft);
 
-    /// <summary>Returns the number that the player has to reach.</summary>
+    /// <summary>Returns the number that the player has to reach to complete a mission.</summary>
     public static int GetGoal(string value) => Math.Max(CityUtil.GetFirstIntInt(value).m_Value, 1);
 
     /// <summary>Returns the daily reward chests for a castle level.</summary>

@@ -9,7 +9,7 @@ public sealed class CampaignMap : MapScene
     private const float PlaceScale = 1.05f, PressedScale = 0.8f, MistTransparency = 0.6f, FullTitleScale = 1.12f;
     private const double RefreshDelay = 0.5;
 
-    /// <summary>Distance from the top left corner of a chapter's lock to its center.</summary>
+    /// <summary>Horizontal and vertical distance from the top left corner of a lock icon to the center of the icon.</summary>
     private const float LockCenter = 32;
 
     private readonly List<Region> _regions = [];
@@ -83,14 +83,14 @@ public sealed class CampaignMap : MapScene
         App.Current.After(RefreshDelay, Refresh, Scope, unscaled: true);
     }
 
-    /// <summary>Returns the position of a dungeon on the canvas, or null if the map has no place for it.</summary>
+    /// <summary>Returns the position of a dungeon on the canvas, or null if the map has none for it.</summary>
     public Vector2? GetDungeonPosition(int chapter, int dungeon)
     {
         CityObject? place = _regions[chapter].Places.ElementAtOrDefault(dungeon);
         return place == null ? null : Camera.WorldCamera.ToCanvas(place.Position);
     }
 
-    /// <summary>Shrinks a dungeon's place on the map while its button is pressed.</summary>
+    /// <summary>Shrinks a dungeon's marker on the map while the dungeon's button is pressed.</summary>
     public void SetDungeonPressed(int chapter, int dungeon, bool pressed)
     {
         CityObject? place = _regions[chapter].Places.ElementAtOrDefault(dungeon);

@@ -6,7 +6,7 @@ namespace PVE;
 /// <summary>Buttons for the dungeons of the open chapter, placed on the map.</summary>
 public partial class UI_DungeonListPanel
 {
-    /// <summary>Point of a button that's placed on the dungeon's position.</summary>
+    /// <summary>Point of a button that's aligned with the dungeon's position, relative to the button's top left corner.</summary>
     private static readonly Vector2 AnchorPoint = new(68, 126);
 
     private List<Dungeon> _dungeons = [];

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace PVE;
 
-/// <summary>A fight's details before it starts: the enemies, the possible loot and the player's team.</summary>
+/// <summary>The details of a fight before it starts: the enemies, the possible loot and the player's team.</summary>
 public partial class UI_NodeDetailPanel
 {
     private const float EnterButtonCooldown = 5;

@@ -10,7 +10,8 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
     private FightSetup? _fight;
 
     /// <summary>
-    /// Whether the screen was opened from a daily trial. Closing it returns there, even if it shows a different fight by then.
+    /// Whether the screen was opened from a daily trial. Closing the screen returns to the trial, even if a different fight is
+    /// shown by then.
     /// </summary>
     private bool _isFromTrial;
 
@@ -34,7 +35,7 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
 
     public override void Refresh() => panel.Refresh();
 
-    /// <summary>Keeps the selected team if the player returns from the same fight.</summary>
+    /// <summary>Shows the requested fight, or keeps the selected team if the same fight is already shown.</summary>
     protected override void StartUpdateView()
     {
         FightSetup? fight = GetClassParam<FightSetup>("target");

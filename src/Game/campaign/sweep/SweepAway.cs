@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace PVE;
 
 /// <summary>
-/// The loot of each sweep, revealed one after another. A tap skips the animation. Also counts the item that the player is
-/// tracking.
+/// The results of sweeps. The loot of each sweep is revealed after the previous one, unless the player skips the animation. If
+/// the player is tracking an item, the screen also shows how many have been found.
 /// </summary>
 public partial class UI_SweepAway
 {
@@ -22,7 +22,7 @@ public partial class UI_SweepAway
     /// <summary>Whether all rows have been revealed.</summary>
     private bool IsOver => _revealedRows == _rows.Count;
 
-    /// <summary>The rows of the individual fights, without the total that follows if there are several.</summary>
+    /// <summary>The loot of the individual sweeps, without the total at the end.</summary>
     private IEnumerable<List<Item>> FightRows => _rows.Count > 1 ? _rows.SkipLast(1) : _rows;
 
     protected override void OnBuilt()
@@ -128,7 +128,7 @@ public partial class UI_FightResult
 {
     private const int MaxCurrencyId = 1000, Experience = (int)CURRENCY_TYPE.CURRENCY_TYPE_EXP;
 
-    /// <summary>Height of the row with a single line of items, and of one line.</summary>
+    /// <summary>Height of the whole row with a single line of items, and height of that line.</summary>
     private float _baseHeight, _lineHeight;
 
     protected override void OnBuilt()

@@ -71,7 +71,7 @@ namespace PVE
         {
             if (!CheckCondition(times)) return;
 
-            // The results screen needs these to announce a new level.
+            // Remember the level and the experience, so that the results screen can announce a new level.
             FightUtil.Session.playLevel = PlayerContext.UserBase.Level;
             FightUtil.Session.playExp = PlayerContext.UserBase.Exp;
             PVEMessage.Instance.SendGetPveFastReward(_node!, times);

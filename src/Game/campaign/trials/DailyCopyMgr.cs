@@ -10,7 +10,10 @@ public sealed class DailyCopyData2(DailyRaidConfig config)
     /// <summary>The next node to win, which also identifies the dungeon.</summary>
     public DailyRaidConfig m_Config { get; set; } = config;
 
-    /// <summary>Whether the node can be played, or whether the whole trial has been won.</summary>
+    /// <summary>
+    /// Status of the node: <see cref="Playable"/>, <see cref="Finished"/> or <see cref="Locked"/>. A trial is finished when its
+    /// last node has been won.
+    /// </summary>
     public int State { get; set; }
 
     public bool IsOpen { get; set; }
@@ -21,7 +24,7 @@ public sealed class DailyCopyData2(DailyRaidConfig config)
     /// <summary>Position on the map, starting at 1, or −1 if there's none.</summary>
     public int pos { get; set; } = -1;
 
-    /// <summary>Number of times that the trial has opened, including the current dungeon.</summary>
+    /// <summary>Number of times that the trial has opened. Each opening moves the trial on to its next dungeon.</summary>
     internal int OpeningCount { get; set; }
 
     /// <summary>Returns the text that explains why a node is locked, or null if it isn't.</summary>
@@ -70,7 +73,9 @@ public sealed class DailyCopyMgr
 
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 
-    /// <summary>Loads the trials from the first reply. From then on, they only depend on the time.</summary>
+    /// <summary>
+    /// Creates the trials from the first reply. Later replies are ignored, because the trials open and close on a fixed schedule.
+    /// </summary>
     public void Init(GetDailyDungeonReply reply)
     {
         if (HasInited) return;

@@ -93,7 +93,9 @@ namespace UIPrefab
     {
         private const double FadeSeconds = 0.8;
 
-        /// <summary>Point of the control that's placed on the gate's position.</summary>
+        /// <summary>
+        /// Point of the control that's aligned with the gate's position, relative to the control's top left corner.
+        /// </summary>
         private static readonly Vector2 AnchorPoint = new(106, 152);
 
         private Tween? _fade;

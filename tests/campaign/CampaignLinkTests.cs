@@ -10,7 +10,7 @@ public sealed class CampaignLinkTests : CampaignScreens
 {
     private const string CampaignLink = "2", TrialsLink = "26";
 
-    private static Node OpenGate
+    private static Node GateOfOpenTrial
     {
         get
         {
@@ -138,14 +138,14 @@ public sealed class CampaignLinkTests : CampaignScreens
         FollowLink(CampaignLink, GameSceneState.AtPve);
         Assert.False(Screens.IsUIShow(ComDef.DailyCopyUITask));
         FollowLink(TrialsLink, GameSceneState.AtDailyCopy);
-        Assert.True(OpenGate.Touchable);
+        Assert.True(GateOfOpenTrial.Touchable);
     }
 
     [Fact]
     public void Returning_to_the_city_from_a_trial_closes_its_node_list()
     {
         FollowLink(TrialsLink, GameSceneState.AtDailyCopy);
-        Game.Tap(OpenGate);
+        Game.Tap(GateOfOpenTrial);
         App.Step(2);
         Assert.True(Screens.IsUIShow(ComDef.CopyNodeListUITask));
         Game.Tap(Game.MainPanel.m_MainBoard.m_BackHome);
@@ -158,7 +158,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     private void OpenTrialFight()
     {
         FollowLink(TrialsLink, GameSceneState.AtDailyCopy);
-        Game.Tap(OpenGate);
+        Game.Tap(GateOfOpenTrial);
         App.Step(2);
         Game.Tap(TrialNodes.m_Middle.m_ChallengeList.Item(0)!);
         App.Step(1);

@@ -10,9 +10,9 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class TrialTests : CampaignScreens
 {
-    private static DailyCopyData2? OpenTrial => Player.DailyCopyMgr.AllDatas.Find(trial => trial.IsOpen);
+    private static DailyCopyData2? CurrentTrial => Player.DailyCopyMgr.AllDatas.Find(trial => trial.IsOpen);
 
-    private static UI_CopyCell? Gate => OpenTrial is { } trial
+    private static UI_CopyCell? Gate => CurrentTrial is { } trial
         ? (UI_CopyCell?)Panel<UI_Canvas_DailyCopy>(ComDef.DailyCopyUITask).FindDeep($"Gate{trial.m_Config.DungeonType}")
         : null;
 
@@ -89,7 +89,7 @@ public sealed class TrialTests : CampaignScreens
         UI_CopyCell gate = Gate!;
         Game.Tap(GetNode(0));
         App.Step(1);
-        AdvanceTime(OpenTrial!.CloseTime - EngineUtil.GetServerTime() - 20);
+        AdvanceTime(CurrentTrial!.CloseTime - EngineUtil.GetServerTime() - 20);
         Assert.Matches("^00:00:1[5-9]$", gate.m_time.Text);
 
         AdvanceTime(22);
@@ -97,7 +97,7 @@ public sealed class TrialTests : CampaignScreens
         Assert.Equal(Localize(Texts.TrialClosed), MainScreenGame.Tip);
         Assert.False(FightUtil.Session.isInFight);
         Assert.False(gate.VisibleInTree);
-        Assert.Equal(OpenTrial == null, Panel<UI_Canvas_DailyCopy>(ComDef.DailyCopyUITask).m_Closed.Visible);
+        Assert.Equal(CurrentTrial == null, Panel<UI_Canvas_DailyCopy>(ComDef.DailyCopyUITask).m_Closed.Visible);
     }
 
     [Fact]
@@ -156,7 +156,7 @@ public sealed class TrialTests : CampaignScreens
         VelkUtil.Goto("26");
         WaitUntil(() => GameSceneMgr.CurState == GameSceneState.AtDailyCopy);
         // At least one trial opens within two hours.
-        if (OpenTrial == null) Game.Online.AdvanceTime(TimeSpan.FromHours(2));
+        if (CurrentTrial == null) Game.Online.AdvanceTime(TimeSpan.FromHours(2));
         WaitUntil(() => Gate != null);
         App.Step(1);
         Game.Tap(Gate!);

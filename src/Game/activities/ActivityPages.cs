@@ -105,11 +105,11 @@ public partial class UI_GiveEnergy : IActivityPage
 
     public void Tick()
     {
-        Show(Model.sunStatus, Model.sunTime, m_Btn_yellow1, m_Activated1Bg, m_AvailableTime1);
-        Show(Model.moonStatus, Model.moonTime, m_Btn_yellow2, m_Activated2Bg, m_AvailableTime2);
+        RefreshGift(Model.sunStatus, Model.sunTime, m_Btn_yellow1, m_Activated1Bg, m_AvailableTime1);
+        RefreshGift(Model.moonStatus, Model.moonTime, m_Btn_yellow2, m_Activated2Bg, m_AvailableTime2);
     }
 
-    private static void Show(RECEIVE_STATUS status, int nextTime, Button claimButton, Image countdownBox, Text countdown)
+    private static void RefreshGift(RECEIVE_STATUS status, int nextTime, Button claimButton, Image countdownBox, Text countdown)
     {
         bool isClaimable = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
         claimButton.Visible = isClaimable;

@@ -93,13 +93,13 @@ public sealed class RookieActivityModel
         RaiseEvents();
     }
 
-    public void Claim(RookieActivityListData task)
+    public void ClaimTask(RookieActivityListData task)
     {
         var request = new ClientMessage { getDaysActivityReward = new() { instanceId = task.instanceId } };
-        Send<GetDaysActivityRewardReply>(request, reply => ShowRewards(task, reply.score));
+        Send<GetDaysActivityRewardReply>(request, reply => HandleClaim(task, reply.score));
     }
 
-    public void Buy(RookieActivityListData offer)
+    public void ConfirmPurchase(RookieActivityListData offer)
     {
         int price = CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value;
         PopUpUtil.Confirm(Localize(Texts.AskBuyOffer, price), SendPurchase, Texts.BuyOffer);
@@ -107,7 +107,7 @@ public sealed class RookieActivityModel
         void SendPurchase()
         {
             var request = new ClientMessage { setDaysSale = new() { instanceId = offer.instanceId } };
-            Send<SetDaysSaleReply>(request, reply => ShowRewards(offer, reply.score));
+            Send<SetDaysSaleReply>(request, reply => HandleClaim(offer, reply.score));
         }
     }
 
@@ -124,7 +124,7 @@ public sealed class RookieActivityModel
     /// <summary>
     /// Updates the score and marks a task as claimed or an offer as bought, and shows what the player received.
     /// </summary>
-    private void ShowRewards(RookieActivityListData entry, int newScore)
+    private void HandleClaim(RookieActivityListData entry, int newScore)
     {
         score = newScore;
         // Look for the entry by ID, because the list may have been replaced while the request was pending.

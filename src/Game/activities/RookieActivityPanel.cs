@@ -40,7 +40,7 @@ namespace NoviceActivities
             m_RookieProgressBar.Max = Model.scoreMax;
             m_Receive.m_Receive.Text = Texts.ClaimFinalReward;
             m_Receive.Clicked.Set(ClaimFinalReward);
-            m_HeroicFragments.Clicked.Set(ShowFinalReward);
+            m_HeroicFragments.Clicked.Set(OpenFinalRewardDetails);
             m_RookieList2.SetRowRenderer<UI_Lab>((index, row) => row.Show(_tasks[index]));
         }
 
@@ -186,7 +186,7 @@ namespace NoviceActivities
             _rules.Show();
         }
 
-        private static void ShowFinalReward()
+        private static void OpenFinalRewardDetails()
         {
             if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(FinalRewardHeroId, out HeroDevelopData? ownedHero))
                 CardTips.UI_CardTipsPanel.Open(ownedHero, "", null);
@@ -233,7 +233,7 @@ namespace NoviceActivities
                 if (hasLink)
                     VelkUtil.Goto(task.config!.Trace, ComDef.RookieActivityUI);
                 else
-                    PlayerContext.Instance.rookieActivityModel.Claim(task);
+                    PlayerContext.Instance.rookieActivityModel.ClaimTask(task);
             });
             Tick();
         }
@@ -285,7 +285,7 @@ namespace NoviceActivities
             buyButton.Enabled = !offer.isGet;
             buyButton.Clicked.Set(() =>
             {
-                if (PlayerContext.CheckDiamonds(price)) PlayerContext.Instance.rookieActivityModel.Buy(offer);
+                if (PlayerContext.CheckDiamonds(price)) PlayerContext.Instance.rookieActivityModel.ConfirmPurchase(offer);
             });
         }
     }

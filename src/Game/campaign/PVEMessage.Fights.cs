@@ -40,7 +40,7 @@ public sealed partial class PVEMessage
             warReport = WarReport,
         };
         NetworkManager.Instance.Send<GetPveBattleRewardReply>(
-            new ClientMessage { getPveBattleReward = request }, ApplyResult, ShowRejectedFight);
+            new ClientMessage { getPveBattleReward = request }, ApplyResult, HandleRejectedResult);
 
         void ApplyResult(GetPveBattleRewardReply reply)
         {
@@ -75,7 +75,7 @@ public sealed partial class PVEMessage
         NetworkManager.Instance.Send<GetPveBattleRewardforNewReply>(
             new ClientMessage { getPveBattleRewardforNew = request },
             reply => ShowResult(reply.itemList, reply.star),
-            ShowRejectedFight);
+            HandleRejectedResult);
     }
 
     /// <summary>Stores the rewards of a fight and opens the result screen.</summary>
@@ -90,7 +90,7 @@ public sealed partial class PVEMessage
     }
 
     /// <summary>Tells the player why the server rejected the result of a fight, and shows the fight as lost.</summary>
-    private static void ShowRejectedFight(RESULT result)
+    private static void HandleRejectedResult(RESULT result)
     {
         bool canShowResult = FightUtil.FightCopyOver(false);
         ServerMessages.ShowError(result);

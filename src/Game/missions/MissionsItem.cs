@@ -60,7 +60,7 @@ public partial class UI_MissionsItem
         m_TaskIcon.Grayed = !isUnlocked;
         m_Lock.Visible = !isUnlocked;
         m_MissionsDes.Text = item.AllianceRow != null ? item.Describe : MissionsModelData.GetMissionsProgressText(item);
-        m_look.SelectedPage = GetLook(item, isUnlocked);
+        m_look.SelectedPage = GetLookPage(item, isUnlocked);
 
         m_Reward1.Visible = isDaily;
         m_Reward1.m_title.Text = Texts.Score;
@@ -96,7 +96,7 @@ public partial class UI_MissionsItem
     }
 
     /// <summary>Returns the name of the layout's page for the mission's status.</summary>
-    private static string GetLook(MissionsDataItem item, bool isUnlocked)
+    private static string GetLookPage(MissionsDataItem item, bool isUnlocked)
     {
         if (!isUnlocked) return "locked";
         if (IsOver(item)) return "done";
@@ -120,7 +120,7 @@ public partial class UI_MissionsItem
 
         bool hasLink = !isUnlocked || MissionsModelData.CanGoTo(item.Trace);
         m_GoTo.Visible = !isAlliance && item.Status < Completed && hasLink;
-        m_GoTo.SetLockReason(isUnlocked ? null : ShowRequirement);
+        m_GoTo.SetLockReason(isUnlocked ? null : GoToRequirement);
     }
 
     private void ShowAllianceMission(MissionsDataItem item, AllianceTaskListConfig row)
@@ -164,7 +164,7 @@ public partial class UI_MissionsItem
     }
 
     /// <summary>Tells the player what unlocks the mission. If a building has to be upgraded, opens that building.</summary>
-    private void ShowRequirement()
+    private void GoToRequirement()
     {
         int buildingType = CityUtil.GetFirstIntInt(_missionsDataItem.BuildingLevel).m_Key;
         bool needsBuilding = _missionsDataItem is { VipLevel: 0, PlayerLevel: 0 } && buildingType != 0;

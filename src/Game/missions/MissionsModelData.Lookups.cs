@@ -110,13 +110,13 @@ public sealed partial class MissionsModelData
     public static bool CanFinishInstantly => Player.vipData.AllianceTaskAutoFinishSwitch == 1;
 
     /// <summary>Returns the achievements: claimable ones first, locked ones last.</summary>
-    public IEnumerable<MissionsDataItem> SortList() => GetListed(AchievementMissionsList).OrderBy(mission =>
+    public IEnumerable<MissionsDataItem> SortList() => GetListedMissions(AchievementMissionsList).OrderBy(mission =>
         CheckMissionUnLock(mission) ? Array.IndexOf(achievementOrder, mission.Status) : achievementOrder.Length);
 
     /// <summary>Returns the daily missions: first those that can be done, then locked ones, then completed ones.</summary>
     public IEnumerable<MissionsDataItem> SortList2()
     {
-        return GetListed(DailyMissionsList).OrderBy(GetOrder);
+        return GetListedMissions(DailyMissionsList).OrderBy(GetOrder);
 
         static double GetOrder(MissionsDataItem mission)
         {
@@ -130,7 +130,7 @@ public sealed partial class MissionsModelData
     /// <summary>
     /// Skips unlocked missions without a valid status, because the server hasn't assigned them to the player yet.
     /// </summary>
-    private static IEnumerable<MissionsDataItem> GetListed(List<MissionsDataItem> missions) =>
+    private static IEnumerable<MissionsDataItem> GetListedMissions(List<MissionsDataItem> missions) =>
         missions.Where(mission => Enum.IsDefined(mission.Status) || !CheckMissionUnLock(mission));
 
     /// <summary>Returns the alliance missions, completed ones first.</summary>

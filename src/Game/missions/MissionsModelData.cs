@@ -236,8 +236,8 @@ public sealed partial class MissionsModelData
     /// </summary>
     private MissionsDataItem? UpdateMission(Missions record)
     {
-        List<MissionsDataItem> list = GetList((MissionType)record.type);
-        int index = FindIndex(list, record);
+        List<MissionsDataItem> list = GetMissions((MissionType)record.type);
+        int index = FindMissionIndex(list, record);
         if (index < 0)
         {
             // An update may arrive before the list that contains the mission.
@@ -263,7 +263,7 @@ public sealed partial class MissionsModelData
         return isNewlyCompleted ? mission : null;
     }
 
-    private static int FindIndex(List<MissionsDataItem> list, Missions record)
+    private static int FindMissionIndex(List<MissionsDataItem> list, Missions record)
     {
         // Story and daily missions are identified by their table row, because they may not have an ID yet.
         bool hasUniqueRow = (MissionType)record.type is MissionType.Story or MissionType.Daily;
@@ -272,7 +272,7 @@ public sealed partial class MissionsModelData
             : list.FindIndex(item => item.missions.missionId == record.missionId);
     }
 
-    private List<MissionsDataItem> GetList(MissionType type) => type switch
+    private List<MissionsDataItem> GetMissions(MissionType type) => type switch
     {
         MissionType.Daily => DailyMissionsList,
         MissionType.Achievement => AchievementMissionsList,

@@ -6,7 +6,7 @@ namespace VelkGame;
 /// <summary>The campaign map with its chapters. Tapping an unlocked chapter opens it.</summary>
 public sealed class CampaignMap : MapScene
 {
-    private const float PlaceScale = 1.05f, PressedScale = 0.8f, MistTransparency = 0.6f, FullTitleScale = 1.12f;
+    private const float MarkerScale = 1.05f, PressedMarkerFactor = 0.8f, MistTransparency = 0.6f, FullTitleScale = 1.12f;
     private const double RefreshDelay = 0.5;
 
     /// <summary>Horizontal and vertical distance from the top left corner of a lock icon to the center of the icon.</summary>
@@ -29,7 +29,7 @@ public sealed class CampaignMap : MapScene
             mistLayer.Add(region.Mist);
         }
 
-        Camera.LookAt(_regions[Farthest].Land.CenterPoint);
+        Camera.LookAt(_regions[FarthestIndex].Land.CenterPoint);
         Camera.Tapped += point =>
         {
             int index = _regions.FindIndex(region => region.Land.Contains(point));
@@ -40,19 +40,19 @@ public sealed class CampaignMap : MapScene
 
     private static WorldMap Map => WorldMap.Instance;
 
-    private int Farthest => Math.Clamp(Map.farestChapterIndex, 0, _regions.Count - 1);
+    private int FarthestIndex => Math.Clamp(Map.farestChapterIndex, 0, _regions.Count - 1);
 
     /// <summary>Updates titles, locks and the flag.</summary>
     public void Refresh()
     {
-        for (int i = 0; i < _regions.Count; i++) _regions[i].View.Refresh(_regions[i].Chapter, i == Farthest);
+        for (int i = 0; i < _regions.Count; i++) _regions[i].View.Refresh(_regions[i].Chapter, i == FarthestIndex);
     }
 
     /// <summary>Moves the camera to a chapter and hides the titles, to make room for the dungeons.</summary>
-    public void GoTo(int chapter, bool instantly, Action? onArrival = null)
+    public void GoTo(int chapterIndex, bool instantly, Action? onArrival = null)
     {
         SetTitlesShown(false, instantly);
-        Vector3 center = _regions[chapter].Land.CenterPoint;
+        Vector3 center = _regions[chapterIndex].Land.CenterPoint;
         if (instantly)
             Camera.Locate(center);
         else
@@ -84,21 +84,21 @@ public sealed class CampaignMap : MapScene
     }
 
     /// <summary>Returns the position of a dungeon on the canvas, or null if the map has none for it.</summary>
-    public Vector2? GetDungeonPosition(int chapter, int dungeon)
+    public Vector2? GetDungeonPosition(int chapterIndex, int dungeonIndex)
     {
-        CityObject? place = _regions[chapter].Places.ElementAtOrDefault(dungeon);
+        CityObject? place = _regions[chapterIndex].Markers.ElementAtOrDefault(dungeonIndex);
         return place == null ? null : Camera.WorldCamera.ToCanvas(place.Position);
     }
 
     /// <summary>Shrinks a dungeon's marker on the map while the dungeon's button is pressed.</summary>
-    public void SetDungeonPressed(int chapter, int dungeon, bool pressed)
+    public void SetDungeonPressed(int chapterIndex, int dungeonIndex, bool pressed)
     {
-        CityObject? place = _regions[chapter].Places.ElementAtOrDefault(dungeon);
-        if (place != null) place.Scale = pressed ? PlaceScale * PressedScale : PlaceScale;
+        CityObject? place = _regions[chapterIndex].Markers.ElementAtOrDefault(dungeonIndex);
+        if (place != null) place.Scale = pressed ? MarkerScale * PressedMarkerFactor : MarkerScale;
     }
 
     /// <summary>Returns the control that the tutorial highlights for a chapter.</summary>
-    public Node? GetChapterItem(int chapter) => _regions.ElementAtOrDefault(chapter)?.View;
+    public Node? GetChapterItem(int chapterIndex) => _regions.ElementAtOrDefault(chapterIndex)?.View;
 
     protected override void OnUpdate(float seconds)
     {
@@ -114,7 +114,7 @@ public sealed class CampaignMap : MapScene
     private Region AddRegion(Chapter chapter, MapPlan.Region land, Action<int> onEnter)
     {
         CityObject[] places =
-            [.. land.Places.Select(place => new CityObject("dungeon-place", place[0], place[1], PlaceScale))];
+            [.. land.Places.Select(place => new CityObject("dungeon-place", place[0], place[1], MarkerScale))];
         Array.ForEach(places, FlatObjects.Add);
 
         var region = new Region(chapter, land, places, UI_Chapter.CreateInstance());
@@ -138,7 +138,7 @@ public sealed class CampaignMap : MapScene
     private void SetTitlesShown(bool shown, bool instantly) =>
         _regions.ForEach(region => region.View.SetShown(shown, instantly));
 
-    private sealed record Region(Chapter Chapter, MapPlan.Region Land, CityObject[] Places, UI_Chapter View)
+    private sealed record Region(Chapter Chapter, MapPlan.Region Land, CityObject[] Markers, UI_Chapter View)
     {
         public CityShadow? Mist { get; set; }
     }

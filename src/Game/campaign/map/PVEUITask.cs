@@ -96,11 +96,11 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
         _targetDungeonId = -1;
     }
 
-    private void EnterChapter(int chapter)
+    private void EnterChapter(int chapterIndex)
     {
-        Map.SaveChapterIndexToLocal(chapter);
+        Map.SaveChapterIndexToLocal(chapterIndex);
         PVEMessage.Instance.SendGetPveDungeon(Map.selectedChapterId);
-        _map!.GoTo(chapter, instantly: false, onArrival: () =>
+        _map!.GoTo(chapterIndex, instantly: false, onArrival: () =>
         {
             // The player may have left for the city in the meantime.
             if (GameSceneMgr.CurState == GameSceneState.AtPve) OpenDungeonListPanel();

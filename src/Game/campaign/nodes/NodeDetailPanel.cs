@@ -16,7 +16,7 @@ public partial class UI_NodeDetailPanel
 
     private List<SceneDungeonMonsterConfig> _monsters = [];
     private List<Item> _drops = [];
-    private Item? _featured;
+    private Item? _featuredDrop;
 
     public Action OnLeave { get; set; } = () => { };
 
@@ -41,7 +41,7 @@ public partial class UI_NodeDetailPanel
         {
             Item drop = _drops[index];
             cell.Refresh(index, drop, showCount: false, showName: true);
-            cell.HideShowSwapEffect(drop.configId == _featured?.configId);
+            cell.HideShowSwapEffect(drop.configId == _featuredDrop?.configId);
         });
     }
 
@@ -62,7 +62,7 @@ public partial class UI_NodeDetailPanel
         m_MonsterList.m_MonsterList.ScrollToTop();
 
         _drops = WorldMap.GetNodeyOutputByConfig(row);
-        _featured = WorldMap.GetNodeyHightOutputByConfig(row);
+        _featuredDrop = WorldMap.GetNodeyHightOutputByConfig(row);
         m_ItemList.ItemCount = _drops.Count;
         m_ItemList.ScrollToTop();
 
@@ -209,7 +209,7 @@ public partial class UI_NodeDetailPanel
     /// <summary>Starts the fight, or tells the player why it can't start. Returns whether it was started.</summary>
     private bool EnterCallback()
     {
-        if (!CheckPlace() || !CheckTeam()) return false;
+        if (!CheckNodeAccess() || !CheckTeam()) return false;
 
         FightSetup fight = _fight with { Team = Team };
         if (_node == null)
@@ -225,7 +225,7 @@ public partial class UI_NodeDetailPanel
     }
 
     /// <summary>Returns whether the player can fight here now, and tells them why if not.</summary>
-    private bool CheckPlace()
+    private bool CheckNodeAccess()
     {
         if (_node is { unlocked: true }) return NodeDetails.CheckFight(_node);
 

@@ -20,10 +20,10 @@ public partial class UI_SweepAway
     private static IntIntInt? TrackedItem => PlayerContext.Instance.BackPackData.TrackedItem;
 
     /// <summary>Whether all rows have been revealed.</summary>
-    private bool IsOver => _revealedRows == _rows.Count;
+    private bool IsFullyRevealed => _revealedRows == _rows.Count;
 
     /// <summary>The loot of the individual sweeps, without the total at the end.</summary>
-    private IEnumerable<List<Item>> FightRows => _rows.Count > 1 ? _rows.SkipLast(1) : _rows;
+    private IEnumerable<List<Item>> SweepRows => _rows.Count > 1 ? _rows.SkipLast(1) : _rows;
 
     protected override void OnBuilt()
     {
@@ -51,7 +51,7 @@ public partial class UI_SweepAway
         for (int i = 0; i < rows.Count; i++) GetRow(i).HideItems();
         ShowTrackedCount(0);
 
-        if (IsOver)
+        if (IsFullyRevealed)
             Finish();
         else
             RevealNextRow();
@@ -65,7 +65,7 @@ public partial class UI_SweepAway
         GetRow(_revealedRows).RevealItems(ItemInterval, _animationScope);
         _revealedRows++;
         ShowTrackedCount(_revealedRows);
-        if (IsOver)
+        if (IsFullyRevealed)
             Finish();
         else
             App.Current.After(RowInterval, RevealNextRow, _animationScope);
@@ -73,7 +73,7 @@ public partial class UI_SweepAway
 
     private void CloseOrSkip()
     {
-        if (IsOver)
+        if (IsFullyRevealed)
             OnClose();
         else
             Skip();
@@ -118,7 +118,7 @@ public partial class UI_SweepAway
 
     private int CountTrackedLoot(int rows)
     {
-        IEnumerable<Item> loot = FightRows.Take(rows).SelectMany(row => row);
+        IEnumerable<Item> loot = SweepRows.Take(rows).SelectMany(row => row);
         return loot.Where(item => item.configId == TrackedItem?.m_Key1).Sum(item => item.count);
     }
 }

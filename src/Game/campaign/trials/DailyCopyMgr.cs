@@ -84,7 +84,7 @@ public sealed class DailyCopyMgr
         _startTime = reply.initTime;
         foreach (Common.DailyDungeon trial in reply.dungeonList)
         {
-            DailyRaidConfig? row = FindRow(trial.dungeonType, trial.dungeonID, trial.nodeId);
+            DailyRaidConfig? row = FindNode(trial.dungeonType, trial.dungeonID, trial.nodeId);
             if (row == null || Config.DailyRaidRefreshConfigs.Value?[trial.dungeonType] == null)
             {
                 Debug.LogError($"Daily trial {trial.dungeonType}: there is no node {trial.dungeonID}, {trial.nodeId}");
@@ -109,7 +109,7 @@ public sealed class DailyCopyMgr
         DailyCopyData2? trial = AllDatas.Find(data => data.m_Config.DungeonType == type);
         if (trial == null) return;
 
-        DailyRaidConfig? nextNode = FindRow(type, trial.m_Config.DungeonID, trial.m_Config.Node + 1);
+        DailyRaidConfig? nextNode = FindNode(type, trial.m_Config.DungeonID, trial.m_Config.Node + 1);
         if (nextNode != null)
             trial.m_Config = nextNode;
         else
@@ -117,7 +117,7 @@ public sealed class DailyCopyMgr
         EventManager.Brocast(EventNameConstant.EventDailyCopyRefresh, type);
     }
 
-    private static DailyRaidConfig? FindRow(int type, int dungeon, int node) =>
+    private static DailyRaidConfig? FindNode(int type, int dungeon, int node) =>
         Config.DailyRaidConfigs.Value?[type]?.GetValueOrDefault(dungeon)?.GetValueOrDefault(node);
 
     private TrialWindow GetWindow(int type) =>
@@ -155,7 +155,7 @@ public sealed class DailyCopyMgr
     private static void AdvanceToNextDungeon(DailyCopyData2 trial)
     {
         DailyRaidConfig row = trial.m_Config;
-        trial.m_Config = FindRow(row.DungeonType, row.NextNode, 1) ?? row;
+        trial.m_Config = FindNode(row.DungeonType, row.NextNode, 1) ?? row;
         trial.State = DailyCopyData2.Playable;
     }
 

@@ -115,7 +115,7 @@ namespace UIPrefab
             m_icon.Icon = Trial.m_Config.DungeonIcon;
         }
 
-        public void MoveTo(Vector2 place) => SetPosition(place.X - AnchorPoint.X, place.Y - AnchorPoint.Y);
+        public void MoveTo(Vector2 position) => SetPosition(position.X - AnchorPoint.X, position.Y - AnchorPoint.Y);
 
         public void SetShown(bool shown)
         {

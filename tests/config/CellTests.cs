@@ -88,8 +88,8 @@ public sealed class CellTests : IDisposable
     public void Bonuses_of_draugs_and_bonds_are_formatted(FightPropertyType type, int kind, float value, string draug, string bond)
     {
         var bonus = new IntIntFloat((int)type, kind, value);
-        Assert.Equal(draug, DevelopDataMgr.GetAmountText(bonus));
-        Assert.Equal(bond, DevelopTexts.BondBonus(bonus));
+        Assert.Equal(draug, DevelopDataMgr.FormatBonus(bonus));
+        Assert.Equal(bond, DevelopTexts.FormatBondBonus(bonus));
     }
 
     [Theory]

@@ -83,7 +83,7 @@ public class FighterTests
         HeroDevelopData hero = CreateHero();
         float attack = Config.Fighters.FromHero(hero, position: 1).Properties[(int)Attack];
         var stance = new FormationPreData(
-            new() { FormationID = 13, Attribute1 = "1;0;9", Attribute2 = "1;0;300|1;1;0.5" }, researchLevel: _ => 0);
+            new() { FormationID = 13, Attribute1 = "1;0;9", Attribute2 = "1;0;300|1;1;0.5" }, getResearchLevel: _ => 0);
         FighterData fighter = Config.Fighters.FromHero(hero, position: 1, stance, entryBuffs: [3]);
         Assert.Equal([3], fighter.EntryBuffs);
         Assert.Equal((0, 6), (fighter.Row, fighter.Column));

@@ -10,7 +10,7 @@ public sealed class AttributeTests
     [InlineData(0, 0, 0, 0, -2.9f, -2)] // rounded toward zero
     public void Attribute_value_is_calculated_from_five_sums(float a, float b, float c, float d, float e, long value)
     {
-        DevelopPropertyItem item = Item(start: 0);
+        DevelopPropertyItem item = CreateAttribute(start: 0);
         item.AddToA(a);
         item.AddToB(b);
         item.AddToC(c);
@@ -22,11 +22,11 @@ public sealed class AttributeTests
     [Fact]
     public void Growth_is_added_level_by_level_instead_of_multiplied()
     {
-        DevelopPropertyItem item = Item(start: 0);
+        DevelopPropertyItem item = CreateAttribute(start: 0);
         for (int level = 0; level < 100; level++) item.AddToE(0.1f);
         Assert.Equal(10, item._value);
 
-        item = Item(start: 0);
+        item = CreateAttribute(start: 0);
         for (int level = 0; level < 10; level++) item.AddToE(0.7f);
         Assert.Equal(6, item._value); // 10 × 0.7 would be 7
     }
@@ -37,7 +37,7 @@ public sealed class AttributeTests
     [InlineData(10000, -0.05f, -500, 25)]
     public void Attribute_adds_power_for_the_difference_from_its_default(float start, float weight, float gain, int power)
     {
-        DevelopPropertyItem item = Item(start, weight);
+        DevelopPropertyItem item = CreateAttribute(start, weight);
         item.AddToE(gain);
         Assert.Equal(power, item.m_Power);
     }
@@ -53,11 +53,11 @@ public sealed class AttributeTests
     [InlineData(EMPropertyValueType.MinusDivide, 10000, 2450, "24%")]
     public void Attribute_values_are_formatted_according_to_their_type(EMPropertyValueType type, float start, float gain, string text)
     {
-        DevelopPropertyItem item = Item(start, type: type);
+        DevelopPropertyItem item = CreateAttribute(start, type: type);
         item.AddToE(gain);
         Assert.Equal(text, item.GetFixedValue());
     }
 
-    private static DevelopPropertyItem Item(float start, float weight = 0, EMPropertyValueType type = EMPropertyValueType.Default) =>
+    private static DevelopPropertyItem CreateAttribute(float start, float weight = 0, EMPropertyValueType type = EMPropertyValueType.Default) =>
         new(new PanelAttributeShowConfig { Default = start, Fighting = weight, ValueMode = (int)type });
 }

@@ -17,16 +17,16 @@ public sealed class DraugScreenTests : HeroScreens
         Tap(HeroPage.m_BtnDraug);
     }
 
-    private UI_DraugList Tab => HeroPage.m_DraugListPanel;
+    private UI_DraugList DraugTab => HeroPage.m_DraugListPanel;
     private static UI_DraugLevelUpPanel LevelUpScreen => Panel<UI_DraugLevelUpPanel>(ComDef.DraugLvUpUITask);
     private static UI_DraugRinsePanel RerollScreen => Panel<UI_DraugRinsePanel>(ComDef.DraugRinseUITask);
-    private static int Points => PlayerGame.Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS);
+    private static int RerollPoints => PlayerGame.Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS);
 
     [Fact]
     public void Draug_gains_the_previewed_levels()
     {
         HeroDraugData draug = _hero.m_HeroDraugList[0];
-        Tap(Tab.m_BtnLevelUpAlone);
+        Tap(DraugTab.m_BtnLevelUpAlone);
         Tap(LevelUpScreen.m_BtnAdd);
         Tap(LevelUpScreen.m_BtnAdd);
         Tap(LevelUpScreen.m_BtnMinus);
@@ -41,7 +41,7 @@ public sealed class DraugScreenTests : HeroScreens
         Game.App.Step();
         Assert.False(LevelUpScreen.VisibleInTree);
         // Each of the texts is rounded.
-        Assert.InRange(Assert.Single(ReadBonuses(Tab.m_PropValue)) - bonusPreview, -0.1m, 0.1m);
+        Assert.InRange(Assert.Single(ReadBonuses(DraugTab.m_PropValue)) - bonusPreview, -0.1m, 0.1m);
 
         static decimal[] ReadBonuses(Text text) =>
             [.. Regex.Matches(PlainText(text), @"\+([\d.]+)").Select(bonus => decimal.Parse(bonus.Groups[1].Value))];
@@ -50,11 +50,11 @@ public sealed class DraugScreenTests : HeroScreens
     [Fact]
     public void Selected_essences_are_cleared_when_the_player_leaves()
     {
-        Tap(Tab.m_BtnLevelUpAlone);
+        Tap(DraugTab.m_BtnLevelUpAlone);
         Tap(LevelUpScreen.m_BtnAdd);
         Assert.True(LevelUpScreen.m_BtnLevelUp.Enabled);
         Tap(LevelUpScreen.m_Btn_Close);
-        Tap(Tab.m_BtnLevelUpAlone);
+        Tap(DraugTab.m_BtnLevelUpAlone);
         Assert.False(LevelUpScreen.m_BtnLevelUp.Enabled);
     }
 
@@ -63,7 +63,7 @@ public sealed class DraugScreenTests : HeroScreens
     {
         int essence = ConfigDataMgr.Instance.GetItemListByType((int)EMPanelPropItemType.DraugExpItem)[0].ItemID;
         SetItems(new IntInt(essence, 0));
-        Tap(Tab.m_BtnLevelUpAlone);
+        Tap(DraugTab.m_BtnLevelUpAlone);
         Tap(GetEssence(0).m_BtnBG);
         Tap(LevelUpScreen.m_BtnGet);
         Assert.Equal(essence, CloseItemSources());
@@ -72,31 +72,31 @@ public sealed class DraugScreenTests : HeroScreens
     [Fact]
     public void Draug_stops_at_the_maximum_level_of_its_hero()
     {
-        Tap(Tab.m_BtnLevelUpAlone);
+        Tap(DraugTab.m_BtnLevelUpAlone);
         Tap(GetEssence(LevelUpScreen.m_ExpItemList.ItemCount - 1).m_BtnBG);
         MoveSlider(LevelUpScreen.m_ProgressSlider, 300);
         BuyWithCoins(
             LevelUpScreen.m_BtnLevelUp, LevelUpScreen.m_Price, () => _hero.m_HeroDraugList[0].m_Level == _hero.m_TopLevel);
         Game.App.Step();
-        Assert.False(Tab.m_BtnLevelUpAlone.Enabled);
-        Assert.True(Tab.m_FullLvTips.VisibleInTree);
+        Assert.False(DraugTab.m_BtnLevelUpAlone.Enabled);
+        Assert.True(DraugTab.m_FullLvTips.VisibleInTree);
     }
 
     [Fact]
     public void Draug_that_comes_with_a_hero_cannot_be_rerolled()
     {
         PutDraugIntoSlot(1, stars: 1);
-        Assert.False(Tab.m_BtnRinse.Visible);
-        Tap(Tab.m_DraugList.ChildAt(1));
-        Assert.True(Tab.m_BtnRinse.Visible);
+        Assert.False(DraugTab.m_BtnRinse.Visible);
+        Tap(DraugTab.m_DraugList.ChildAt(1));
+        Assert.True(DraugTab.m_BtnRinse.Visible);
     }
 
     [Fact]
     public void Rerolled_draug_can_be_leveled_up()
     {
         PutDraugIntoSlot(1, stars: 1);
-        Tap(Tab.m_DraugList.ChildAt(1));
-        Tap(Tab.m_BtnLevelUp);
+        Tap(DraugTab.m_DraugList.ChildAt(1));
+        Tap(DraugTab.m_BtnLevelUp);
         Tap(LevelUpScreen.m_BtnAdd);
         Tap(LevelUpScreen.m_BtnLevelUp);
         WaitUntil(() => _hero.m_HeroDraugList[1].m_TotalExp > 0);
@@ -105,19 +105,19 @@ public sealed class DraugScreenTests : HeroScreens
     [Fact]
     public void Locked_draug_slot_shows_which_quality_unlocks_it()
     {
-        Tap(Tab.m_DraugList.ChildAt(3));
-        Tap(Tab.m_BtnUnlock);
-        Assert.StartsWith(DevelopTexts.Quality(_hero.m_HeroDraugList[3].m_UnlockValue), MainScreenGame.Tip);
+        Tap(DraugTab.m_DraugList.ChildAt(3));
+        Tap(DraugTab.m_BtnUnlock);
+        Assert.StartsWith(DevelopTexts.GetQualityName(_hero.m_HeroDraugList[3].m_UnlockValue), MainScreenGame.Tip);
     }
 
     [Fact]
     public void Draug_for_an_empty_slot_costs_the_price_shown()
     {
         OpenEmptySlot(1);
-        int points = Points;
+        int points = RerollPoints;
         string price = RerollScreen.m_Price.Text;
         Reroll();
-        Assert.EndsWith($"/{points - Points}", price);
+        Assert.EndsWith($"/{points - RerollPoints}", price);
         Assert.False(RerollScreen.m_BtnCancel.Visible);
         (string name, string bonus) = (RerollScreen.m_NewName.Text, RerollScreen.m_NewProp.Text);
 
@@ -132,7 +132,7 @@ public sealed class DraugScreenTests : HeroScreens
     public void Player_can_leave_the_reroll_screen_if_the_server_refuses()
     {
         OpenEmptySlot(1);
-        Game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, Points));
+        Game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, RerollPoints));
         Tap(RerollScreen.m_BtnUnlock);
         Tap(RerollScreen.m_Btn_Close);
         Assert.False(RerollScreen.VisibleInTree);
@@ -204,7 +204,7 @@ public sealed class DraugScreenTests : HeroScreens
         Tap(RerollScreen.m_BtnCancel);
         Tap(RerollScreen.m_Btn_Close);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask));
-        Tap(Tab.m_BtnRinse);
+        Tap(DraugTab.m_BtnRinse);
         Assert.False(RerollScreen.IsDecisionPending);
     }
 
@@ -226,14 +226,14 @@ public sealed class DraugScreenTests : HeroScreens
 
     private void OpenEmptySlot(int slot)
     {
-        Tap(Tab.m_DraugList.ChildAt(slot));
-        Tap(Tab.m_BtnUnlock);
+        Tap(DraugTab.m_DraugList.ChildAt(slot));
+        Tap(DraugTab.m_BtnUnlock);
     }
 
     private void OpenFilledSlot(int slot)
     {
-        Tap(Tab.m_DraugList.ChildAt(slot));
-        Tap(Tab.m_BtnRinse);
+        Tap(DraugTab.m_DraugList.ChildAt(slot));
+        Tap(DraugTab.m_BtnRinse);
     }
 
     private void Reroll()

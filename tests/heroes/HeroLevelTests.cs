@@ -39,13 +39,13 @@ public sealed class HeroLevelTests : HeroScreens
     {
         HeroDevelopData hero = OpenHero(2008);
         SelectBooks(3);
-        int before = ShownPower();
+        int before = GetShownPower();
         LevelUpTwice();
-        Assert.InRange(ShownPower(), before, hero.m_Power - 1);
+        Assert.InRange(GetShownPower(), before, hero.m_Power - 1);
         Game.App.Step(1);
-        Assert.Equal(hero.m_Power, ShownPower());
+        Assert.Equal(hero.m_Power, GetShownPower());
 
-        int ShownPower() => int.Parse(HeroPage.m_InformationPanel.m_PowerValue.Text);
+        int GetShownPower() => int.Parse(HeroPage.m_InformationPanel.m_PowerValue.Text);
     }
 
     [Fact]

@@ -8,8 +8,8 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class HeroMaterialTests : HeroScreens
 {
-    private static UI_FragmentExchangePanel Exchange => Panel<UI_FragmentExchangePanel>(ComDef.FragmentExchangeUITask);
-    private static UI_AccessPanel Sources => Panel<UI_AccessPanel>(ComDef.GetItemUITask);
+    private static UI_FragmentExchangePanel ExchangeScreen => Panel<UI_FragmentExchangePanel>(ComDef.FragmentExchangeUITask);
+    private static UI_AccessPanel SourceScreen => Panel<UI_AccessPanel>(ComDef.GetItemUITask);
     private static int UniversalFragments => CountItem(ProgressionRules.UniversalFragment);
 
     private UI_RiseStar StarTab => HeroPage.m_RiseStarPanel;
@@ -69,8 +69,8 @@ public sealed class HeroMaterialTests : HeroScreens
         Assert.False(StarTab.m_BtnStarUp.VisibleInTree);
         Assert.Equal("MAX", PlainText(StarTab.m_Experience));
         Tap(StarTab.m_BtnExchange);
-        Assert.False(Exchange.m_BtnExchange.Enabled);
-        Assert.False(Exchange.m_BtnQuickStarUp.Enabled);
+        Assert.False(ExchangeScreen.m_BtnExchange.Enabled);
+        Assert.False(ExchangeScreen.m_BtnQuickStarUp.Enabled);
     }
 
     [Fact]
@@ -80,18 +80,18 @@ public sealed class HeroMaterialTests : HeroScreens
         SetItems(new IntInt(ProgressionRules.UniversalFragment, 5000));
         PlayerGame.Player.developModel.OpenExchangeFragmentPanel(hero.m_Uid);
         Game.App.Step(0.8);
-        Exchange.SelectCount(int.MaxValue);
-        string price = PlainText(Exchange.m_FromItem.m_Count);
-        Tap(Exchange.m_BtnMinus);
-        Assert.NotEqual(price, PlainText(Exchange.m_FromItem.m_Count));
-        Tap(Exchange.m_BtnAdd);
+        ExchangeScreen.SelectCount(int.MaxValue);
+        string price = PlainText(ExchangeScreen.m_FromItem.m_Count);
+        Tap(ExchangeScreen.m_BtnMinus);
+        Assert.NotEqual(price, PlainText(ExchangeScreen.m_FromItem.m_Count));
+        Tap(ExchangeScreen.m_BtnAdd);
 
-        Tap(Exchange.m_BtnExchange);
+        Tap(ExchangeScreen.m_BtnExchange);
         Tap(BootedGame.MessageBox.m_Btn_ok);
         int allStars = ConfigDataMgr.Instance.GetRoleStarUpConfigByRoleIDStar(hero.m_RoleID, hero.m_TopStars)!.TotalFragment;
         WaitUntil(() => hero.FragmentNum == allStars - hero.m_StarUpConfig!.TotalFragment);
         Assert.Equal($"5000/{5000 - UniversalFragments}", price);
-        Assert.False(Exchange.VisibleInTree);
+        Assert.False(ExchangeScreen.VisibleInTree);
     }
 
     [Fact]
@@ -101,9 +101,9 @@ public sealed class HeroMaterialTests : HeroScreens
         int stars = hero.m_Stars, price = (hero.StarUpFragmentNeeds - 3) * hero.m_FragmentExchangeRate;
         SetItems(new(hero.m_FragmentID, 3), new(ProgressionRules.UniversalFragment, price));
         OpenExchange();
-        Assert.Equal(price, ReadNumber(Exchange.m_StarFragments));
-        Assert.StartsWith($"{price}/", PlainText(Exchange.m_FromItem.m_Count));
-        BuyWithCoins(Exchange.m_BtnQuickStarUp, Exchange.m_StarCoins, () => hero.m_Stars == stars + 1);
+        Assert.Equal(price, ReadNumber(ExchangeScreen.m_StarFragments));
+        Assert.StartsWith($"{price}/", PlainText(ExchangeScreen.m_FromItem.m_Count));
+        BuyWithCoins(ExchangeScreen.m_BtnQuickStarUp, ExchangeScreen.m_StarCoins, () => hero.m_Stars == stars + 1);
         Assert.Equal((0, 0), (hero.FragmentNum, UniversalFragments));
     }
 
@@ -114,7 +114,7 @@ public sealed class HeroMaterialTests : HeroScreens
         int stars = hero.m_Stars;
         SetItems(new(hero.m_FragmentID, hero.StarUpFragmentNeeds), new(ProgressionRules.UniversalFragment, 1000));
         OpenExchange();
-        Tap(Exchange.m_BtnQuickStarUp);
+        Tap(ExchangeScreen.m_BtnQuickStarUp);
         WaitUntil(() => hero.m_Stars == stars + 1);
         Assert.Equal((0, 1000), (hero.FragmentNum, UniversalFragments));
     }
@@ -131,7 +131,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(StarTab.m_BtnGet);
         Assert.Equal(hero.m_FragmentID, CloseItemSources());
         Tap(StarTab.m_BtnExchange);
-        Tap(Exchange.m_BtnQuickStarUp);
+        Tap(ExchangeScreen.m_BtnQuickStarUp);
         Assert.Equal(ProgressionRules.UniversalFragment, CloseItemSources());
     }
 
@@ -206,7 +206,7 @@ public sealed class HeroMaterialTests : HeroScreens
 
         void CheckBadge(bool isVisible)
         {
-            Assert.Equal(isVisible, ((UI_HeroIcon)Overview.ScrollToHero(hero.m_RoleID)!).m_Red.Visible);
+            Assert.Equal(isVisible, ((UI_HeroIcon)HeroList.ScrollToHero(hero.m_RoleID)!).m_Red.Visible);
             // The main screen has a badge, too.
             Assert.Equal(isVisible, Owned.NeedShowHeroRedPoint());
         }
@@ -221,7 +221,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(HeroPage.m_BtnRiseStar);
         Tap(StarTab.m_BtnStarUp);
         Assert.Equal(["Campaign", "Daily Trials", "Shop"], GetSourceNames());
-        Tap(Sources.m_buttonClose);
+        Tap(SourceScreen.m_buttonClose);
 
         Tap(HeroPage.m_BtnDraug);
         Tap(HeroPage.m_DraugListPanel.m_DraugList.ChildAt(1));
@@ -232,12 +232,12 @@ public sealed class HeroMaterialTests : HeroScreens
         Assert.Equal(EMDraugLockState.NeedUnlock, hero.m_HeroDraugList[1].m_UnlockState);
 
         // The link closes all screens above the hero's page.
-        Tap(((UI_AccessCell)Sources.m_GetItemList.Item(0)!).m_Goto);
+        Tap(((UI_AccessCell)SourceScreen.m_GetItemList.Item(0)!).m_Goto);
         Assert.False(HeroPage.VisibleInTree);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask));
 
         static IEnumerable<string> GetSourceNames() =>
-            Sources.m_GetItemList.Children.Select(source => ((UI_AccessCell)source).m_Name.Text);
+            SourceScreen.m_GetItemList.Children.Select(source => ((UI_AccessCell)source).m_Name.Text);
     }
 
     [Fact]
@@ -245,7 +245,7 @@ public sealed class HeroMaterialTests : HeroScreens
     {
         UIManager screens = UIManager.Instance;
         PlayerGame.Player.developModel.OpenGetItem(Owned.SortedHeroes[0].m_FragmentID, 5);
-        UI_AccessPanel sources = Sources;
+        UI_AccessPanel sources = SourceScreen;
         Tap(sources.m_GetItemList.Children.Cast<UI_AccessCell>().First(source => source.m_Name.Text == "Lucky Draw").m_Goto);
         Assert.True(screens.IsUIShow(ComDef.LuckyUITask));
         Assert.False(sources.VisibleInTree);
@@ -260,7 +260,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Assert.False(screens.IsUIShow(ComDef.GetItemUITask));
     }
 
-    private UI_HeroCard GetCard(RoleListConfig missingHero) => (UI_HeroCard)Overview.ScrollToHero(missingHero.RoleID)!;
+    private UI_HeroCard GetCard(RoleListConfig missingHero) => (UI_HeroCard)HeroList.ScrollToHero(missingHero.RoleID)!;
 
     private void OpenExchange()
     {

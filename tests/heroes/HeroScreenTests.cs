@@ -11,9 +11,9 @@ public sealed class HeroScreenTests : HeroScreens
     [Fact]
     public void Hero_pages_show_the_same_values_in_the_same_order_as_the_hero_list()
     {
-        List list = Overview.m_HeroListPanel.m_HeroList;
+        List list = HeroList.m_HeroListPanel.m_HeroList;
         UI_HeroCard[] cards = [.. Enumerable.Range(0, Owned.GetHeroCount()).Select(index => (UI_HeroCard)list.Item(index)!)];
-        Tap(Overview.GetHeroCard(0)!);
+        Tap(HeroList.GetHeroCard(0)!);
         Assert.Equal(Owned.GetHeroData().Values.Max(hero => hero.m_Rating), HeroPage.Hero!.m_Rating);
         foreach (UI_HeroCard card in cards)
         {

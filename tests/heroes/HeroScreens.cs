@@ -32,7 +32,7 @@ public abstract class HeroScreens : IDisposable
     });
 
     protected static DevelopDataMgr Owned => PlayerGame.Roster;
-    protected UI_TeamPanel Overview => Panel<UI_TeamPanel>(ComDef.DevelopUITask);
+    protected UI_TeamPanel HeroList => Panel<UI_TeamPanel>(ComDef.DevelopUITask);
     protected UI_HeroInfoPanel HeroPage => Panel<UI_HeroInfoPanel>(ComDef.HeroInfoUITask);
 
     protected HeroScreens()
@@ -45,7 +45,7 @@ public abstract class HeroScreens : IDisposable
 
     protected HeroDevelopData OpenHero(int role)
     {
-        Tap(Overview.ScrollToHero(role)!);
+        Tap(HeroList.ScrollToHero(role)!);
         return HeroPage.Hero!;
     }
 

@@ -176,7 +176,7 @@ public class ImprovementTests : IDisposable
     public void Fragments_can_be_exchanged_for_a_new_hero()
     {
         NotOwnedHeroData missing = Owned.GetNotOwnedHeroData().Values.First(hero => hero.m_CanCompose);
-        _game.DoAndWaitFor(DevelopEvents.HeroComposed, () => Model.OnHeroCompose(missing));
+        _game.DoAndWaitFor(DevelopEvents.HeroReceived, () => Model.OnHeroCompose(missing));
         Assert.True(Owned.GetHero4RoleId(missing.m_Config.RoleID, out HeroDevelopData? hero));
         Assert.True(hero.m_IsNew);
         AssertSameAsServer();
@@ -186,7 +186,7 @@ public class ImprovementTests : IDisposable
     public void Bonds_improve_with_new_heroes_and_their_stars()
     {
         foreach (NotOwnedHeroData missing in Owned.GetNotOwnedHeroData().Values)
-            _game.DoAndWaitFor(DevelopEvents.HeroComposed, () => Model.OnHeroCompose(missing));
+            _game.DoAndWaitFor(DevelopEvents.HeroReceived, () => Model.OnHeroCompose(missing));
         AssertSameAsServer();
 
         foreach (HeroDevelopData hero in Owned.GetHeroData().Values.Where(hero => hero.m_Stars < hero.m_TopStars).ToList())
@@ -346,7 +346,7 @@ public class ImprovementTests : IDisposable
         var screen = Develop.UI_EquipmentCompose.CreateInstance();
         screen.Open(FirstHero.m_Uid, item);
         int coins = PlayerContext.UserBase.Coin;
-        _game.DoAndWaitFor(DevelopEvents.EquipmentComposed, () => screen.m_BtnQuickCompose.Click());
+        _game.DoAndWaitFor(DevelopEvents.ItemCrafted, () => screen.m_BtnQuickCompose.Click());
         Assert.Contains($"]{coins - PlayerContext.UserBase.Coin}[", screen.m_Price.Text);
         Assert.Equal(item.m_NeedNum, CountItem(item.m_EquipmentID));
     }
@@ -489,10 +489,10 @@ public class ImprovementTests : IDisposable
     }
 
     private void Craft(HeroDevelopData hero, EquipmentData slot) =>
-        _game.DoAndWaitFor(DevelopEvents.EquipmentComposed, () => Model.OnQuickComposeEquipment(hero.m_Uid, slot));
+        _game.DoAndWaitFor(DevelopEvents.ItemCrafted, () => Model.OnQuickComposeEquipment(hero.m_Uid, slot));
 
     private void Equip(HeroDevelopData hero, EquipmentData slot) =>
-        _game.DoAndWaitFor(DevelopEvents.EquipmentPutOn, () => Model.OnEquipEquipment(hero.m_Uid, slot));
+        _game.DoAndWaitFor(DevelopEvents.HeroEquipped, () => Model.OnEquipEquipment(hero.m_Uid, slot));
 
     private void CraftAndEquip(HeroDevelopData hero, EquipmentData slot)
     {
@@ -525,7 +525,7 @@ public class ImprovementTests : IDisposable
     {
         LocalizationManager.Instance.Init();
         string question = "";
-        _game.DoAndWaitFor(DevelopEvents.GrowthInherited, () =>
+        _game.DoAndWaitFor(DevelopEvents.LevelsInherited, () =>
         {
             Model.OnClickExtend((int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, receiver, giver);
             var intent = (UIIntentCustom)UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel)!.Intent!;

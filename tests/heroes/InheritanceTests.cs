@@ -10,26 +10,26 @@ public sealed class InheritanceTests : HeroScreens
 {
     private readonly HeroDevelopData _receiver;
     private readonly HeroDevelopData _giver;
-    private readonly HeroDevelopData _other;
+    private readonly HeroDevelopData _otherHero;
     private readonly UI_HeroExtendPanel _screen;
 
     public InheritanceTests()
     {
         _receiver = OpenHero(2008);
         _giver = GetHero(2006);
-        _other = GetHero(2007);
+        _otherHero = GetHero(2007);
         Tap(HeroPage.m_BtnExtend);
         _screen = Panel<UI_HeroExtendPanel>(ComDef.HeroExtendUITask);
     }
 
-    private UI_HeroExtendInner Selection => _screen.m_ChoosePanel.m_Inner;
+    private UI_HeroExtendInner Selector => _screen.m_ChoosePanel.m_Inner;
 
     [Fact]
     public void Hero_inherits_only_from_the_confirmed_hero()
     {
         SelectGiver(_giver);
-        SelectHero(_other);
-        Tap(Selection.m_Btn_Close);
+        SelectHero(_otherHero);
+        Tap(Selector.m_Btn_Close);
         string receiverLevel = _screen.m_ToHeroItem.m_AfterLevel.Text;
         string giverLevel = _screen.m_FromHeroItem.m_AfterLevel.Text;
         // Give the player exactly as many cards as the inheritance costs.
@@ -37,7 +37,7 @@ public sealed class InheritanceTests : HeroScreens
         int price = ReadNumber(_screen.m_Price);
 
         Inherit();
-        Assert.Equal((3, 0, 3), (_receiver.m_Quality, _giver.m_Quality, _other.m_Quality));
+        Assert.Equal((3, 0, 3), (_receiver.m_Quality, _giver.m_Quality, _otherHero.m_Quality));
         Assert.Equal(receiverLevel, $"Lv.{_receiver.m_Level}");
         Assert.Equal(giverLevel, $"Lv.{_giver.m_Level}");
         Assert.Equal(Owned.m_ExtendItemCost - price, CountItem(ProgressionRules.InheritanceCard));
@@ -67,11 +67,11 @@ public sealed class InheritanceTests : HeroScreens
         // As long as no hero is selected, this button opens the selection.
         Tap(_screen.m_BtnExtend);
         Assert.True(_screen.m_ChoosePanel.VisibleInTree);
-        Tap(Selection.m_Btn_Close);
+        Tap(Selector.m_Btn_Close);
 
         SelectHero(GetHero(2005));
-        Assert.EndsWith(DevelopTexts.Quality(_receiver.m_Quality), PlainText(Selection.m_Title));
-        Assert.False(Selection.m_BtnConfirm.Enabled);
+        Assert.EndsWith(DevelopTexts.GetQualityName(_receiver.m_Quality), PlainText(Selector.m_Title));
+        Assert.False(Selector.m_BtnConfirm.Enabled);
     }
 
     [Fact]
@@ -141,13 +141,13 @@ public sealed class InheritanceTests : HeroScreens
     {
         Tap(_screen.m_FromHeroItem.m_BtnChoose);
         int index = Owned.GetCanExtendHeroList(_receiver).IndexOf(hero);
-        Tap(((UI_HeroExtendChooseItem)Selection.m_HeroListPanel.m_HeroList.Item(index)!).m_HeroIcon);
+        Tap(((UI_HeroExtendChooseItem)Selector.m_HeroListPanel.m_HeroList.Item(index)!).m_HeroIcon);
     }
 
     private void SelectGiver(HeroDevelopData hero)
     {
         SelectHero(hero);
-        Tap(Selection.m_BtnConfirm);
+        Tap(Selector.m_BtnConfirm);
     }
 
     private void Inherit()

@@ -15,7 +15,7 @@ public sealed class SoldierScreenTests : HeroScreens
     [Fact]
     public void New_star_uses_up_soldiers_of_the_same_kind()
     {
-        Tap(Overview.m_BtnSoldier);
+        Tap(HeroList.m_BtnSoldier);
         SoldierDevelopData soldier = Owned.SortedSoldiers.Find(one => one.SameSoldierEnough && one.m_FormationList.Count == 0)!;
         int available = soldier.SameSoldierNum, needed = soldier.StarUpSameSoldierNeeds;
         Tap(GetCard(soldier));
@@ -38,9 +38,9 @@ public sealed class SoldierScreenTests : HeroScreens
         Tap(summary.m_PopupBtn);
         Tap(SoldierPage.m_BtnBack);
         Assert.False(SoldierPage.VisibleInTree);
-        Assert.True(Overview.m_SoldierListPanel.VisibleInTree);
+        Assert.True(HeroList.m_SoldierListPanel.VisibleInTree);
         Assert.Equal(2, GetCard(soldier).m_StarList.ItemCount);
-        Assert.Equal(Owned.GetSoldierData().Count, ReadNumber(Overview.m_SoldierListPanel.m_SoldierNum.m_Collected));
+        Assert.Equal(Owned.GetSoldierData().Count, ReadNumber(HeroList.m_SoldierListPanel.m_SoldierNum.m_Collected));
 
         static decimal ReadPercentage(Text text) => decimal.Parse(text.Text.TrimEnd('%'));
     }
@@ -48,7 +48,7 @@ public sealed class SoldierScreenTests : HeroScreens
     [Fact]
     public void Soldiers_in_teams_are_not_used_up_for_stars()
     {
-        Tap(Overview.m_BtnSoldier);
+        Tap(HeroList.m_BtnSoldier);
         SoldierDevelopData fighter = Owned.SortedSoldiers.Find(one => one is { m_FormationList.Count: > 0, SameSoldierNum: 1 })!;
         SoldierDevelopData reserve = fighter.SameSoldierList[0];
         // Only the soldier in the team can get a star.
@@ -205,12 +205,12 @@ public sealed class SoldierScreenTests : HeroScreens
     [Fact]
     public void Teams_button_in_the_hero_list_opens_the_team_screen()
     {
-        Tap(Overview.m_BtnFormation);
+        Tap(HeroList.m_BtnFormation);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
     }
 
     private Develop.UI_SoldierIcon GetCard(SoldierDevelopData soldier) =>
-        (Develop.UI_SoldierIcon)Overview.GetSoldierCard(Owned.SortedSoldiers.IndexOf(soldier))!;
+        (Develop.UI_SoldierIcon)HeroList.GetSoldierCard(Owned.SortedSoldiers.IndexOf(soldier))!;
 
     private void OpenSoldier(SoldierDevelopData soldier)
     {

@@ -545,7 +545,7 @@ public sealed class TeamScreenTests : IDisposable
 
     private void OpenTeam(int team)
     {
-        View.GoTo(team);
+        View.GoToTeam(team);
         _game.App.Step();
     }
 

@@ -17,21 +17,21 @@ public sealed class TeamsOnlineTests : IDisposable
     public void Saved_team_is_still_there_after_a_restart()
     {
         List<int> heroes;
-        using (PlayerGame game = Open())
+        using (PlayerGame game = StartGame())
         {
             int[] owned = [.. PlayerGame.Roster.GetHeroData().Keys];
             Teams.currPageIndex = 2;
-            Place(owned[0], 1);
-            Place(owned[1], 4);
+            PutHero(owned[0], 1);
+            PutHero(owned[1], 4);
             Teams.UpdateFormationNum(2);
             Teams.SetFightTeam(2);
             heroes = [.. Teams.GetCurrFormationData().heroList];
             Assert.Equal([0, owned[0], 0, 0, owned[1]], heroes);
-            Save(game);
+            SaveTeams(game);
             Assert.Empty(Teams.GetOperationList());
         }
 
-        using PlayerGame restarted = Open();
+        using PlayerGame restarted = StartGame();
         FormationData team = Teams.GetDefaultFormationData();
         Assert.Equal(2, team.teamId);
         Assert.Equal(2, team.EmbattleID);
@@ -42,12 +42,12 @@ public sealed class TeamsOnlineTests : IDisposable
     [Fact]
     public void Discarding_changes_restores_the_last_saved_team()
     {
-        using PlayerGame game = Open();
+        using PlayerGame game = StartGame();
         int[] owned = [.. PlayerGame.Roster.GetHeroData().Keys];
         Teams.currPageIndex = 2;
-        Place(owned[0], 1);
-        Save(game);
-        Place(owned[1], 0);
+        PutHero(owned[0], 1);
+        SaveTeams(game);
+        PutHero(owned[1], 0);
         Teams.RestTeamList();
         Assert.Equal([0, owned[0], 0, 0, 0], Teams.GetCurrFormationData().heroList);
     }
@@ -55,7 +55,7 @@ public sealed class TeamsOnlineTests : IDisposable
     [Fact]
     public void Helper_gives_the_team_one_percent_of_its_attributes()
     {
-        using PlayerGame game = Open();
+        using PlayerGame game = StartGame();
         FormationData team = Teams.GetFormationData(1);
         HeroDevelopData helper = PlayerGame.Roster.GetHeroData().Values.First();
         team.UpdateHeroByIndex(team.GetIndexByHeroId(helper.m_Uid), 0);
@@ -71,11 +71,11 @@ public sealed class TeamsOnlineTests : IDisposable
     public void Fight_uses_the_given_team_and_buffs()
     {
         const int buff = 7;
-        using PlayerGame game = Open();
+        using PlayerGame game = StartGame();
         int hero = PlayerGame.Roster.GetHeroData().Keys.Last();
         SoldierDevelopData soldier = PlayerGame.Roster.GetSoldierData().Values.First();
         Teams.currPageIndex = 2;
-        Place(hero, 1);
+        PutHero(hero, 1);
         FormationData team = Teams.GetCurrFormationData();
         team.UpdateSoldierByIndex(1, soldier.m_Uid);
         FightUtil.EnterFight(new FightSetup(EMFightSource.Arena)
@@ -100,25 +100,25 @@ public sealed class TeamsOnlineTests : IDisposable
     [Fact]
     public void Changes_are_undone_if_the_server_refuses_to_save_a_team()
     {
-        using PlayerGame game = Open();
+        using PlayerGame game = StartGame();
         List<int> before = [.. Teams.GetFormationData(1).heroList];
-        Place(before[0], 4);
-        Save(game);
+        PutHero(before[0], 4);
+        SaveTeams(game);
         game.Online.WaitUntil(() => Teams.GetFormationData(1).heroList[4] == 0);
         Assert.Equal(before, Teams.GetFormationData(1).heroList);
         Assert.NotNull(MainScreenGame.Tip);
     }
 
-    private PlayerGame Open() => new(Path.Combine(_folder, "player.json"));
+    private PlayerGame StartGame() => new(Path.Combine(_folder, "player.json"));
 
-    private static void Place(int hero, int position)
+    private static void PutHero(int hero, int position)
     {
         Teams.currOperation = EmFormationOpeation.SelectHero;
         Teams.UpdateFormation(hero, position);
     }
 
     /// <summary>Saves the teams, and waits until the server has handled the request.</summary>
-    private static void Save(PlayerGame game)
+    private static void SaveTeams(PlayerGame game)
     {
         PlayerGame.Player.SetTeamReply();
         game.Online.Send<GetHeroSkillCdInfoReply>(new ClientMessage { getHeroSkillCdInfo = new() });

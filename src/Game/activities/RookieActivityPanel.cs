@@ -250,7 +250,7 @@ namespace NoviceActivities
 
         private static string GetProgressText(RookieActivityListData task, bool isCompleted)
         {
-            string color = isCompleted ? DevelopTexts.GainColor : DevelopTexts.LackingColor;
+            string color = isCompleted ? DevelopTexts.GainColor : DevelopTexts.NotEnoughColor;
             if (task.currType == EmActivityType.Progress)
             {
                 int progress = Math.Min(task.Progress, task.configValue);

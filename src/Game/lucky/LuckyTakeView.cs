@@ -81,6 +81,6 @@ public partial class UI_LuckyTakeView
         icon.Icon = PathUtil.GetIconURLById(price.x);
         string number = CityUtil.GetFixedResourcesNum(price.y);
         bool isPayable = PlayerContext.Instance.IsCanBuy(price.x, price.y);
-        amount.Text = isPayable ? number : ColorUtil.AddColorF(number, DevelopTexts.LackingColor);
+        amount.Text = isPayable ? number : ColorUtil.AddColorF(number, DevelopTexts.NotEnoughColor);
     }
 }

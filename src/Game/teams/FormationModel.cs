@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>The player's five teams, their stances, and the current state of the team screen.</summary>
-/// <param name="researchLevel">Returns the player's level of a technology. Stances depend on it.</param>
-public sealed class FormationModel(ConfigDataMgr config, Func<int, int> researchLevel)
+/// <param name="getResearchLevel">Returns the player's level of a technology. Stances depend on it.</param>
+public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResearchLevel)
 {
     /// <summary>The teams as they're saved on the server, by number.</summary>
     private readonly Dictionary<int, Common.Team> _savedTeams = [];
@@ -19,7 +19,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> research
         Enumerable.Range(1, FormationData.TeamCount).ToDictionary(id => id, FormationData.Create);
 
     /// <summary>All levels of each stance, lowest first.</summary>
-    public Dictionary<int, List<FormationPreData>> preFormationList => field ??= FormationPreData.GetAll(config, researchLevel);
+    public Dictionary<int, List<FormationPreData>> preFormationList => field ??= FormationPreData.GetAll(config, getResearchLevel);
 
     public FormationData GetFormationData(int id) => formationList[id];
 

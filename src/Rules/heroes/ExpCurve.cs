@@ -33,7 +33,7 @@ public sealed class ExpCurve(IReadOnlyList<LevelStep> steps)
         (int)Math.Min((long)exp + gain, Math.Max(GetStartExp(maxLevel ?? MaxLevel), exp));
 
     /// <summary>Returns the price in coins for increasing the experience.</summary>
-    public int GetPrice(int from, int to) => GetTotalPrice(to) - GetTotalPrice(from);
+    public int GetPrice(int oldExp, int newExp) => GetTotalPrice(newExp) - GetTotalPrice(oldExp);
 
     /// <summary>Returns the total price from the start. Partial levels cost a proportionate amount, rounded up.</summary>
     private int GetTotalPrice(int exp)

@@ -46,25 +46,25 @@ public sealed partial class HeroDevelopData
     {
         Dictionary<FightPropertyType, DevelopPropertyItem> attributes = CreateAttributes();
 
-        AddBase(m_RoleListConfig.Attribute);
-        Add(CityUtil.GetIntIntFloat(m_QualityUpConfig?.AttributeGrow), times: level);
-        Add(CityUtil.GetIntIntFloat(m_QualityUpConfig?.Attribute));
-        AddBase(star?.Attribute);
+        AddBaseBonuses(m_RoleListConfig.Attribute);
+        AddBonuses(CityUtil.GetIntIntFloat(m_QualityUpConfig?.AttributeGrow), times: level);
+        AddBonuses(CityUtil.GetIntIntFloat(m_QualityUpConfig?.Attribute));
+        AddBaseBonuses(star?.Attribute);
 
-        foreach (HeroDraugData draug in m_HeroDraugList) Add(draug.m_LevelPropList);
+        foreach (HeroDraugData draug in m_HeroDraugList) AddBonuses(draug.m_LevelPropList);
         foreach (HeroSkillData skill in m_SkillList.Where(skill => skill.m_UnlockState))
         {
-            Add(skill.m_BasePropList);
-            Add(skill.m_UpPropList, times: skill.m_Level);
+            AddBonuses(skill.m_BasePropList);
+            AddBonuses(skill.m_UpPropList, times: skill.m_Level);
         }
-        foreach (EquipmentData slot in m_EquipmentList.Where(slot => slot.m_Equiped)) Add(slot.m_EquipmentPropList);
+        foreach (EquipmentData slot in m_EquipmentList.Where(slot => slot.m_Equiped)) AddBonuses(slot.m_EquipmentPropList);
 
-        Add(m_Owner.Research);
-        foreach (HeroRelationData relation in m_RelationList) AddRelation(relation.m_CurrValue);
+        AddBonuses(m_Owner.Research);
+        foreach (HeroRelationData relation in m_RelationList) AddBondBonus(relation.m_CurrValue);
         return attributes;
 
         // Amounts from the role and its stars are part of the base value, but their rates apply to the total.
-        void AddBase(string? cell)
+        void AddBaseBonuses(string? cell)
         {
             foreach (IntIntFloat bonus in CityUtil.GetIntIntFloat(cell))
             {
@@ -74,7 +74,7 @@ public sealed partial class HeroDevelopData
             }
         }
 
-        void Add(IEnumerable<IntIntFloat> bonuses, int times = 1)
+        void AddBonuses(IEnumerable<IntIntFloat> bonuses, int times = 1)
         {
             foreach (IntIntFloat bonus in bonuses)
             {
@@ -89,7 +89,7 @@ public sealed partial class HeroDevelopData
             }
         }
 
-        void AddRelation(IntIntFloat bonus)
+        void AddBondBonus(IntIntFloat bonus)
         {
             DevelopPropertyItem? attribute = FindAttribute(bonus);
             if (bonus.m_Key2 == FlatMode) attribute?.AddToC(bonus.m_Value);

@@ -75,7 +75,7 @@ public sealed class HeroDraugData
     public List<IntIntFloat> m_LevelPropList { get; private set; } = [];
 
     /// <summary>Whether this quality unlocks the slot.</summary>
-    public bool IsUnlockedBy(int quality) => m_UnlockType == UnlockedByQuality && m_UnlockValue == quality;
+    public bool IsNewlyUnlockedAt(int quality) => m_UnlockType == UnlockedByQuality && m_UnlockValue == quality;
 
     /// <summary>Updates the slot with the server's data, which is null if the player hasn't put a draug there.</summary>
     public void UpdateFrom(Common.Draug? draug)
@@ -104,7 +104,7 @@ public sealed class HeroDraugData
         _currDraug = draug;
         m_UnlockState = EMDraugLockState.Unlocked;
         UpdateBonuses();
-        if (NotifiesOwner) _hero.UpdateProp();
+        if (MustNotifyOwner) _hero.UpdateProp();
         NotifyOwner(EMDevelopEventType.OnUpdateHero_DraugInfo);
     }
 
@@ -141,7 +141,7 @@ public sealed class HeroDraugData
 
     private bool IsUnlockedAt(int quality) => m_UnlockType == UnlockedByQuality && quality >= m_UnlockValue;
 
-    private bool NotifiesOwner => _isInitialized && _hero.IsInitialized;
+    private bool MustNotifyOwner => _isInitialized && _hero.IsInitialized;
 
     private void UpdateBonuses() =>
         m_LevelPropList = _currDraug is null
@@ -150,6 +150,6 @@ public sealed class HeroDraugData
 
     private void NotifyOwner(GameEvent<(int, HeroDraugData)> change)
     {
-        if (NotifiesOwner) _hero.m_Owner.Notify(change, (m_HeroUID, this));
+        if (MustNotifyOwner) _hero.m_Owner.Notify(change, (m_HeroUID, this));
     }
 }

@@ -13,7 +13,7 @@ public sealed partial class HeroSkillData
     public string m_Desc => Localize(config.Describe);
 
     /// <summary>Damage as a percentage of the hero's attack.</summary>
-    public float m_BaseHurtRate => (config.BaseHurtRatio + config.UpHurtRatio * CountSteps(config.LevelSpan)) * 100;
+    public float m_BaseHurtRate => (config.BaseHurtRatio + config.UpHurtRatio * CountIncreases(config.LevelSpan)) * 100;
 
     public int m_BaseHurtValue => (int)MathF.Floor(config.BaseHurtValue + config.UpHurtValue * m_Level);
 
@@ -58,7 +58,7 @@ public sealed partial class HeroSkillData
 
     private string DescribeDamage(bool isWidget)
     {
-        string percentage = ColorUtil.AddColor(FormatFixed(m_BaseHurtRate) + "%", NumberColor, isWidget);
+        string percentage = ColorUtil.AddColor(FormatOneDecimal(m_BaseHurtRate) + "%", NumberColor, isWidget);
         string amount = ColorUtil.AddColor("+" + m_BaseHurtValue, NumberColor, isWidget);
         return ColorUtil.AddColor(m_Desc, TextColor, isWidget).Replace("{0}", percentage).Replace("{1}", amount);
     }
@@ -88,8 +88,8 @@ public sealed partial class HeroSkillData
             string description = Localize(buff.Describe);
             if (description == NoDescription) continue;
 
-            float probability = buff.BasePro + buff.LvUpPro * CountSteps(buff.LvProSpan);
-            float value = buff.BaseVal + buff.LvUpVal * CountSteps(buff.LvValSpan);
+            float probability = buff.BasePro + buff.LvUpPro * CountIncreases(buff.LvProSpan);
+            float value = buff.BaseVal + buff.LvUpVal * CountIncreases(buff.LvValSpan);
             string valueText = FormatBuffValue(buff, MathF.Abs(value), FormatWhole);
             lines.Add(ColorUtil.AddColor(description, NameColor, isWidget)
                 .Replace("{0}", FormatNumber(MathF.Abs(probability * 100)) + "%")
@@ -103,15 +103,15 @@ public sealed partial class HeroSkillData
     {
         List<StringString> gains = [];
         if (config.UpHurtValue > 0) gains.Add(new(Localize(Texts.BonusDamage), "+" + FormatNumber(config.UpHurtValue)));
-        if (config.UpHurtRatio > 0 && IsStep(level, config.LevelSpan))
+        if (config.UpHurtRatio > 0 && IsIncreaseDue(level, config.LevelSpan))
             gains.Add(new(Localize(Texts.SkillDamage), "+" + FormatRate(config.UpHurtRatio)));
 
         foreach (NewBuffListConfig buff in GetBuffs())
         {
-            if (buff.LvUpPro != 0 && IsStep(level, buff.LvProSpan))
+            if (buff.LvUpPro != 0 && IsIncreaseDue(level, buff.LvProSpan))
                 gains.Add(new(Localize(buff.ProUpTips), "+" + FormatRate(buff.LvUpPro)));
 
-            if (buff.LvUpVal != 0 && IsStep(level, buff.LvValSpan))
+            if (buff.LvUpVal != 0 && IsIncreaseDue(level, buff.LvValSpan))
             {
                 string value = FormatBuffValue(buff, MathF.Abs(buff.LvUpVal), FormatNumber);
                 gains.Add(new(Localize(buff.ValUpTips), "+" + value));
@@ -124,10 +124,10 @@ public sealed partial class HeroSkillData
         m_TotalBuffList.Select(id => Config.NewBuffListConfigs.Value?[id]).OfType<NewBuffListConfig>();
 
     /// <summary>Returns whether a bonus that comes every <paramref name="span"/> levels is added at this level.</summary>
-    private static bool IsStep(int level, int span) => span > 0 && level % span == 0;
+    private static bool IsIncreaseDue(int level, int span) => span > 0 && level % span == 0;
 
     /// <summary>Returns how many times a bonus was added that comes every <paramref name="span"/> levels.</summary>
-    private int CountSteps(int span) => span > 0 ? m_Level / span : 0;
+    private int CountIncreases(int span) => span > 0 ? m_Level / span : 0;
 
     /// <summary>
     /// Formats a value of a buff. Depending on the buff's table row, it's an amount, hundredths of a percent, or a rate.
@@ -136,17 +136,17 @@ public sealed partial class HeroSkillData
         NewBuffListConfig buff, float value, Func<float, string> formatAmount) => buff.ValType switch
     {
         "0" => formatAmount(value),
-        "1" => FormatFixed(value / 100) + "%",
+        "1" => FormatOneDecimal(value / 100) + "%",
         _ => FormatRate(value),
     };
 
     private string Localize(string key) => Config.GetLanguageSetting(key);
 
-    private static string FormatFixed(float value) => value.ToString("f1");
+    private static string FormatOneDecimal(float value) => value.ToString("f1");
 
     private static string FormatNumber(float value) => value.ToString("G7");
 
-    private static string FormatRate(float rate) => FormatFixed(MathF.Abs(rate) * 100) + "%";
+    private static string FormatRate(float rate) => FormatOneDecimal(MathF.Abs(rate) * 100) + "%";
 
     private static string FormatWhole(float value) => MathF.Floor(MathF.Abs(value)).ToString("f0");
 }

@@ -7,7 +7,7 @@ public static class QuickCompose
     /// Returns the items needed to craft an item. Components that the player doesn't have are replaced with their own
     /// ingredients.
     /// </summary>
-    public static List<IntInt> GetIngredients(ConfigDataMgr config, Func<int, int> held, int itemId, int count, out int coins)
+    public static List<IntInt> GetIngredients(ConfigDataMgr config, Func<int, int> getOwnedCount, int itemId, int count, out int coins)
     {
         coins = 0;
         if (config.GetEquipmentComposeConfigByID(itemId) is not { } recipe) return [new(itemId, count)];
@@ -19,12 +19,12 @@ public static class QuickCompose
         foreach (IntInt part in parts)
         {
             int needed = count * part.m_Value;
-            if (held(part.m_Key) >= needed)
+            if (getOwnedCount(part.m_Key) >= needed)
             {
                 result.Add(new(part.m_Key, needed));
                 continue;
             }
-            result.AddRange(GetIngredients(config, held, part.m_Key, needed, out int partCoins));
+            result.AddRange(GetIngredients(config, getOwnedCount, part.m_Key, needed, out int partCoins));
             coins += count * partCoins;
         }
         return result;
@@ -33,28 +33,28 @@ public static class QuickCompose
     /// <summary>
     /// Returns the items needed to have one of each item: those that the player already has, and the ingredients of the others.
     /// </summary>
-    public static List<IntInt> GetCost(ConfigDataMgr config, Func<int, int> held, IEnumerable<int> itemIds, out int coins)
+    public static List<IntInt> GetCost(ConfigDataMgr config, Func<int, int> getOwnedCount, IEnumerable<int> itemIds, out int coins)
     {
         List<IntInt> result = [];
         coins = 0;
         foreach (int itemId in itemIds)
         {
-            if (held(itemId) > 0)
+            if (getOwnedCount(itemId) > 0)
             {
                 result.Add(new(itemId, 1));
                 continue;
             }
-            result.AddRange(GetIngredients(config, held, itemId, 1, out int itemCoins));
+            result.AddRange(GetIngredients(config, getOwnedCount, itemId, 1, out int itemCoins));
             coins += itemCoins;
         }
         return result;
     }
 
     /// <summary>Returns the items that the player doesn't have enough of, with the missing amounts.</summary>
-    public static List<IntInt> GetMissingItems(Func<int, int> held, IEnumerable<IntInt> items) =>
+    public static List<IntInt> GetMissingItems(Func<int, int> getOwnedCount, IEnumerable<IntInt> items) =>
         [.. from item in items
             group item.m_Value by item.m_Key into kind
-            let missing = kind.Sum() - held(kind.Key)
+            let missing = kind.Sum() - getOwnedCount(kind.Key)
             where missing > 0
             select new IntInt(kind.Key, missing)];
 }

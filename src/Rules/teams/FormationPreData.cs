@@ -4,13 +4,13 @@ namespace VelkGame;
 public sealed class FormationPreData
 {
     private readonly List<IntIntFloat>[] _bonuses;
-    private readonly Func<int, int> _researchLevel;
+    private readonly Func<int, int> _getResearchLevel;
 
-    /// <param name="researchLevel">Returns the player's level of a technology.</param>
-    public FormationPreData(EmbattleEffectConfig config, Func<int, int> researchLevel)
+    /// <param name="getResearchLevel">Returns the player's level of a technology.</param>
+    public FormationPreData(EmbattleEffectConfig config, Func<int, int> getResearchLevel)
     {
         this.config = config;
-        _researchLevel = researchLevel;
+        _getResearchLevel = getResearchLevel;
         string[] attributes = [config.Attribute1, config.Attribute2, config.Attribute3, config.Attribute4, config.Attribute5];
         _bonuses = [.. attributes.Select(CityUtil.GetIntIntFloat)];
 
@@ -32,11 +32,11 @@ public sealed class FormationPreData
     public bool IsSpearhead => config.FormationID == 12;
 
     /// <summary>Returns all levels of each stance, lowest first.</summary>
-    public static Dictionary<int, List<FormationPreData>> GetAll(ConfigDataMgr tables, Func<int, int> researchLevel)
+    public static Dictionary<int, List<FormationPreData>> GetAll(ConfigDataMgr tables, Func<int, int> getResearchLevel)
     {
         return (tables.EmbattleEffectConfigs.Value?.Values ?? [])
             .SelectMany(levels => levels.Values)
-            .Select(row => new FormationPreData(row, researchLevel))
+            .Select(row => new FormationPreData(row, getResearchLevel))
             .GroupBy(stance => stance.embattleID)
             .ToDictionary(levels => levels.Key, levels => levels.ToList());
     }
@@ -50,7 +50,7 @@ public sealed class FormationPreData
         return levels.FindLast(level => level.isUnLock) ?? levels[0];
     }
 
-    public bool isUnLock => _researchLevel(scienceId) >= scienceLevel;
+    public bool isUnLock => _getResearchLevel(scienceId) >= scienceLevel;
 
     /// <summary>Returns the bonuses for a slot. The first one is 1.</summary>
     public IReadOnlyList<IntIntFloat> GetProp(int slot) =>

@@ -2,24 +2,24 @@ namespace VelkGame;
 
 public sealed partial class DevelopDataMgr
 {
-    private List<int> _newHeroes = [];
+    private List<int> _newHeroIds = [];
 
     /// <summary>Loads the IDs of the heroes that the player hasn't looked at yet.</summary>
-    public void InitNewHero() => _newHeroes = CityUtil.GetInt(App.Current.Store.GetString(PlayerPrefsKey.NewHeroes));
+    public void InitNewHero() => _newHeroIds = CityUtil.GetInt(App.Current.Store.GetString(PlayerPrefsKey.NewHeroes));
 
-    public bool CurrHeroIsNew(int uid) => _newHeroes.Contains(uid);
+    public bool CurrHeroIsNew(int uid) => _newHeroIds.Contains(uid);
 
     public void AddNewHero(int uid)
     {
         if (CurrHeroIsNew(uid)) return;
-        _newHeroes.Add(uid);
+        _newHeroIds.Add(uid);
         SaveNewHeroes();
     }
 
     public void RemoveNewHero(int uid)
     {
-        if (_newHeroes.Remove(uid)) SaveNewHeroes();
+        if (_newHeroIds.Remove(uid)) SaveNewHeroes();
     }
 
-    private void SaveNewHeroes() => App.Current.Store.SetString(PlayerPrefsKey.NewHeroes, string.Join(';', _newHeroes));
+    private void SaveNewHeroes() => App.Current.Store.SetString(PlayerPrefsKey.NewHeroes, string.Join(';', _newHeroIds));
 }

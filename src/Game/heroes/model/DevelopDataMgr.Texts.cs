@@ -14,7 +14,7 @@ public sealed partial class DevelopDataMgr
         };
 
     /// <summary>Formats a bonus that's either an amount or a rate.</summary>
-    public static string GetAmountText(IntIntFloat bonus)
+    public static string FormatBonus(IntIntFloat bonus)
     {
         bool isRate = bonus.m_Key2 == 1;
         return isRate
@@ -23,15 +23,15 @@ public sealed partial class DevelopDataMgr
     }
 
     /// <summary>Returns the name of an attribute and the formatted bonus.</summary>
-    public static StringString GetPropText(IntIntFloat bonus) =>
-        new(Config.GetDevelopPropNameByType(bonus.m_Key1), GetAmountText(bonus));
+    public static StringString DescribeBonus(IntIntFloat bonus) =>
+        new(Config.GetDevelopPropNameByType(bonus.m_Key1), FormatBonus(bonus));
 
     /// <summary>
     /// Returns the name and formatted gain of each attribute, such as "+1.50% +20" for a rate and an amount. Gains that would be
     /// shown as 0 are left out.
     /// </summary>
     /// <param name="times">Number of times that the attributes are gained.</param>
-    public static List<StringString> GetGainTexts(IEnumerable<IntIntFloat> attributes, int times = 1) =>
+    public static List<StringString> DescribeGains(IEnumerable<IntIntFloat> attributes, int times = 1) =>
     [
         .. from gain in attributes
            let total = new IntIntFloat(gain.m_Key1, gain.m_Key2, gain.m_Value * times)
@@ -44,7 +44,7 @@ public sealed partial class DevelopDataMgr
     public static StringString GetDraugPropByIDLevel(int draugId, int level)
     {
         string? attributes = Config.GetDraugLevelConfigByIDLevel(draugId, level)?.Attribute;
-        return GetPropText(CityUtil.GetFirstIntIntFloat(attributes));
+        return DescribeBonus(CityUtil.GetFirstIntIntFloat(attributes));
     }
 
     private static string Format(float value, string format) => value.ToString(format);

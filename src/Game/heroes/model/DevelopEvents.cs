@@ -13,19 +13,19 @@ public static class DevelopEvents
     public static readonly GameEvent<SoldierImprovement> SoldierImproved = new();
 
     /// <summary>A hero was equipped with an item.</summary>
-    public static readonly GameEvent<(HeroDevelopData Hero, EquipmentData Slot)> EquipmentPutOn = new();
+    public static readonly GameEvent<(HeroDevelopData Hero, EquipmentData Slot)> HeroEquipped = new();
 
     /// <summary>The requested item was crafted. Carries the hero's ID.</summary>
-    public static readonly GameEvent<int> EquipmentComposed = new();
+    public static readonly GameEvent<int> ItemCrafted = new();
 
     /// <summary>Universal fragments were exchanged for fragments of this hero.</summary>
     public static readonly GameEvent<HeroDevelopData> FragmentsExchanged = new();
 
     /// <summary>The player has received a hero.</summary>
-    public static readonly GameEvent<HeroDevelopData> HeroComposed = new();
+    public static readonly GameEvent<HeroDevelopData> HeroReceived = new();
 
     /// <summary>This hero has inherited the levels of another one.</summary>
-    public static readonly GameEvent<HeroDevelopData> GrowthInherited = new();
+    public static readonly GameEvent<HeroDevelopData> LevelsInherited = new();
 
     /// <summary>The number of skill points has changed, or the time until the next one.</summary>
     public static readonly GameEvent<int> SkillPointsChanged = new();
@@ -46,7 +46,7 @@ public enum HeroImprovementKind
 
 /// <summary>What a hero has gained: the lines for the summary screen, and the texts that float up above the hero.</summary>
 public sealed record HeroImprovement(
-    HeroDevelopData Hero, HeroImprovementKind Step, List<DevelopInfoChanges> Changes, List<StringString> Gains);
+    HeroDevelopData Hero, HeroImprovementKind Kind, List<DevelopInfoChanges> Changes, List<StringString> Gains);
 
 /// <summary>
 /// What a soldier has gained, and the IDs of the soldiers that were used up. Only a new star has lines for the summary screen.

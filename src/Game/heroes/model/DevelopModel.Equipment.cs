@@ -31,7 +31,7 @@ public sealed partial class DevelopModel
         currentSlot.m_Equiped = true;
         hero.UpdateProp();
         UIManager.Instance.CloseUI(ComDef.DevelopEquipmentUITask);
-        EventManager.BrocastT(DevelopEvents.EquipmentPutOn, (hero, currentSlot));
+        EventManager.BrocastT(DevelopEvents.HeroEquipped, (hero, currentSlot));
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 
@@ -46,13 +46,13 @@ public sealed partial class DevelopModel
 
     /// <summary>Crafts an item from its direct ingredients.</summary>
     public void OnComposeEquipment(int heroUid, EquipmentData slot) =>
-        Compose(heroUid, slot.m_EquipmentID, slot.CanCompose, slot.m_ComposeList);
+        CraftItem(heroUid, slot.m_EquipmentID, slot.CanCompose, slot.m_ComposeList);
 
     /// <summary>Crafts an item along with any missing components.</summary>
     public void OnQuickComposeEquipment(int heroUid, EquipmentData slot)
     {
         List<IntInt> ingredients = Owned.GetQuickComposeEquipments(slot.m_EquipmentID, slot.m_NeedNum, out _);
-        Compose(heroUid, slot.m_EquipmentID, slot.CanQuickCompose, ingredients);
+        CraftItem(heroUid, slot.m_EquipmentID, slot.CanQuickCompose, ingredients);
     }
 
     /// <param name="needStarUp">Whether to add a star right afterward. The player must already have the coins for it.</param>
@@ -94,7 +94,7 @@ public sealed partial class DevelopModel
             // Ignore the other fields of the reply, because a new hero always starts at its initial level.
             if (!Owned.GetHero(reply.hero.heroId, out HeroDevelopData? newHero))
                 newHero = Owned.AddHeroAsNew(new HeroDevelopData(reply.hero.heroId, hero.m_Config, HeroOwner.Player));
-            EventManager.BrocastT(DevelopEvents.HeroComposed, newHero);
+            EventManager.BrocastT(DevelopEvents.HeroReceived, newHero);
             EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
         });
     }
@@ -114,21 +114,21 @@ public sealed partial class DevelopModel
         string question = isPaidWithDiamonds
             ? Localize(Texts.AskSpendDiamonds, Owned.m_ExtendDiamondCost)
             : Localize(Texts.AskUseInheritCards, Owned.m_ExtendItemCost);
-        PopUpUtil.Confirm(warning + question, () => Extend(receiver, giver));
+        PopUpUtil.Confirm(warning + question, () => Inherit(receiver, giver));
     }
 
-    private static void Extend(HeroDevelopData receiver, HeroDevelopData giver)
+    private static void Inherit(HeroDevelopData receiver, HeroDevelopData giver)
     {
         var request = new Client.SetHeroExtend { heroId1 = giver.m_Uid, heroId2 = receiver.m_Uid };
         Send<SetHeroExtendReply>(new() { setHeroExtend = request }, reply =>
         {
             if (reply.hero1 != null) Owned.UpdateHero(reply.hero1.heroId, reply.hero1);
             if (reply.hero2 != null) Owned.UpdateHero(reply.hero2.heroId, reply.hero2);
-            EventManager.BrocastT(DevelopEvents.GrowthInherited, receiver);
+            EventManager.BrocastT(DevelopEvents.LevelsInherited, receiver);
         });
     }
 
-    private static void Compose(int heroUid, int itemId, bool canCompose, List<IntInt> ingredients)
+    private static void CraftItem(int heroUid, int itemId, bool canCompose, List<IntInt> ingredients)
     {
         if (!canCompose)
         {
@@ -143,6 +143,6 @@ public sealed partial class DevelopModel
             if (item != null) request.itemList.Add(item.ToItem(ingredient.m_Value));
         }
         Send<SetHeroEquipMergeReply>(
-            new() { setHeroEquipMerge = request }, _ => EventManager.BrocastT(DevelopEvents.EquipmentComposed, heroUid));
+            new() { setHeroEquipMerge = request }, _ => EventManager.BrocastT(DevelopEvents.ItemCrafted, heroUid));
     }
 }

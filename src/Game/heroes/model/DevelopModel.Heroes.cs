@@ -110,7 +110,7 @@ public sealed partial class DevelopModel
         }
         else
         {
-            IEnumerable<HeroDraugData> newSlots = hero.m_HeroDraugList.Where(slot => slot.IsUnlockedBy(hero.m_Quality));
+            IEnumerable<HeroDraugData> newSlots = hero.m_HeroDraugList.Where(slot => slot.IsNewlyUnlockedAt(hero.m_Quality));
             changes.AddRange(newSlots.Select(slot => new DevelopInfoChanges(slot)));
         }
 
@@ -127,7 +127,7 @@ public sealed partial class DevelopModel
         for (int i = 0; i < HeroDevelopData.MainTypes.Length; i++)
         {
             long gain = after.MainAttributes[i] - before.MainAttributes[i];
-            if (gain > 0) gains.Add(new(DevelopTexts.Attribute(HeroDevelopData.MainTypes[i]), $"+{gain}"));
+            if (gain > 0) gains.Add(new(DevelopTexts.GetAttributeName(HeroDevelopData.MainTypes[i]), $"+{gain}"));
         }
         return gains;
     }

@@ -7,7 +7,7 @@ namespace VelkGame;
 // Levels up skills and draugs, rerolls draugs, and keeps track of the skill points.
 public sealed partial class DevelopModel
 {
-    private IDisposable? _nextSkillPoint;
+    private IDisposable? _skillPointTimer;
 
     public void HeroSkillLevelUp(int heroUid, int skillId)
     {
@@ -39,7 +39,7 @@ public sealed partial class DevelopModel
         if (Owned.GetHero(heroUid, out HeroDevelopData? hero)) hero.GetSkillData(skillId)?.SkillSetLevel(reply.skillLevel);
 
         Owned.m_SkillPoint = reply.skillPoints;
-        if (reply.skillPointsCd > 0 || _nextSkillPoint == null) ScheduleSkillPoint(reply.skillPointsCd);
+        if (reply.skillPointsCd > 0 || _skillPointTimer == null) ScheduleNextSkillPoint(reply.skillPointsCd);
         EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
     }
 
@@ -50,7 +50,7 @@ public sealed partial class DevelopModel
             Owned.m_SkillPointBuyTime = reply.skillPointBuyNum;
             Owned.DraugRinseTime = reply.rinseNum;
             Owned.m_SkillPoint = reply.skillPoints;
-            ScheduleSkillPoint(reply.skillPointsCd);
+            ScheduleNextSkillPoint(reply.skillPointsCd);
             EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
         }, ServerMessages.LogError);
 
@@ -119,24 +119,24 @@ public sealed partial class DevelopModel
 
     /// <summary>Starts a timer for the next skill point, unless the player already has the maximum number.</summary>
     /// <param name="serverSeconds">Seconds left according to the server; 0 for the full time.</param>
-    private void ScheduleSkillPoint(int serverSeconds = 0)
+    private void ScheduleNextSkillPoint(int serverSeconds = 0)
     {
-        _nextSkillPoint?.Dispose();
-        _nextSkillPoint = null;
+        _skillPointTimer?.Dispose();
+        _skillPointTimer = null;
         if (Owned.m_SkillPoint >= Owned.m_SkillPointTotal) return;
 
         int secondsLeft = Owned.m_SkillPointCD;
         // Some servers report the time until all points have regenerated. The remainder is the time until the next point.
         if (serverSeconds > 0) secondsLeft = (serverSeconds - 1) % Owned.m_SkillPointCD + 1;
         Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + secondsLeft;
-        _nextSkillPoint = App.Current.After(secondsLeft, OnSkillPointDue, PlayerContext.Instance.Session, unscaled: true);
+        _skillPointTimer = App.Current.After(secondsLeft, OnSkillPointDue, PlayerContext.Instance.Session, unscaled: true);
     }
 
     private void OnSkillPointDue()
     {
         // The player may have bought points in the meantime.
         if (Owned.m_SkillPoint < Owned.m_SkillPointTotal) Owned.m_SkillPoint++;
-        ScheduleSkillPoint();
+        ScheduleNextSkillPoint();
         EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
     }
 

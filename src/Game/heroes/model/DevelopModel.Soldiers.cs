@@ -37,14 +37,14 @@ public sealed partial class DevelopModel
     /// <summary>
     /// Asks for confirmation before using up soldiers that were leveled up, or that have more stars than the improved one.
     /// </summary>
-    private static void ConfirmConsumption(int soldierUid, List<int> consumed, Action send)
+    private static void ConfirmConsumption(int soldierUid, List<int> consumed, Action onConfirmed)
     {
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
 
         if (consumed.Exists(IsValuable))
-            PopUpUtil.Confirm(Texts.AskUseBetterSoldiers, send);
+            PopUpUtil.Confirm(Texts.AskUseBetterSoldiers, onConfirmed);
         else
-            send();
+            onConfirmed();
 
         bool IsValuable(int uid) =>
             Owned.GetSoldier(uid, out SoldierDevelopData? other) && (other.m_Stars > soldier.m_Stars || other.m_Level > 1);
@@ -67,7 +67,7 @@ public sealed partial class DevelopModel
         if (gainedLevels > 0)
         {
             List<IntIntFloat> gainsPerLevel = CityUtil.GetIntIntFloat(soldier.m_SoldierListConfig.UpAttribute);
-            gains = DevelopDataMgr.GetGainTexts(gainsPerLevel, gainedLevels);
+            gains = DevelopDataMgr.DescribeGains(gainsPerLevel, gainedLevels);
         }
         NotifySoldierImprovement(soldier, consumed, changes: [], gains);
     }
@@ -82,7 +82,7 @@ public sealed partial class DevelopModel
         soldier.SoldierUpStar();
         EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, (soldier, true));
 
-        List<StringString> gains = DevelopDataMgr.GetGainTexts(changes.Select(change => change.Gain));
+        List<StringString> gains = DevelopDataMgr.DescribeGains(changes.Select(change => change.Gain));
         NotifySoldierImprovement(soldier, consumed, changes, gains);
     }
 

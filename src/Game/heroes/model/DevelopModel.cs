@@ -70,13 +70,13 @@ public sealed partial class DevelopModel
         foreach (Warrior soldier in soldiers)
         {
             if (Owned.GetSoldier(soldier.warriorId, out _))
-                Postpone(() => UpdateIfStillOwned(soldier));
+                Postpone(() => UpdateSoldierIfOwned(soldier));
             else
                 Owned.AddOrUpdateSoldier(soldier);
         }
     }
 
-    private static void UpdateIfStillOwned(Warrior soldier)
+    private static void UpdateSoldierIfOwned(Warrior soldier)
     {
         if (Owned.GetSoldier(soldier.warriorId, out _)) Owned.AddOrUpdateSoldier(soldier);
     }

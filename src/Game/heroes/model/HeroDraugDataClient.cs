@@ -8,7 +8,7 @@ public static class HeroDraugDataClient
         /// <summary>Name and formatted value of the draug's main bonus.</summary>
         public StringString m_DraugPorpStr => draug.m_LevelPropList.Count == 0
             ? new("", "")
-            : DevelopDataMgr.GetPropText(draug.m_LevelPropList[0]);
+            : DevelopDataMgr.DescribeBonus(draug.m_LevelPropList[0]);
 
         /// <summary>Returns the name of the draug's main bonus, and how much it increases between two levels.</summary>
         public StringString GetGain(int oldLevel, int newLevel)
@@ -16,7 +16,7 @@ public static class HeroDraugDataClient
             IntIntFloat oldBonus = GetBonus(draug, oldLevel);
             IntIntFloat newBonus = GetBonus(draug, newLevel);
             float increase = newBonus.m_Value - oldBonus.m_Value;
-            StringString gain = DevelopDataMgr.GetPropText(new(newBonus.m_Key1, newBonus.m_Key2, increase));
+            StringString gain = DevelopDataMgr.DescribeBonus(new(newBonus.m_Key1, newBonus.m_Key2, increase));
             return new(gain.m_Key, "+" + gain.m_Value);
         }
     }

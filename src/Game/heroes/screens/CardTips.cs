@@ -25,7 +25,7 @@ namespace CardTips
 
     public partial class UI_HeroCardPanel
     {
-        private static readonly (FightPropertyType Type, string Icon)[] attributes =
+        private static readonly (FightPropertyType Type, string Icon)[] MainAttributes =
         [
             (FightPropertyType.Attack, "Property_1"),
             (FightPropertyType.Defense, "Property_2"),
@@ -53,14 +53,14 @@ namespace CardTips
             m_Cry.Text = ad == "" ? DevelopTexts.GetVoiceLine(data, "Cry") : "";
 
             m_HeroAttributes.SetRowRenderer<UI_HeroAttributes>((index, row) => ShowAttribute(row, data, index));
-            m_HeroAttributes.ItemCount = attributes.Length;
+            m_HeroAttributes.ItemCount = MainAttributes.Length;
             ShowSkill(data.m_ActiveSkill);
         }
 
         private static void ShowAttribute(UI_HeroAttributes row, HeroDevelopData data, int index)
         {
-            StaticUtil.SetPropertIcon(row.m_PropertyIcon1, attributes[index].Icon, data.m_Element);
-            row.m_Property1.Text = data.GetPorp(attributes[index].Type)?.GetFixedValue() ?? "0";
+            StaticUtil.SetPropertIcon(row.m_PropertyIcon1, MainAttributes[index].Icon, data.m_Element);
+            row.m_Property1.Text = data.GetPorp(MainAttributes[index].Type)?.GetFixedValue() ?? "0";
         }
 
         private void ShowSkill(HeroSkillData? skill)
@@ -126,11 +126,11 @@ namespace Develop
         /// <summary>Shows a skill, or how many stars unlock it.</summary>
         public void Refresh(HeroSkillData skill)
         {
-            bool open = skill.m_UnlockState;
+            bool isUnlocked = skill.m_UnlockState;
             m_Icon.Url = PathUtil.GetCommonIconURL(skill.m_Icon);
-            m_Icon.Grayed = m_lock.Visible = m_UnlockTips.Visible = !open;
+            m_Icon.Grayed = m_lock.Visible = m_UnlockTips.Visible = !isUnlocked;
             m_UnlockTips.Text = Localize(Texts.UnlocksAtStars, skill.m_UnlockStar);
-            m_Level.Visible = open;
+            m_Level.Visible = isUnlocked;
             m_Level.Text = skill.m_Level.ToString();
             m_SpecialGroup.Visible = skill.m_SkillType == EMSkillType.ActiveSkill;
         }

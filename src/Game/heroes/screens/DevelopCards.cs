@@ -27,22 +27,22 @@ public partial class UI_QualityIcon
 
 public partial class UI_HeroCard
 {
-    private const float OwnedY = 6;
+    private const float CardY = 6;
 
     /// <summary>Shows one of the player's heroes.</summary>
-    public void Refresh(HeroDevelopData hero, Action<HeroDevelopData> open)
+    public void Refresh(HeroDevelopData hero, Action<HeroDevelopData> onOpen)
     {
-        ShowParts(owned: true);
+        SetOwned(isOwned: true);
         FXManager.HideEffectAtPackage(m_HeroCard.m_Eff);
         m_HeroCard.ShowOwned(hero);
         m_Name.Text = hero.m_Name;
-        m_HeroCard.Clicked.Set(() => open(hero));
+        m_HeroCard.Clicked.Set(() => onOpen(hero));
     }
 
     /// <summary>Shows a hero that the player doesn't have yet, with the number of fragments.</summary>
-    public void Refresh(NotOwnedHeroData hero, Action<NotOwnedHeroData> open, Action<NotOwnedHeroData> compose)
+    public void Refresh(NotOwnedHeroData hero, Action<NotOwnedHeroData> onOpen, Action<NotOwnedHeroData> onCompose)
     {
-        ShowParts(owned: false);
+        SetOwned(isOwned: false);
         m_HeroCard.Refresh(new HeroDevelopData(0, hero.m_Config, HeroOwner.Player));
         m_HeroCard.UpdateQuality(-1);
         m_HeroCard.m_Level.Text = "";
@@ -54,11 +54,11 @@ public partial class UI_HeroCard
         if (hero.m_CanCompose) FXManager.ShowEffectAtPackage("fx_ui_card_2", m_HeroCard.m_Eff, scale: 1.8f);
         else FXManager.HideEffectAtPackage(m_HeroCard.m_Eff);
 
-        m_BtnCompose.Clicked.Set(() => compose(hero));
+        m_BtnCompose.Clicked.Set(() => onCompose(hero));
         m_HeroCard.Clicked.Set(() =>
         {
-            if (hero.m_CanCompose) compose(hero);
-            else open(hero);
+            if (hero.m_CanCompose) onCompose(hero);
+            else onOpen(hero);
         });
     }
 
@@ -72,17 +72,17 @@ public partial class UI_HeroCard
             () => PlayerContext.Instance.developModel.OpenGetItem(hero.m_Config.FragmentID, hero.m_TotalNum));
     }
 
-    private void ShowParts(bool owned)
+    private void SetOwned(bool isOwned)
     {
-        m_NoHeroGroup.Visible = !owned;
-        m_Name.Visible = owned;
-        m_HeroCard.Y = OwnedY;
+        m_NoHeroGroup.Visible = !isOwned;
+        m_Name.Visible = isOwned;
+        m_HeroCard.Y = CardY;
     }
 }
 
 public partial class UI_SoldierCard
 {
-    public void Refresh(SoldierDevelopData soldier, Action<SoldierDevelopData> open)
+    public void Refresh(SoldierDevelopData soldier, Action<SoldierDevelopData> onOpen)
     {
         UI_SoldierIcon icon = m_SoldierCard;
         icon.m_ElementBG.Url = PathUtil.GetCommonIconURL("ElementBG" + soldier.m_Element);
@@ -95,7 +95,7 @@ public partial class UI_SoldierCard
         icon.m_TeamGroup.Visible = soldier.m_FormationList.Count > 0;
         icon.m_Team.Text = DevelopTexts.ListTeams(soldier.m_FormationList);
         icon.m_Red.Visible = soldier.NeedPointState;
-        icon.Clicked.Set(() => open(soldier));
+        icon.Clicked.Set(() => onOpen(soldier));
 
         icon.m_PorpList.ShowBonuses<UI_SoldierCardPropItem>(soldier, (row, picture, text) =>
         {
@@ -107,8 +107,8 @@ public partial class UI_SoldierCard
 
 public partial class UI_SoldierCardSmall
 {
-    /// <param name="click">Called when the card is tapped; null if it can't be tapped.</param>
-    public void Refresh(SoldierDevelopData soldier, Action? click = null)
+    /// <param name="onTap">Called when the card is tapped; null if it can't be tapped.</param>
+    public void Refresh(SoldierDevelopData soldier, Action? onTap = null)
     {
         m_ElementBG.Url = PathUtil.GetCommonIconURL("ElementBG" + soldier.m_Element);
         m_Icon.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite);
@@ -117,8 +117,8 @@ public partial class UI_SoldierCardSmall
         m_Level.Text = $"{soldier.m_Level}";
         m_StarList.ShowStars(soldier.m_Stars);
         m_Mark.Visible = false;
-        m_BtnBG.Touchable = click != null;
-        m_BtnBG.Clicked.Set(() => click?.Invoke());
+        m_BtnBG.Touchable = onTap != null;
+        m_BtnBG.Clicked.Set(() => onTap?.Invoke());
     }
 }
 

@@ -47,7 +47,7 @@ namespace Develop
         }
 
         /// <summary>Shows what a hero needs for the next quality. If the player has it all, offers the promotion.</summary>
-        public void OpenNextQuality(HeroDevelopData hero)
+        public void OpenPromotion(HeroDevelopData hero)
         {
             _heroUid = hero.m_Uid;
             _slot = null;
@@ -61,19 +61,19 @@ namespace Develop
         {
             if (_slot != null) m_EquipmentInfo.Show(_slot, m_view.SelectedPage == "info-compose");
             if (IsCrafting && m_EquipmentCompose.IsAnimating) return;
-            if (_hero != null) ShowNextQuality(_hero);
+            if (_hero != null) ShowPromotion(_hero);
             if (IsCrafting) m_EquipmentCompose.Refresh();
         }
 
-        public void ShowComposed()
+        public void ShowCraftedItem()
         {
-            m_EquipmentCompose.ShowComposed(onFinished: Refresh);
+            m_EquipmentCompose.PlayCraftingAnimation(onFinished: Refresh);
             Refresh();
         }
 
         private bool IsCrafting => m_view.SelectedPage is "info-compose" or "lack-compose";
 
-        private void ShowNextQuality(HeroDevelopData hero)
+        private void ShowPromotion(HeroDevelopData hero)
         {
             bool hasEverything = PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out _);
             if (hasEverything)
@@ -104,7 +104,7 @@ namespace Develop
             m_ItemCell.Refresh(slot.m_EquipmentID, 0, showCount: false, showName: false);
             m_ItemCell.Touchable = false;
             m_Name.Text = slot.m_Name;
-            string countColor = slot.m_CurrNum == 0 ? DevelopTexts.LackingColor : DevelopTexts.EnoughColor;
+            string countColor = slot.m_CurrNum == 0 ? DevelopTexts.NotEnoughColor : DevelopTexts.NormalColor;
             m_CurrNum.Text = Localize(Texts.OwnedOf) + " " + ColorUtil.AddColorF(slot.m_CurrNum, countColor);
             m_PropDesc.Text = string.Join("    ", slot.m_EquipmentPropList.Select(FormatBonus));
 
@@ -120,7 +120,7 @@ namespace Develop
 
         private static string FormatBonus(IntIntFloat bonus)
         {
-            string attribute = DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1);
+            string attribute = DevelopTexts.GetAttributeName((FightPropertyType)bonus.m_Key1);
             string value = ColorUtil.AddColorF(CityUtil.GetFightPropertyShowModel(bonus), "5B9F44");
             // Allow line breaks only between two bonuses.
             return $"{attribute} +".Replace(' ', '\u00A0') + value;
@@ -138,11 +138,11 @@ namespace Develop
 
             m_WarningTips.Text = Localize(Texts.AskEquipAndRaise, ColorUtil.AddColorF(hero.m_Name, "009DF0"))
                 + "\n" + ColorUtil.AddColorF(DescribeNextQuality(hero), DevelopTexts.GainColor);
-            m_LevelInfo.Text = DevelopTexts.LevelForQuality(hero);
-            m_ItemList.ShowRequiredItems(items, click: null);
+            m_LevelInfo.Text = DevelopTexts.DescribeRequiredLevel(hero);
+            m_ItemList.ShowRequiredItems(items, onTap: null);
             m_EquipEnoughTips.Visible = items.Count == 0;
             m_Price.Visible = m_CostIcon.Visible = coins > 0;
-            m_Price.Text = DevelopTexts.Price(coins);
+            m_Price.Text = DevelopTexts.FormatPrice(coins);
 
             if (hero.AtTopLevel) m_BtnQualityUp.SetLockReason(null);
             else m_BtnQualityUp.SetLockReason(() => OpenLevelUp(hero));
@@ -154,7 +154,7 @@ namespace Develop
         {
             int nextQuality = hero.m_Quality + 1;
             int maxLevel = ConfigDataMgr.Instance.GetTopLevelByRatingQuality(hero.m_Rating, nextQuality);
-            bool unlocksDraug = hero.m_HeroDraugList.Exists(draug => draug.IsUnlockedBy(nextQuality));
+            bool unlocksDraug = hero.m_HeroDraugList.Exists(draug => draug.IsNewlyUnlockedAt(nextQuality));
             return Localize(unlocksDraug ? Texts.QualityBringsDraug : Texts.QualityBrings, maxLevel);
         }
 
@@ -167,14 +167,14 @@ namespace Develop
 
     public partial class UI_NoQuickQualityUp
     {
-        /// <param name="compose">Shows how to get an item. Called when the player taps a missing one.</param>
-        public void Show(HeroDevelopData hero, Action<EquipmentData> compose)
+        /// <param name="onItemTapped">Shows how to get an item. Called when the player taps a missing one.</param>
+        public void Show(HeroDevelopData hero, Action<EquipmentData> onItemTapped)
         {
             PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out List<IntInt> missing);
-            m_LevelInfo.Text = DevelopTexts.LevelForQuality(hero);
+            m_LevelInfo.Text = DevelopTexts.DescribeRequiredLevel(hero);
             m_NoItemTips.Visible = missing.Count == 0;
             m_ItemList.ShowRequiredItems(
-                missing, item => compose(new EquipmentData(-1, item.m_Key, item.m_Value, ConfigDataMgr.Instance)));
+                missing, item => onItemTapped(new EquipmentData(-1, item.m_Key, item.m_Value, ConfigDataMgr.Instance)));
         }
     }
 }
@@ -186,7 +186,7 @@ namespace VelkGame
     public sealed class DevelopEquipmentUITask(string name) : PanelTask<UI_EquipmentPanel>(name)
     {
         protected override void OnOpened() =>
-            EventManager.AddListenerT(DevelopEvents.EquipmentComposed, panel.ShowComposed, Scope);
+            EventManager.AddListenerT(DevelopEvents.ItemCrafted, panel.ShowCraftedItem, Scope);
 
         protected override void StartUpdateView()
         {
@@ -203,7 +203,7 @@ namespace VelkGame
             }
 
             HeroDevelopData? hero = GetClassParam<HeroDevelopData>("Fast") ?? GetClassParam<HeroDevelopData>("NoFast");
-            if (hero != null) panel.OpenNextQuality(hero);
+            if (hero != null) panel.OpenPromotion(hero);
         }
 
         public override void Refresh() => panel.Refresh();

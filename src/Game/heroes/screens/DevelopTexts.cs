@@ -5,8 +5,8 @@ namespace VelkGame;
 /// <summary>Texts, colors and lists that the hero and soldier screens share.</summary>
 internal static class DevelopTexts
 {
-    public const string LackingColor = "E84955";
-    public const string EnoughColor = "FFFFFF";
+    public const string NotEnoughColor = "E84955";
+    public const string NormalColor = "FFFFFF";
     public const string MissingColor = "748796";
     public const string MaxedColor = "E7C13F";
     public const string GrayColor = "71787D";
@@ -15,15 +15,15 @@ internal static class DevelopTexts
     private const double SecondsPerGain = 0.5;
 
     /// <summary>The label in front of the level of a hero, soldier or draug.</summary>
-    public static string LevelTitle => Localize(Texts.Level) + " ";
+    public static string LevelLabel => Localize(Texts.Level) + " ";
 
-    public static string Quality(int quality) => Localize("Quality_" + quality);
+    public static string GetQualityName(int quality) => Localize("Quality_" + quality);
 
     /// <summary>Describes how to unlock a draug slot: with a higher quality of the hero, or with diamonds.</summary>
     public static string DescribeUnlock(HeroDraugData slot)
     {
         return slot.m_UnlockType == HeroDraugData.UnlockedByQuality
-            ? Quality(slot.m_UnlockValue) + " " + Localize(Texts.QualityNeeded)
+            ? GetQualityName(slot.m_UnlockValue) + " " + Localize(Texts.QualityNeeded)
             : Localize(Texts.DraugForDiamonds, slot.m_UnlockValue);
     }
 
@@ -40,21 +40,21 @@ internal static class DevelopTexts
     /// <summary>Lists the teams that a hero or soldier is in.</summary>
     public static string ListTeams(IEnumerable<int> teams) => Localize(Texts.Team) + string.Join(' ', teams);
 
-    public static string Attribute(FightPropertyType type) => ConfigDataMgr.Instance.GetDevelopPropNameByType((int)type);
+    public static string GetAttributeName(FightPropertyType type) => ConfigDataMgr.Instance.GetDevelopPropNameByType((int)type);
 
     /// <summary>Returns the owned and the needed amount, such as "3/10". The owned amount is red if it's too small.</summary>
     public static string FormatAmount(long owned, long needed)
     {
-        string color = owned < needed ? LackingColor : EnoughColor;
+        string color = owned < needed ? NotEnoughColor : NormalColor;
         return ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(owned), color) + "/" + needed;
     }
 
     /// <summary>Returns a price, in red if the player can't pay it.</summary>
-    public static string Price(long price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY) =>
-        Price(price, PlayerContext.Instance.GetCurrencyNumById(currency));
+    public static string FormatPrice(long price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY) =>
+        FormatPrice(price, PlayerContext.Instance.GetCurrencyNumById(currency));
 
-    public static string Price(long price, long owned) =>
-        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(price), owned < price ? LackingColor : EnoughColor);
+    public static string FormatPrice(long price, long owned) =>
+        ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(price), owned < price ? NotEnoughColor : NormalColor);
 
     /// <summary>Shows the cost of a soldier's next star.</summary>
     public static void ShowStarCost(SoldierDevelopData soldier, Loader icon, Text price)
@@ -62,7 +62,7 @@ internal static class DevelopTexts
         if (CityUtil.GetIntInt(soldier.StarUpConsume) is [var cost, ..])
         {
             icon.Url = PathUtil.GetIconURLById(cost.m_Key);
-            price.Text = Price(cost.m_Value, (CURRENCY_TYPE)cost.m_Key);
+            price.Text = FormatPrice(cost.m_Value, (CURRENCY_TYPE)cost.m_Key);
         }
         else
         {
@@ -71,11 +71,11 @@ internal static class DevelopTexts
     }
 
     /// <summary>Returns a hero's level and the level that the next quality requires.</summary>
-    public static string LevelForQuality(HeroDevelopData hero) =>
+    public static string DescribeRequiredLevel(HeroDevelopData hero) =>
         Localize(Texts.HeroLevel, FormatAmount(hero.m_Level, hero.m_TopLevel));
 
     /// <summary>Returns a bond's name, with its level as a Roman numeral.</summary>
-    public static string BondName(HeroRelationData bond) =>
+    public static string GetBondName(HeroRelationData bond) =>
         bond.m_CurrLevel < 1 ? bond.m_Name : $"{bond.m_Name} {(EMNumberShow)bond.m_CurrLevel}";
 
     /// <summary>
@@ -93,7 +93,7 @@ internal static class DevelopTexts
     }
 
     /// <summary>Returns the bonus of a bond as a percentage.</summary>
-    public static string BondBonus(IntIntFloat bonus)
+    public static string FormatBondBonus(IntIntFloat bonus)
     {
         bool isFraction = bonus.m_Key2 != 0;
         float percentage = isFraction ? bonus.m_Value * 100 : bonus.m_Value / 100;
@@ -113,14 +113,14 @@ internal static class DevelopTexts
     public static string DescribeLevelGains(string? perLevel, int levels)
     {
         if (levels <= 0) return Localize(Texts.LevelUpNext, DescribeLevelGains(perLevel, 1));
-        return JoinGains(DevelopDataMgr.GetGainTexts(CityUtil.GetIntIntFloat(perLevel), levels));
+        return JoinGains(DevelopDataMgr.DescribeGains(CityUtil.GetIntIntFloat(perLevel), levels));
     }
 
     /// <summary>Describes what a hero gains by reaching a level. For the current level, describes the next one instead.</summary>
     public static string DescribeLevelGains(HeroDevelopData hero, int level)
     {
         if (level <= hero.m_Level) return Localize(Texts.LevelUpNext, DescribeLevelGains(hero, hero.m_Level + 1));
-        return JoinGains(DevelopDataMgr.GetGainTexts(hero.GetLevelGains(level)));
+        return JoinGains(DevelopDataMgr.DescribeGains(hero.GetLevelGains(level)));
     }
 
     /// <summary>Joins gains into a text that can only be wrapped between two attributes.</summary>
@@ -153,7 +153,7 @@ internal static class DevelopTexts
     }
 
     /// <summary>Lists required items with their amounts. Each item appears only once.</summary>
-    public static void ShowRequiredItems(this List list, List<IntInt> required, Action<IntInt>? click)
+    public static void ShowRequiredItems(this List list, List<IntInt> required, Action<IntInt>? onTap)
     {
         IntInt[] items =
         [
@@ -164,8 +164,8 @@ internal static class DevelopTexts
         list.SetRowRenderer<UI_ItemCell>((index, cell) =>
         {
             cell.Refresh(items[index].m_Key, items[index].m_Value, showCount: true, showName: true);
-            cell.m_IsShowTips = click == null;
-            cell.m_BtnBG.Clicked.Set(() => click?.Invoke(items[index]));
+            cell.m_IsShowTips = onTap == null;
+            cell.m_BtnBG.Clicked.Set(() => onTap?.Invoke(items[index]));
         });
         list.ItemCount = items.Length;
     }

@@ -14,7 +14,7 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
         base.OnGameObjectCreate();
     }
 
-    protected override void OnOpened() => EventManager.AddListenerT(DevelopEvents.HeroComposed, hero =>
+    protected override void OnOpened() => EventManager.AddListenerT(DevelopEvents.HeroReceived, hero =>
         RewardPopups.Show([new Common.Item { configId = hero.m_RoleID, instanceId = hero.m_Uid, count = 1 }]), Scope);
 
     protected override void StartUpdateView()

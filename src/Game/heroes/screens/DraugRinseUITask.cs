@@ -197,7 +197,7 @@ namespace Develop
         }
 
         private static string FormatBonus(StringString bonus) =>
-            $"{bonus.m_Key} {ColorUtil.AddColorF("+" + bonus.m_Value, DevelopTexts.EnoughColor)}";
+            $"{bonus.m_Key} {ColorUtil.AddColorF("+" + bonus.m_Value, DevelopTexts.NormalColor)}";
     }
 }
 

@@ -9,9 +9,9 @@ public partial class UI_EquipmentCompose
 {
     private const double HammerDelay = 0.3, AnimationSeconds = 1.5;
 
-    private readonly List<EquipmentData> _path = [];
+    private readonly List<EquipmentData> _openedItems = [];
     private readonly List<AccessItem> _sources = [];
-    private EquipmentData _item = null!;
+    private EquipmentData _currentItem = null!;
     private int _price;
     private Scope _animation = new();
     private int _heroUid;
@@ -28,29 +28,29 @@ public partial class UI_EquipmentCompose
     {
         m_BtnCancel.Clicked.Set(() =>
         {
-            if (_path.Count > 1) GoBack();
+            if (_openedItems.Count > 1) GoBack();
             else OnLeave();
         });
         m_BtnCompose.Clicked.Set(() =>
         {
-            if (Model.CheckCanPay(_price)) Model.OnComposeEquipment(_heroUid, _item);
+            if (Model.CheckCanPay(_price)) Model.OnComposeEquipment(_heroUid, _currentItem);
         });
         m_BtnQuickCompose.Clicked.Set(() =>
         {
-            if (Model.CheckCanPay(_price)) Model.OnQuickComposeEquipment(_heroUid, _item);
+            if (Model.CheckCanPay(_price)) Model.OnQuickComposeEquipment(_heroUid, _currentItem);
         });
         m_GuideItemList.SetRowRenderer<UI_ItemCell>((index, cell) =>
         {
-            ShowItem(cell, _path[index], () => GoBackTo(index));
-            cell.m_Mark.Visible = index == _path.Count - 1;
+            FillCell(cell, _openedItems[index], () => GoBackTo(index));
+            cell.m_Mark.Visible = index == _openedItems.Count - 1;
         });
-        m_ComposeItemList.SetRowRenderer<UI_ComposeEquipItem>((index, row) => ShowIngredient(_item.m_ComposeList[index], row));
+        m_ComposeItemList.SetRowRenderer<UI_ComposeEquipItem>((index, row) => ShowIngredient(_currentItem.m_ComposeList[index], row));
     }
 
     private void ShowIngredient(IntInt ingredient, UI_ComposeEquipItem row)
     {
         var item = new EquipmentData(-1, ingredient.m_Key, ingredient.m_Value, ConfigDataMgr.Instance);
-        ShowItem(row.m_ItemCell, item, () => OpenItem(item));
+        FillCell(row.m_ItemCell, item, () => OpenItem(item));
         row.m_ItemCell.m_Count.Text = DevelopTexts.FormatAmount(item.m_CurrNum, item.m_NeedNum);
         row.m_ItemCell.m_Count.Visible = true;
         row.m_ItemIcon.Visible = false;
@@ -60,7 +60,7 @@ public partial class UI_EquipmentCompose
     public void Open(int heroUid, EquipmentData item)
     {
         _heroUid = heroUid;
-        _path.Clear();
+        _openedItems.Clear();
         OpenItem(item);
     }
 
@@ -75,9 +75,9 @@ public partial class UI_EquipmentCompose
     }
 
     /// <summary>Plays the crafting animation, and then goes back to the previous item.</summary>
-    public void ShowComposed(Action onFinished)
+    public void PlayCraftingAnimation(Action onFinished)
     {
-        if (_path.Count == 0) return;
+        if (_openedItems.Count == 0) return;
 
         IsAnimating = true;
         m_BtnCompose.Enabled = m_BtnQuickCompose.Enabled = false;
@@ -94,16 +94,16 @@ public partial class UI_EquipmentCompose
 
     private void OpenItem(EquipmentData item)
     {
-        if (!_path.Exists(step => step.m_EquipmentID == item.m_EquipmentID)) _path.Add(item);
+        if (!_openedItems.Exists(step => step.m_EquipmentID == item.m_EquipmentID)) _openedItems.Add(item);
         Show(item);
     }
 
-    private void GoBack() => GoBackTo(Math.Max(_path.Count - 2, 0));
+    private void GoBack() => GoBackTo(Math.Max(_openedItems.Count - 2, 0));
 
     private void GoBackTo(int index)
     {
-        _path.RemoveRange(index + 1, _path.Count - index - 1);
-        Show(_path[index]);
+        _openedItems.RemoveRange(index + 1, _openedItems.Count - index - 1);
+        Show(_openedItems[index]);
     }
 
     private void Show(EquipmentData item)
@@ -112,8 +112,8 @@ public partial class UI_EquipmentCompose
         _animation = Scope.Own(new Scope());
         IsAnimating = false;
 
-        _item = item;
-        m_GuideItemList.ItemCount = _path.Count;
+        _currentItem = item;
+        m_GuideItemList.ItemCount = _openedItems.Count;
         bool hasRecipe = item.m_ComposeList.Count > 0;
         m_ComposeGroup.Visible = hasRecipe;
         m_ChannelGroup.Visible = !hasRecipe;
@@ -123,48 +123,48 @@ public partial class UI_EquipmentCompose
 
     private void ShowRecipe()
     {
-        m_CurrItemCell.Refresh(_item.m_EquipmentID, 0, showCount: false, showName: true);
+        m_CurrItemCell.Refresh(_currentItem.m_EquipmentID, 0, showCount: false, showName: true);
         m_CurrItemCell.Touchable = false;
-        m_ComposeItemList.ItemCount = _item.m_ComposeList.Count;
+        m_ComposeItemList.ItemCount = _currentItem.m_ComposeList.Count;
         // There's a different picture of connecting lines for each number of ingredients.
         Node[] lines = [m_Line1, m_Line2, m_Line3, m_Line4];
-        for (int i = 0; i < lines.Length; i++) lines[i].Visible = i + 1 == _item.m_ComposeList.Count;
+        for (int i = 0; i < lines.Length; i++) lines[i].Visible = i + 1 == _currentItem.m_ComposeList.Count;
 
-        bool canCompose = _item.CanCompose;
-        bool canOnlyQuickCompose = !canCompose && _item.CanQuickCompose;
+        bool canCompose = _currentItem.CanCompose;
+        bool canOnlyQuickCompose = !canCompose && _currentItem.CanQuickCompose;
         m_BtnQuickCompose.Visible = canOnlyQuickCompose;
         m_BtnQuickCompose.Enabled = true;
         m_BtnCompose.Visible = !canOnlyQuickCompose;
         m_BtnCompose.SetLockReason(canCompose ? null : nameof(RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH));
 
-        _price = _item.m_ComposeCost;
+        _price = _currentItem.m_ComposeCost;
         // Include the price of the ingredients that have to be crafted first.
         if (canOnlyQuickCompose)
-            PlayerContext.Instance.m_DevelopData.GetQuickComposeEquipments(_item.m_EquipmentID, _item.m_NeedNum, out _price);
-        m_Price.Text = DevelopTexts.Price(_price);
+            PlayerContext.Instance.m_DevelopData.GetQuickComposeEquipments(_currentItem.m_EquipmentID, _currentItem.m_NeedNum, out _price);
+        m_Price.Text = DevelopTexts.FormatPrice(_price);
         m_BtnCompose.Grayed = m_BtnQuickCompose.Grayed = PlayerContext.UserBase.Coin < _price;
     }
 
     private void ShowSources()
     {
         _sources.Clear();
-        List<IntIntInt> sources = CityUtil.GetIntIntInt(_item.m_ItemConfig?.Output);
+        List<IntIntInt> sources = CityUtil.GetIntIntInt(_currentItem.m_ItemConfig?.Output);
         m_NoChannelTips.Visible = sources.Count == 0;
         m_GetItemList.SetRowRenderer<UI_AccessCell>((index, row) =>
         {
             var source = new AccessItem(row);
-            source.InitItem(new IntInt(_item.m_EquipmentID, _item.m_NeedNum), sources[index], EMGetItemChannel.Equipment);
+            source.InitItem(new IntInt(_currentItem.m_EquipmentID, _currentItem.m_NeedNum), sources[index], EMGetItemChannel.Equipment);
             _sources.Add(source);
         });
         m_GetItemList.ItemCount = sources.Count;
         m_GetItemList.ScrollToTop();
     }
 
-    private static void ShowItem(UI_ItemCell cell, EquipmentData item, Action click)
+    private static void FillCell(UI_ItemCell cell, EquipmentData item, Action onTap)
     {
         cell.Refresh(item.m_EquipmentID, 0, showCount: false, showName: false);
         cell.m_IsShowTips = false;
-        cell.m_BtnBG.Clicked.Set(click);
+        cell.m_BtnBG.Clicked.Set(onTap);
     }
 }
 

@@ -4,8 +4,8 @@ namespace VelkGame;
 
 /// <summary>The controls for selecting items that give experience.</summary>
 internal sealed record ExpItemControls(
-    List Books, Text NoBooks, List Others, Text NoOthers, Node CountSelector, Slider Slider, Text Count, Button Add, Button Minus,
-    Button Use, Button Get, Button QuickLevelUp, Node CostIcon, LevelPreviewControls Level);
+    List BookList, Text NoBooksText, List OtherItemList, Text NoOtherItemsText, Node CountSelector, Slider CountSlider, Text CountText, Button AddButton, Button MinusButton,
+    Button UseButton, Button GetButton, Button QuickLevelUpButton, Node CostIcon, LevelPreviewControls Level);
 
 /// <summary>Lets the player select items that give experience to a hero or draug, and previews their effect.</summary>
 internal sealed class ExpItemSelector
@@ -14,17 +14,17 @@ internal sealed class ExpItemSelector
     private readonly List<PackagePanelPropItem> _cells = [];
     private Trainee _trainee = null!;
     private LevelPreview _preview = null!;
-    private PackagePanelPropItem? _current;
+    private PackagePanelPropItem? _currentCell;
 
     public ExpItemSelector(ExpItemControls controls)
     {
         _controls = controls;
-        controls.Add.Clicked.Set(() => SelectCount(_current!.m_CurrCount + 1));
-        controls.Minus.Clicked.Set(() => SelectCount(_current!.m_CurrCount - 1));
-        controls.Slider.Changed.Add(slider => SelectCount((int)slider.Value));
-        controls.Slider.GripReleased.Add(_ => ShowCount());
-        controls.Use.Clicked.Set(Use);
-        controls.Get.Clicked.Set(() => PlayerContext.Instance.developModel.OpenGetItem(_current!.m_Config!.ItemID, -1));
+        controls.AddButton.Clicked.Set(() => SelectCount(_currentCell!.m_CurrCount + 1));
+        controls.MinusButton.Clicked.Set(() => SelectCount(_currentCell!.m_CurrCount - 1));
+        controls.CountSlider.Changed.Add(slider => SelectCount((int)slider.Value));
+        controls.CountSlider.GripReleased.Add(_ => UpdateCountControls());
+        controls.UseButton.Clicked.Set(UseSelectedItems);
+        controls.GetButton.Clicked.Set(() => PlayerContext.Instance.developModel.OpenGetItem(_currentCell!.m_Config!.ItemID, -1));
     }
 
     /// <summary>Called with the available items when the player taps the button for a quick level-up.</summary>
@@ -37,7 +37,7 @@ internal sealed class ExpItemSelector
     public void Clear()
     {
         _cells.Clear();
-        _current = null;
+        _currentCell = null;
     }
 
     /// <summary>
@@ -52,29 +52,29 @@ internal sealed class ExpItemSelector
             return;
         }
 
-        ItemListConfig? previousItem = _current?.m_Config;
+        ItemListConfig? previousItem = _currentCell?.m_Config;
         _trainee = trainee;
         _preview = new LevelPreview(_controls.Level, trainee.Levels, trainee.MaxLevel, trainee.Exp);
         _cells.Clear();
         ShowBooks();
         ShowOtherItems();
-        _controls.QuickLevelUp.Clicked.Set(() =>
+        _controls.QuickLevelUpButton.Clicked.Set(() =>
         {
             if (_cells.Exists(cell => cell.m_TotalCount > 0)) OnQuickLevelUp(_cells);
             else TipsUtil.OpenTips(Texts.NoItemsToUse);
         });
-        Preview();
+        UpdatePreview();
         if (_cells.Count == 0) return;
 
         PackagePanelPropItem? previousCell = _cells.Find(cell => cell.m_Config == previousItem);
         PackagePanelPropItem? firstOwnedCell = _cells.Find(cell => cell.m_TotalCount > 0);
-        MakeCurrent(previousCell ?? firstOwnedCell ?? _cells[0]);
+        SelectCell(previousCell ?? firstOwnedCell ?? _cells[0]);
     }
 
     private void ShowBooks()
     {
-        ShowItems(_controls.Books, _trainee.Books, config => PlayerContext.Instance.GetItemByConfigID(config.ItemID));
-        _controls.NoBooks.Visible = _trainee.Books.Count == 0;
+        ShowItems(_controls.BookList, _trainee.Books, config => PlayerContext.Instance.GetItemByConfigID(config.ItemID));
+        _controls.NoBooksText.Visible = _trainee.Books.Count == 0;
     }
 
     /// <summary>Shows the player's other items that give experience, those with the least experience first.</summary>
@@ -87,8 +87,8 @@ internal sealed class ExpItemSelector
             if (!isBook && _trainee.GetItemExp(item.Config) > 0) items.TryAdd(item.Config, item);
         }
 
-        ShowItems(_controls.Others, [.. items.Keys.OrderBy(_trainee.GetItemExp)], config => items[config]);
-        _controls.NoOthers.Visible = items.Count == 0;
+        ShowItems(_controls.OtherItemList, [.. items.Keys.OrderBy(_trainee.GetItemExp)], config => items[config]);
+        _controls.NoOtherItemsText.Visible = items.Count == 0;
     }
 
     private void UpdateCounts()
@@ -99,8 +99,8 @@ internal sealed class ExpItemSelector
             cell.InitItemValue(PlayerContext.Instance.GetItemByConfigID(cell.m_Config!.ItemID));
             cell.UpdateCount(Math.Min(selected, cell.m_TotalCount));
         }
-        MakeCurrent(_current!);
-        Preview();
+        SelectCell(_currentCell!);
+        UpdatePreview();
     }
 
     private void ShowItems(List list, List<ItemListConfig> configs, Func<ItemListConfig, ItemBase?> getItem)
@@ -109,7 +109,7 @@ internal sealed class ExpItemSelector
         {
             var cell = new PackagePanelPropItem(node);
             cell.Clear();
-            cell.InitItem(configs[index], MakeCurrent);
+            cell.InitItem(configs[index], SelectCell);
             cell.InitItemValue(getItem(configs[index]));
             cell.ShowFunction($"{_trainee.GetItemExp(configs[index])}");
             _cells.Add(cell);
@@ -117,52 +117,52 @@ internal sealed class ExpItemSelector
         list.ItemCount = configs.Count;
     }
 
-    private void MakeCurrent(PackagePanelPropItem cell)
+    private void SelectCell(PackagePanelPropItem cell)
     {
-        _current?.HideMark();
-        _current = cell;
+        _currentCell?.HideMark();
+        _currentCell = cell;
         cell.ShowMark();
 
         bool isOwned = cell.m_TotalCount > 0;
         _controls.CountSelector.Visible = isOwned;
-        _controls.Use.Visible = isOwned;
+        _controls.UseButton.Visible = isOwned;
         _controls.Level.Price.Visible = _controls.CostIcon.Visible = isOwned;
-        _controls.Get.Visible = !isOwned;
-        ShowCount();
+        _controls.GetButton.Visible = !isOwned;
+        UpdateCountControls();
     }
 
-    private void ShowCount()
+    private void UpdateCountControls()
     {
-        if (_current == null) return;
-        _controls.Slider.Max = Math.Max(_current.m_TotalCount, 1);
-        _controls.Slider.Value = _current.m_CurrCount;
-        _controls.Count.Text = $"{_current.m_CurrCount}/{_current.m_TotalCount}";
-        _controls.Minus.Enabled = _current.m_CurrCount > 0;
+        if (_currentCell == null) return;
+        _controls.CountSlider.Max = Math.Max(_currentCell.m_TotalCount, 1);
+        _controls.CountSlider.Value = _currentCell.m_CurrCount;
+        _controls.CountText.Text = $"{_currentCell.m_CurrCount}/{_currentCell.m_TotalCount}";
+        _controls.MinusButton.Enabled = _currentCell.m_CurrCount > 0;
     }
 
     /// <summary>Selects a number of the current item, but no more than are needed for the maximum level.</summary>
     private void SelectCount(int count)
     {
-        int selected = _current!.m_CurrCount;
-        int itemExp = Math.Max(_trainee.GetItemExp(_current.m_Config!), 1);
+        int selected = _currentCell!.m_CurrCount;
+        int itemExp = Math.Max(_trainee.GetItemExp(_currentCell.m_Config!), 1);
         int usefulCount = selected + (_preview.RemainingExp + itemExp - 1) / itemExp;
-        count = Math.Clamp(count, 0, Math.Min(usefulCount, _current.m_TotalCount));
+        count = Math.Clamp(count, 0, Math.Min(usefulCount, _currentCell.m_TotalCount));
         if (count != selected)
         {
-            _current.UpdateCount(count);
-            Preview();
+            _currentCell.UpdateCount(count);
+            UpdatePreview();
         }
-        ShowCount();
+        UpdateCountControls();
     }
 
-    private void Preview()
+    private void UpdatePreview()
     {
         _preview.Show(_cells.Sum(cell => cell.m_CurrCount * _trainee.GetItemExp(cell.m_Config!)));
-        _controls.Use.SetLockReason(_preview.Gain > 0 ? null : Texts.ChooseFirst);
-        OnPreviewed(_preview.Level);
+        _controls.UseButton.SetLockReason(_preview.AddedExp > 0 ? null : Texts.ChooseFirst);
+        OnPreviewed(_preview.ReachedLevel);
     }
 
-    private void Use()
+    private void UseSelectedItems()
     {
         if (!PlayerContext.Instance.developModel.CheckCanPay(_preview.Price)) return;
 

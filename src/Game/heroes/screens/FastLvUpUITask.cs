@@ -5,11 +5,11 @@ namespace Develop
 {
     public partial class UI_FastLvUpPanel
     {
-        private readonly List<(ItemBase Item, int Count)> _books = [];
-        private readonly List<(ItemBase Item, int Count)> _otherItems = [];
-        private IReadOnlyList<PackagePanelPropItem> _available = [];
+        private readonly List<(ItemBase Item, int Count)> _selectedBooks = [];
+        private readonly List<(ItemBase Item, int Count)> _selectedOtherItems = [];
+        private IReadOnlyList<PackagePanelPropItem> _availableItems = [];
         private Trainee _trainee = null!;
-        private int _target;
+        private int _targetLevel;
         private int _price;
 
         /// <summary>Called after the items have been used.</summary>
@@ -17,13 +17,13 @@ namespace Develop
 
         protected override void OnBuilt()
         {
-            m_BtnAdd.SetRepeatingAction(() => SelectLevel(_target + 1));
-            m_BtnMinus.SetRepeatingAction(() => SelectLevel(_target - 1));
+            m_BtnAdd.SetRepeatingAction(() => SelectLevel(_targetLevel + 1));
+            m_BtnMinus.SetRepeatingAction(() => SelectLevel(_targetLevel - 1));
             m_BtnUse.Clicked.Set(() =>
             {
                 if (!PlayerContext.Instance.developModel.CheckCanPay(_price)) return;
 
-                _trainee.UseItems(_books.Concat(_otherItems).ToDictionary(stack => stack.Item.InstanceId, stack => stack.Count));
+                _trainee.UseItems(_selectedBooks.Concat(_selectedOtherItems).ToDictionary(stack => stack.Item.InstanceId, stack => stack.Count));
                 OnUsed();
             });
         }
@@ -32,33 +32,33 @@ namespace Develop
         internal void Show(Trainee trainee, IReadOnlyList<PackagePanelPropItem> available)
         {
             _trainee = trainee;
-            _available = available;
+            _availableItems = available;
             m_ExpItemTitle.Text = "LevelUp" + trainee.BooksName;
             m_NoExpItemTips.Text = "LevelUpNo" + trainee.BooksName;
-            SelectLevel(_target);
+            SelectLevel(_targetLevel);
         }
 
         /// <summary>Selects the next level.</summary>
-        internal void SelectNextLevel() => _target = 0;
+        internal void SelectNextLevel() => _targetLevel = 0;
 
         /// <summary>Selects a level and the items to reach it. Other items are only used if there aren't enough books.</summary>
         private void SelectLevel(int level)
         {
             int nextLevel = Math.Min(_trainee.Level + 1, _trainee.MaxLevel);
             int reachableLevel = GetReachableLevel();
-            _target = Math.Clamp(level, nextLevel, Math.Max(nextLevel, reachableLevel));
+            _targetLevel = Math.Clamp(level, nextLevel, Math.Max(nextLevel, reachableLevel));
 
-            int neededExp = _trainee.Levels.GetStartExp(_target) - _trainee.Exp;
-            SelectItems(_books, isBook: true, neededExp);
-            int missingExp = neededExp - GetExp(_books);
-            SelectItems(_otherItems, isBook: false, missingExp);
+            int neededExp = _trainee.Levels.GetStartExp(_targetLevel) - _trainee.Exp;
+            SelectItems(_selectedBooks, isBook: true, neededExp);
+            int missingExp = neededExp - GetExp(_selectedBooks);
+            SelectItems(_selectedOtherItems, isBook: false, missingExp);
 
             ShowLevel(reachableLevel);
-            ShowItems(m_ExpItemList, _books);
-            ShowItems(m_FragmentItemList, _otherItems);
-            m_NoExpItemTips.Visible = _books.Count == 0;
+            ShowItems(m_ExpItemList, _selectedBooks);
+            ShowItems(m_FragmentItemList, _selectedOtherItems);
+            m_NoExpItemTips.Visible = _selectedBooks.Count == 0;
             m_NotUseFragmentTips.Visible = missingExp <= 0;
-            m_NoFragmentItemTips.Visible = missingExp > 0 && _otherItems.Count == 0;
+            m_NoFragmentItemTips.Visible = missingExp > 0 && _selectedOtherItems.Count == 0;
             ShowResult();
         }
 
@@ -66,7 +66,7 @@ namespace Develop
         private int GetReachableLevel()
         {
             long availableExp = 0;
-            foreach (PackagePanelPropItem cell in _available)
+            foreach (PackagePanelPropItem cell in _availableItems)
                 if (cell.m_Data is { } item) availableExp += (long)item.Count * _trainee.GetItemExp(item.Config);
 
             int gain = (int)Math.Min(availableExp, _trainee.Levels.MaxExp);
@@ -86,7 +86,7 @@ namespace Develop
         private void SelectItems(List<(ItemBase Item, int Count)> selected, bool isBook, int neededExp)
         {
             selected.Clear();
-            foreach (PackagePanelPropItem cell in _available)
+            foreach (PackagePanelPropItem cell in _availableItems)
             {
                 if (neededExp <= 0) return;
                 if (cell.m_Data is not { } item || _trainee.Books.Contains(item.Config) != isBook) continue;
@@ -103,27 +103,27 @@ namespace Develop
 
         private void ShowLevel(int reachableLevel)
         {
-            m_CurrNum.Text = $"{_target}";
-            m_MaxLevelTips.Visible = _target >= _trainee.MaxLevel;
-            m_BtnMinus.Enabled = _target > _trainee.Level + 1;
+            m_CurrNum.Text = $"{_targetLevel}";
+            m_MaxLevelTips.Visible = _targetLevel >= _trainee.MaxLevel;
+            m_BtnMinus.Enabled = _targetLevel > _trainee.Level + 1;
 
-            if (_target < reachableLevel) m_BtnAdd.SetLockReason(null);
-            else m_BtnAdd.SetLockReason(_target < _trainee.MaxLevel ? Texts.NoItemsToUse : Texts.LevelUpHighest);
+            if (_targetLevel < reachableLevel) m_BtnAdd.SetLockReason(null);
+            else m_BtnAdd.SetLockReason(_targetLevel < _trainee.MaxLevel ? Texts.NoItemsToUse : Texts.LevelUpHighest);
         }
 
         /// <summary>Shows the gains and the price of using the selected items.</summary>
         private void ShowResult()
         {
-            int gain = GetExp(_books) + GetExp(_otherItems);
+            int gain = GetExp(_selectedBooks) + GetExp(_selectedOtherItems);
             int exp = _trainee.Levels.AddExp(_trainee.Exp, gain, _trainee.MaxLevel);
             _price = _trainee.Levels.GetPrice(_trainee.Exp, exp);
             m_ExpInfo.Text = Localize(Texts.ExperienceN, gain);
             m_Brings.Text = _trainee.DescribeGains(GetLevelAfter(gain));
-            m_Price.Text = DevelopTexts.Price(_price);
+            m_Price.Text = DevelopTexts.FormatPrice(_price);
 
-            bool hasItems = _books.Count > 0 || _otherItems.Count > 0;
+            bool hasItems = _selectedBooks.Count > 0 || _selectedOtherItems.Count > 0;
             if (hasItems) m_BtnUse.SetLockReason(null);
-            else m_BtnUse.SetLockReason(_target == _trainee.Level ? Texts.LevelUpHighest : Texts.NoItemsToUse);
+            else m_BtnUse.SetLockReason(_targetLevel == _trainee.Level ? Texts.LevelUpHighest : Texts.NoItemsToUse);
             m_BtnUse.Grayed = PlayerContext.UserBase.Coin < _price;
         }
 

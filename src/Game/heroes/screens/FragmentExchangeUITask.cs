@@ -7,16 +7,16 @@ namespace Develop
     {
         private HeroDevelopData _hero = null!;
         private int _universalFragments;
-        private int _rate;
-        private int _missingForStar;
+        private int _exchangeRate;
+        private int _missingFragments;
         private bool _hasAllStars;
 
         /// <summary>Number of additional fragments that the hero can use for all its remaining stars.</summary>
-        private int _usefulFragments;
+        private int _remainingNeed;
 
         private static DevelopModel Model => PlayerContext.Instance.developModel;
 
-        private int MaxCount => _rate > 0 ? Math.Min(_universalFragments / _rate, _usefulFragments) : 0;
+        private int MaxCount => _exchangeRate > 0 ? Math.Min(_universalFragments / _exchangeRate, _remainingNeed) : 0;
         private int SelectedCount => (int)m_NumSlider.Value;
 
         protected override void OnBuilt()
@@ -29,7 +29,7 @@ namespace Develop
                 // The reply to an earlier exchange may have closed the screen.
                 if (VisibleInTree) Model.OnExchangeFragment(_hero.m_Uid, SelectedCount, needStarUp: false);
             }));
-            m_BtnQuickStarUp.Clicked.Set(() => Model.OnExchangeFragment(_hero.m_Uid, _missingForStar, needStarUp: true));
+            m_BtnQuickStarUp.Clicked.Set(() => Model.OnExchangeFragment(_hero.m_Uid, _missingFragments, needStarUp: true));
         }
 
         public void Show(HeroDevelopData hero)
@@ -39,14 +39,14 @@ namespace Develop
             m_GetItem.Refresh(hero.m_FragmentID, 0, showCount: true, showName: false);
             m_ExchangeTips.Text = _hasAllStars
                 ? ColorUtil.AddColorF(Localize(Texts.MaximumReached), DevelopTexts.MaxedColor)
-                : Localize(Texts.FragmentsForNextStar, _missingForStar);
+                : Localize(Texts.FragmentsForNextStar, _missingFragments);
 
-            int starPrice = _missingForStar * _rate;
+            int starPrice = _missingFragments * _exchangeRate;
             m_StarPrice.Visible = !_hasAllStars;
-            m_StarFragments.Text = DevelopTexts.Price(starPrice, _universalFragments);
-            m_StarCoins.Text = DevelopTexts.Price(hero.StarUpConsume);
+            m_StarFragments.Text = DevelopTexts.FormatPrice(starPrice, _universalFragments);
+            m_StarCoins.Text = DevelopTexts.FormatPrice(hero.StarUpConsume);
             if (_hasAllStars) m_BtnQuickStarUp.SetLockReason(Texts.HeroAllStars);
-            else LockWithoutFragments(m_BtnQuickStarUp, starPrice);
+            else UpdateFragmentLock(m_BtnQuickStarUp, starPrice);
             m_BtnQuickStarUp.Grayed = !hero.StarUpConsumeEnough;
 
             m_NumSlider.Max = Math.Max(MaxCount, 1);
@@ -57,11 +57,11 @@ namespace Develop
         private void UpdateFrom(HeroDevelopData hero)
         {
             _hero = hero;
-            _rate = hero.m_FragmentExchangeRate;
+            _exchangeRate = hero.m_FragmentExchangeRate;
             _universalFragments = PlayerContext.Instance.GetItemNumByConfigID(ProgressionRules.UniversalFragment);
             _hasAllStars = hero.m_Stars >= hero.m_TopStars;
-            _missingForStar = _hasAllStars ? 0 : Math.Max(hero.StarUpFragmentNeeds - hero.FragmentNum, 0);
-            _usefulFragments = GetUsefulFragments(hero);
+            _missingFragments = _hasAllStars ? 0 : Math.Max(hero.StarUpFragmentNeeds - hero.FragmentNum, 0);
+            _remainingNeed = GetUsefulFragments(hero);
         }
 
         private static int GetUsefulFragments(HeroDevelopData hero)
@@ -78,17 +78,17 @@ namespace Develop
             count = Math.Clamp(count, Math.Min(MaxCount, 1), MaxCount);
             m_NumSlider.Value = count;
             m_CurrNum.Text = m_GetItem.m_Count.Text = $"{count}";
-            m_FromItem.m_Count.Text = DevelopTexts.FormatAmount(_universalFragments, Math.Max(count, 1) * _rate);
+            m_FromItem.m_Count.Text = DevelopTexts.FormatAmount(_universalFragments, Math.Max(count, 1) * _exchangeRate);
 
             if (_hasAllStars) m_BtnExchange.SetLockReason(Texts.HeroAllStars);
-            else if (_usefulFragments == 0) m_BtnExchange.SetLockReason(Texts.MaximumReached);
-            else LockWithoutFragments(m_BtnExchange, _rate);
+            else if (_remainingNeed == 0) m_BtnExchange.SetLockReason(Texts.MaximumReached);
+            else UpdateFragmentLock(m_BtnExchange, _exchangeRate);
         }
 
         /// <summary>
         /// Locks a button if the player has too few universal fragments. Tapping it then shows where to get more.
         /// </summary>
-        private void LockWithoutFragments(Button button, int needed)
+        private void UpdateFragmentLock(Button button, int needed)
         {
             if (_universalFragments >= needed) button.SetLockReason(null);
             else button.SetLockReason(ShowMissingFragments);

@@ -79,7 +79,7 @@ namespace Develop
 
         private static void ShowMainAttribute(HeroDevelopData hero, FightPropertyType type, Text name, Text value)
         {
-            name.Text = DevelopTexts.Attribute(type);
+            name.Text = DevelopTexts.GetAttributeName(type);
             value.Text = hero.GetPorp(type)?.GetFixedValue() ?? "0";
         }
 
@@ -114,11 +114,11 @@ namespace Develop
             IntIntFloat bonus = CityUtil.GetFirstIntIntFloat(bond.m_LevelConfigDic.GetValueOrDefault(level)?.Attribute);
 
             row.m_Name.Text = ColorUtil.AddColorF(
-                DevelopTexts.BondName(bond) + ": ", isActive ? "44D7F4" : DevelopTexts.MissingColor);
+                DevelopTexts.GetBondName(bond) + ": ", isActive ? "44D7F4" : DevelopTexts.MissingColor);
             row.m_Desc.Text = DevelopTexts.ListBondHeroes(bond)
-                + DevelopTexts.Attribute((FightPropertyType)bonus.m_Key1)
+                + DevelopTexts.GetAttributeName((FightPropertyType)bonus.m_Key1)
                 + ColorUtil.AddColorF(
-                    " " + DevelopTexts.BondBonus(bonus), isActive ? DevelopTexts.GainColor : DevelopTexts.MissingColor);
+                    " " + DevelopTexts.FormatBondBonus(bonus), isActive ? DevelopTexts.GainColor : DevelopTexts.MissingColor);
         }
     }
 

@@ -10,12 +10,12 @@ namespace Develop
     public partial class UI_HeroExtendPanel
     {
         private HeroDevelopData _receiver = null!;
-        private HeroDevelopData? _giver, _selected;
-        private int _costType;
+        private HeroDevelopData? _giver, _selectedCandidate;
+        private int _currency;
 
         /// <summary>A warning for the confirmation if the hero would lose a better draug; otherwise empty.</summary>
         private string _warning = "";
-        private Action _onTransferred = () => { };
+        private Action _onAnimationFinished = () => { };
 
         private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
 
@@ -24,8 +24,8 @@ namespace Develop
         private UI_HeroExtendInner Selector => m_ChoosePanel.m_Inner;
 
         /// <summary>Explains which heroes can be selected.</summary>
-        private string SelectorHint => Owned.GetCanExtendHeroList(_receiver).Exists(CanGive)
-            ? Localize(Texts.ChooseHeroAbove, DevelopTexts.Quality(_receiver.m_Quality))
+        private string SelectorHint => Owned.GetCanExtendHeroList(_receiver).Exists(CanInheritFrom)
+            ? Localize(Texts.ChooseHeroAbove, DevelopTexts.GetQualityName(_receiver.m_Quality))
             : Localize(Texts.ExtendNobody);
 
         protected override void OnBuilt()
@@ -37,7 +37,7 @@ namespace Develop
             Selector.m_BtnConfirm.Clicked.Set(ConfirmSelection);
             m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.InheritRules));
             m_BtnExtend.Clicked.Set(
-                () => PlayerContext.Instance.developModel.OnClickExtend(_costType, _receiver, _giver!, _warning));
+                () => PlayerContext.Instance.developModel.OnClickExtend(_currency, _receiver, _giver!, _warning));
             SetUpAnimations();
         }
 
@@ -57,13 +57,13 @@ namespace Develop
                 FXManager.ShowEffectAtPackage("fx_UI_chuanchen2", m_FlashGraph);
                 FXManager.ShowEffectAtPackage("fx_UI_chuanchen4", m_FrontEffGraph);
             });
-            m_Ka2X.SetHook("Finish", () => _onTransferred());
+            m_Ka2X.SetHook("Finish", () => _onAnimationFinished());
 
             m_Mask.Clicked.Set(() =>
             {
                 foreach (Transition animation in Animations) animation.Stop();
                 HideAnimatedCards();
-                _onTransferred();
+                _onAnimationFinished();
             });
         }
 
@@ -73,7 +73,7 @@ namespace Develop
         {
             _receiver = receiver;
             _giver = null;
-            _selected = null;
+            _selectedCandidate = null;
             ShowPrice();
             ResetAnimations();
             m_Price.Visible = m_CostIcon.Visible = true;
@@ -102,11 +102,11 @@ namespace Develop
         }
 
         /// <summary>Plays the animation of the inheritance. A tap skips it.</summary>
-        public void ShowTransfer(Action onFinished)
+        public void PlayInheritance(Action onFinished)
         {
             m_Price.Visible = m_CostIcon.Visible = m_BtnExtend.Enabled = false;
             m_ToAnimCard.Visible = m_FromAnimCard.Visible = m_Mask.Visible = true;
-            _onTransferred = onFinished;
+            _onAnimationFinished = onFinished;
             m_DianJi.Play();
             m_Tuichu.Play();
         }
@@ -119,22 +119,22 @@ namespace Develop
                 + PlayerContext.Instance.GetItemNumByConfigID(ProgressionRules.InheritanceCard);
             if (cards >= Owned.m_ExtendItemCost)
             {
-                _costType = ProgressionRules.InheritanceCard;
+                _currency = ProgressionRules.InheritanceCard;
                 m_Price.Text = $"{Owned.m_ExtendItemCost}";
             }
             else
             {
-                _costType = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
-                m_Price.Text = DevelopTexts.Price(Owned.m_ExtendDiamondCost, CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
+                _currency = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
+                m_Price.Text = DevelopTexts.FormatPrice(Owned.m_ExtendDiamondCost, CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND);
             }
-            m_CostIcon.Url = PathUtil.GetIconURLById(_costType);
+            m_CostIcon.Url = PathUtil.GetIconURLById(_currency);
         }
 
-        private bool CanGive(HeroDevelopData hero) => hero.m_Quality > _receiver.m_Quality;
+        private bool CanInheritFrom(HeroDevelopData hero) => hero.m_Quality > _receiver.m_Quality;
 
         private void OpenSelector()
         {
-            _selected = null;
+            _selectedCandidate = null;
             ShowCandidates();
             Selector.m_HeroListPanel.m_HeroList.ScrollToTop();
             m_ChoosePanel.Visible = true;
@@ -148,17 +148,17 @@ namespace Develop
             list.SetRowRenderer<UI_HeroExtendChooseItem>((index, row) =>
             {
                 HeroDevelopData hero = heroes[index];
-                row.Show(hero, CanGive(hero), isSelected: hero == _selected, select: () => Select(hero));
+                row.Show(hero, CanInheritFrom(hero), isSelected: hero == _selectedCandidate, onSelect: () => Select(hero));
             });
             list.ItemCount = heroes.Count;
-            Selector.m_BtnConfirm.SetLockReason(_selected != null ? null : SelectorHint);
+            Selector.m_BtnConfirm.SetLockReason(_selectedCandidate != null ? null : SelectorHint);
             Selector.m_NoHeroTips.Visible = heroes.Count == 0;
             Selector.m_Title.Text = SelectorHint;
         }
 
         private void Select(HeroDevelopData hero)
         {
-            _selected = hero;
+            _selectedCandidate = hero;
             ShowCandidates();
         }
 
@@ -166,7 +166,7 @@ namespace Develop
 
         private void ConfirmSelection()
         {
-            if (_selected is not { } giver) return;
+            if (_selectedCandidate is not { } giver) return;
 
             if (giver.m_FormationList.Count == 0) SelectGiver();
             else PopUpUtil.Confirm(Texts.AskUseHeroOfTeam, SelectGiver);
@@ -175,11 +175,11 @@ namespace Develop
             {
                 CloseSelector();
                 _giver = giver;
-                ShowResult(giver);
+                ShowPreview(giver);
             }
         }
 
-        private void ShowResult(HeroDevelopData giver)
+        private void ShowPreview(HeroDevelopData giver)
         {
             int maxQuality = Owned.m_MaxHeroQualityExtend;
             int quality = Math.Min(giver.m_Quality, maxQuality);
@@ -211,11 +211,11 @@ namespace Develop
         private static string DescribeLimits(HeroDevelopData giver, int quality)
         {
             string text = Localize(Texts.InheritHelp)
-                + "\n" + Localize(Texts.InheritQualityPassed, DevelopTexts.Quality(Owned.m_MaxHeroQualityExtend));
+                + "\n" + Localize(Texts.InheritQualityPassed, DevelopTexts.GetQualityName(Owned.m_MaxHeroQualityExtend));
 
             HeroDraugData? lostDraug = giver.m_HeroDraugList.LastOrDefault(
                 draug => draug is { m_IsSpecial: false, m_DraugID: not -1 } && draug.m_UnlockValue > quality);
-            if (lostDraug != null) text += "\n" + Localize(Texts.DraugsWillBeLost, DevelopTexts.Quality(lostDraug.m_UnlockValue));
+            if (lostDraug != null) text += "\n" + Localize(Texts.DraugsWillBeLost, DevelopTexts.GetQualityName(lostDraug.m_UnlockValue));
             return text;
         }
 
@@ -285,14 +285,14 @@ namespace Develop
 
     public partial class UI_HeroExtendChooseItem
     {
-        public void Show(HeroDevelopData hero, bool canGive, bool isSelected, Action select)
+        public void Show(HeroDevelopData hero, bool isSelectable, bool isSelected, Action onSelect)
         {
             m_HeroIcon.ShowOwned(hero);
-            m_DisableGroup.Visible = !canGive;
+            m_DisableGroup.Visible = !isSelectable;
             m_Mark.Visible = isSelected;
             m_HeroIcon.Clicked.Set(() =>
             {
-                if (canGive) select();
+                if (isSelectable) onSelect();
                 else TipsUtil.OpenTips(nameof(RESULT.FAIL_HERO_EXTEND_QUALITY));
             });
         }
@@ -307,7 +307,7 @@ namespace VelkGame
         protected override Node CloseButton => panel.m_BtnBack;
 
         protected override void OnOpened() =>
-            EventManager.AddListenerT(DevelopEvents.GrowthInherited, hero => panel.ShowTransfer(() => OpenHeroCard(hero)), Scope);
+            EventManager.AddListenerT(DevelopEvents.LevelsInherited, hero => panel.PlayInheritance(() => OpenHeroCard(hero)), Scope);
 
         protected override void StartUpdateView()
         {

@@ -107,13 +107,13 @@ public partial class UI_HeroInfoPanel
     public void CelebrateEquipment(EquipmentData slot)
     {
         GetSlot(Hero!.m_EquipmentList.IndexOf(slot))?.PlayEquipEffect();
-        DevelopTexts.FloatGains(m_FloatItem, DevelopDataMgr.GetGainTexts(slot.m_EquipmentPropList));
+        DevelopTexts.FloatGains(m_FloatItem, DevelopDataMgr.DescribeGains(slot.m_EquipmentPropList));
     }
 
     /// <summary>
     /// Plays the animation of a promotion, in which all equipment flies into the hero. The page is blocked until it's over.
     /// </summary>
-    public void PlayPromotion()
+    public void PlayPromotionAnimation()
     {
         m_Mask.Clicked.Clear();
         m_Mask.Visible = true;

@@ -36,9 +36,9 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         }, Scope);
         EventManager.AddListenerT(DevelopEvents.PromotionStarted, hero =>
         {
-            if (IsShown(hero.m_Uid)) panel.PlayPromotion();
+            if (IsShown(hero.m_Uid)) panel.PlayPromotionAnimation();
         }, Scope);
-        EventManager.AddListenerT(DevelopEvents.EquipmentPutOn, equipped =>
+        EventManager.AddListenerT(DevelopEvents.HeroEquipped, equipped =>
         {
             if (IsShown(equipped.Hero.m_Uid)) panel.CelebrateEquipment(equipped.Slot);
         }, Scope);
@@ -61,7 +61,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
             panel.m_DraugListPanel.PlayLevelUpEffect(slot);
             DevelopTexts.FloatGains(panel.m_FloatItem, [slot.GetGain(slot.m_OldLevel, slot.m_Level)]);
         }, Scope);
-        App.Current.Every(1, panel.m_SkillListPanel.ShowPoints, Scope);
+        App.Current.Every(1, panel.m_SkillListPanel.ShowSkillPoints, Scope);
     }
 
     protected override void StartUpdateView()
@@ -117,7 +117,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     private void Celebrate(HeroImprovement improvement)
     {
-        switch (improvement.Step)
+        switch (improvement.Kind)
         {
             case HeroImprovementKind.Level:
                 ShowGains(LevelEffect);

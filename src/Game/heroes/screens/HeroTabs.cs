@@ -39,13 +39,13 @@ public partial class UI_Information
         m_RelationInfo.Text = string.Join('\n', hero.m_RelationList.Select(bond =>
         {
             bool isActive = bond.m_CurrLevel > 0;
-            return ColorUtil.AddColorF(DevelopTexts.BondName(bond), isActive ? "D2DFF1" : DevelopTexts.GrayColor);
+            return ColorUtil.AddColorF(DevelopTexts.GetBondName(bond), isActive ? "D2DFF1" : DevelopTexts.GrayColor);
         }));
-        ShowValues(hero);
+        ShowAttributes(hero);
         ShowNextImprovement(hero);
     }
 
-    public void ShowValues(HeroDevelopData hero)
+    public void ShowAttributes(HeroDevelopData hero)
     {
         bool isSame = hero.m_Uid == _lastHeroUid;
         _lastHeroUid = hero.m_Uid;
@@ -93,10 +93,10 @@ public partial class UI_SkillList
     {
         _hero = hero;
         m_SkillList.ItemCount = hero.m_SkillList.Count;
-        ShowPoints();
+        ShowSkillPoints();
     }
 
-    public void ShowPoints()
+    public void ShowSkillPoints()
     {
         DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
         long secondsLeft = owned.m_NextSkillPointTime - EngineUtil.GetServerTime();
@@ -150,12 +150,12 @@ public partial class UI_Skill
         m_BtnBG.Clicked.Set(OpenDetails);
 
         m_Name.Text = skill.m_Name;
-        m_Name.Color = ColorUtil.StringToColor(skill.m_UnlockState ? DevelopTexts.EnoughColor : LockedColor);
+        m_Name.Color = ColorUtil.StringToColor(skill.m_UnlockState ? DevelopTexts.NormalColor : LockedColor);
         m_Brings.Text = DescribeNextGain(skill);
         m_UnlockTips.Visible = !skill.m_UnlockState;
         m_UnlockTips.Text = Localize(Texts.UnlocksAtStars, skill.m_UnlockStar);
-        ShowMaxLevel(skill);
-        ShowLevelUpButton(skill);
+        UpdateLevelHints(skill);
+        UpdateLevelUpButton(skill);
 
         void OpenDetails() => PlayerContext.Instance.developModel.OpenSkillDesc(skill);
     }
@@ -164,7 +164,7 @@ public partial class UI_Skill
     /// Shows the level-up button, or a hint if the skill has its maximum level. The hint depends on whether a promotion would raise
     /// the maximum.
     /// </summary>
-    private void ShowMaxLevel(HeroSkillData skill)
+    private void UpdateLevelHints(HeroSkillData skill)
     {
         bool isMaxLevel = skill.m_UnlockState && skill.m_Level >= skill.m_TopLevel;
         bool canPromoteHero = PlayerContext.Instance.m_DevelopData.GetHero(skill.m_HeroUID, out HeroDevelopData? hero)
@@ -174,10 +174,10 @@ public partial class UI_Skill
         m_LevelUpGroup.Visible = skill.m_UnlockState && !isMaxLevel;
     }
 
-    private void ShowLevelUpButton(HeroSkillData skill)
+    private void UpdateLevelUpButton(HeroSkillData skill)
     {
         bool isAffordable = PlayerContext.UserBase.Coin >= skill.m_LevelUpCost;
-        m_Price.Text = skill.m_LevelUpCost == 0 ? Texts.Free : DevelopTexts.Price(skill.m_LevelUpCost);
+        m_Price.Text = skill.m_LevelUpCost == 0 ? Texts.Free : DevelopTexts.FormatPrice(skill.m_LevelUpCost);
         m_BtnLevelUp.m_Normal.Visible = isAffordable;
         m_BtnLevelUp.m_Gray.Visible = !isAffordable;
 
@@ -245,7 +245,7 @@ public partial class UI_DraugList
     {
         if (_hero?.m_Uid != hero.m_Uid) _selectedIndex = 0;
         _hero = hero;
-        ShowAll();
+        ShowSlots();
     }
 
     public void SelectFirst() => _selectedIndex = 0;
@@ -259,10 +259,10 @@ public partial class UI_DraugList
     private void Select(int index)
     {
         _selectedIndex = index;
-        ShowAll();
+        ShowSlots();
     }
 
-    private void ShowAll()
+    private void ShowSlots()
     {
         m_DraugList.ItemCount = _hero!.m_HeroDraugList.Count;
         if (_hero.m_HeroDraugList.Count == 0)

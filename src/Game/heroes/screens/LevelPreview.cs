@@ -16,34 +16,34 @@ internal sealed class LevelPreview(LevelPreviewControls controls, ExpCurve level
     public int CurrentExp => currentExp;
 
     /// <summary>The experience to add.</summary>
-    public int Gain { get; private set; }
+    public int AddedExp { get; private set; }
 
     /// <summary>The level after adding the experience.</summary>
-    public int Level { get; private set; } = Math.Min(levels.LevelAt(currentExp), maxLevel);
+    public int ReachedLevel { get; private set; } = Math.Min(levels.LevelAt(currentExp), maxLevel);
 
     public int Price { get; private set; }
-    public bool IsMaxLevel => Level >= maxLevel;
+    public bool IsMaxLevel => ReachedLevel >= maxLevel;
 
     /// <summary>Experience that can still be added before the maximum level is reached.</summary>
-    public int RemainingExp => Math.Max(levels.GetStartExp(maxLevel) - currentExp - Gain, 0);
+    public int RemainingExp => Math.Max(levels.GetStartExp(maxLevel) - currentExp - AddedExp, 0);
 
-    public void Show(int gain)
+    public void Show(int addedExp)
     {
-        bool hasChanged = gain != Gain;
-        int previousLevel = Level;
-        int exp = levels.AddExp(currentExp, gain, maxLevel);
-        Gain = gain;
-        Level = Math.Min(levels.LevelAt(exp), maxLevel);
+        bool hasChanged = addedExp != AddedExp;
+        int previousLevel = ReachedLevel;
+        int exp = levels.AddExp(currentExp, addedExp, maxLevel);
+        AddedExp = addedExp;
+        ReachedLevel = Math.Min(levels.LevelAt(exp), maxLevel);
         Price = levels.GetPrice(currentExp, exp);
 
-        int startExp = levels.GetStartExp(Level);
-        int expForLevel = levels.GetEndExp(Level) - startExp;
+        int startExp = levels.GetStartExp(ReachedLevel);
+        int expForLevel = levels.GetEndExp(ReachedLevel) - startExp;
         ShowTexts(expForLevel);
 
         controls.Bar.Max = 1;
         double progress = IsMaxLevel || expForLevel == 0 ? 1 : (double)(exp - startExp) / expForLevel;
-        if (hasChanged) controls.Bar.AnimateLevels(Level - previousLevel, progress, onLevelGained: PlayLevelUpEffect);
-        else if (gain == 0) controls.Bar.TweenValue(progress, 0);
+        if (hasChanged) controls.Bar.AnimateLevels(ReachedLevel - previousLevel, progress, onLevelGained: PlayLevelUpEffect);
+        else if (addedExp == 0) controls.Bar.TweenValue(progress, 0);
     }
 
     private void ShowTexts(int expForLevel)
@@ -51,9 +51,9 @@ internal sealed class LevelPreview(LevelPreviewControls controls, ExpCurve level
         int ownExp = currentExp - levels.GetStartExp(_beforeLevel);
         controls.Experience.Text = IsMaxLevel
             ? ColorUtil.AddColorF("MAX", MaxColor)
-            : $"{ownExp}{FormatGain(Gain)}/{expForLevel}";
-        controls.Level.Text = $"{DevelopTexts.LevelTitle}{_beforeLevel}{FormatGain(Level - _beforeLevel)}/{maxLevel}";
-        controls.Price.Text = DevelopTexts.Price(Price);
+            : $"{ownExp}{FormatGain(AddedExp)}/{expForLevel}";
+        controls.Level.Text = $"{DevelopTexts.LevelLabel}{_beforeLevel}{FormatGain(ReachedLevel - _beforeLevel)}/{maxLevel}";
+        controls.Price.Text = DevelopTexts.FormatPrice(Price);
     }
 
     private static string FormatGain(int gain) => gain > 0 ? ColorUtil.AddColorF($"(+{gain})", AddedColor) : "";

@@ -3,22 +3,22 @@ namespace VelkGame;
 /// <summary>A bar with the progress to the next level. When levels are gained, it fills up once for each of them.</summary>
 internal sealed class LevelProgressBar(ProgressBar bar, Text text)
 {
-    private (object? Owner, int Level, double Progress) _shown;
+    private (object? Owner, int Level, double Progress) _shownState;
 
     /// <param name="owner">The hero, soldier or draug. The bar isn't animated if it's a different one than before.</param>
     public void Show(object owner, int level, int exp, int expForLevel, bool isMaxLevel)
     {
         text.Text = isMaxLevel ? "MAX" : $"{exp}/{expForLevel}";
-        text.Color = ColorUtil.StringToColor(isMaxLevel ? DevelopTexts.MaxedColor : DevelopTexts.EnoughColor);
+        text.Color = ColorUtil.StringToColor(isMaxLevel ? DevelopTexts.MaxedColor : DevelopTexts.NormalColor);
 
         double progress = isMaxLevel || expForLevel == 0 ? 1 : (double)exp / expForLevel;
         (object? Owner, int Level, double Progress) state = (owner, level, progress);
         // Screens also call this when nothing has changed. Don't interrupt the animation then.
-        if (state.Equals(_shown)) return;
+        if (state.Equals(_shownState)) return;
 
         bar.Max = 1;
-        if (bar.VisibleInTree && owner.Equals(_shown.Owner)) bar.AnimateLevels(level - _shown.Level, state.Progress);
+        if (bar.VisibleInTree && owner.Equals(_shownState.Owner)) bar.AnimateLevels(level - _shownState.Level, state.Progress);
         else bar.TweenValue(progress, 0);
-        _shown = state;
+        _shownState = state;
     }
 }

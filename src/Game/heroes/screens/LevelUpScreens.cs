@@ -6,18 +6,18 @@ namespace Develop
     public partial class UI_HeroLevelUpPanel
     {
         internal ExpItemSelector Items => field ??= new(new(
-            Books: m_ExpItemList, NoBooks: m_NoExpItemTips, Others: m_FragmentItemList, NoOthers: m_NoFragmentTips,
-            CountSelector: m_SliderGroup, Slider: m_ProgressSlider, Count: m_CurrNum, Add: m_BtnAdd, Minus: m_BtnMinus,
-            Use: m_BtnLevelUp, Get: m_BtnGet, QuickLevelUp: m_BtnFastUse, CostIcon: m_CostIcon,
+            BookList: m_ExpItemList, NoBooksText: m_NoExpItemTips, OtherItemList: m_FragmentItemList, NoOtherItemsText: m_NoFragmentTips,
+            CountSelector: m_SliderGroup, CountSlider: m_ProgressSlider, CountText: m_CurrNum, AddButton: m_BtnAdd, MinusButton: m_BtnMinus,
+            UseButton: m_BtnLevelUp, GetButton: m_BtnGet, QuickLevelUpButton: m_BtnFastUse, CostIcon: m_CostIcon,
             Level: new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price)));
     }
 
     public partial class UI_DraugLevelUpPanel
     {
         internal ExpItemSelector Items => field ??= new(new(
-            Books: m_ExpItemList, NoBooks: m_NoExpItemTips, Others: m_FragmentItemList, NoOthers: m_NoFragmentItemTips,
-            CountSelector: m_SliderGroup, Slider: m_ProgressSlider, Count: m_CurrNum, Add: m_BtnAdd, Minus: m_BtnMinus,
-            Use: m_BtnLevelUp, Get: m_BtnGet, QuickLevelUp: m_BtnFastUse, CostIcon: m_CostIcon,
+            BookList: m_ExpItemList, NoBooksText: m_NoExpItemTips, OtherItemList: m_FragmentItemList, NoOtherItemsText: m_NoFragmentItemTips,
+            CountSelector: m_SliderGroup, CountSlider: m_ProgressSlider, CountText: m_CurrNum, AddButton: m_BtnAdd, MinusButton: m_BtnMinus,
+            UseButton: m_BtnLevelUp, GetButton: m_BtnGet, QuickLevelUpButton: m_BtnFastUse, CostIcon: m_CostIcon,
             Level: new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price)));
     }
 }

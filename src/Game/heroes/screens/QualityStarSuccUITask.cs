@@ -14,9 +14,9 @@ namespace Develop
             m_PopupBtn.Clicked.Set(close);
         }
 
-        public void ShowQuality(HeroDevelopData hero, IEnumerable<DevelopInfoChanges> changes)
+        public void ShowPromotion(HeroDevelopData hero, IEnumerable<DevelopInfoChanges> changes)
         {
-            ShowTitle(isStar: false, "ui-he_advance");
+            StartCelebration(isStar: false, "ui-he_advance");
             UI_Fx_QualityUp cards = m_QualityUp;
             cards.m_BeforeHead.Url = cards.m_AfterHead.Url = PathUtil.GetCommonIconURL(hero.m_Icon);
             cards.m_BeforeGround.Color = cards.m_AfterGround.Color = ElementLook.GetBackgroundColor(hero.m_Element);
@@ -28,17 +28,17 @@ namespace Develop
             ShowChanges(changes);
         }
 
-        public void ShowStar(HeroDevelopData hero, IEnumerable<DevelopInfoChanges> changes)
+        public void ShowNewStar(HeroDevelopData hero, IEnumerable<DevelopInfoChanges> changes)
         {
-            ShowTitle(isStar: true, "ui-he_starup");
+            StartCelebration(isStar: true, "ui-he_starup");
             ShowCards(hero.m_Icon, hero.m_Element, hero.m_Stars);
             m_Words.Text = DevelopTexts.GetVoiceLine(hero, "Star");
             ShowChanges(changes);
         }
 
-        public void ShowStar(SoldierDevelopData soldier, IEnumerable<SoldierChange> changes)
+        public void ShowNewStar(SoldierDevelopData soldier, IEnumerable<SoldierChange> changes)
         {
-            ShowTitle(isStar: true, "ui_troop_starup");
+            StartCelebration(isStar: true, "ui_troop_starup");
             ShowCards(soldier.m_HeadSprite, soldier.m_Element, soldier.m_Stars);
 
             List<Row> rows = [];
@@ -46,7 +46,7 @@ namespace Develop
             {
                 if (change.Gain.m_Value == 0) continue;
 
-                string attribute = DevelopTexts.Attribute((FightPropertyType)change.After.m_Key1);
+                string attribute = DevelopTexts.GetAttributeName((FightPropertyType)change.After.m_Key1);
                 string before = CityUtil.GetFightPropertyShowModel(change.Before);
                 string after = CityUtil.GetFightPropertyShowModel(change.After);
                 rows.Add(new Row(new BuildingLvUpPopupItem(attribute, before, after)));
@@ -54,7 +54,7 @@ namespace Develop
             ShowRows(rows);
         }
 
-        private void ShowTitle(bool isStar, string sound)
+        private void StartCelebration(bool isStar, string sound)
         {
             m_StarUpTotalGroup.Visible = isStar;
             m_QualityUpTotalGroup.Visible = !isStar;
@@ -109,9 +109,9 @@ namespace Develop
 
         private static string GetName(EMDevelopInfoChangeType type) => type switch
         {
-            EMDevelopInfoChangeType.Atk => DevelopTexts.Attribute(FightPropertyType.Attack),
-            EMDevelopInfoChangeType.Def => DevelopTexts.Attribute(FightPropertyType.Defense),
-            EMDevelopInfoChangeType.Hp => DevelopTexts.Attribute(FightPropertyType.Life),
+            EMDevelopInfoChangeType.Atk => DevelopTexts.GetAttributeName(FightPropertyType.Attack),
+            EMDevelopInfoChangeType.Def => DevelopTexts.GetAttributeName(FightPropertyType.Defense),
+            EMDevelopInfoChangeType.Hp => DevelopTexts.GetAttributeName(FightPropertyType.Life),
             _ => Localize(Texts.Power),
         };
 
@@ -146,10 +146,10 @@ namespace VelkGame
         protected override void StartUpdateView()
         {
             IEnumerable<DevelopInfoChanges> changes = GetClassParam<List<DevelopInfoChanges>>("Changes") ?? [];
-            if (GetClassParam<HeroDevelopData>("HeroQualityUp") is { } risen) panel.ShowQuality(risen, changes);
-            else if (GetClassParam<HeroDevelopData>(Texts.HeroStarUp) is { } hero) panel.ShowStar(hero, changes);
+            if (GetClassParam<HeroDevelopData>("HeroQualityUp") is { } risen) panel.ShowPromotion(risen, changes);
+            else if (GetClassParam<HeroDevelopData>(Texts.HeroStarUp) is { } hero) panel.ShowNewStar(hero, changes);
             else if (GetClassParam<SoldierDevelopData>("SoldierStarUp") is { } soldier)
-                panel.ShowStar(soldier, GetClassParam<List<SoldierChange>>("Changes") ?? []);
+                panel.ShowNewStar(soldier, GetClassParam<List<SoldierChange>>("Changes") ?? []);
         }
 
         protected override void Close()

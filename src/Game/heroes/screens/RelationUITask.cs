@@ -14,7 +14,7 @@ namespace Develop
             {
                 bool isActive = bonds[index].m_CurrLevel > 0;
                 row.m_Name.Text = ColorUtil.AddColorF(
-                    DevelopTexts.BondName(bonds[index]), isActive ? DevelopTexts.EnoughColor : DevelopTexts.GrayColor);
+                    DevelopTexts.GetBondName(bonds[index]), isActive ? DevelopTexts.NormalColor : DevelopTexts.GrayColor);
             });
             m_NameList.ItemCount = bonds.Count;
 
@@ -34,11 +34,11 @@ namespace Develop
         {
             bool isActive = bond.m_CurrLevel > 0;
             m_open.SelectedPage = isActive ? "yes" : "no";
-            m_NameLevel.Text = ColorUtil.AddColorF(DevelopTexts.BondName(bond), isActive ? "D2DFF1" : DevelopTexts.GrayColor);
+            m_NameLevel.Text = ColorUtil.AddColorF(DevelopTexts.GetBondName(bond), isActive ? "D2DFF1" : DevelopTexts.GrayColor);
 
             List<(int Level, IntIntFloat Bonus)> bonuses =
                 [.. bond.m_LevelConfigDic.Select(row => (row.Key, CityUtil.GetFirstIntIntFloat(row.Value.Attribute)))];
-            string attribute = bonuses.Count > 0 ? DevelopTexts.Attribute((FightPropertyType)bonuses[^1].Bonus.m_Key1) : "";
+            string attribute = bonuses.Count > 0 ? DevelopTexts.GetAttributeName((FightPropertyType)bonuses[^1].Bonus.m_Key1) : "";
             m_PropInfo.Text = ListBonuses(bonuses, bond.m_CurrLevel);
 
             bool connectsHeroes = bond.m_Type == EMRelationType.RelationStar;
@@ -75,7 +75,7 @@ namespace Develop
             foreach ((int level, IntIntFloat bonus) in bonuses.Skip(start).Take(MaxBonuses))
             {
                 string color = level == currentLevel ? DevelopTexts.GainColor : OtherLevelColor;
-                texts.Add(ColorUtil.AddColorF(DevelopTexts.BondBonus(bonus), color));
+                texts.Add(ColorUtil.AddColorF(DevelopTexts.FormatBondBonus(bonus), color));
             }
             if (start < lastStart) texts.Add("…");
             return "(" + string.Join(ColorUtil.AddColorF("/", OtherLevelColor), texts) + ")";

@@ -6,7 +6,7 @@ public partial class UI_RiseStar
     private const float StarListX = 40;
     private const double SparkleSeconds = 2, LastSparkleSeconds = 4, MaxSparkleVariation = 0.2;
 
-    private Scope _sparkle = new();
+    private Scope _sparkleScope = new();
     private int _stars = -1, _maxStars;
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
@@ -20,7 +20,7 @@ public partial class UI_RiseStar
         m_HeroCell.ShowPortrait(hero.m_Icon, hero.m_Element, stars: 0);
         m_HeroCell.m_IsFragment.Visible = true;
         ShowProgress(hero.FragmentNum, hero.StarUpFragmentNeeds, hasAllStars);
-        m_Price.Text = hasAllStars ? "" : DevelopTexts.Price(hero.StarUpConsume);
+        m_Price.Text = hasAllStars ? "" : DevelopTexts.FormatPrice(hero.StarUpConsume);
         m_Brings.Text = hasAllStars ? "" : DescribeNextStar(hero);
 
         EnableBtnStarUP(!hasAllStars && hero.FragmentEnough && hero.StarUpConsumeEnough);
@@ -72,7 +72,7 @@ public partial class UI_RiseStar
     protected override void OnHidden()
     {
         base.OnHidden();
-        _sparkle.Dispose();
+        _sparkleScope.Dispose();
     }
 
     protected override void OnShown()
@@ -91,7 +91,7 @@ public partial class UI_RiseStar
     }
 
     private static string DescribeNextStar(IEnumerable<IntIntFloat> gains) =>
-        Localize(Texts.StarsNext, DevelopTexts.JoinGains(DevelopDataMgr.GetGainTexts(gains)));
+        Localize(Texts.StarsNext, DevelopTexts.JoinGains(DevelopDataMgr.DescribeGains(gains)));
 
     private void ShowProgress(int owned, int needed, bool hasAllStars)
     {
@@ -131,17 +131,17 @@ public partial class UI_RiseStar
     /// <summary>Makes the position of the next star glow, and moves a sparkle over the existing stars.</summary>
     private void StartEffect()
     {
-        _sparkle.Dispose();
-        _sparkle = Scope.Own(new Scope());
+        _sparkleScope.Dispose();
+        _sparkleScope = Scope.Own(new Scope());
         if (_stars < _maxStars) PlayEffectOnStar("fx_UI_Star01", m_EffctDark, _stars);
         else FXManager.HideEffectAtPackage(m_EffctDark);
 
         if (_stars < 1) FXManager.HideEffectAtPackage(m_EffctIdle);
-        else if (VisibleInTree) Sparkle(0);
+        else if (VisibleInTree) PlaySparkle(0);
     }
 
     /// <summary>Plays the sparkle on a star, and then on the next one, forever.</summary>
-    private void Sparkle(int star)
+    private void PlaySparkle(int star)
     {
         PlayEffectOnStar("fx_UI_Star_idle", m_EffctIdle, star);
 
@@ -149,7 +149,7 @@ public partial class UI_RiseStar
         int nextStar = isLast ? 0 : star + 1;
         double variation = (Random.Shared.NextDouble() * 2 - 1) * MaxSparkleVariation;
         double delay = (isLast ? LastSparkleSeconds : SparkleSeconds) + variation;
-        App.Current.After(delay, () => Sparkle(nextStar), _sparkle);
+        App.Current.After(delay, () => PlaySparkle(nextStar), _sparkleScope);
     }
 
     private void PlayEffectOnStar(string effect, Graph holder, int star)

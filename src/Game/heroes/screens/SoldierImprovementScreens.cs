@@ -15,11 +15,11 @@ namespace Develop
         protected override void OnBuilt()
         {
             // The selection can't be changed once it leads to the maximum level.
-            _selector = new(m_ItemList, m_NoItemTips, _ => !_preview!.IsMaxLevel, Preview);
+            _selector = new(m_ItemList, m_NoItemTips, _ => !_preview!.IsMaxLevel, UpdatePreview);
             m_BtnFastUse.Clicked.Set(() => Model.OnClickSoldierExpFastUse(_soldier.m_Uid));
             m_BtnLevelUp.Clicked.Set(() =>
             {
-                if (Model.CheckCanPay(_preview!.Price)) Model.AddSoldierExp(_soldier.m_Uid, _selector.Uids);
+                if (Model.CheckCanPay(_preview!.Price)) Model.AddSoldierExp(_soldier.m_Uid, _selector.SelectedUids);
             });
         }
 
@@ -41,13 +41,13 @@ namespace Develop
             _selector.Show(PlayerContext.Instance.m_DevelopData.GetSoldiersToConsume(soldier.m_Uid));
         }
 
-        private void Preview()
+        private void UpdatePreview()
         {
             _preview!.Show(_selector.Selected.Sum(other => other.FurnishExp));
             m_Brings.Text =
-                DevelopTexts.DescribeLevelGains(_soldier.m_SoldierListConfig.UpAttribute, _preview.Level - _soldier.m_Level);
+                DevelopTexts.DescribeLevelGains(_soldier.m_SoldierListConfig.UpAttribute, _preview.ReachedLevel - _soldier.m_Level);
 
-            if (_preview.Gain > 0) m_BtnLevelUp.SetLockReason(null);
+            if (_preview.AddedExp > 0) m_BtnLevelUp.SetLockReason(null);
             else m_BtnLevelUp.SetLockReason(_selector.HasSoldiers ? Texts.ChooseFirst : Texts.SoldierNoTeachers);
         }
     }
@@ -57,7 +57,7 @@ namespace Develop
         private readonly List<SoldierDevelopData> _selected = [];
         private SoldierDevelopData _soldier = null!;
         private List<SoldierDevelopData> _available = [];
-        private int _target;
+        private int _targetLevel;
         private int _price;
 
         private int SelectedExp => _selected.Sum(other => other.FurnishExp);
@@ -66,8 +66,8 @@ namespace Develop
         {
             m_Btn_Close.Clicked.Set(close);
             m_Cancel.Clicked.Set(close);
-            m_BtnMinus.SetRepeatingAction(() => SelectLevel(_target - 1));
-            m_BtnAdd.SetRepeatingAction(() => SelectLevel(_target + 1));
+            m_BtnMinus.SetRepeatingAction(() => SelectLevel(_targetLevel - 1));
+            m_BtnAdd.SetRepeatingAction(() => SelectLevel(_targetLevel + 1));
             m_BtnUse.Clicked.Set(() =>
             {
                 DevelopModel model = PlayerContext.Instance.developModel;
@@ -80,14 +80,14 @@ namespace Develop
         }
 
         /// <summary>Selects the next level.</summary>
-        public void ResetSelection() => _target = 0;
+        public void ResetSelection() => _targetLevel = 0;
 
         public void Show(SoldierDevelopData soldier)
         {
             _soldier = soldier;
             _available = PlayerContext.Instance.m_DevelopData.GetSoldiersToConsume(soldier.m_Uid);
             m_NoItemTips.Visible = _available.Count == 0;
-            SelectLevel(_target);
+            SelectLevel(_targetLevel);
         }
 
         /// <summary>Selects a target level, and the soldiers needed to reach it.</summary>
@@ -97,13 +97,13 @@ namespace Develop
             int nextLevel = Math.Min(_soldier.m_Level + 1, levels.MaxLevel);
             int availableExp = _available.Sum(other => other.FurnishExp);
             int reachableLevel = levels.LevelAt(levels.AddExp(_soldier.m_Exp, availableExp));
-            _target = Math.Clamp(level, nextLevel, Math.Max(nextLevel, reachableLevel));
-            SelectSoldiers(levels.GetStartExp(_target) - _soldier.m_Exp);
+            _targetLevel = Math.Clamp(level, nextLevel, Math.Max(nextLevel, reachableLevel));
+            SelectSoldiers(levels.GetStartExp(_targetLevel) - _soldier.m_Exp);
 
-            m_CurrLevel.Text = $"{_target}";
-            m_MaxLevel.Visible = _target >= levels.MaxLevel;
-            if (_target < reachableLevel) m_BtnAdd.SetLockReason(null);
-            else m_BtnAdd.SetLockReason(_target < levels.MaxLevel ? Texts.NoMoreSoldiersToUse : Texts.LevelUpHighest);
+            m_CurrLevel.Text = $"{_targetLevel}";
+            m_MaxLevel.Visible = _targetLevel >= levels.MaxLevel;
+            if (_targetLevel < reachableLevel) m_BtnAdd.SetLockReason(null);
+            else m_BtnAdd.SetLockReason(_targetLevel < levels.MaxLevel ? Texts.NoMoreSoldiersToUse : Texts.LevelUpHighest);
             ShowResult(levels);
         }
 
@@ -128,7 +128,7 @@ namespace Develop
             m_ExpInfo.Text = Localize(Texts.ExperienceN, SelectedExp);
             m_Brings.Text = DevelopTexts.DescribeLevelGains(_soldier.m_SoldierListConfig.UpAttribute, gainedLevels);
             m_ItemList.ItemCount = _selected.Count;
-            m_Price.Text = DevelopTexts.Price(_price);
+            m_Price.Text = DevelopTexts.FormatPrice(_price);
             m_BtnUse.SetLockReason(_selected.Count > 0 ? null : Texts.SoldierNoTeachers);
             m_BtnUse.Grayed = PlayerContext.UserBase.Coin < _price;
         }
@@ -139,7 +139,7 @@ namespace Develop
         private SoldierDevelopData _soldier = null!;
         private SoldierSelector _selector = null!;
 
-        private int Needed => _soldier.StarUpSameSoldierNeeds;
+        private int NeededCount => _soldier.StarUpSameSoldierNeeds;
 
         protected override void OnBuilt()
         {
@@ -149,7 +149,7 @@ namespace Develop
 
         /// <summary>Any soldier can be deselected, but no more can be selected than the star needs.</summary>
         private bool CanToggle(SoldierDevelopData soldier) =>
-            _selector.Selected.Contains(soldier) || _selector.Selected.Count < Needed;
+            _selector.Selected.Contains(soldier) || _selector.Selected.Count < NeededCount;
 
         private void AddStar()
         {
@@ -159,7 +159,7 @@ namespace Develop
                 bool canPay = model.CheckCanPay(cost.m_Value, (CURRENCY_TYPE)cost.m_Key);
                 if (!canPay) return;
             }
-            model.SoldierUpStar(_soldier.m_Uid, _selector.Uids);
+            model.SoldierUpStar(_soldier.m_Uid, _selector.SelectedUids);
         }
 
         public void ResetSelection() => _selector.Clear();
@@ -173,10 +173,10 @@ namespace Develop
 
         private void ShowCount()
         {
-            string selectedCount = Localize(Texts.ChosenOf, _selector.Selected.Count, Needed);
+            string selectedCount = Localize(Texts.ChosenOf, _selector.Selected.Count, NeededCount);
             m_StarUpNeed.Text = selectedCount;
 
-            if (_selector.Selected.Count == Needed) m_BtnStarUp.SetLockReason(null);
+            if (_selector.Selected.Count == NeededCount) m_BtnStarUp.SetLockReason(null);
             else m_BtnStarUp.SetLockReason(_selector.HasSoldiers ? selectedCount : Texts.SoldierNoSameKind);
         }
     }

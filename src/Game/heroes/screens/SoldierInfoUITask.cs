@@ -34,14 +34,14 @@ namespace Develop
             else FXManager.HideEffectAtPackage(m_graph);
 
             m_BtnRiseStar.UpdateLock(ProgressionRules.SoldierStarsFunction);
-            ShowStars(isNew: false);
+            Refresh(isLastStarNew: false);
         }
 
-        /// <param name="isNew">Whether the last star is new.</param>
-        public void ShowStars(bool isNew)
+        /// <param name="isLastStarNew">Whether the last star is new.</param>
+        public void Refresh(bool isLastStarNew)
         {
             m_SoldierInfo.Show(Soldier!);
-            m_RiseStarPanel.SetSoldierData(Soldier!, isNew);
+            m_RiseStarPanel.SetSoldierData(Soldier!, isLastStarNew);
             m_BtnRiseStar.m_Read.Visible =
                 m_BtnRiseStar.Enabled && Soldier!.m_Stars < Soldier.m_TopStars && Soldier.SameSoldierEnough;
             m_InformationPanel.Show(Soldier!);
@@ -82,7 +82,7 @@ namespace Develop
             foreach (FightPropertyType type in soldier.m_PropDic.Types)
             {
                 StringString? bonus = getBonus(type);
-                if (bonus != null) rows.Add((DevelopTexts.Attribute(type), "+" + bonus.m_Value));
+                if (bonus != null) rows.Add((DevelopTexts.GetAttributeName(type), "+" + bonus.m_Value));
             }
 
             list.SetRowRenderer<UI_PropItem>((index, row) =>
@@ -107,7 +107,7 @@ namespace VelkGame
         {
             EventManager.AddListenerT(Change.OnUpdateSoldier_Star, star =>
             {
-                if (star.Soldier == panel.Soldier) panel.ShowStars(star.IsNew);
+                if (star.Soldier == panel.Soldier) panel.Refresh(star.IsNew);
             }, Scope);
             EventManager.AddListenerT(DevelopEvents.SoldierImproved, improvement =>
             {
@@ -125,7 +125,7 @@ namespace VelkGame
 
         public override void Refresh()
         {
-            if (panel.Soldier != null) panel.ShowStars(isNew: false);
+            if (panel.Soldier != null) panel.Refresh(isLastStarNew: false);
         }
 
         protected override void OnPause()

@@ -14,7 +14,7 @@ internal sealed class SoldierSelector(List list, Node emptyTips, Func<SoldierDev
     /// <summary>Whether there are any soldiers to select.</summary>
     public bool HasSoldiers => _available.Count > 0;
 
-    public List<int> Uids => [.. Selected.Select(soldier => soldier.m_Uid)];
+    public List<int> SelectedUids => [.. Selected.Select(soldier => soldier.m_Uid)];
 
     public void Clear() => Selected.Clear();
 

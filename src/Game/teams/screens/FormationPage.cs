@@ -36,12 +36,12 @@ public partial class UI_FormationPage
     }
 
     /// <summary>Highlights the slot that a picker is open for.</summary>
-    public void Mark(EmFormationOpeation operation, int position)
+    public void UpdateHighlights(EmFormationOpeation operation, int position)
     {
         bool isSelectingHero = operation == EmFormationOpeation.SelectHero;
         bool isSelectingSoldier = operation == EmFormationOpeation.SelectSoldier;
-        foreach (UI_FormationHeroItem hero in Heroes) hero.Mark(isSelectingHero, position);
-        foreach (UI_FormationSoldierItem soldier in Soldiers) soldier.Mark(isSelectingSoldier, position);
+        foreach (UI_FormationHeroItem hero in Heroes) hero.UpdateHighlight(isSelectingHero, position);
+        foreach (UI_FormationSoldierItem soldier in Soldiers) soldier.UpdateHighlight(isSelectingSoldier, position);
     }
 }
 
@@ -70,11 +70,11 @@ public partial class UI_FormationHeroItem
         m_item.Visible = hasHero;
         if (hero != null) m_item.SetData(hero, showInfo: true);
 
-        bool isNew = _figure.ShowFigure(hero?.m_Uid ?? 0, hero?.m_ModelListConfig?.Resource, m_Model);
+        bool isNew = _figure.UpdateFigure(hero?.m_Uid ?? 0, hero?.m_ModelListConfig?.Resource, m_Model);
         if (isNew) m_arrive.Play();
     }
 
-    public void Mark(bool isSelecting, int position)
+    public void UpdateHighlight(bool isSelecting, int position)
     {
         bool isSelected = isSelecting && position == _index;
         m_Select.Visible = isSelected && _hero != null;
@@ -113,11 +113,11 @@ public partial class UI_FormationSoldierItem
             m_PropertyBg.Visible = false;
         }
 
-        bool isNew = _figure.ShowFigure(soldier?.m_Uid ?? 0, $"soldier-{soldier?.m_SoldierID}", m_Model);
+        bool isNew = _figure.UpdateFigure(soldier?.m_Uid ?? 0, $"soldier-{soldier?.m_SoldierID}", m_Model);
         if (isNew) m_arrive.Play();
     }
 
-    public void Mark(bool isSelecting, int position)
+    public void UpdateHighlight(bool isSelecting, int position)
     {
         m_Select.Visible = isSelecting && position == _index;
         m_PropertyBg.Visible = isSelecting && _soldier != null;
@@ -153,7 +153,7 @@ public partial class UI_FormationHelpHeroItem
         m_LockText.Visible = IsLocked && showsUnlockLevel;
     }
 
-    public void Mark(bool isSelecting, int position)
+    public void UpdateHighlight(bool isSelecting, int position)
     {
         m_Select.Visible = isSelecting && position == Index;
         m_DelectIcon.Visible = isSelecting && _hero != null;
@@ -166,15 +166,15 @@ internal sealed class FigureSlot
     private int _uid;
 
     /// <summary>Shows a figure, or none if the ID is 0. Returns whether a new one has appeared.</summary>
-    public bool ShowFigure(int uid, string? figure, Node place)
+    public bool UpdateFigure(int uid, string? figure, Node parent)
     {
         if (uid == _uid) return false;
 
         _uid = uid;
-        place.RemoveAll(dispose: true);
+        parent.RemoveAll(dispose: true);
         if (uid < 1 || figure == null) return false;
 
-        place.Add(new Figure(figure));
+        parent.Add(new Figure(figure));
         return true;
     }
 }

@@ -43,7 +43,7 @@ public partial class UI_FormationAdjustView
         m_paging.TurnRequested = pages =>
         {
             int team = Teams.currPageIndex + pages;
-            if (team is >= 1 and <= FormationData.TeamCount) view.GoTo(team);
+            if (team is >= 1 and <= FormationData.TeamCount) view.GoToTeam(team);
         };
         m_formatinModelPanel.HeroesSwapped = UpdateModelView;
         m_BackBtn.Clicked.Set(onClose);
@@ -128,8 +128,8 @@ public partial class UI_FormationModelPanel
     private const double AnimationSeconds = 0.18;
 
     private FormationData? _team;
-    private Node? _dragged;
-    private int _draggedIndex;
+    private Node? _draggedFigure;
+    private int _sourceIndex;
     private int _targetIndex = -1;
     private float _originalX, _originalY;
 
@@ -156,7 +156,7 @@ public partial class UI_FormationModelPanel
     public void SetData(FormationData team)
     {
         // Don't replace the figures while the player is dragging one of them.
-        if (_dragged != null && team == _team) return;
+        if (_draggedFigure != null && team == _team) return;
 
         _team = team;
         bool isSpearhead = team.preData?.IsSpearhead ?? true;
@@ -175,29 +175,29 @@ public partial class UI_FormationModelPanel
     private void StartDrag(int index)
     {
         bool hasHero = _team != null && _team.GetHeroByIndex(index) > 0;
-        if (_dragged != null || !hasHero) return;
+        if (_draggedFigure != null || !hasHero) return;
 
         UI_FormationModelItem slot = GetSlot(Slots, index);
         slot.SetInFront(true);
-        _dragged = slot.m_Model;
-        _draggedIndex = index;
+        _draggedFigure = slot.m_Model;
+        _sourceIndex = index;
         _targetIndex = -1;
-        _originalX = _dragged.X;
-        _originalY = _dragged.Y;
-        _dragged.ScaleTo(slot.ModelScale * DraggedScale, AnimationSeconds);
+        _originalX = _draggedFigure.X;
+        _originalY = _draggedFigure.Y;
+        _draggedFigure.ScaleTo(slot.ModelScale * DraggedScale, AnimationSeconds);
     }
 
     private void MoveDragged(float x, float y)
     {
-        if (_dragged == null) return;
+        if (_draggedFigure == null) return;
 
-        (_dragged.X, _dragged.Y) = _dragged.Parent!.GlobalToLocal(x, y + FeetOffset);
-        (float feetX, float feetY) = _dragged.LocalToNode(this, 0, 0);
+        (_draggedFigure.X, _draggedFigure.Y) = _draggedFigure.Parent!.GlobalToLocal(x, y + FeetOffset);
+        (float feetX, float feetY) = _draggedFigure.LocalToNode(this, 0, 0);
         _targetIndex = -1;
         for (int i = 0; i < FormationData.SlotCount; i++)
         {
             UI_FormationModelItem slot = GetSlot(Slots, i);
-            bool isTarget = _targetIndex < 0 && i != _draggedIndex && IsNear(slot, feetX, feetY);
+            bool isTarget = _targetIndex < 0 && i != _sourceIndex && IsNear(slot, feetX, feetY);
             if (isTarget) _targetIndex = i;
             slot.DoSelect(isTarget);
         }
@@ -211,11 +211,11 @@ public partial class UI_FormationModelPanel
 
     private void EndDrag()
     {
-        if (_dragged == null) return;
+        if (_draggedFigure == null) return;
 
-        Node figure = _dragged;
-        _dragged = null;
-        UI_FormationModelItem slot = GetSlot(Slots, _draggedIndex);
+        Node figure = _draggedFigure;
+        _draggedFigure = null;
+        UI_FormationModelItem slot = GetSlot(Slots, _sourceIndex);
         slot.SetInFront(false);
 
         bool hasTarget = _targetIndex >= 0;
@@ -230,7 +230,7 @@ public partial class UI_FormationModelPanel
         figure.X = _originalX;
         figure.Y = _originalY;
         figure.SetScale(slot.ModelScale, slot.ModelScale);
-        PlayerContext.Instance.formationModel.ChangeHeroIndex(_draggedIndex, _targetIndex);
+        PlayerContext.Instance.formationModel.ChangeHeroIndex(_sourceIndex, _targetIndex);
         App.Current.Sound.Play("sc_chip_move");
         HeroesSwapped();
     }
@@ -261,7 +261,7 @@ public partial class UI_FormationModelItem
         }
         DoSelect(false);
 
-        bool isNew = _figure.ShowFigure(hero?.m_Uid ?? 0, hero?.m_ModelListConfig?.Resource, m_Model);
+        bool isNew = _figure.UpdateFigure(hero?.m_Uid ?? 0, hero?.m_ModelListConfig?.Resource, m_Model);
         if (!isNew) return;
 
         m_Model.SetScale(scale, scale);

@@ -26,7 +26,7 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
         ConstructionController.Instance?.ShowOrHideCity(false);
         int team = GetStructParam<int>("Team");
         panel.m_view.IsForDefense = GetStructParam<bool>("Defends");
-        panel.m_view.GoTo(team > 0 ? team : Teams.GetDefaultFormationData().teamId);
+        panel.m_view.GoToTeam(team > 0 ? team : Teams.GetDefaultFormationData().teamId);
         PlayerContext.Instance.GetTeamList();
     }
 

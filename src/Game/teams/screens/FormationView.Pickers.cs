@@ -48,7 +48,7 @@ public partial class UI_FormationView
         bool isOpening = CurrentPicker == EmFormationOpeation.None;
         Teams.currIdnex = position;
         Teams.currOperation = operation;
-        FillPicker();
+        RefreshPicker();
         // Soldiers depend on the hero, so the list may be a different one.
         if (isOpening || operation == EmFormationOpeation.SelectSoldier) ScrollPickersToTop();
         if (isOpening) SlideIn(_pickers[operation], canSortByPower: operation != EmFormationOpeation.SelectSoldier);
@@ -72,7 +72,7 @@ public partial class UI_FormationView
 
         Teams.UpdateFormation(uid);
         UpdateView();
-        FillPicker();
+        RefreshPicker();
     }
 
     /// <summary>Empties a slot, and updates the picker that's open for it.</summary>
@@ -95,7 +95,7 @@ public partial class UI_FormationView
 
         Teams.currOperation = EmFormationOpeation.None;
         Teams.currSortType = EmSortType.rating;
-        UpdateMarks();
+        UpdateHighlights();
         m_DownBtn.Visible = false;
         picker.Slide.PlayReverse(() =>
         {
@@ -137,7 +137,7 @@ public partial class UI_FormationView
         };
         m_screenPanel.OrderChanged = () =>
         {
-            FillPicker();
+            RefreshPicker();
             ScrollPickersToTop();
         };
     }
@@ -156,9 +156,9 @@ public partial class UI_FormationView
     }
 
     /// <summary>Fills the open picker, and highlights the slot that's being edited.</summary>
-    private void FillPicker()
+    private void RefreshPicker()
     {
-        UpdateMarks();
+        UpdateHighlights();
         // The player may select a different order while the picker is closing.
         if (!_pickers.TryGetValue(CurrentPicker, out Picker? picker)) return;
 
@@ -189,11 +189,11 @@ public partial class UI_FormationView
         list.ItemCount = soldiers.Count;
     }
 
-    private void UpdateMarks()
+    private void UpdateHighlights()
     {
         bool isSelectingHelper = CurrentPicker == EmFormationOpeation.SelectHelpHero;
-        Page.Mark(CurrentPicker, Teams.currIdnex);
-        foreach (UI_FormationHelpHeroItem helper in Helpers) helper.Mark(isSelectingHelper, Teams.currIdnex);
+        Page.UpdateHighlights(CurrentPicker, Teams.currIdnex);
+        foreach (UI_FormationHelpHeroItem helper in Helpers) helper.UpdateHighlight(isSelectingHelper, Teams.currIdnex);
         m_HeroHelpPanel.Visible = isSelectingHelper;
     }
 

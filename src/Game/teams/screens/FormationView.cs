@@ -37,7 +37,7 @@ public partial class UI_FormationView
     }
 
     /// <summary>Shows a team immediately, without scrolling past the others.</summary>
-    public void GoTo(int team)
+    public void GoToTeam(int team)
     {
         m_ScrollPage.ScrollTo(team - 1, alignToTop: true);
         SetCurrentTeam(team);
@@ -48,7 +48,7 @@ public partial class UI_FormationView
     {
         foreach (UI_FormationPage page in m_ScrollPage.Children.Cast<UI_FormationPage>()) page.Refresh();
         UpdateView();
-        if (CurrentPicker != EmFormationOpeation.None) FillPicker();
+        if (CurrentPicker != EmFormationOpeation.None) RefreshPicker();
     }
 
     /// <summary>Shows the current team with its power, stance and helpers.</summary>
@@ -80,7 +80,7 @@ public partial class UI_FormationView
         for (int i = 0; i < FormationData.TeamCount; i++)
         {
             var page = (UI_FormationPage)m_ScrollPage.Item(i)!;
-            page.Mark(EmFormationOpeation.None, -1);
+            page.UpdateHighlights(EmFormationOpeation.None, -1);
         }
     }
 

@@ -114,27 +114,35 @@ internal sealed class ClientLink(GameServer server, Socket socket)
 
     private async Task Send(byte[] frames, bool containsReply, CancellationToken shutdown)
     {
-        NetworkFaults faults = server.Faults;
-        if (faults.BeforeSending is { } wait) await wait();
+        Func<Task>? wait = server.Faults.BeforeSending;
+        if (wait != null) await wait();
 
-        if (faults.KickOutReason is { } reason)
+        byte[] bytes = ApplyFaults(frames, containsReply);
+        int sent = 0;
+        while (sent < bytes.Length)
+        {
+            int size = Math.Min(server.Faults.MaxBytesPerSend, bytes.Length - sent);
+            sent += await socket.SendAsync(bytes.AsMemory(sent, size), shutdown);
+        }
+    }
+
+    /// <summary>Returns what to send instead of the frames if a test causes network problems.</summary>
+    private byte[] ApplyFaults(byte[] frames, bool containsReply)
+    {
+        NetworkFaults faults = server.Faults;
+        int? kickOutReason = faults.KickOutReason;
+        if (kickOutReason != null)
         {
             faults.KickOutReason = null;
-            frames = PackageKickOut.Write(reason);
+            frames = PackageKickOut.Write(kickOutReason.Value);
         }
 
-        if (containsReply && faults.DisconnectAfterBytes is { } maxBytes && maxBytes < frames.Length)
-        {
-            faults.DisconnectAfterBytes = null;
-            frames = frames[..maxBytes];
-            _isClosing = true;
-        }
+        int? maxBytes = faults.DisconnectAfterBytes;
+        bool mustDisconnect = containsReply && maxBytes < frames.Length;
+        if (!mustDisconnect) return frames;
 
-        int sent = 0;
-        while (sent < frames.Length)
-        {
-            int size = Math.Min(faults.MaxBytesPerSend, frames.Length - sent);
-            sent += await socket.SendAsync(frames.AsMemory(sent, size), shutdown);
-        }
+        faults.DisconnectAfterBytes = null;
+        _isClosing = true;
+        return frames[..maxBytes!.Value];
     }
 }

@@ -97,7 +97,7 @@ public sealed class Dispatcher
         {
             _rules.ApplyTimePassed(_game);
             if (runAfterRequests) _rules.RunAfterRequest(_game);
-        }, Undo);
+        }, undo: Undo);
 
         SaveIfChanged();
         AddEnvelopeTo(reply);
@@ -133,7 +133,7 @@ public sealed class Dispatcher
                 reply = _rules.Handle(_game, request, replyField.Type);
                 isAccepted = reply is not IReply { result: not RESULT.RESULT_SUCCESS };
                 if (isAccepted) _rules.RunAfterRequest(_game);
-            }, Undo);
+            }, undo: Undo);
         }
         catch (Exception e)
         {

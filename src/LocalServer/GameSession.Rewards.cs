@@ -24,7 +24,8 @@ public sealed partial class GameSession
     public IntInt PickRandomItem(int outputId, Predicate<int>? canPick = null)
     {
         CommonItemOutputConfig? picked = PickByWeight(Config.GetCommonItemOutputListByID(outputId).Values, GetWeight);
-        if (GetItemRange(picked) is not { } range) return new(0, 0);
+        IntIntInt? range = GetItemRange(picked);
+        if (range == null) return new(0, 0);
 
         (int itemId, int minCount, int maxCount) = (range.m_Key1, range.m_Key2, range.m_Value);
         return new(itemId, Random.Next(minCount, maxCount + 1));

@@ -139,6 +139,8 @@ internal static class ActivityRules
     {
         string hourKey = feast == ACT_GOD_TYPE.GOD_SUN ? "PhysicalGetTime1" : "PhysicalGetTime2";
         int secondsAfterMidnight = game.Config.GetCoefficient(hourKey);
+
+        // Count the days from feast to feast instead of from midnight to midnight.
         int day = (game.Now + GameSession.TimeZone - secondsAfterMidnight) / GameSession.SecondsPerDay;
         int nextTime = (day + 1) * GameSession.SecondsPerDay + secondsAfterMidnight - GameSession.TimeZone;
 
@@ -172,17 +174,26 @@ internal static class ActivityRules
     /// </summary>
     private static void AddSpentDiamonds(GameSession game, int diamonds)
     {
+        AddToChests(game, diamonds);
+        AddToMonthlyCards(game, diamonds);
+    }
+
+    private static void AddToChests(GameSession game, int diamonds)
+    {
         for (int type = 1; type <= SeasonWeeks.Length; type++)
         {
             ChestSeason season = GetOrStartSeason(game, type);
-            int spentBefore = season.Spent;
+            BuiltInActivityContentConfig[] lockedChests =
+                [.. GetChestConfigs(game, type).Where(chest => !IsUnlocked(season, chest))];
             season.Spent += diamonds;
 
-            bool isChestUnlocked = GetChestConfigs(game, type)
-                .Any(chest => spentBefore < GetPrice(chest) && IsUnlocked(season, chest));
+            bool isChestUnlocked = lockedChests.Any(chest => IsUnlocked(season, chest));
             if (isChestUnlocked) game.Envelope.getActivityDiamondStatusReply = ListChests(game, type);
         }
+    }
 
+    private static void AddToMonthlyCards(GameSession game, int diamonds)
+    {
         foreach (BuiltInMonthCardConfig row in GetCardConfigs(game))
         {
             MonthCard card = GetCard(game, row.ID);
@@ -208,19 +219,20 @@ internal static class ActivityRules
         foreach (BuiltInMonthCardConfig row in GetCardConfigs(game))
         {
             MonthCard card = GetCard(game, row.ID);
+            bool isActive = card.Until > game.Now;
             int endDay = (card.Until + GameSession.TimeZone) / GameSession.SecondsPerDay;
-            int lastDay = card.Until > game.Now ? game.Today : endDay - 1;
+            int firstGiftDay = endDay - row.Indate;
+            int lastGiftDay = isActive ? game.Today : endDay - 1;
 
-            // The last gift can be in the future if the computer's clock was set back.
-            int lastSentDay = card.LastGift > game.Today
-                ? game.Today - 1
-                : Math.Max(card.LastGift, endDay - row.Indate - 1);
-            int giftCount = lastDay - lastSentDay;
-            if (giftCount <= 0) continue;
+            // If the computer's clock was set back, the last gift can be in the future. Then only today's gift is missing.
+            bool wasClockSetBack = card.LastGift > game.Today;
+            int lastSentDay = wasClockSetBack ? game.Today - 1 : Math.Max(card.LastGift, firstGiftDay - 1);
+            int missingGifts = lastGiftDay - lastSentDay;
+            if (missingGifts <= 0) continue;
 
-            card.LastGift = lastDay;
+            card.LastGift = lastGiftDay;
             List<IntInt> gift = CityUtil.GetIntInt(row.EverydayAward);
-            IEnumerable<IntInt> gifts = Enumerable.Repeat(gift, giftCount).SelectMany(items => items);
+            IEnumerable<IntInt> gifts = Enumerable.Repeat(gift, missingGifts).SelectMany(items => items);
             game.SendMail("card-gift", gifts, GameSession.MarkAsTextKey(row.Name));
         }
     }
@@ -285,18 +297,20 @@ internal static class ActivityRules
         ChestSeason? lastSeason = game.Save.ChestSeasons.GetValueOrDefault(type);
         if (lastSeason?.Number == number) return lastSeason;
 
-        if (lastSeason != null)
-        {
-            IEnumerable<string> unclaimedRewards = GetChestConfigs(game, type)
-                .Where(chest => IsUnlocked(lastSeason, chest) && !lastSeason.Opened.Contains(chest.Sort))
-                .Select(chest => chest.Award);
-            game.SendUnclaimedRewards(
-                "event-chests-left", unclaimedRewards, GameSession.MarkAsTextKey(ChestNameKeys[type - 1]));
-        }
+        if (lastSeason != null) SendUnopenedChests(game, type, lastSeason);
 
         var newSeason = new ChestSeason { Number = number };
         game.Save.ChestSeasons[type] = newSeason;
         return newSeason;
+    }
+
+    private static void SendUnopenedChests(GameSession game, int type, ChestSeason season)
+    {
+        IEnumerable<string> rewards = GetChestConfigs(game, type)
+            .Where(chest => IsUnlocked(season, chest) && !season.Opened.Contains(chest.Sort))
+            .Select(chest => chest.Award);
+        string chestName = GameSession.MarkAsTextKey(ChestNameKeys[type - 1]);
+        game.SendUnclaimedRewards("event-chests-left", rewards, chestName);
     }
 
     private static IEnumerable<BuiltInActivityContentConfig> GetChestConfigs(GameSession game, int type) =>
@@ -362,7 +376,8 @@ internal static class ActivityRules
             urlAct = request.urlAct,
             status = game.Save.Visits.GetValueOrDefault(request.urlType),
         };
-        if (request.urlAct == URL_ACT.STATUS_JUMP && reply.status == STATUS_UNRECEIVE)
+        bool isFirstVisit = request.urlAct == URL_ACT.STATUS_JUMP && reply.status == STATUS_UNRECEIVE;
+        if (isFirstVisit)
         {
             reply.status = STATUS_RECEIVABLE;
         }
@@ -370,9 +385,10 @@ internal static class ActivityRules
         {
             if (reply.status != STATUS_RECEIVABLE) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
-            int diamonds = game.Config.GetCoefficient(request.urlType == "FB" ? "FBReward" : "SurveyReward");
+            string amountKey = request.urlType == "FB" ? "FBReward" : "SurveyReward";
+            var diamonds = new IntInt((int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.GetCoefficient(amountKey));
             reply.itemList = new();
-            reply.itemList.item.AddRange(game.Give([new IntInt((int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, diamonds)]));
+            reply.itemList.item.AddRange(game.Give([diamonds]));
             reply.status = STATUS_RECEIVE;
         }
         game.Save.Visits[request.urlType] = reply.status;

@@ -82,6 +82,7 @@ internal static class AllianceHelpRules
         var dice = new SeededDice(game.Save.World.Seed);
         foreach (SimulatedPlayer member in AllianceMembers.GetOthers(game))
         {
+            // The ID consists of the last digits of the window and the member.
             int id = window % 5000 * 10000 + member.Id % 10000;
             bool asksForHelp = dice.Roll(id, "asks") <= RequestChance;
             if (!asksForHelp || game.Save.Alliance.Helped.Contains(id)) continue;
@@ -98,9 +99,11 @@ internal static class AllianceHelpRules
         const double buildingShare = 0.7;
         var dice = new SeededDice(game.Save.World.Seed);
         bool isBuilding = dice.Roll(request.Id, "what") < buildingShare;
+        int helpType = isBuilding ? BuildingHelp : ResearchHelp;
         IReadOnlyList<int> things = isBuilding
             ? [.. game.Config.CityBuildingBuildConfigs.Value!.Keys]
             : [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];
+        int thing = dice.Pick(request.Id, "thing", things);
 
         SimulatedPlayer member = request.Member;
         return new AllianceHelp
@@ -114,8 +117,8 @@ internal static class AllianceHelpRules
             nationalFlag = member.Flag,
             helpTimes = request.Helpers,
             maxTimes = HelpersNeeded,
-            helpType = $"{(isBuilding ? BuildingHelp : ResearchHelp)}",
-            showId = $"{dice.Pick(request.Id, "thing", things)}",
+            helpType = $"{helpType}",
+            showId = $"{thing}",
         };
     }
 
@@ -125,7 +128,8 @@ internal static class AllianceHelpRules
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
 
-        int[] helped = [.. GetOpenRequests(game).Select(request => request.Id).Where(id => helpId == 0 || id == helpId)];
+        bool helpsAll = helpId == 0;
+        int[] helped = [.. GetOpenRequests(game).Select(request => request.Id).Where(id => helpsAll || id == helpId)];
         if (helped.Length == 0)
         {
             bool hasHelped = alliance.Helped.Contains(helpId);
@@ -150,8 +154,9 @@ internal static class AllianceHelpRules
     /// <summary>Gives coins for helping other members, up to the daily limit. Returns the amount.</summary>
     private static int GiveCoins(GameSession game, int helpCount)
     {
-        int coinsLeft = game.Config.MaxDailyHelpCoins - game.GetDailyCount(CoinsKey);
-        int coins = Math.Min(helpCount * game.Config.GetCoefficient("AllianceHelpGetAllianceCurrency"), coinsLeft);
+        int coinsPerHelp = game.Config.GetCoefficient("AllianceHelpGetAllianceCurrency");
+        int coinsLeftToday = game.Config.MaxDailyHelpCoins - game.GetDailyCount(CoinsKey);
+        int coins = Math.Min(helpCount * coinsPerHelp, coinsLeftToday);
         if (coins <= 0) return 0;
 
         game.AddToDailyCount(CoinsKey, coins);
@@ -189,11 +194,16 @@ internal static class AllianceHelpRules
 
         foreach (HelpWanted request in alliance.Wanted.ToArray())
         {
-            Building? building = city.Find(request.BuildingId);
-            int helpers = building == null ? 0 : HelpWithJob(game, building, request, maxHelpers, savedSeconds);
-            bool isOver = building == null || building.endTime <= game.Now || helpers >= maxHelpers;
-
             int index = alliance.Wanted.IndexOf(request);
+            Building? building = city.Find(request.BuildingId);
+            if (building == null)
+            {
+                alliance.Wanted.RemoveAt(index);
+                continue;
+            }
+
+            int helpers = HelpWithJob(game, building, request, maxHelpers, savedSeconds);
+            bool isOver = building.endTime <= game.Now || helpers >= maxHelpers;
             if (isOver) alliance.Wanted.RemoveAt(index);
             else alliance.Wanted[index] = request with { Given = helpers };
         }
@@ -203,6 +213,7 @@ internal static class AllianceHelpRules
     private static int HelpWithJob(GameSession game, Building building, HelpWanted request, int maxHelpers, int savedSeconds)
     {
         IReadOnlyList<SimulatedPlayer> members = AllianceMembers.GetOthers(game);
+        // Depending on the request, another member helps every one to six minutes.
         int secondsPerHelper = 60 + new SeededDice(game.Save.World.Seed).Roll(request.Asked, "help", 300);
         int helpers = request.Given;
         while (helpers < maxHelpers && building.endTime > game.Now)

@@ -6,7 +6,7 @@ namespace VelkGame.LocalServer;
 internal static class AllianceMembers
 {
     /// <summary>Ranks in an alliance. Lower numbers are higher ranks.</summary>
-    public const int Leader = 1, Officer = 2, NewMember = 4;
+    public const int Leader = 1, Officer = 2, Veteran = 3, NewMember = 4;
 
     public static int GetMaxMembers(GameSession game) => game.Config.AllianceMemberTop;
 

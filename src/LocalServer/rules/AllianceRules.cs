@@ -77,22 +77,26 @@ internal static class AllianceRules
 
     private static GetAllianceInfoReply GetInfo(GameSession game, GetAllianceInfo request)
     {
-        var reply = new GetAllianceInfoReply { result = RESULT_SUCCESS };
         Alliance? own = AllianceMembers.GetOwnAlliance(game);
         bool isOwn = request.allianceId == 0 || request.allianceId == own?.allianceId;
-        if (isOwn)
-        {
-            if (own == null) return new() { result = ALLIANCE_FAIL_NOTJOIN };
+        return isOwn ? GetOwnInfo(game, own) : GetOtherInfo(game, request.allianceId);
+    }
 
-            reply.allianceInfo = own;
-            reply.allianceMember.AddRange(AllianceMembers.GetAll(game));
-            return reply;
-        }
+    private static GetAllianceInfoReply GetOwnInfo(GameSession game, Alliance? own)
+    {
+        if (own == null) return new() { result = ALLIANCE_FAIL_NOTJOIN };
 
-        SimulatedAlliance? alliance = game.World.FindAlliance(request.allianceId);
+        var reply = new GetAllianceInfoReply { result = RESULT_SUCCESS, allianceInfo = own };
+        reply.allianceMember.AddRange(AllianceMembers.GetAll(game));
+        return reply;
+    }
+
+    private static GetAllianceInfoReply GetOtherInfo(GameSession game, int allianceId)
+    {
+        SimulatedAlliance? alliance = game.World.FindAlliance(allianceId);
         if (alliance == null) return new() { result = ALLIANCE_FAIL_NOTFIND };
 
-        reply.allianceInfo = CreateMessage(game, alliance);
+        var reply = new GetAllianceInfoReply { result = RESULT_SUCCESS, allianceInfo = CreateMessage(game, alliance) };
         reply.allianceMember.AddRange(alliance.Members.Select(member => AllianceMembers.CreateMessage(game, member)));
         return reply;
     }
@@ -140,11 +144,12 @@ internal static class AllianceRules
             alliance.Members.Count < AllianceMembers.GetMaxMembers(game)
             && MeetsConditions(game.Config, alliance.ToMessage(game.Language), playerLevel, game.Save.Arena.Cups);
 
-        // Prefer alliances with many members.
         double GetLevelDistance(SimulatedAlliance alliance)
         {
+            // Prefer alliances with many members. Five members make up for a difference of one level.
+            const int membersPerLevel = 5;
             double averageLevel = alliance.Members.Average(member => member.Level);
-            return Math.Abs(averageLevel - playerLevel) - alliance.Members.Count / 5;
+            return Math.Abs(averageLevel - playerLevel) - alliance.Members.Count / membersPerLevel;
         }
     }
 
@@ -153,27 +158,17 @@ internal static class AllianceRules
         if (game.Save.Alliance.Own != null) return new() { result = ALLIANCE_FAIL_JOINED };
 
         string name = request.allianceName.Trim();
-        RESULT result = CheckName(game, name);
-        if (result == RESULT_SUCCESS) result = CheckTexts(game, request.allianceMessage, request.allianceNotice);
-        if (result != RESULT_SUCCESS) return new() { result = result };
+        RESULT nameResult = CheckName(game, name);
+        if (nameResult != RESULT_SUCCESS) return new() { result = nameResult };
+
+        RESULT textResult = CheckTexts(game, request.allianceMessage, request.allianceNotice);
+        if (textResult != RESULT_SUCCESS) return new() { result = textResult };
 
         int price = game.Config.GetCoefficient("AllianceCreateConsume");
         bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
         if (!isPaid) return new() { result = PAY_FAIL_COST };
 
-        var alliance = new Alliance
-        {
-            allianceId = game.NewId(),
-            allianceName = name,
-            allianceMessage = request.allianceMessage,
-            allianceNotice = request.allianceNotice,
-            joinType = request.joinType,
-            joinCup = request.joinCup,
-            joinLevel = request.joinLevel,
-            flagBG = request.flagBG,
-            flagDP = request.flagDP,
-            allianceflag = request.allianceFlag,
-        };
+        Alliance alliance = CreateAlliance(game, name, request);
         WorldSave world = game.Save.World;
         if (world.Founded != null) world.FoundedBefore.Add(world.Founded);
         world.Founded = alliance;
@@ -181,6 +176,20 @@ internal static class AllianceRules
         SetAlliance(game, alliance, AllianceMembers.Leader, AllianceMessage.Founded);
         return new() { result = RESULT_SUCCESS, allianceId = alliance.allianceId };
     }
+
+    private static Alliance CreateAlliance(GameSession game, string name, SetAllianceCreate request) => new()
+    {
+        allianceId = game.NewId(),
+        allianceName = name,
+        allianceMessage = request.allianceMessage,
+        allianceNotice = request.allianceNotice,
+        joinType = request.joinType,
+        joinCup = request.joinCup,
+        joinLevel = request.joinLevel,
+        flagBG = request.flagBG,
+        flagDP = request.flagDP,
+        allianceflag = request.allianceFlag,
+    };
 
     private static RESULT CheckName(GameSession game, string name)
     {
@@ -222,7 +231,8 @@ internal static class AllianceRules
         if (game.Save.Arena.Cups < minCups) return Refuse(ALLIANCE_FAIL_CUP);
         if (game.Save.User.level < minLevel) return Refuse(ALLIANCE_FAIL_LEVEL);
 
-        if (settings.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN)
+        bool isPublic = settings.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN;
+        if (isPublic)
         {
             JoinAlliance(game, alliance);
             return new() { result = RESULT_SUCCESS, applyState = ALLIANCE_APPLY_STATE.IS_JOIN, allianceId = alliance.Id };
@@ -231,7 +241,8 @@ internal static class AllianceRules
         if (save.Applied.ContainsKey(alliance.Id)) return Refuse(ALLIANCE_FAIL_APPLYED);
         if (save.Applied.Count >= MaxApplications) return Refuse(ALLIANCE_FAIL_APPLYTOP);
 
-        save.Applied[alliance.Id] = game.Now + game.Random.Next(MaxAnswerTime / 10, MaxAnswerTime);
+        int secondsToAnswer = game.Random.Next(MaxAnswerTime / 10, MaxAnswerTime);
+        save.Applied[alliance.Id] = game.Now + secondsToAnswer;
         return new() { result = RESULT_SUCCESS, applyState = ALLIANCE_APPLY_STATE.IS_APPLY, allianceId = alliance.Id };
 
         SetAllianceJoinReply Refuse(RESULT result) => new() { result = result, allianceId = request.allianceId };
@@ -307,7 +318,8 @@ internal static class AllianceRules
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own == null || alliance.Position > AllianceMembers.Officer) return ALLIANCE_FAIL_POWER;
 
-        int[] applicants = [.. alliance.Applicants.Where(id => request.userId == 0 || id == request.userId)];
+        bool answersAll = request.userId == 0;
+        int[] applicants = [.. alliance.Applicants.Where(id => answersAll || id == request.userId)];
         if (request.applyState == ALLIANCE_JOIN_STATE.SET_REFUSE)
         {
             alliance.Applicants.RemoveAll(applicants.Contains);
@@ -335,8 +347,9 @@ internal static class AllianceRules
 
         position = AllianceMembers.GetPosition(game, member);
         int ownPosition = game.Save.Alliance.Position;
-        bool hasAuthority = ownPosition <= AllianceMembers.Officer && ownPosition < position;
-        return hasAuthority ? RESULT_SUCCESS : ALLIANCE_FAIL_POWER;
+        bool canManageMembers = ownPosition <= AllianceMembers.Officer;
+        bool hasHigherRank = ownPosition < position;
+        return canManageMembers && hasHigherRank ? RESULT_SUCCESS : ALLIANCE_FAIL_POWER;
     }
 
     private static SetAlliancePowerReply ChangeRank(GameSession game, SetAlliancePower request)

@@ -143,13 +143,12 @@ internal static class AllianceSimulation
     /// <summary>Promotes the player after some days in the alliance.</summary>
     private static void PromotePlayer(GameSession game)
     {
-        const int veteran = 3;
         AllianceSave alliance = game.Save.Alliance;
         int secondsInAlliance = game.Now - alliance.Joined;
         int position = secondsInAlliance switch
         {
             > 10 * Day => AllianceMembers.Officer,
-            > 3 * Day => veteran,
+            > 3 * Day => AllianceMembers.Veteran,
             _ => AllianceMembers.NewMember,
         };
         if (position >= alliance.Position) return;

@@ -138,14 +138,14 @@ internal static class ArenaDefense
         if (candidates.Length == 0) return;
 
         SimulatedPlayer attacker = new SeededDice(game.Save.World.Seed).Pick(time, "attacker", candidates);
-        bool lost = IsBeatenBy(game, attacker);
+        bool isPlayerBeaten = IsBeatenBy(game, attacker);
 
         ArenaSave arena = game.Save.Arena;
         ArenaDanGradingConfig grade = ArenaRules.Grade(game);
         int oldCups = arena.Cups;
         (int winCups, int loseCups) = ArenaCups.AtStake(grade, mine: oldCups, theirs: attacker.Cups);
         // Defenders only win or lose half the cups, because they didn't choose to fight.
-        int newCups = lost
+        int newCups = isPlayerBeaten
             ? ArenaCups.AfterDefeat(grade, oldCups, lose: loseCups / 2).Cups
             : oldCups + winCups / 2;
         ArenaRules.SetCups(game, newCups);
@@ -153,7 +153,7 @@ internal static class ArenaDefense
 
         int lostFood = 0;
         int lostOre = 0;
-        if (lost)
+        if (isPlayerBeaten)
         {
             lostFood = Plunder(game, CURRENCY_TYPE.CURRENCY_TYPE_FOOD, grade);
             lostOre = Plunder(game, CURRENCY_TYPE.CURRENCY_TYPE_ORE, grade);
@@ -162,14 +162,14 @@ internal static class ArenaDefense
         ArenaRules.AddToLog(game, new PvpLog
         {
             UserInfo = attacker.Summary,
-            isWin = lost ? 0 : 1,
+            isWin = isPlayerBeaten ? 0 : 1,
             addCup = arena.Cups - oldCups,
             addFood = -lostFood,
             addOre = -lostOre,
-            isShowRevenge = lost ? 1 : 0,
+            isShowRevenge = isPlayerBeaten ? 1 : 0,
             createtime = time,
         });
-        AnnounceIfRecent(game, attacker, lost, time);
+        AnnounceIfRecent(game, attacker, isPlayerBeaten, time);
     }
 
     /// <summary>

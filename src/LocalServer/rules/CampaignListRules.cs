@@ -29,7 +29,8 @@ internal static class CampaignListRules
             int nodesWon = isCompleted ? nodeCount : nodeCount / 2;
 
             // The player has missed a star at every fourth node.
-            game.GetDungeonProgress(dungeonId).Stars = [.. Enumerable.Range(1, nodesWon).Select(node => node % 4 == 0 ? 2 : 3)];
+            IEnumerable<int> stars = Enumerable.Range(1, nodesWon).Select(node => node % 4 == 0 ? 2 : 3);
+            game.GetDungeonProgress(dungeonId).Stars = [.. stars];
         }
     }
 

@@ -111,8 +111,7 @@ internal static class CampaignRewardRules
     private static SetPveDungeonNodeResetReply ResetAttempts(GameSession game, SetPveDungeonNodeReset request)
     {
         NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);
-        bool isLimited = node?.Time > 0;
-        if (node == null || !isLimited) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (node == null || node.Time <= 0) return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (game.GetAttemptsLeft(node) > 0) return new() { result = RESULT.SCENE_FAIL_RESET_UNEMPTY };
 
         string resetsKey = GameSession.GetResetsKey(node);

@@ -17,6 +17,9 @@ public sealed class ChatSave
 
     /// <summary>Returns the ID of a message that's sent at the given time. Later messages have higher IDs.</summary>
     public int GetIdAt(int time) => 2 * (time - Began);
+
+    /// <summary>Returns the time at which the message with the given ID was sent.</summary>
+    public int GetTimeOf(int messageId) => messageId / 2 + Began;
 }
 
 public sealed partial class PlayerSave
@@ -155,25 +158,37 @@ internal static class ChatRules
     private static IEnumerable<ChatMessageInfo> GetMessages(GameSession game, int room, int after)
     {
         ChatSave chat = game.Save.Chat;
-        int since = Math.Max(after / 2 + chat.Began, game.Now - MaxMessageAge);
+        int since = Math.Max(chat.GetTimeOf(after), game.Now - MaxMessageAge);
         List<ChatMessageInfo> saved = chat.Lines.GetValueOrDefault(room, []);
-
-        // Leave out messages that were sent before their authors joined the alliance.
-        Dictionary<int, int> joinTimes = GetJoinTimes(saved);
         var simulatedChat = new SimulatedChat(game, room, [.. GetSpeakers(game, room)]);
-        IEnumerable<ChatMessageInfo> simulated = simulatedChat.GetMessages(since, game.Now)
-            .Where(message => message.messageTime >= joinTimes.GetValueOrDefault(message.sender!.id));
-
-        IEnumerable<ChatMessageInfo> answers = saved
-            .Where(message => IsOwnMessage(game, message) && message.messageTime >= since - SimulatedChat.MaxAnswerDelay)
-            .Select(simulatedChat.FindAnswer)
-            .OfType<ChatMessageInfo>()
-            .Where(answer => answer.messageTime <= game.Now);
-
-        return simulated.Concat(saved).Concat(answers)
+        return GetSimulatedMessages(game, simulatedChat, saved, since)
+            .Concat(saved)
+            .Concat(GetAnswers(game, simulatedChat, saved, since))
             .Where(message => message.messageId > after && !IsBlocked(chat, message))
             .OrderBy(message => message.messageId)
             .TakeLast(MaxMessagesPerReply);
+    }
+
+    private static IEnumerable<ChatMessageInfo> GetSimulatedMessages(
+        GameSession game, SimulatedChat chat, List<ChatMessageInfo> saved, int since)
+    {
+        // Leave out messages that were sent before their authors joined the alliance.
+        Dictionary<int, int> joinTimes = GetJoinTimes(saved);
+        return chat.GetMessages(since, game.Now)
+            .Where(message => message.messageTime >= joinTimes.GetValueOrDefault(message.sender!.id));
+    }
+
+    /// <summary>Returns the answers of simulated players to the player's messages.</summary>
+    private static IEnumerable<ChatMessageInfo> GetAnswers(
+        GameSession game, SimulatedChat chat, List<ChatMessageInfo> saved, int since)
+    {
+        // An answer can be new even if the player's message isn't.
+        int firstMessageTime = since - SimulatedChat.MaxAnswerDelay;
+        return saved
+            .Where(message => IsOwnMessage(game, message) && message.messageTime >= firstMessageTime)
+            .Select(chat.FindAnswer)
+            .OfType<ChatMessageInfo>()
+            .Where(answer => answer.messageTime <= game.Now);
     }
 
     /// <summary>Returns when players joined the alliance, by user ID, according to its news.</summary>
@@ -235,15 +250,10 @@ internal static class ChatRules
         int maxMessagesPerDay = game.Save.User.talkAmountTop;
         if (game.GetDailyCount(MessagesKey) >= maxMessagesPerDay) return new() { result = RESULT.CHAT_FAIL_AMOUNT_TOP };
 
-        int lastTime = game.Save.Chat.Lines.Values
-            .SelectMany(messages => messages)
-            .Where(message => IsOwnMessage(game, message))
-            .Select(message => message.messageTime)
-            .DefaultIfEmpty()
-            .Max();
-        int secondsToWait = lastTime + MinSecondsBetweenMessages - game.Now;
-        if (secondsToWait is > 0 and <= MinSecondsBetweenMessages)
-            return new() { result = RESULT.CHAT_FAIL_SEND_SOON, banTime = secondsToWait };
+        // A longer wait would mean that the computer's clock was set back.
+        int secondsToWait = GetLastOwnMessageTime(game) + MinSecondsBetweenMessages - game.Now;
+        bool mustWait = secondsToWait is > 0 and <= MinSecondsBetweenMessages;
+        if (mustWait) return new() { result = RESULT.CHAT_FAIL_SEND_SOON, banTime = secondsToWait };
 
         game.AddToDailyCount(MessagesKey);
         ChatMessageInfo message = SaveMessage(game, room, new ChatMessageInfo
@@ -253,6 +263,13 @@ internal static class ChatRules
         });
         return new() { result = RESULT.RESULT_SUCCESS, messageId = message.messageId, talkAmountTop = maxMessagesPerDay };
     }
+
+    private static int GetLastOwnMessageTime(GameSession game) => game.Save.Chat.Lines.Values
+        .SelectMany(messages => messages)
+        .Where(message => IsOwnMessage(game, message))
+        .Select(message => message.messageTime)
+        .DefaultIfEmpty()
+        .Max();
 
     /// <summary>Saves a message with the current time and a new ID.</summary>
     private static ChatMessageInfo SaveMessage(GameSession game, int room, ChatMessageInfo message)

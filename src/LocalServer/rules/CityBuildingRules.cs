@@ -56,7 +56,9 @@ internal static class CityBuildingRules
             if (building == null) continue;
 
             bool isCastle = building.buildingId == (int)EMBuildingType.MainCastle;
-            building.level = isCastle ? castleLevel : Math.Max(castleLevel - plot.BaseID % 3, 1);
+            // Other buildings are up to two levels behind the castle.
+            int levelsBehind = isCastle ? 0 : plot.BaseID % 3;
+            building.level = Math.Max(castleLevel - levelsBehind, 1);
         }
 
         const CURRENCY_TYPE people = CURRENCY_TYPE.CURRENCY_TYPE_POPULACE;
@@ -124,9 +126,11 @@ internal static class CityBuildingRules
         CityBuildingQueueConfig? row = game.Config.CityBuildingQueueConfigs.Value?[request.queueId];
         if (row == null) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
+        // The VIP builder comes with the VIP level. All others can only be rented if they aren't available yet.
         bool isVipBuilder = row.Type == CityRules.VipBuilder;
         bool isAvailable = city.AvailableBuilders.Any(builder => builder.queueId == row.ID);
-        if (isAvailable != isVipBuilder) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        bool isPossible = isVipBuilder ? isAvailable : !isAvailable;
+        if (!isPossible) return new() { result = RESULT.BUILDING_FAIL_STATUS };
 
         int endTime = row.UnlockTime > 0 ? game.Now + row.UnlockTime : 0;
         if (!isVipBuilder)
@@ -169,12 +173,13 @@ internal static class CityBuildingRules
     {
         var city = new City(game);
         Building? building = city.Find(request.instanceId);
-        if (building is not { endTime: 0 }) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        if (building == null || building.endTime != 0) return new() { result = RESULT.BUILDING_FAIL_STATUS };
 
+        // Other buildings can't get ahead of the castle.
         bool isCastle = building.buildingId == (int)EMBuildingType.MainCastle;
+        bool isAtLimit = !isCastle && building.level >= city.CastleLevel;
         int unlockLevel = game.Config.GetBuildingConfigByID(building.buildingId)!.UnlockLv;
-        bool isCastleTooLow = !isCastle && building.level >= city.CastleLevel;
-        if (isCastleTooLow || unlockLevel > city.CastleLevel) return new() { result = RESULT.BUILDING_FAIL_LEVEL };
+        if (isAtLimit || unlockLevel > city.CastleLevel) return new() { result = RESULT.BUILDING_FAIL_LEVEL };
 
         int newLevel = building.level + 1;
         RESULT result =
@@ -208,7 +213,7 @@ internal static class CityBuildingRules
             bool isInstantPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
             if (!isInstantPaid) return RESULT.PAY_FAIL_COST;
 
-            city.TryStartJob(building, job, 0);
+            city.TryStartJob(building, job, seconds: 0);
             city.FinishJob(building);
             return RESULT.RESULT_SUCCESS;
         }
@@ -222,7 +227,7 @@ internal static class CityBuildingRules
     {
         var city = new City(game);
         Building? building = city.Find(request.instanceId);
-        if (building is not { endTime: 0 }) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        if (building == null || building.endTime != 0) return new() { result = RESULT.BUILDING_FAIL_STATUS };
         if (!CityRules.IsResourceBuilding((EMBuildingType)building.buildingId))
             return new() { result = RESULT.BUILDING_FAIL_TYPE };
 
@@ -238,7 +243,7 @@ internal static class CityBuildingRules
     {
         var city = new City(game);
         Building? building = city.Find(request.instanceId);
-        if (building is not { status: BUILDING_STATUS.BUILDING_STATUS_UPDATE })
+        if (building == null || building.status != BUILDING_STATUS.BUILDING_STATUS_UPDATE)
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
 
         city.ClearJob(building);
@@ -252,7 +257,7 @@ internal static class CityBuildingRules
     {
         var city = new City(game);
         Building? building = city.Find(request.instanceId);
-        if (building is not { status: BUILDING_STATUS.BUILDING_STATUS_REMOVE })
+        if (building == null || building.status != BUILDING_STATUS.BUILDING_STATUS_REMOVE)
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
 
         city.ClearJob(building);
@@ -263,7 +268,7 @@ internal static class CityBuildingRules
     {
         var city = new City(game);
         Building? building = city.Find(request.instanceId);
-        if (building is not { status: not BUILDING_STATUS.BUILDING_STATUS_NONE })
+        if (building == null || building.status == BUILDING_STATUS.BUILDING_STATUS_NONE)
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
 
         int fullPrice = building.status == BUILDING_STATUS.BUILDING_STATUS_REMOVE
@@ -274,8 +279,8 @@ internal static class CityBuildingRules
         int totalSeconds = building.endTime - building.startTime;
         int price = CityRules.GetFinishPrice(fullPrice, secondsLeft, totalSeconds, city.Bonuses.FreeTime);
 
-        RESULT result = CitySpeedUps.SpeedUp(
-            game, city, building, request.payType, request.itemList, price, EMPropType.ConstructionSpeedupProp, out int seconds);
+        var payment = new SpeedUpPayment(request.payType, price, request.itemList, EMPropType.ConstructionSpeedupProp);
+        RESULT result = CitySpeedUps.SpeedUp(game, city, building, payment, out int seconds);
         return new() { result = result, buildingInfo = building, UpspeedTime = seconds };
     }
 
@@ -284,14 +289,13 @@ internal static class CityBuildingRules
     {
         var city = new City(game);
         Building? building = city.Find(request.instanceId);
-        bool canMove = building != null
-            && CityRules.IsResourceBuilding((EMBuildingType)building.buildingId)
-            && IsUnlockedPlot(game, city, request.baseId);
-        if (!canMove) return new() { result = RESULT.BUILDING_FAIL_BASE };
+        if (building == null || !CityRules.IsResourceBuilding((EMBuildingType)building.buildingId))
+            return new() { result = RESULT.BUILDING_FAIL_BASE };
+        if (!IsUnlockedPlot(game, city, request.baseId)) return new() { result = RESULT.BUILDING_FAIL_BASE };
 
         Building? other = city.Buildings.Find(other => other.baseId == request.baseId);
-        if (other != null) other.baseId = building!.baseId;
-        building!.baseId = request.baseId;
+        if (other != null) other.baseId = building.baseId;
+        building.baseId = request.baseId;
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }
 
@@ -299,6 +303,9 @@ internal static class CityBuildingRules
     private static bool IsUnlockedPlot(GameSession game, City city, int plotId)
     {
         CityBuildingBaseConfig? plot = game.Config.CityBuildingBaseConfigs.Value?[plotId];
-        return plot is { BaseType: (int)EMAreaType.ResourcesBuildingArea } && plot.UnlockLv <= city.CastleLevel;
+        if (plot == null) return false;
+
+        bool isForResourceBuildings = plot.BaseType == (int)EMAreaType.ResourcesBuildingArea;
+        return isForResourceBuildings && plot.UnlockLv <= city.CastleLevel;
     }
 }

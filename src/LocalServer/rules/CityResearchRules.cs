@@ -52,7 +52,7 @@ internal static class CityResearchRules
         var city = new City(game);
         int id = request.scienceId;
         Building? academy = city.Find(EMBuildingType.ResearchInstitute);
-        if (academy is not { endTime: 0 }) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        if (academy == null || academy.endTime != 0) return new() { result = RESULT.BUILDING_FAIL_STATUS };
 
         RESULT result = CheckPrerequisites(game, academy, id);
         if (result != RESULT.RESULT_SUCCESS) return new() { result = result };
@@ -71,7 +71,7 @@ internal static class CityResearchRules
         if (instantly)
         {
             int price = CityRules.GetWorkFinishPrice(
-                row.MomentFinishConsume, seconds, seconds, city.Bonuses.ResearchTimeReduction);
+                row.MomentFinishConsume, restTime: seconds, unitTime: seconds, city.Bonuses.ResearchTimeReduction);
             bool isInstantPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
             if (!isInstantPaid) return new() { result = RESULT.PAY_FAIL_COST };
 
@@ -97,7 +97,7 @@ internal static class CityResearchRules
     {
         var city = new City(game);
         Building? academy = city.Find(EMBuildingType.ResearchInstitute);
-        if (academy is not { workStatus: WORK_STATUS.WORK_STATUS_PROGRESS })
+        if (academy == null || academy.workStatus != WORK_STATUS.WORK_STATUS_PROGRESS)
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
 
         int id = academy.workId;
@@ -107,8 +107,8 @@ internal static class CityResearchRules
         int totalSeconds = CityRules.ApplyReduction(row.ResearchTime, timeReduction);
         int price = CityRules.GetWorkFinishPrice(row.MomentFinishConsume, secondsLeft, totalSeconds, timeReduction);
 
-        RESULT result = CitySpeedUps.SpeedUp(
-            game, city, academy, request.payType, request.itemList, price, EMPropType.ResearchSpeedupProp, out int seconds);
+        var payment = new SpeedUpPayment(request.payType, price, request.itemList, EMPropType.ResearchSpeedupProp);
+        RESULT result = CitySpeedUps.SpeedUp(game, city, academy, payment, out int seconds);
         return new() { result = result, science = CreateMessage(game, city, id), upspeedTime = seconds };
     }
 

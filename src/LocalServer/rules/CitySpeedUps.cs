@@ -7,28 +7,24 @@ internal static class CitySpeedUps
 {
     private const int PayWithDiamonds = 1;
 
-    /// <param name="price">Diamonds needed to finish the job instantly.</param>
-    /// <param name="kind">Type of the items for this kind of job. Items for all jobs can be used, too.</param>
     /// <param name="seconds">Seconds by which the job was shortened.</param>
-    public static RESULT SpeedUp(
-        GameSession game, City city, Building building, int payType, List<Item> items, int price, EMPropType kind,
-        out int seconds)
+    public static RESULT SpeedUp(GameSession game, City city, Building building, SpeedUpPayment payment, out int seconds)
     {
         int secondsLeft = building.endTime - game.Now;
         seconds = 0;
-        if (payType == PayWithDiamonds)
+        if (payment.Type == PayWithDiamonds)
         {
-            bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
+            bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, payment.Price);
             if (!isPaid) return RESULT.PAY_FAIL_COST;
 
             seconds = secondsLeft;
         }
         else
         {
-            foreach (Item item in items)
+            foreach (Item item in payment.Items)
             {
                 ItemListConfig? row = game.Config.ItemListConfigs.Value?[item.configId];
-                if (row == null || !IsSuitable(row, kind)) return RESULT.PAY_FAIL_ITEM;
+                if (row == null || !IsSuitable(row, payment.ItemKind)) return RESULT.PAY_FAIL_ITEM;
 
                 bool isPaid = game.RemoveItem(item.configId, item.count);
                 if (!isPaid) return RESULT.PAY_FAIL_ITEM;
@@ -52,3 +48,8 @@ internal static class CitySpeedUps
         return itemKind == kind || itemKind == EMPropType.CommonSpeedupProp;
     }
 }
+
+/// <summary>Diamonds or items that shorten a job.</summary>
+/// <param name="Price">Diamonds needed to finish the job instantly.</param>
+/// <param name="ItemKind">Type of the items for this kind of job. Items for all jobs can be used, too.</param>
+internal readonly record struct SpeedUpPayment(int Type, int Price, List<Item> Items, EMPropType ItemKind);

@@ -22,9 +22,9 @@ internal static class CityWorkRules
     {
         var city = new City(game);
         Building? camp = city.Find(request.instanceId);
-        bool isReady = camp is { status: BUILDING_STATUS.BUILDING_STATUS_NONE }
-            && CityRules.IsCamp((EMBuildingType)camp.buildingId);
-        if (camp == null || !isReady) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        if (camp == null || !CityRules.IsCamp((EMBuildingType)camp.buildingId))
+            return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        if (camp.status != BUILDING_STATUS.BUILDING_STATUS_NONE) return new() { result = RESULT.BUILDING_FAIL_STATUS };
 
         CityBuildingTrainingCampConfig? unit =
             game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, request.workId);
@@ -38,15 +38,7 @@ internal static class CityWorkRules
             if (!isPaid) return new() { result = RESULT.WORK_FAIL_RESOURCE };
         }
 
-        if (camp.endTime == 0)
-        {
-            camp.startTime = game.Now;
-            camp.endTime = game.Now;
-        }
-        camp.endTime += request.count * GetUnitTime(city, unit);
-        camp.workId = request.workId;
-        camp.workCount += request.count;
-        camp.workStatus = WORK_STATUS.WORK_STATUS_PROGRESS;
+        AddToBatch(game, camp, request.workId, request.count, GetUnitTime(city, unit));
         return new()
         {
             result = RESULT.RESULT_SUCCESS,
@@ -55,6 +47,20 @@ internal static class CityWorkRules
             startTime = camp.startTime,
             endTime = camp.endTime,
         };
+    }
+
+    private static void AddToBatch(GameSession game, Building camp, int unitId, int count, int secondsPerUnit)
+    {
+        bool isNewBatch = camp.endTime == 0;
+        if (isNewBatch)
+        {
+            camp.startTime = game.Now;
+            camp.endTime = game.Now;
+        }
+        camp.endTime += count * secondsPerUnit;
+        camp.workId = unitId;
+        camp.workCount += count;
+        camp.workStatus = WORK_STATUS.WORK_STATUS_PROGRESS;
     }
 
     /// <summary>Cancels the last unit of a batch and refunds its cost.</summary>
@@ -93,8 +99,8 @@ internal static class CityWorkRules
             unit.MomentTrainConsume, secondsLeft, unit.TrainTime, city.Bonuses.GetTrainingTimeReduction(type));
         EMPropType itemKind =
             type == HeroTrainingCamp ? EMPropType.HeroTrainSpeedupProp : EMPropType.SoldierTrainSpeedupProp;
-        RESULT result = CitySpeedUps.SpeedUp(
-            game, city, camp, request.payType, request.itemList, price, itemKind, out int seconds);
+        var payment = new SpeedUpPayment(request.payType, price, request.itemList, itemKind);
+        RESULT result = CitySpeedUps.SpeedUp(game, city, camp, payment, out int seconds);
         return new() { result = result, UpspeedTime = seconds };
     }
 
@@ -132,29 +138,37 @@ internal static class CityWorkRules
         int freeStorage = city.GetFreeStorage(resource);
         if (freeStorage == 0) return RESULT.RESOURCE_FAIL_MAX;
 
-        // Residents arrive all at once, so collecting them a second too early would fail. Use the city's time, because the
-        // client's countdown may be ahead.
-        int now = type == Citizenhouse ? city.Now : game.Now;
         int total = 0;
         foreach (Building building in city.OfType(type))
         {
-            if (building.level == 0) continue;
-
-            // The computer's clock may have been set back.
-            building.startWork = Math.Min(building.startWork, now);
-            var production = new Production(city, building, type, now);
-            int produced = production.GetAmountSince(building.startWork);
-            if (produced == 0) continue;
-
-            int taken = Math.Min(produced, freeStorage - total);
-            total += taken;
-            building.startWork = taken == produced ? game.Now : production.FindStart(produced - taken);
+            if (building.level > 0) total += TakeProduction(game, city, building, maxAmount: freeStorage - total);
         }
 
         game.Give(resource, total);
         gained.Add(new Item { configId = (int)resource, count = total });
         if (total > 0) game.Report(PlayerEvent.ResourceCollected, (int)resource, total);
         return RESULT.RESULT_SUCCESS;
+    }
+
+    /// <summary>Takes what a building has produced, up to a maximum amount. Returns the amount taken.</summary>
+    private static int TakeProduction(GameSession game, City city, Building building, int maxAmount)
+    {
+        // Residents arrive all at once, so collecting them a second too early would fail. Use the city's time, because the
+        // client's countdown may be ahead.
+        var type = (EMBuildingType)building.buildingId;
+        int now = type == Citizenhouse ? city.Now : game.Now;
+
+        // The computer's clock may have been set back.
+        building.startWork = Math.Min(building.startWork, now);
+
+        var production = new Production(city, building, type, now);
+        int produced = production.GetAmountSince(building.startWork);
+        if (produced == 0) return 0;
+
+        int taken = Math.Min(produced, maxAmount);
+        int left = produced - taken;
+        building.startWork = left == 0 ? game.Now : production.FindStart(left);
+        return taken;
     }
 
     /// <summary>Gives the units that the camp has finished.</summary>
@@ -200,7 +214,7 @@ internal static class CityWorkRules
     {
         var city = new City(game);
         Building? building = city.Find(request.instanceId);
-        if (building is not { level: > 0 }) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+        if (building == null || building.level < 1) return new() { result = RESULT.BUILDING_FAIL_STATUS };
         if (building.endPower > game.Now) return new() { result = RESULT.BUILDING_POWERING };
 
         CityBuildingLevelUpConfig row = city.FindLevelConfig(building, building.level)!;

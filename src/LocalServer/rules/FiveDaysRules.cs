@@ -41,18 +41,20 @@ internal static class FiveDaysRules
     public static void Register(RuleBook rules)
     {
         rules.OnNewPlayer("first days", game => game.Save.FirstDay = game.Now);
-        rules.OnTimePassed(game =>
-        {
-            UpdatePlayingTime(game);
-            // The start may be in the future if the computer's clock was set back.
-            game.Save.FirstDay = Math.Min(game.Save.FirstDay, game.Now);
-            SendRewardsAtEnd(game);
-        });
+        rules.OnTimePassed(UpdateEvent);
         rules.AfterRequests(PushCompletedTasks);
         rules.On<GetNewbieActivityData, GetNewbieActivityDataReply>((game, _) => GetInfo(game));
         rules.On<GetDaysActivityReward, GetDaysActivityRewardReply>(ClaimTaskReward);
         rules.On<SetDaysSale, SetDaysSaleReply>(BuyOffer);
         rules.On<GetNewbieActivityReward, GetNewbieActivityRewardReply>((game, _) => new() { result = ClaimPrize(game) });
+    }
+
+    private static void UpdateEvent(GameSession game)
+    {
+        UpdatePlayingTime(game);
+        // The start may be in the future if the computer's clock was set back.
+        game.Save.FirstDay = Math.Min(game.Save.FirstDay, game.Now);
+        SendRewardsAtEnd(game);
     }
 
     private static void UpdatePlayingTime(GameSession game)
@@ -157,6 +159,18 @@ internal static class FiveDaysRules
         if (game.Save.AreFirstDaysOver || !IsEventOver(game)) return;
 
         game.Save.AreFirstDaysOver = true;
+        game.SendUnclaimedRewards("challenge-gifts", ClaimCompletedTasks(game));
+
+        int score = GetScore(game);
+        if (game.Save.HasFirstPrize || score <= 0) return;
+
+        game.Save.HasFirstPrize = true;
+        game.SendMail("challenge-prize", GetPrize(game, score), $"{score}");
+    }
+
+    /// <summary>Marks all completed tasks as claimed, and returns the table cells that contain their rewards.</summary>
+    private static List<string> ClaimCompletedTasks(GameSession game)
+    {
         List<string> rewards = [];
         foreach (NewbieActivityContentTaskConfig task in game.Config.NewbieActivityContentTaskConfigs.Value!.Values)
         {
@@ -165,13 +179,7 @@ internal static class FiveDaysRules
             bool isUnclaimed = game.Save.FirstDaysTaken.Add(task.TaskID);
             if (isUnclaimed) rewards.Add(task.Award);
         }
-        game.SendUnclaimedRewards("challenge-gifts", rewards);
-
-        int score = GetScore(game);
-        if (game.Save.HasFirstPrize || score <= 0) return;
-
-        game.Save.HasFirstPrize = true;
-        game.SendMail("challenge-prize", GetPrize(game, score), $"{score}");
+        return rewards;
     }
 
     private static List<IntInt> GetPrize(GameSession game, int score)

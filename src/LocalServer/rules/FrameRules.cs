@@ -20,15 +20,17 @@ internal static class FrameRules
         List<avatarFrameUnlockList> unlocked = game.Save.User.avatarFrameUnlockList;
         int vipLevel = game.Vip?.VipLevel ?? 0;
         PlayerHeadConfig[] newFrames =
-        [
-            .. GetUnlockedFrames(game.Config, game.Save.Arena.BestCups, vipLevel)
-                .Where(frame => HeadItemData.GetUnlockCondition(frame).By != HeadUnlock.Free)
-                .Where(frame => !unlocked.Exists(entry => entry.avatarId == frame.HeadID)),
-        ];
+            [.. GetUnlockedFrames(game.Config, game.Save.Arena.BestCups, vipLevel).Where(IsNew)];
         if (newFrames.Length == 0) return;
 
         unlocked.AddRange(newFrames.Select(frame => new avatarFrameUnlockList { avatarId = frame.HeadID }));
         game.PushUser();
+
+        bool IsNew(PlayerHeadConfig frame)
+        {
+            bool isFree = HeadItemData.GetUnlockCondition(frame).By == HeadUnlock.Free;
+            return !isFree && !unlocked.Exists(entry => entry.avatarId == frame.HeadID);
+        }
     }
 
     /// <summary>Returns the portrait frames for a player with these cups and this VIP level.</summary>

@@ -27,13 +27,15 @@ internal static class HeroDraugRules
             RefundExp(game, game.Config.DraugLevels.GetStartExp(draug.level) + draug.exp);
 
         List<IntIntIntInt> slots = GetSlots(game.Config, giver);
-        foreach (Draug draug in giver.draugList.FindAll(draug => !IsForOwnDraug(slots[draug.grid])))
+        List<Draug> transferredDraugs = giver.draugList.FindAll(draug => !IsForOwnDraug(slots[draug.grid]));
+        foreach (Draug draug in transferredDraugs)
         {
             giver.draugList.Remove(draug);
-            bool isSlotUnlocked = slots[draug.grid].m_Value <= receiver.qualityLevel;
-            if (isSlotUnlocked) PutIntoSlot(receiver, draug);
+            int requiredQuality = slots[draug.grid].m_Value;
+            if (receiver.qualityLevel >= requiredQuality) PutIntoSlot(receiver, draug);
         }
 
+        // The giver keeps its own draugs, but not their levels.
         foreach (Draug ownDraug in giver.draugList)
         {
             ownDraug.level = 1;
@@ -107,8 +109,9 @@ internal static class HeroDraugRules
 
         IntIntIntInt? slot = GetSlots(game.Config, hero).ElementAtOrDefault(request.gridId);
         if (slot == null || IsForOwnDraug(slot)) return new() { result = RESULT.RESULT_FAIL_PARAM };
-        if (slot.m_Key3 == HeroDraugData.UnlockedByQuality && hero.qualityLevel < slot.m_Value)
-            return new() { result = RESULT.FAIL_DRAUG_UNLOCK };
+
+        bool isLocked = slot.m_Key3 == HeroDraugData.UnlockedByQuality && hero.qualityLevel < slot.m_Value;
+        if (isLocked) return new() { result = RESULT.FAIL_DRAUG_UNLOCK };
 
         int cost = game.Config.GetDraugRinseCostByTimes(game.GetDailyCount(DailyDrawsKey) + 1);
         bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, cost);
@@ -134,9 +137,13 @@ internal static class HeroDraugRules
     /// <summary>Picks a random draug. Its number of stars depends on the current one.</summary>
     private static RoleDraugListConfig PickDraug(GameSession game, Draug? current)
     {
-        int star = current == null ? 0 : game.Config.GetDraugConfigByID(current.mDraugId)?.Star ?? 0;
-        int newStar = game.PickByWeight(game.Config.RoleDraugRinseConfigs.Value![star]!.Values, row => row.Weight)!.FutureStar;
-        RoleDraugListConfig[] draugs = [.. game.Config.RoleDraugListConfigs.Value!.Values.Where(row => row.Star == newStar)];
+        RoleDraugListConfig? currentConfig = current == null ? null : game.Config.GetDraugConfigByID(current.mDraugId);
+        int currentStars = currentConfig?.Star ?? 0;
+        IReadOnlyCollection<RoleDraugRinseConfig> chances = game.Config.RoleDraugRinseConfigs.Value![currentStars]!.Values;
+        int newStars = game.PickByWeight(chances, row => row.Weight)!.FutureStar;
+
+        RoleDraugListConfig[] draugs =
+            [.. game.Config.RoleDraugListConfigs.Value!.Values.Where(row => row.Star == newStars)];
         return game.PickByWeight(draugs, row => row.Weight)!;
     }
 

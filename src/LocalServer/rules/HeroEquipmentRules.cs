@@ -17,8 +17,13 @@ internal static class HeroEquipmentRules
     }
 
     /// <summary>Returns the equipment that a hero still needs for the next promotion.</summary>
-    public static List<int> GetMissingItems(ConfigDataMgr config, Hero hero) =>
-        [.. GetRequiredItems(config, hero).Where((_, i) => !hero.equipList.Exists(equip => equip.orderId == i + 1))];
+    public static List<int> GetMissingItems(ConfigDataMgr config, Hero hero)
+    {
+        return [.. GetRequiredItems(config, hero).Where(IsMissing)];
+
+        // Equipment slots are numbered from 1.
+        bool IsMissing(int item, int index) => !hero.equipList.Exists(equip => equip.orderId == index + 1);
+    }
 
     private static List<int> GetRequiredItems(ConfigDataMgr config, Hero hero) =>
         CityUtil.GetInt(config.GetRoleQualityUpConfigByRoleIDQuality(hero.mHeroId, hero.qualityLevel)?.EquipList);
@@ -52,8 +57,8 @@ internal static class HeroEquipmentRules
         {
             List<IntInt> ingredients =
                 QuickCompose.GetIngredients(game.Config, game.ItemCount, request.mItemId, count, out int coins);
-            bool isMatch = offered.SetEquals(CombineCounts(ingredients.Select(item => (item.m_Key, item.m_Value))));
-            if (!isMatch) continue;
+            HashSet<(int, int)> required = CombineCounts(ingredients.Select(item => (item.m_Key, item.m_Value)));
+            if (!offered.SetEquals(required)) continue;
 
             bool areIngredientsPaid = game.Pay(ingredients);
             if (!areIngredientsPaid) return RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH;

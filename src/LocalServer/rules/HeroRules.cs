@@ -47,16 +47,21 @@ internal static class HeroRules
         foreach (RoleListConfig role in roles.Skip(teamSize))
             game.GiveItem(role.FragmentID, ProgressionRules.GetFragmentsToCompose(game.Config, role));
 
+        FillFirstTeam(game);
+    }
+
+    private static void FillFirstTeam(GameSession game)
+    {
         FormationData team = FormationData.Create(game.Save.Teams[0]);
-        for (int i = 0; i < game.Save.Heroes.Count; i++)
+        for (int slot = 0; slot < game.Save.Heroes.Count; slot++)
         {
-            Hero hero = game.Save.Heroes[i];
-            team.UpdateHeroByIndex(i, hero.heroId);
+            Hero hero = game.Save.Heroes[slot];
+            team.UpdateHeroByIndex(slot, hero.heroId);
 
             int element = game.Config.GetRoleListConfig4ID(hero.mHeroId)!.Element;
             Warrior? soldier = game.Save.Soldiers.Find(
                 soldier => game.Config.GetSoldierConfigByID(soldier.mWarriorId)?.Element == element);
-            if (soldier != null) team.UpdateSoldierByIndex(i, soldier.warriorId);
+            if (soldier != null) team.UpdateSoldierByIndex(slot, soldier.warriorId);
         }
         game.Save.Teams[0] = team.Team;
     }
@@ -69,25 +74,35 @@ internal static class HeroRules
     {
         const double highestFavor = 1.2;
         const double favorStep = 0.05;
+        int maxRating = TypicalProgress.MaxRating(days);
         RoleListConfig[] roles =
         [
             .. game.Config.RoleListConfigs.Value!.Values.Where(
-                role => role.Type == ProgressionRules.CollectableHero && role.Rating <= TypicalProgress.MaxRating(days)),
+                role => role.Type == ProgressionRules.CollectableHero && role.Rating <= maxRating),
         ];
         FormationData team = FormationData.Create(game.Save.Teams[0]);
         for (int i = 0; i < roles.Length; i++)
         {
-            Hero? oldHero = game.Save.Heroes.Find(hero => hero.mHeroId == roles[i].RoleID);
-            if (oldHero != null) game.Save.Heroes.Remove(oldHero);
-
-            int heroId = oldHero?.heroId ?? game.NewId();
             double favor = Math.Max(highestFavor - favorStep * i, favorStep);
-            Hero hero = TypicalProgress.CreateHero(game.Config, heroId, roles[i], days, favor);
-            foreach (Draug draug in hero.draugList) draug.draugId = game.NewId();
-            game.Save.Heroes.Add(hero);
+            Hero hero = GiveTypicalHero(game, roles[i], days, favor);
             if (i < team.heroList.Count) team.UpdateHeroByIndex(i, hero.heroId);
         }
         game.Save.Teams[0] = team.Team;
+    }
+
+    /// <summary>
+    /// Gives the player a hero with the typical progress of that many days. If the player already has the hero, it's replaced.
+    /// </summary>
+    private static Hero GiveTypicalHero(GameSession game, RoleListConfig role, int days, double favor)
+    {
+        Hero? oldHero = game.Save.Heroes.Find(hero => hero.mHeroId == role.RoleID);
+        if (oldHero != null) game.Save.Heroes.Remove(oldHero);
+
+        int heroId = oldHero?.heroId ?? game.NewId();
+        Hero newHero = TypicalProgress.CreateHero(game.Config, heroId, role, days, favor);
+        foreach (Draug draug in newHero.draugList) draug.draugId = game.NewId();
+        game.Save.Heroes.Add(newHero);
+        return newHero;
     }
 
     private static SetHeroLevelUpReply LevelUp(GameSession game, SetHeroLevelUp request)
@@ -120,19 +135,24 @@ internal static class HeroRules
         List<int> missingItems = HeroEquipmentRules.GetMissingItems(game.Config, hero);
         if (missingItems.Count > 0)
         {
-            if (!buyMissingItems) return RESULT.FAIL_EQUIP_NO_ENOUGH;
-
-            List<IntInt> ingredients = QuickCompose.GetCost(game.Config, game.ItemCount, missingItems, out int coins);
-            bool areIngredientsPaid = game.Pay(ingredients);
-            if (!areIngredientsPaid) return RESULT.FAIL_EQUIP_NO_ENOUGH;
-
-            bool areCoinsPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins);
-            if (!areCoinsPaid) return RESULT.PAY_FAIL_COST;
+            RESULT result = buyMissingItems ? BuyItems(game, missingItems) : RESULT.FAIL_EQUIP_NO_ENOUGH;
+            if (result != RESULT.RESULT_SUCCESS) return result;
         }
 
         SetQuality(hero, hero.qualityLevel + 1);
         game.Report(PlayerEvent.HeroPromoted, hero.mHeroId, hero.qualityLevel);
         return RESULT.RESULT_SUCCESS;
+    }
+
+    /// <summary>Pays the coins and ingredients for equipment that a promotion uses up immediately.</summary>
+    private static RESULT BuyItems(GameSession game, List<int> items)
+    {
+        List<IntInt> ingredients = QuickCompose.GetCost(game.Config, game.ItemCount, items, out int coins);
+        bool areIngredientsPaid = game.Pay(ingredients);
+        if (!areIngredientsPaid) return RESULT.FAIL_EQUIP_NO_ENOUGH;
+
+        bool areCoinsPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins);
+        return areCoinsPaid ? RESULT.RESULT_SUCCESS : RESULT.PAY_FAIL_COST;
     }
 
     private static SetHeroStarUpReply AddStar(GameSession game, SetHeroStarUp request)
@@ -161,7 +181,7 @@ internal static class HeroRules
     private static SetHeroMergeReply ComposeHero(GameSession game, SetHeroMerge request)
     {
         RoleListConfig? role = game.Config.GetRoleListConfig4ID(request.mHeroId);
-        if (role is not { Type: ProgressionRules.CollectableHero }) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (role == null || role.Type != ProgressionRules.CollectableHero) return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (game.HasHero(role.RoleID)) return new() { result = RESULT.FAIL_HERO_EXIST };
 
         int price = ProgressionRules.GetFragmentsToCompose(game.Config, role);
@@ -198,22 +218,35 @@ internal static class HeroRules
             return new() { result = RESULT.FAIL_HERO_TO_EXTEND_QUALITY };
         if (giver.qualityLevel <= receiver.qualityLevel) return new() { result = RESULT.FAIL_HERO_EXTEND_QUALITY };
 
-        bool isPaid = game.RemoveItem(ProgressionRules.InheritanceCard, game.Config.GetCoefficient("InheritingItemConsume"))
-            || game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.GetCoefficient("InheritConsume"));
+        bool isPaid = PayForInheritance(game);
         if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
 
         game.UpdateTopPower();
         foreach (Equip equip in giver.equipList.Concat(receiver.equipList)) game.GiveItem(equip.configId, 1);
-
-        int maxQuality = game.Config.GetCoefficient("InheritQualityTop");
-        SetQuality(receiver, Math.Min(giver.qualityLevel, maxQuality));
-        // If the quality is too high to be inherited, the receiver gets the maximum level instead.
-        int maxLevel = GetExpCurve(game, receiver).MaxLevel;
-        receiver.level = giver.qualityLevel > maxQuality ? maxLevel : Math.Min(giver.level, maxLevel);
-
+        InheritQualityAndLevel(game, giver, receiver);
         HeroDraugRules.TransferDraugs(game, giver, receiver);
         SetQuality(giver, quality: 0);
         return new() { result = RESULT.RESULT_SUCCESS, hero1 = giver, hero2 = receiver };
+    }
+
+    private static bool PayForInheritance(GameSession game)
+    {
+        int cards = game.Config.GetCoefficient("InheritingItemConsume");
+        bool isPaidWithCards = game.RemoveItem(ProgressionRules.InheritanceCard, cards);
+        if (isPaidWithCards) return true;
+
+        int diamonds = game.Config.GetCoefficient("InheritConsume");
+        return game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, diamonds);
+    }
+
+    private static void InheritQualityAndLevel(GameSession game, Hero giver, Hero receiver)
+    {
+        int maxQuality = game.Config.GetCoefficient("InheritQualityTop");
+        SetQuality(receiver, Math.Min(giver.qualityLevel, maxQuality));
+
+        // If the quality is too high to be inherited, the receiver gets the maximum level instead.
+        int maxLevel = GetExpCurve(game, receiver).MaxLevel;
+        receiver.level = giver.qualityLevel > maxQuality ? maxLevel : Math.Min(giver.level, maxLevel);
     }
 
     /// <summary>Returns the experience that a hero needs for each level of its current quality.</summary>

@@ -26,10 +26,11 @@ internal static class ItemRules
     private static UseItemReply UseItems(GameSession game, UseItem request)
     {
         ItemListConfig? item = FindConfig(game, request.itemId);
-        if (item is not { IsUsed: 1 }) return new() { result = RESULT.FAIL_ITEM_EMPTY };
+        if (item == null || item.IsUsed != 1) return new() { result = RESULT.FAIL_ITEM_EMPTY };
         if (game.Save.User.level < item.UseLevel) return new() { result = RESULT.FAIL_USE_LEVEL_NOT_ENOUGH };
+        if (request.itemNum < 1) return new() { result = RESULT.PAY_FAIL_ITEM };
 
-        bool areRemoved = request.itemNum > 0 && game.RemoveItem(item.ItemID, request.itemNum);
+        bool areRemoved = game.RemoveItem(item.ItemID, request.itemNum);
         if (!areRemoved) return new() { result = RESULT.PAY_FAIL_ITEM };
 
         var reply = new UseItemReply { result = RESULT.RESULT_SUCCESS, configId = item.ItemID };
@@ -39,20 +40,25 @@ internal static class ItemRules
             MergeItems(reply.item, gained);
         }
 
-        int maxVigor = game.Config.PlayerLevelUpConfigs.Value?[game.Save.User.level]?.StaminaSaveTop ?? int.MaxValue;
         bool hasGainedVigor = reply.item.Exists(gained => gained.configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
-        if (hasGainedVigor && game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) > maxVigor)
-            return new() { result = RESULT.ADD_FAIL_VIGOR_MAX };
+        if (hasGainedVigor && HasTooMuchVigor(game)) return new() { result = RESULT.ADD_FAIL_VIGOR_MAX };
 
         return reply;
+    }
+
+    private static bool HasTooMuchVigor(GameSession game)
+    {
+        PlayerLevelUpConfig? level = game.Config.PlayerLevelUpConfigs.Value?[game.Save.User.level];
+        return level != null && game.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) > level.StaminaSaveTop;
     }
 
     private static SellItemReply SellItems(GameSession game, SellItem request)
     {
         ItemListConfig? item = FindConfig(game, request.itemId);
-        if (item is not { Price: > 0 }) return new() { result = RESULT.FAIL_ITEM_EMPTY };
+        if (item == null || item.Price <= 0) return new() { result = RESULT.FAIL_ITEM_EMPTY };
+        if (request.itemNum < 1) return new() { result = RESULT.PAY_FAIL_ITEM };
 
-        bool areRemoved = request.itemNum > 0 && game.RemoveItem(item.ItemID, request.itemNum);
+        bool areRemoved = game.RemoveItem(item.ItemID, request.itemNum);
         if (!areRemoved) return new() { result = RESULT.PAY_FAIL_ITEM };
 
         long price = (long)item.Price * request.itemNum;

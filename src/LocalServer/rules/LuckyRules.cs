@@ -31,7 +31,8 @@ public sealed class PoolState
         }
 
         bool isSpecial = Draws % LuckyPool.GuaranteedDrawInterval == 0;
-        return game.PickRandomItem(int.Parse(isSpecial ? pool.SpecialOutput : pool.UsualOutput));
+        string outputId = isSpecial ? pool.SpecialOutput : pool.UsualOutput;
+        return game.PickRandomItem(int.Parse(outputId));
     }
 }
 
@@ -60,7 +61,8 @@ internal static class LuckyRules
         PoolState pool = GetPoolState(game, request.type);
         if (request.is_free == LUCKY_DRAW_IS_FREE.FREE)
         {
-            bool isFree = request.num == 1 && config.FreeCD != 0 && GetSecondsToFreeDraw(game, config) == 0;
+            bool isSingleDraw = request.num == 1;
+            bool isFree = isSingleDraw && config.FreeCD != 0 && GetSecondsToFreeDraw(game, config) == 0;
             if (!isFree) return new() { result = RESULT.RESULT_FAIL_TIMES };
 
             pool.FreeAt = game.Now + config.FreeCD;
@@ -86,16 +88,17 @@ internal static class LuckyRules
     /// <summary>Gives the player a card. Heroes that the player already has become fragments.</summary>
     private static LuckyItem GiveCard(GameSession game, IntInt card)
     {
-        RoleListConfig? role = game.Config.RoleListConfigs.Value?[card.m_Key];
-        if (role != null && game.HasHero(card.m_Key))
+        (int itemId, int count) = (card.m_Key, card.m_Value);
+        RoleListConfig? hero = game.Config.RoleListConfigs.Value?[itemId];
+        if (hero != null && game.HasHero(itemId))
         {
-            int fragments = ProgressionRules.GetFragmentsToCompose(game.Config, role);
-            game.GiveItem(role.FragmentID, fragments);
-            return new() { configId = role.FragmentID, count = fragments, isHero = IS_HERO.THIS_HERO };
+            int fragments = ProgressionRules.GetFragmentsToCompose(game.Config, hero);
+            game.GiveItem(hero.FragmentID, fragments);
+            return new() { configId = hero.FragmentID, count = fragments, isHero = IS_HERO.THIS_HERO };
         }
 
         game.Give([card]);
-        return new() { configId = card.m_Key, count = card.m_Value };
+        return new() { configId = itemId, count = count };
     }
 
     /// <summary>Returns the two best heroes of this week's pool.</summary>

@@ -90,8 +90,9 @@ internal static class MailRules
     private static Mail CreateMessage(GameSession game, Letter mail)
     {
         // Hyphens separate the arguments, so replace those inside them with a character that looks the same.
-        string arguments = string.Join(
-            '-', mail.With.Select(argument => game.LocalizeArgument(argument).Replace('-', '\u2010')));
+        IEnumerable<string> values =
+            mail.With.Select(argument => game.LocalizeArgument(argument).Replace('-', '\u2010'));
+        string arguments = string.Join('-', values);
         MailListConfig config = GetConfig(game, mail);
         return new Mail
         {
@@ -127,9 +128,12 @@ internal static class MailRules
     /// <summary>
     /// Returns the items that are attached to a mail. If there are none, returns those that the tables list for its kind.
     /// </summary>
-    private static IEnumerable<IntInt> GetItems(GameSession game, Letter mail) => mail.Items.Count > 0
-        ? mail.Items.Select(item => new IntInt(item.configId, item.count))
-        : CityUtil.GetIntInt(GetConfig(game, mail).ItemList).Where(item => item.m_Key > 0);
+    private static IEnumerable<IntInt> GetItems(GameSession game, Letter mail)
+    {
+        if (mail.Items.Count > 0) return mail.Items.Select(item => new IntInt(item.configId, item.count));
+
+        return CityUtil.GetIntInt(GetConfig(game, mail).ItemList).Where(item => item.m_Key > 0);
+    }
 
     private static Letter? Find(GameSession game, int id) => GetCurrentMails(game).FirstOrDefault(mail => mail.Id == id);
 

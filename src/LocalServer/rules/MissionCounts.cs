@@ -48,7 +48,7 @@ internal static class MissionCounts
         IEnumerable<Building> buildings = save.City.Buildings.Where(building => subject == 0 || building.buildingId == subject);
         return kind switch
         {
-            MissionKind.BuildingLevel => buildings.Max(building => (int?)building.level) ?? 0,
+            MissionKind.BuildingLevel => GetHighest(buildings, building => building.level),
             MissionKind.Buildings => buildings.Count(building => building.level > 0),
             MissionKind.NodesWon => save.Campaign.Values.Sum(dungeon => dungeon.Stars.Count),
             MissionKind.ChaptersDone => CampaignRules.GetChapters(game.Config)
@@ -58,16 +58,21 @@ internal static class MissionCounts
             MissionKind.Heroes => save.Heroes.Count,
             MissionKind.Collected => save.Collected.GetValueOrDefault((CURRENCY_TYPE)subject),
             MissionKind.Draugs => save.Heroes.Sum(hero => hero.draugList.Count),
-            MissionKind.TeamSize =>
-                save.Teams.Select(FormationData.Create).Max(team => (int?)team.heroList.Count(hero => hero > 0)) ?? 0,
+            MissionKind.TeamSize => GetHighest(save.Teams, CountHeroes),
             MissionKind.PlayerLevel => save.User.level,
-            MissionKind.TopHeroLevel => save.Heroes.Max(hero => (int?)GetTopLevel(game, hero)) ?? 0,
-            MissionKind.TopHeroQuality => save.Heroes.Max(hero => (int?)hero.qualityLevel) ?? 0,
-            MissionKind.TopHeroStar => save.Heroes.Max(hero => (int?)hero.starLevel) ?? 0,
+            MissionKind.TopHeroLevel => GetHighest(save.Heroes, hero => GetTopLevel(game, hero)),
+            MissionKind.TopHeroQuality => GetHighest(save.Heroes, hero => hero.qualityLevel),
+            MissionKind.TopHeroStar => GetHighest(save.Heroes, hero => hero.starLevel),
             MissionKind.SecondsPlayed => save.SecondsPlayed,
             _ => save.Done.GetValueOrDefault(kind),
         };
+
+        static int CountHeroes(Team team) => FormationData.Create(team).heroList.Count(hero => hero > 0);
     }
+
+    /// <summary>Returns the highest value, or 0 if there are no items.</summary>
+    private static int GetHighest<T>(IEnumerable<T> items, Func<T, int> getValue) =>
+        items.Select(getValue).DefaultIfEmpty().Max();
 
     /// <summary>Returns the highest level that a hero has ever reached. Promotions reset the current level.</summary>
     private static int GetTopLevel(GameSession game, Hero hero)

@@ -17,36 +17,42 @@ internal static class MissionRules
     {
         rules.OnSimulateProgress(SimulateProgress, step: 3);
         rules.AfterRequests(PushChangedMissions);
-        rules.On<GetStoryMissions, GetStoryMissionsReply>((game, _) =>
-        {
-            MissionSave save = game.Save.Missions;
-            var reply = new GetStoryMissionsReply
-            {
-                result = RESULT.RESULT_SUCCESS,
-                configId = save.Chapter,
-                isGetAll = save.IsSagaTold ? 1 : 0,
-            };
-            reply.missionList.AddRange(RememberSentMissions(game, ListStoryMissions(game)));
-            return reply;
-        });
-        rules.On<GetAchievementMissions, GetAchievementMissionsReply>((game, _) =>
-        {
-            var reply = new GetAchievementMissionsReply { result = RESULT.RESULT_SUCCESS };
-            reply.missionList.AddRange(RememberSentMissions(game, ListDeeds(game)));
-            return reply;
-        });
-        rules.On<GetDailyMissions, GetDailyMissionsReply>((game, _) =>
-        {
-            StartDayIfNew(game);
-            MissionSave save = game.Save.Missions;
-            var reply = new GetDailyMissionsReply { result = RESULT.RESULT_SUCCESS, score = save.Score };
-            reply.missionList.AddRange(RememberSentMissions(game, ListDailyMissions(game)));
-            reply.chestList.AddRange(save.Chests.Select(index => new Chest { configId = index }));
-            return reply;
-        });
+        rules.On<GetStoryMissions, GetStoryMissionsReply>((game, _) => CreateStoryReply(game));
+        rules.On<GetAchievementMissions, GetAchievementMissionsReply>((game, _) => CreateDeedsReply(game));
+        rules.On<GetDailyMissions, GetDailyMissionsReply>((game, _) => CreateDailyReply(game));
         rules.On<ScoreChestExchange, ScoreChestExchangeReply>((game, request) => OpenChest(game, request.configId));
         rules.On<MissionAward, MissionAwardReply>(ClaimReward);
         rules.On<StoryMissionAward, StoryMissionAwardReply>((game, _) => CompleteChapter(game));
+    }
+
+    private static GetStoryMissionsReply CreateStoryReply(GameSession game)
+    {
+        MissionSave save = game.Save.Missions;
+        var reply = new GetStoryMissionsReply
+        {
+            result = RESULT.RESULT_SUCCESS,
+            configId = save.Chapter,
+            isGetAll = save.IsSagaTold ? 1 : 0,
+        };
+        reply.missionList.AddRange(RememberSentMissions(game, ListStoryMissions(game)));
+        return reply;
+    }
+
+    private static GetAchievementMissionsReply CreateDeedsReply(GameSession game)
+    {
+        var reply = new GetAchievementMissionsReply { result = RESULT.RESULT_SUCCESS };
+        reply.missionList.AddRange(RememberSentMissions(game, ListDeeds(game)));
+        return reply;
+    }
+
+    private static GetDailyMissionsReply CreateDailyReply(GameSession game)
+    {
+        StartDayIfNew(game);
+        MissionSave save = game.Save.Missions;
+        var reply = new GetDailyMissionsReply { result = RESULT.RESULT_SUCCESS, score = save.Score };
+        reply.missionList.AddRange(RememberSentMissions(game, ListDailyMissions(game)));
+        reply.chestList.AddRange(save.Chests.Select(index => new Chest { configId = index }));
+        return reply;
     }
 
     internal static int GetMissionId(MissionType type, int number) => (int)type * IdsPerType + number;
@@ -71,16 +77,17 @@ internal static class MissionRules
         save.Done[MissionKind.InAlliance] = 1;
         SimulateDeeds(game, days);
 
-        RESULT result;
+        bool isChapterCompleted;
         do
         {
-            result = CompleteChapter(game).result;
+            isChapterCompleted = CompleteChapter(game).result == RESULT.RESULT_SUCCESS;
         }
-        while (result == RESULT.RESULT_SUCCESS);
+        while (isChapterCompleted);
 
         StartDayIfNew(game);
         foreach ((int mission, EverydayTaskListConfig row) in game.Config.EverydayTaskListConfigs.Value!)
         {
+            // Missions count the progress since the start of the day, so reduce the progress at that time.
             bool isCompleted = mission % 2 == 1;
             if (isCompleted) save.Missions.Before[mission] -= MissionUtil.GetGoal(row.Value);
         }
@@ -92,11 +99,13 @@ internal static class MissionRules
         PlayerSave save = game.Save;
         foreach (Dictionary<int, GloryTaskSubListConfig> steps in game.Config.GloryTaskSubListConfigs.Value!.Values)
         {
+            // The goal consists of the kind of mission and a count. Those for collecting resources also name the resource.
             List<int> goal = CityUtil.GetInt(steps.Values.Last().Value);
             var kind = (MissionKind)goal[0];
-            int progress = (int)((long)goal[1] * days / daysForAll);
-            if (kind == MissionKind.Collected) save.Collected[(CURRENCY_TYPE)goal[2]] = progress;
-            else save.Done[kind] = progress;
+            long finalCount = goal[1];
+            int count = (int)(finalCount * days / daysForAll);
+            if (kind == MissionKind.Collected) save.Collected[(CURRENCY_TYPE)goal[2]] = count;
+            else save.Done[kind] = count;
         }
         save.Done[MissionKind.ArenaFought] = 2 * save.Done[MissionKind.ArenaWon];
         save.Done[MissionKind.BattlesWon] = 2 * save.Done[MissionKind.NodesWon];
@@ -163,7 +172,9 @@ internal static class MissionRules
     private static int GetProgress(GameSession game, string goalCell)
     {
         List<int> goal = CityUtil.GetInt(goalCell);
-        return MissionCounts.GetCount(game, (MissionKind)goal[0], subject: goal.ElementAtOrDefault(2));
+        var kind = (MissionKind)goal[0];
+        int subject = goal.ElementAtOrDefault(2);
+        return MissionCounts.GetCount(game, kind, subject);
     }
 
     private static bool IsGoalReached(GameSession game, string goalCell) =>
@@ -316,8 +327,9 @@ internal static class MissionRules
         StageTaskGroupListConfig chapter = game.Config.StageTaskGroupListConfigs.Value![save.Chapter]!;
         game.Give(CityUtil.GetIntInt(chapter.Award));
 
-        save.IsSagaTold = chapter.NextGroupID == chapter.ID;
-        if (!save.IsSagaTold) save.TasksTaken.Clear();
+        bool isLastChapter = chapter.NextGroupID == chapter.ID;
+        save.IsSagaTold = isLastChapter;
+        if (!isLastChapter) save.TasksTaken.Clear();
         save.Chapter = chapter.NextGroupID;
 
         var reply = new StoryMissionAwardReply { result = RESULT.RESULT_SUCCESS, configId = chapter.ID };

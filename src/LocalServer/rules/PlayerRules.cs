@@ -16,18 +16,9 @@ internal static class PlayerRules
     public static void Register(RuleBook rules)
     {
         rules.On<SetNickname, SetNicknameReply>((game, request) => new() { result = Rename(game, request.nickname.Trim()) });
-        rules.On<SetAvatar, SetAvatarReply>((game, request) =>
-        {
-            RESULT result = CheckPortrait(game, request.avatarId);
-            if (result == RESULT.RESULT_SUCCESS) game.Save.User.avatar = request.avatarId;
-            return new() { result = result };
-        });
+        rules.On<SetAvatar, SetAvatarReply>((game, request) => new() { result = ChangePortrait(game, request.avatarId) });
         rules.On<SetAvatarFrame, SetAvatarFrameReply>((game, request) =>
-        {
-            RESULT result = CheckPortrait(game, request.avatarFrameId);
-            if (result == RESULT.RESULT_SUCCESS) game.Save.User.avatarFrame = request.avatarFrameId;
-            return new() { result = result };
-        });
+            new() { result = ChangeFrame(game, request.avatarFrameId) });
         rules.On<SetNationalFlag, SetNationalFlagReply>((game, request) =>
         {
             game.Save.User.nationalFlag = request.flagId;
@@ -84,6 +75,20 @@ internal static class PlayerRules
         return RESULT.RESULT_SUCCESS;
     }
 
+    private static RESULT ChangePortrait(GameSession game, int portraitId)
+    {
+        RESULT result = CheckPortrait(game, portraitId);
+        if (result == RESULT.RESULT_SUCCESS) game.Save.User.avatar = portraitId;
+        return result;
+    }
+
+    private static RESULT ChangeFrame(GameSession game, int frameId)
+    {
+        RESULT result = CheckPortrait(game, frameId);
+        if (result == RESULT.RESULT_SUCCESS) game.Save.User.avatarFrame = frameId;
+        return result;
+    }
+
     /// <summary>
     /// Checks whether the player can use a portrait or a frame. It must be free or unlocked, or show one of the player's heroes.
     /// </summary>
@@ -94,7 +99,8 @@ internal static class PlayerRules
 
         bool isFree = HeadItemData.GetUnlockCondition(head).By == HeadUnlock.Free;
         bool isUnlocked = game.Save.User.avatarFrameUnlockList.Exists(unlocked => unlocked.avatarId == headId);
-        return isFree || isUnlocked || game.HasHero(headId) ? RESULT.RESULT_SUCCESS : RESULT.FAIL_AVATAR_FRAME_NOT_GET;
+        bool canUse = isFree || isUnlocked || game.HasHero(headId);
+        return canUse ? RESULT.RESULT_SUCCESS : RESULT.FAIL_AVATAR_FRAME_NOT_GET;
     }
 
     private static GetVigorPointReply GetRegeneration(GameSession game, GetVigorPoint request)
@@ -140,7 +146,12 @@ internal static class PlayerRules
             alliancePowerLevel = game.Save.Alliance.Position,
             AllianceInfo = AllianceMembers.GetOwnAlliance(game),
         };
+        AddDefenseTeam(game, reply);
+        return reply;
+    }
 
+    private static void AddDefenseTeam(GameSession game, GetPlayerInfoReply reply)
+    {
         FormationData defense = game.Save.Teams.Select(FormationData.Create).First(team => team.isDefend);
         for (int slot = 0; slot < defense.heroList.Count; slot++)
         {
@@ -160,7 +171,6 @@ internal static class PlayerRules
                 reply.warriorList.Add(soldier);
             }
         }
-        return reply;
     }
 
     private static GetPlayerInfoReply GetProfile(GameSession game, SimulatedPlayer player)

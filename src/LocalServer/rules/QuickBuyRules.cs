@@ -27,8 +27,9 @@ internal static class QuickBuyRules
         int cap = pack.Kind.GetCap(game.Config, game.Save.User.level, game.Vip);
         if (game.Amount(pack.Kind.Currency) >= cap) return Refuse(RESULT.ADD_FAIL_VIGOR_MAX);
 
+        VipPrivilegeConfig? vip = game.Vip;
         int bought = game.GetDailyCount($"{pack.Type}");
-        if (game.Vip is not { } vip || bought >= pack.GetDailyLimit(vip)) return Refuse(RESULT.FAIL_MAX_BUY);
+        if (vip == null || bought >= pack.GetDailyLimit(vip)) return Refuse(RESULT.FAIL_MAX_BUY);
 
         CommonTimeConsumeConfig prices = game.Config.GetTimeConsumeConfigByTimes(bought + 1)!;
         bool isPaid = game.Pay(CityUtil.GetIntInt(pack.GetPrice(prices)));

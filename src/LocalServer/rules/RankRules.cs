@@ -27,9 +27,9 @@ internal static class RankRules
 
     private static GetWorldRankReply GetWorldRanking(GameSession game, GetWorldRank request)
     {
-        var currentSeason = ArenaSeason.At(game.Now);
+        ArenaSeason currentSeason = ArenaSeason.At(game.Now);
         bool isPast = request.SeasonId != 0 && request.SeasonId < currentSeason.Id;
-        var season = new ArenaSeason(isPast ? request.SeasonId : currentSeason.Id);
+        ArenaSeason season = isPast ? new ArenaSeason(request.SeasonId) : currentSeason;
         bool isSettling = !isPast && game.Now < currentSeason.Settled;
         var reply = new GetWorldRankReply
         {
@@ -41,11 +41,11 @@ internal static class RankRules
             seasonSettlementEndtime = currentSeason.Settled,
         };
 
-        World world = isPast ? game.WorldAt(season.End) : game.World;
         // Until the season is settled, the player still has the cups from its end.
         bool areCupsReset = isPast && game.Save.Arena.Season != season.Id;
         int cups = areCupsReset ? game.Save.Arena.LastCups : game.Save.Arena.Cups;
-        reply.myRank = FillRanking(reply.rankList, game, world, cups, _ => true);
+        World world = isPast ? game.WorldAt(season.End) : game.World;
+        reply.myRank = FillRanking(reply.rankList, game, world, cups, isIncluded: _ => true);
         if (!ArenaRanks.HasRank(cups)) return reply;
 
         // The player may have been offline at the end of the season, so the best rank may be outdated.
@@ -58,23 +58,31 @@ internal static class RankRules
     private static RankList FillRanking(
         List<RankList> ranking, GameSession game, World world, int cups, Func<SimulatedPlayer, bool> isIncluded)
     {
-        ranking.AddRange(world.Players.Where(isIncluded).Take(MaxRows).Select(CreateRow));
+        IEnumerable<SimulatedPlayer> others = world.Players.Where(isIncluded);
+        ranking.AddRange(others.Take(MaxRows).Select(CreateRow));
         RankList ownRow = CreateOwnRow(game, cups);
-        ownRow.rank = 1 + world.Players.Count(player => player.Cups > cups && isIncluded(player));
+        ownRow.rank = 1 + others.Count(player => player.Cups > cups);
         if (ownRow.rank <= MaxRows) ranking.Insert(ownRow.rank - 1, ownRow);
         for (int i = 0; i < ranking.Count; i++) ranking[i].rank = i + 1;
 
+        Dictionary<int, int> oldRanks = GetYesterdaysRanks(game, world, ownRow, isIncluded);
+        foreach (RankList row in ranking.Append(ownRow))
+            row.rankChange = oldRanks.GetValueOrDefault(row.userId, row.rank) - row.rank;
+        return ownRow;
+    }
+
+    /// <summary>Returns the ranks that the players had a day before, by user ID.</summary>
+    private static Dictionary<int, int> GetYesterdaysRanks(
+        GameSession game, World world, RankList ownRow, Func<SimulatedPlayer, bool> isIncluded)
+    {
         World yesterday = game.WorldAt(world.Now - GameSession.SecondsPerDay);
         int gainedCups = game.Save.Arena.Log
             .Where(fight => fight.createtime > yesterday.Now && fight.createtime < world.Now + UpdateInterval)
             .Sum(fight => fight.addCup);
-        Dictionary<int, int> oldRanks = GetRanks(yesterday.Players
-            .Where(isIncluded)
-            .Select(player => (player.Id, player.Cups))
-            .Prepend((ownRow.userId, cups - gainedCups)));
-        foreach (RankList row in ranking.Append(ownRow))
-            row.rankChange = oldRanks.GetValueOrDefault(row.userId, row.rank) - row.rank;
-        return ownRow;
+        int oldCups = ownRow.cupPoint - gainedCups;
+        IEnumerable<(int Id, int Cups)> others =
+            yesterday.Players.Where(isIncluded).Select(player => (player.Id, player.Cups));
+        return GetRanks(others.Prepend((ownRow.userId, oldCups)));
     }
 
     private static RankList CreateRow(SimulatedPlayer player) => new()

@@ -72,29 +72,39 @@ internal static class ShopRules
 
         // Refuse the purchase if the offers have changed since the player saw them.
         int tab = shop.Type;
-        if (game.Save.Shelves.TryGetValue(tab, out ShopShelf? oldShelf) && IsExpired(game, tab, oldShelf))
-            return new() { result = RESULT.SHOP_FAIL_BUYITEM_TIMEOUT };
+        ShopShelf? shownShelf = game.Save.Shelves.GetValueOrDefault(tab);
+        bool haveOffersChanged = shownShelf != null && IsExpired(game, tab, shownShelf);
+        if (haveOffersChanged) return new() { result = RESULT.SHOP_FAIL_BUYITEM_TIMEOUT };
 
         ShopItemList? offer = GetShelf(game, tab)?.Offers.Find(offer => offer.itemSort == request.itemSort);
         if (offer == null) return new() { result = RESULT.SHOP_FAIL_BUYITEM_ITEMERROR };
 
         bool isLimited = offer.maxBuyNum != NoLimit;
-        if (request.itemNum < 1 || (isLimited && request.itemNum > offer.maxBuyNum))
-            return new() { result = RESULT.SHOP_FAIL_BUYITEM_NUM };
+        bool isTooMany = isLimited && request.itemNum > offer.maxBuyNum;
+        if (request.itemNum < 1 || isTooMany) return new() { result = RESULT.SHOP_FAIL_BUYITEM_NUM };
 
-        int grade = ArenaRanks.Grade(game.Config, game.Save.Arena.Cups).DanGrading;
-        RESULT lockReason = ShopLock.GetLockReason(offer, game.Vip?.VipLevel ?? 0, grade, GetBuildingLevel);
+        RESULT lockReason = GetLockReason(game, offer);
         if (lockReason != RESULT.RESULT_SUCCESS) return new() { result = lockReason };
 
         long price = (long)offer.PayNum * request.itemNum;
         long count = (long)offer.itemNum * request.itemNum;
-        bool isPaid = price <= int.MaxValue && count <= int.MaxValue && game.Pay([new IntInt(offer.PayId, (int)price)]);
+        if (price > int.MaxValue || count > int.MaxValue) return new() { result = RESULT.SHOP_FAIL_BUYITEM_PAY };
+
+        bool isPaid = game.Pay([new IntInt(offer.PayId, (int)price)]);
         if (!isPaid) return new() { result = RESULT.SHOP_FAIL_BUYITEM_PAY };
 
         if (isLimited) offer.maxBuyNum -= request.itemNum;
         game.Give([new IntInt(offer.itemId, (int)count)]);
         game.Report(PlayerEvent.ItemBought, tab, request.itemNum);
         return new() { result = RESULT.RESULT_SUCCESS };
+    }
+
+    /// <summary>Returns the reason why the player can't buy an offer yet, or a success if there's none.</summary>
+    private static RESULT GetLockReason(GameSession game, ShopItemList offer)
+    {
+        int vipLevel = game.Vip?.VipLevel ?? 0;
+        int arenaGrade = ArenaRanks.Grade(game.Config, game.Save.Arena.Cups).DanGrading;
+        return ShopLock.GetLockReason(offer, vipLevel, arenaGrade, GetBuildingLevel);
 
         int GetBuildingLevel(int type) => game.Save.City.Buildings
             .Where(building => building.buildingId == type)

@@ -59,16 +59,15 @@ internal static class SoldierRules
         ExpCurve levels = game.Config.GetSoldierLevels(GetConfig(game, soldier).Rating);
         if (soldier.level >= levels.MaxLevel) return new() { result = RESULT.UP_FAIL_IVMAX };
 
-        bool areConsumed =
-            TryConsumeSoldiers(game, soldier, request.warriorList, out List<Warrior> consumed, out RESULT failure);
-        if (!areConsumed) return new() { result = failure };
+        RESULT result = ConsumeSoldiers(game, soldier, request.warriorList, out List<Warrior> consumed);
+        if (result != RESULT.RESULT_SUCCESS || consumed.Count == 0) return new() { result = result };
 
         int gainedExp = consumed.Sum(
             other => ProgressionRules.GetExpFromSoldier(game.Config, GetConfig(game, other), other.level, other.starLevel));
-        (int Level, int Exp)? result = Leveling.PayForExp(game, levels, soldier.level, soldier.exp, gainedExp);
-        if (result == null) return new() { result = RESULT.PAY_FAIL_COST };
+        (int Level, int Exp)? progress = Leveling.PayForExp(game, levels, soldier.level, soldier.exp, gainedExp);
+        if (progress == null) return new() { result = RESULT.PAY_FAIL_COST };
 
-        (soldier.level, soldier.exp) = result.Value;
+        (soldier.level, soldier.exp) = progress.Value;
         game.Report(PlayerEvent.SoldierLeveledUp, soldier.mWarriorId, soldier.level);
         return new()
         {
@@ -87,11 +86,11 @@ internal static class SoldierRules
         if (soldier.starLevel >= GetConfig(game, soldier).TopStar) return new() { result = RESULT.UP_FAIL_IVMAX };
 
         SoldierStarUpConfig next = game.Config.GetSoldierStarUpConfigBySoldierIDStar(soldier.mWarriorId, soldier.starLevel + 1)!;
-        bool areConsumed =
-            TryConsumeSoldiers(game, soldier, request.warriorList, out List<Warrior> consumed, out RESULT failure);
-        if (!areConsumed) return new() { result = failure };
-        if (consumed.Count != next.SoldierConsume || consumed.Exists(other => other.mWarriorId != soldier.mWarriorId))
-            return new() { result = RESULT.FAIL_WARRIOR_NO_ENOUGH };
+        RESULT result = ConsumeSoldiers(game, soldier, request.warriorList, out List<Warrior> consumed);
+        if (result != RESULT.RESULT_SUCCESS || consumed.Count == 0) return new() { result = result };
+
+        bool areSameKind = consumed.TrueForAll(other => other.mWarriorId == soldier.mWarriorId);
+        if (consumed.Count != next.SoldierConsume || !areSameKind) return new() { result = RESULT.FAIL_WARRIOR_NO_ENOUGH };
 
         bool isPaid = game.Pay(CityUtil.GetIntInt(next.ConsumeList));
         if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
@@ -115,24 +114,23 @@ internal static class SoldierRules
         game.Config.GetSoldierConfigByID(soldier.mWarriorId)!;
 
     /// <summary>
-    /// Removes the soldiers that another one consumes. If this returns false, refuse the request with the failure, which restores
+    /// Removes the soldiers that another one consumes. If the result isn't a success, refuse the request with it, which restores
     /// them.
     /// </summary>
-    private static bool TryConsumeSoldiers(
-        GameSession game, Warrior soldier, List<Warrior> requested, out List<Warrior> consumed, out RESULT failure)
+    private static RESULT ConsumeSoldiers(
+        GameSession game, Warrior soldier, List<Warrior> requested, out List<Warrior> consumed)
     {
         consumed = [];
-        failure = RESULT.RESULT_SUCCESS;
         foreach (Warrior requestedSoldier in requested)
         {
             Warrior? other = Find(game, requestedSoldier.warriorId);
-            failure = CheckConsumption(game, soldier, other);
-            if (failure != RESULT.RESULT_SUCCESS) return false;
+            RESULT result = CheckConsumption(game, soldier, other);
+            if (result != RESULT.RESULT_SUCCESS) return result;
 
             game.Save.Soldiers.Remove(other!);
             consumed.Add(other!);
         }
-        return consumed.Count > 0;
+        return RESULT.RESULT_SUCCESS;
     }
 
     private static RESULT CheckConsumption(GameSession game, Warrior soldier, Warrior? consumed)

@@ -15,8 +15,7 @@ internal static class TeamRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.OnNewPlayer("teams", game =>
-            game.Save.Teams = [.. Enumerable.Range(1, FormationData.TeamCount).Select(id => FormationData.Create(id).Team)]);
+        rules.OnNewPlayer("teams", CreateTeams);
         rules.On<GetTeamList, GetTeamListReply>((game, _) =>
         {
             var reply = new GetTeamListReply { result = RESULT.RESULT_SUCCESS };
@@ -24,6 +23,12 @@ internal static class TeamRules
             return reply;
         });
         rules.On<SetTeam, SetTeamReply>((game, request) => new SetTeamReply { result = SaveTeams(game, request.team) });
+    }
+
+    private static void CreateTeams(GameSession game)
+    {
+        IEnumerable<int> numbers = Enumerable.Range(1, FormationData.TeamCount);
+        game.Save.Teams = [.. numbers.Select(number => FormationData.Create(number).Team)];
     }
 
     /// <summary>

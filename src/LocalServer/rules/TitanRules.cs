@@ -78,13 +78,16 @@ internal static class TitanRules
             alliance.Titan = Titan.CreateTitan(game, firstLevel);
         }
 
-        var titan = new Titan(game, alliance.Titan);
-        if (!titan.IsActive && !alliance.Titan.IsOver) EndFight(game, titan);
-        if (alliance.Titan.Day == game.Today) return titan;
+        TitanSave save = alliance.Titan;
+        var titan = new Titan(game, save);
+        bool hasFightJustEnded = !titan.IsActive && !save.IsOver;
+        if (hasFightJustEnded) EndFight(game, titan);
+        if (save.Day == game.Today) return titan;
 
-        int nextLevel = titan.IsDead ? alliance.Titan.Level + 1 : alliance.Titan.Level - 1;
+        // The next Titan is stronger after a victory, and weaker after a defeat.
+        int nextLevel = titan.IsDead ? save.Level + 1 : save.Level - 1;
         alliance.Titan = Titan.CreateTitan(game, Math.Clamp(nextLevel, 1, Titan.MaxLevel));
-        AllianceMembers.Announce(game, AllianceMessage.TitanAppeared, 0);
+        AllianceMembers.Announce(game, AllianceMessage.TitanAppeared, userId: 0);
         return new Titan(game, alliance.Titan);
     }
 
@@ -110,12 +113,7 @@ internal static class TitanRules
         AllianceTitanRank? ownRank = ranking.Find(rank => rank.allianceMember!.userId == game.Save.User.userId);
         if (ownRank == null) return;
 
-        List<IntInt> items = CityUtil.GetIntInt(game.Config.GetTitanRankReward(titan.Save.Level, ownRank.rankNumber));
-        if (titan.IsDead)
-        {
-            string victoryReward = game.Config.AllianceBossInfoConfigs.Value![titan.Save.Level]!.KillAward;
-            items = [.. items, .. CityUtil.GetIntInt(victoryReward)];
-        }
+        List<IntInt> items = GetRewardForRank(game, titan, ownRank.rankNumber);
 
         var reward = new GetAllianceTitanRewardReply
         {
@@ -132,6 +130,15 @@ internal static class TitanRules
         reward.itemList.item.AddRange(GameSession.CombineItems(items));
         MailUnclaimedReward(game);
         game.Save.Alliance.LastTitan = reward;
+    }
+
+    private static List<IntInt> GetRewardForRank(GameSession game, Titan titan, int rank)
+    {
+        List<IntInt> items = CityUtil.GetIntInt(game.Config.GetTitanRankReward(titan.Save.Level, rank));
+        if (!titan.IsDead) return items;
+
+        string victoryReward = game.Config.AllianceBossInfoConfigs.Value![titan.Save.Level]!.KillAward;
+        return [.. items, .. CityUtil.GetIntInt(victoryReward)];
     }
 
     private static GetAllianceTitanReply GetInfo(GameSession game)
@@ -170,16 +177,10 @@ internal static class TitanRules
         Titan titan = UpdateTitan(game);
         if (!titan.IsDead)
         {
-            if (!titan.IsActive) return new() { result = RESULT.ALLIANCE_FAIL_TITAN };
+            RESULT result = SaveAttack(game, titan, damage);
+            if (result != RESULT.RESULT_SUCCESS) return new() { result = result };
 
-            bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, 1);
-            if (!isPaid) return new() { result = RESULT.ALLIANCE_FAIL_TITAN_VIGOR };
-
-            int actualDamage = (int)Math.Clamp(damage, 0, titan.Hp);
-            titan.Save.Blows.Add(new TitanBlow(game.Save.User.userId, game.Now, actualDamage));
-            game.AddToDailyCount(Titan.DailyFightsKey);
-            game.Report(PlayerEvent.TitanFought, titan.Save.Level, actualDamage);
-
+            // Calculate the Titan's remaining health.
             titan = new Titan(game, titan.Save);
             if (titan.IsDead) EndFight(game, titan);
         }
@@ -196,5 +197,20 @@ internal static class TitanRules
         reply.titanRank.AddRange(titan.GetRanking());
         reply.mytitanRank.AddRange(reply.titanRank.Where(rank => rank.allianceMember!.userId == game.Save.User.userId));
         return reply;
+    }
+
+    /// <summary>Pays the vigor for an attack and adds the attack to the fight.</summary>
+    private static RESULT SaveAttack(GameSession game, Titan titan, long damage)
+    {
+        if (!titan.IsActive) return RESULT.ALLIANCE_FAIL_TITAN;
+
+        bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, 1);
+        if (!isPaid) return RESULT.ALLIANCE_FAIL_TITAN_VIGOR;
+
+        int actualDamage = (int)Math.Clamp(damage, 0, titan.Hp);
+        titan.Save.Blows.Add(new TitanBlow(game.Save.User.userId, game.Now, actualDamage));
+        game.AddToDailyCount(Titan.DailyFightsKey);
+        game.Report(PlayerEvent.TitanFought, titan.Save.Level, actualDamage);
+        return RESULT.RESULT_SUCCESS;
     }
 }

@@ -128,8 +128,8 @@ internal static class VipRules
     private static GetVipDailyGiftReply ClaimDailyChest(GameSession game, GetVipDailyGift request)
     {
         int lowestLevel = Math.Max(game.Save.FirstVipLevelToday, 1);
-        if (request.vipLevel < lowestLevel || request.vipLevel > GetLevel(game))
-            return new() { result = RESULT.VIP_FAIL_LEVEL_NO_ENOUGH };
+        bool isAvailable = request.vipLevel >= lowestLevel && request.vipLevel <= GetLevel(game);
+        if (!isAvailable) return new() { result = RESULT.VIP_FAIL_LEVEL_NO_ENOUGH };
 
         bool isUnclaimed = game.Save.DailyChests.Add(request.vipLevel);
         if (!isUnclaimed) return new() { result = RESULT.VIP_FAIL_GIFT };

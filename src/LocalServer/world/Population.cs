@@ -94,12 +94,12 @@ internal sealed class Population
             Character? character = characters.ElementAtOrDefault(i);
             int clanIndex = character != null ? Array.IndexOf(Clans, character.Clan) : _dice.Roll(i, "clan", Clans.Length);
             people[i] = new Person(
-                FirstPlayerId + i,
-                character?.Name ?? names.CreateName(i),
+                Id: FirstPlayerId + i,
+                Name: character?.Name ?? names.CreateName(i),
                 Clan: clanIndex + 1,
                 Joined: Began - GetHeadStart(i),
-                GetPace(i),
-                allianceIds.GetValueOrDefault(i),
+                Pace: GetPace(i),
+                AllianceId: allianceIds.GetValueOrDefault(i),
                 character);
         }
         return people;
@@ -111,11 +111,13 @@ internal sealed class Population
     /// </summary>
     private int GetHeadStart(int person)
     {
+        const int maxHeadStart = 90 * Day, maxDelay = 180 * Day;
         double roll = _dice.Roll(person, "joined");
         bool joinsLater = person >= CharactersAllianceSize && _dice.Roll(person, "late") < 0.25;
-        return joinsLater
-            ? (int)(-180 * Day * roll)
-            : (int)(90 * Day * Math.Pow(roll, 3));
+        if (joinsLater) return (int)(-maxDelay * roll);
+
+        // Most players started shortly before the real one.
+        return (int)(maxHeadStart * Math.Pow(roll, 3));
     }
 
     /// <summary>Returns how fast somebody progresses compared with a typical player.</summary>

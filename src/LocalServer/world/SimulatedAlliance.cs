@@ -24,13 +24,13 @@ public sealed class SimulatedAlliance
         _settings = save.SetUps.GetValueOrDefault(profile.Id);
         for (int i = 0; i < members.Count; i++)
         {
-            int defaultPosition = i switch { 0 => 1, < FirstVeteranIndex => 2, < FirstRegularIndex => 3, _ => 4 };
+            int defaultPosition = GetDefaultPosition(i);
             members[i].Alliance = this;
             members[i].AlliancePosition = save.Ranks.GetValueOrDefault(members[i].Id, defaultPosition);
         }
         Members = [.. members.OrderBy(member => member.AlliancePosition)];
         // If the player was the leader, the highest-ranking member takes over.
-        Leader.AlliancePosition = 1;
+        Leader.AlliancePosition = AllianceMembers.Leader;
     }
 
     public int Id => _profile.Id;
@@ -44,6 +44,15 @@ public sealed class SimulatedAlliance
     /// <summary>The members, from the leader to the newest.</summary>
     public IReadOnlyList<SimulatedPlayer> Members { get; }
     public SimulatedPlayer Leader => Members[0];
+
+    /// <param name="index">Index of a member, from the longest-serving to the newest.</param>
+    private static int GetDefaultPosition(int index) => index switch
+    {
+        0 => AllianceMembers.Leader,
+        < FirstVeteranIndex => AllianceMembers.Officer,
+        < FirstRegularIndex => AllianceMembers.Veteran,
+        _ => AllianceMembers.NewMember,
+    };
 
     /// <summary>Creates the protocol's record of this alliance.</summary>
     /// <param name="language">Language of its texts.</param>

@@ -57,7 +57,6 @@ internal static class TypicalProgress
     {
         double totalLevels = Interpolate(HeroLevels, day) * favor;
         (int quality, int level, int maxLevel) = GetQualityAndLevel(config, role, (int)totalLevels);
-        int skillLevel = Math.Clamp((int)(totalLevels / 4), 1, maxLevel);
         int stars = (int)(Interpolate(Stars, day) * favor + 0.4);
         var hero = new Hero
         {
@@ -68,18 +67,22 @@ internal static class TypicalProgress
             starLevel = Math.Clamp(stars, role.InitialStar, role.TopStar),
         };
 
+        // Skills and draugs progress more evenly than the hero, whose level is reset by each promotion.
+        int skillLevel = Math.Clamp((int)(totalLevels / 4), 1, maxLevel);
         int[] skills = [role.ProactiveSkill, .. CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value)];
         hero.skillList.AddRange(skills.Select(id => new Skill { configId = id, level = skillLevel }));
-
-        IEnumerable<int> draugs = GetDraugs(config, role, quality, day);
-        hero.draugList.AddRange(draugs.Select((id, slot) =>
-            new Draug { draugId = uid + slot, mDraugId = id, grid = slot, level = skillLevel }));
+        hero.draugList.AddRange(GetDraugs(config, role, quality, day).Select(CreateDraug));
 
         // The closer a hero is to the next promotion, the more of the required equipment it wears.
         List<int> equipment = CityUtil.GetInt(config.GetRoleQualityUpConfigByRoleIDQuality(role.RoleID, quality)?.EquipList);
-        int equipped = equipment.Count * level / maxLevel;
-        hero.equipList.AddRange(equipment.Take(equipped).Select((id, i) => new Equip { orderId = i + 1, configId = id }));
+        int equippedCount = equipment.Count * level / maxLevel;
+        hero.equipList.AddRange(equipment.Take(equippedCount).Select(CreateEquipment));
         return hero;
+
+        Draug CreateDraug(int id, int slot) => new() { draugId = uid + slot, mDraugId = id, grid = slot, level = skillLevel };
+
+        // Equipment slots are numbered from 1.
+        static Equip CreateEquipment(int id, int index) => new() { orderId = index + 1, configId = id };
     }
 
     /// <summary>Converts the total number of a hero's levels to a quality and the level within it.</summary>
@@ -103,12 +106,16 @@ internal static class TypicalProgress
     private static IEnumerable<int> GetDraugs(ConfigDataMgr config, RoleListConfig role, int quality, double day)
     {
         int star = Math.Min(1 + (int)(day / 20), 4);
-        return CityUtil.GetIntIntIntInt(role.DraugID)
-            .Where(slot => HeroDraugRules.IsForOwnDraug(slot) || slot.m_Value <= quality)
-            .Select((slot, type) => HeroDraugRules.IsForOwnDraug(slot) ? slot.m_Key2 : FindDraug(type));
+        IEnumerable<IntIntIntInt> unlockedSlots = CityUtil.GetIntIntIntInt(role.DraugID)
+            .Where(slot => HeroDraugRules.IsForOwnDraug(slot) || slot.m_Value <= quality);
+        return unlockedSlots.Select(GetDraug);
 
-        int FindDraug(int type) =>
-            config.RoleDraugListConfigs.Value!.Values.First(row => row.Type == type && row.Star == star).DraugID;
+        int GetDraug(IntIntIntInt slot, int type)
+        {
+            if (HeroDraugRules.IsForOwnDraug(slot)) return slot.m_Key2;
+
+            return config.RoleDraugListConfigs.Value!.Values.First(row => row.Type == type && row.Star == star).DraugID;
+        }
     }
 
     public static Warrior CreateSoldier(ConfigDataMgr config, int uid, SoldierListConfig kind, double day)

@@ -15,6 +15,10 @@ public class BuffTests
     /// <summary>Parameter of buffs that change the attack.</summary>
     private const string Attack = "1";
 
+    // Types of values: an amount, or a share of a property.
+    private const string Amount = "0", ShareOfOwnLife = "2;3", ShareOfOwnAttack = "2;1", ShareOfCastersAttack = "3;1";
+    private const string ShareOfMaxEnergy = "2;0";
+
     private readonly RecordingView _view = new();
     private readonly FightModelBase _fight;
     private readonly HeroData _hero;
@@ -54,14 +58,14 @@ public class BuffTests
 
     /// <summary>Applies the buff of a monster with an attack of 110 to a hero with 1000 of 1500 hit points.</summary>
     [Theory]
-    [InlineData(BuffFucLife, "0", 100, 1100)]
-    [InlineData(BuffFucLife, "0", -100, 900)]
-    [InlineData(BuffFucLife, "2;3", 0.1f, 1150)]
-    [InlineData(BuffFucLife, "3;1", 2, 1220)]
-    [InlineData(BuffFucEnergy, "0", 500, 1000, 500)]
-    [InlineData(BuffFucEnergy, "2;0", 0.2f, 1000, 2000)]
-    [InlineData(BuffFucShield, "3;1", 2, 1000, 0, 220)]
-    [InlineData(BuffFucBout, "0", 2, 1000, 0, 0, 3)]
+    [InlineData(BuffFucLife, Amount, 100, 1100)]
+    [InlineData(BuffFucLife, Amount, -100, 900)]
+    [InlineData(BuffFucLife, ShareOfOwnLife, 0.1f, 1150)]
+    [InlineData(BuffFucLife, ShareOfCastersAttack, 2, 1220)]
+    [InlineData(BuffFucEnergy, Amount, 500, 1000, 500)]
+    [InlineData(BuffFucEnergy, ShareOfMaxEnergy, 0.2f, 1000, 2000)]
+    [InlineData(BuffFucShield, ShareOfCastersAttack, 2, 1000, 0, 220)]
+    [InlineData(BuffFucBout, Amount, 2, 1000, 0, 0, 3)]
     public void Buffs_add_a_fixed_amount_or_a_share_of_a_property(
         Buff_Fuction function, string valueType, float value, float hitPoints, float energy = 0, int shield = 0,
         int roundsToAttack = 1)
@@ -147,8 +151,8 @@ public class BuffTests
 
     /// <summary>The skill gives its targets a shield of 50.</summary>
     [Theory]
-    [InlineData("1;0;0", 0)]
-    [InlineData("1;1;0", 50)]
+    [InlineData("1;0;0", 0)] // before the hit
+    [InlineData("1;1;0", 50)] // after the hit
     public void Buffs_of_a_skill_are_applied_before_or_after_its_hit(string buffList, int shieldLeft)
     {
         NewBuffListConfig shield = CreateBuff(BuffFucShield, value: 50, rounds: 3);
@@ -210,8 +214,8 @@ public class BuffTests
     }
 
     [Theory]
-    [InlineData("1;-1;0.5", 10)]
-    [InlineData("7;0", 0)]
+    [InlineData("1;-1;0.5", 10)] // less than half of the hit points left
+    [InlineData("7;0", 0)] // death
     public void Buff_without_a_triggering_fighter_applies_to_the_skills_targets(string trigger, float hitPoints)
     {
         HeroData friend = _fight.Roles.heros[1];
@@ -231,7 +235,7 @@ public class BuffTests
         float attack = GetAttack();
         Apply(_hero, CreateBuff(BuffFucProp, Attack, value: 50, rounds: 2, id: 3));
         NewBuffListConfig percentage = CreateBuff(BuffFucProp, Attack, value: 0.1f, rounds: 2);
-        percentage.ValType = "2;1";
+        percentage.ValType = ShareOfOwnAttack;
         Apply(_hero, percentage);
 
         // The percentage applies to the base attack, without other buffs.
@@ -464,20 +468,21 @@ public class BuffTests
     }
 
     [Theory]
-    [InlineData("1;-1;0.3", 100, true)]
-    [InlineData("1;-1;0.3", 1000, false)]
-    [InlineData("1;1;0.3", 1000, true)]
-    [InlineData("2;1;0", 1000, true)]
-    [InlineData("2;3;0", 1000, false)]
-    [InlineData("3;2;0", 1000, true)]
-    [InlineData("3;1;0", 1000, false)]
-    [InlineData("4;3;0", 1000, true)]
-    [InlineData("4;2;0", 1000, false)]
-    public void Buff_is_only_applied_if_its_condition_is_met(string condition, float hitPoints, bool isApplied)
+    [InlineData(Buff_MouCon.MouConLife, "-1;0.3", 100, true)]
+    [InlineData(Buff_MouCon.MouConLife, "-1;0.3", 1000, false)]
+    [InlineData(Buff_MouCon.MouConLife, "1;0.3", 1000, true)]
+    [InlineData(Buff_MouCon.MouConElement, "1;0", 1000, true)]
+    [InlineData(Buff_MouCon.MouConElement, "3;0", 1000, false)]
+    [InlineData(Buff_MouCon.MouConGender, "2;0", 1000, true)]
+    [InlineData(Buff_MouCon.MouConGender, "1;0", 1000, false)]
+    [InlineData(Buff_MouCon.MouConProfession, "3;0", 1000, true)]
+    [InlineData(Buff_MouCon.MouConProfession, "2;0", 1000, false)]
+    public void Buff_is_only_applied_if_its_condition_is_met(
+        Buff_MouCon condition, string parameters, float hitPoints, bool isApplied)
     {
         _hero.currHp = hitPoints;
         NewBuffListConfig buff = CreateBuff(BuffFucGod, rounds: 9);
-        buff.MouCon = condition;
+        buff.MouCon = $"{(int)condition};{parameters}";
         Apply(_hero, buff);
         Assert.Equal(isApplied, _hero.IsInvincible);
     }
@@ -499,7 +504,7 @@ public class BuffTests
         BasePro = 1,
         LvProSpan = 1,
         LvValSpan = 1,
-        ValType = "0",
+        ValType = Amount,
         MouCon = "0;0;0",
     };
 

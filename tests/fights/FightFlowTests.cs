@@ -142,8 +142,11 @@ public class FightFlowTests
         };
         FightModelBase fight = Fights.StartOnBoard(EmOperation.Click, TwoRows, data: data, energy: "1=a>2&3|b>1;2=a>5");
         fight.ItemClick("0_0");
-        while (fight.currBout == 0 && !fight.Roles.GetRoles().Any(role => role.isFullMp)) fight.Tick();
-        Assert.Equal([2, 3, 100], fight.Roles.GetRoles().Where(role => role.isFullMp).Select(role => role.data.Uid));
+        while (fight.currBout == 0 && !GetIdsWithFullEnergy().Any()) fight.Tick();
+        Assert.Equal([2, 3, 100], GetIdsWithFullEnergy());
+
+        IEnumerable<int> GetIdsWithFullEnergy() =>
+            fight.Roles.GetRoles().Where(role => role.isFullMp).Select(role => role.data.Uid);
     }
 
     [Fact]

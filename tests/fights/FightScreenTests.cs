@@ -93,7 +93,7 @@ public sealed class FightScreenTests : FightScreens
         // Touches during auto-battle are ignored.
         Assert.Equal("", Commands);
 
-        // Items of the same kind look the same, and different from all others.
+        // Two items must look the same if they're of the same kind, and different otherwise.
         static void CheckItems()
         {
             var looks = new HashSet<((EMElementType, EMElementColor) Kind, (string, string?) Picture)>();

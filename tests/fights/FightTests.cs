@@ -111,10 +111,9 @@ public class FightTests
     {
         IEnumerable<NewSceneNodeListConfig> campaign =
             Fights.Config.NewSceneNodeListConfigs.Value!.Values.SelectMany(rows => rows.Values);
-        IEnumerable<NewSceneNodeListConfig> trials =
-            Fights.Config.DailyRaidConfigs.Value!.Values.SelectMany(raid => raid.Values).SelectMany(rows => rows.Values)
-                .Select(FightEntry.ToNode);
-        return campaign.Concat(trials);
+        IEnumerable<DailyRaidConfig> trials =
+            Fights.Config.DailyRaidConfigs.Value!.Values.SelectMany(raid => raid.Values).SelectMany(rows => rows.Values);
+        return campaign.Concat(trials.Select(FightEntry.ToNode));
     }
 
     /// <summary>Returns data for a fight of a team against itself.</summary>

@@ -251,7 +251,7 @@ public sealed class FighterScreenTests : FightScreens
         }
     }
 
-    /// <summary>Returns a node whose first wave contains several kinds of monsters, and their number.</summary>
+    /// <summary>Returns a node that has several kinds of monsters, all in its first wave, and their number.</summary>
     private static (NewSceneNodeListConfig Node, int KindCount) FindNodeWithDifferentMonsters()
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;

@@ -19,33 +19,37 @@ public class TargetTests
     {
         FightModelBase fight = CreateFight();
         if (isBackRowDead) fight.Roles.monsters[2].currHp = 0;
-        Assert.Equal(targets, string.Join(' ', SelectTargets(fight, selection: "1", range)));
+        Assert.Equal(targets, string.Join(' ', SelectTargets(fight, TargetChoice.All, range: range)));
     }
 
-    /// <summary>The monsters have 300 of 900, 500 of 5000 and 800 of 900 hit points left.</summary>
+    /// <summary>
+    /// The monsters have 300 of 900, 500 of 5000 and 800 of 900 hit points left. For a choice by hit points, the parameters are 1
+    /// to start with the highest, the number of targets, and 1 to compare shares of the maximum.
+    /// </summary>
     [Theory]
-    [InlineData("0", "101", 101)]
-    [InlineData("1", "100 101 102", 101)]
-    [InlineData("2;5000", "100 101", 100)]
-    [InlineData("5;0;1;0", "100")]
-    [InlineData("5;0;2;1", "101 100")]
-    [InlineData("5;1;1;0", "102")]
-    [InlineData("5;1;2;1", "102 100")]
-    public void Skill_selects_targets_within_its_range(string selection, string targets, int markedId = 0)
+    [InlineData(TargetChoice.One, "", "101", 101)]
+    [InlineData(TargetChoice.All, "", "100 101 102", 101)]
+    [InlineData(TargetChoice.Area, "5000", "100 101", 100)]
+    [InlineData(TargetChoice.ByHitPoints, "0;1;0", "100")]
+    [InlineData(TargetChoice.ByHitPoints, "0;2;1", "101 100")]
+    [InlineData(TargetChoice.ByHitPoints, "1;1;0", "102")]
+    [InlineData(TargetChoice.ByHitPoints, "1;2;1", "102 100")]
+    public void Skill_selects_targets_within_its_range(
+        TargetChoice choice, string parameters, string targets, int markedId = 0)
     {
         FightModelBase fight = CreateFight();
         fight.Roles.monsters[0].currHp = 300;
         fight.Roles.monsters[1].currHp = 500;
         fight.Roles.monsters[2].currHp = 800;
         fight.Roles.pointFireId = markedId;
-        Assert.Equal(targets, string.Join(' ', SelectTargets(fight, selection)));
+        Assert.Equal(targets, string.Join(' ', SelectTargets(fight, choice, parameters)));
     }
 
     [Theory]
-    [InlineData("0", 1)]
-    [InlineData("3;2", 2)]
-    [InlineData("3;9", 3)]
-    public void Random_targets_include_everyone_but_nobody_twice(string selection, int count)
+    [InlineData(TargetChoice.One, "", 1)]
+    [InlineData(TargetChoice.Random, "2", 2)]
+    [InlineData(TargetChoice.Random, "9", 3)]
+    public void Random_targets_include_everyone_but_nobody_twice(TargetChoice choice, string parameters, int count)
     {
         FightModelBase fight = CreateFight();
         // A target mark that has been removed must not count.
@@ -53,7 +57,7 @@ public class TargetTests
         fight.SelectMonster(null);
         fight.Tick();
 
-        int[][] selections = [.. Enumerable.Range(0, 50).Select(_ => SelectTargets(fight, selection))];
+        int[][] selections = [.. Enumerable.Range(0, 50).Select(_ => SelectTargets(fight, choice, parameters))];
         Assert.All(selections, targets => Assert.Equal(count, targets.Distinct().Count()));
         Assert.Equal([100, 101, 102], selections.SelectMany(targets => targets).Distinct().Order());
     }
@@ -87,11 +91,12 @@ public class TargetTests
     }
 
     /// <summary>Returns the IDs of the targets that a skill of the first hero selects.</summary>
-    /// <param name="selection">How the skill selects its targets, as in the table of skills.</param>
+    /// <param name="parameters">The parameters of the choice, as in the table of skills.</param>
     /// <param name="range">Whom the skill can reach. By default, it's all monsters.</param>
-    private static int[] SelectTargets(FightModelBase fight, string selection, int range = 4)
+    private static int[] SelectTargets(
+        FightModelBase fight, TargetChoice choice, string parameters = "", int range = 4)
     {
-        var config = new RoleSkillListConfig { TargetRange = $"{range}", TargetType = selection };
+        var config = new RoleSkillListConfig { TargetRange = $"{range}", TargetType = $"{(int)choice};{parameters}" };
         var skill = new SkillKind(config, new Dictionary<int, BuffKind>());
         return [.. fight.Targets.SelectTargets(skill, fight.Roles.heros[0]).Select(role => role.data.Uid)];
     }

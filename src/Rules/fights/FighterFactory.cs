@@ -16,7 +16,6 @@ public sealed class FighterFactory(ConfigDataMgr config)
         IReadOnlyList<int>? entryBuffs = null, IReadOnlyList<HeroDevelopData>? helpers = null)
     {
         int stancePosition = position + 1;
-
         return CreateAt(stance?.config.FormationID ?? DefaultStance, stancePosition, readyTurns: null) with
         {
             Uid = hero.m_Uid,

@@ -48,7 +48,7 @@ namespace VelkGame
         /// <summary>Leaves the fight and closes its result screen.</summary>
         public static void LeaveFight(string screenName)
         {
-            FightUtil.FightContr.ExitFight(false);
+            FightUtil.FightContr.ExitFight(bStayFight: false);
             UIManager.Instance.CloseUI(screenName);
         }
     }

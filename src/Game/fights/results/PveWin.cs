@@ -113,7 +113,7 @@ public partial class UI_PveWin
     /// <param name="barValue">Value of the bar at the new level.</param>
     private void AnimateLevelUp(int levelBefore, int expBefore, double barMax, double barValue)
     {
-        // Use the length of the next level. The maximum level has none, so use the one before.
+        // The bar ends at the experience of the next level or, if there's none, of the current one.
         InfoSettingData levels = PlayerContext.Instance.InfoSettingData;
         int nextLevelExp = levels.getLevelExp(levelBefore + 1);
         int oldBarMax = nextLevelExp > 0 ? nextLevelExp : levels.getLevelExp(levelBefore);

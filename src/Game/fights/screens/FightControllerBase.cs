@@ -80,7 +80,7 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
             // Clean up, so that the player can start other fights.
             Debug.LogError($"The fight at {setup.DungeonId} {setup.NodeId} can't begin: {e}");
             GameSceneMgr.CloudOut(null);
-            ExitFight(false);
+            ExitFight(bStayFight: false);
         }
     }
 
@@ -137,7 +137,7 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
 
         _replyTimer?.Dispose();
         _replyTimer = null;
-        // The reply may have come after the message about its delay.
+        // If the reply was late, the message about the timeout may still be open.
         if (_timeoutMessage != null) PopUpUtil.ClosePopUp(_timeoutMessage);
         _timeoutMessage = null;
         return true;
@@ -238,6 +238,6 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
         UIManager.Instance.CloseUI(ComDef.ReConnectUI);
         PopUpUtil.OpenPopUp(_timeoutMessage);
 
-        void Leave() => ExitFight(false);
+        void Leave() => ExitFight(bStayFight: false);
     }
 }

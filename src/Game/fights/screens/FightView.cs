@@ -185,14 +185,17 @@ public partial class UI_FightView : IFightView
     {
         Clock clock = App.Current.Clock;
         double speed = clock.TimeScale;
+        clock.TimeScale = speed * SlowMotionSpeed;
+
         // Restore the speed even if the fight ends early.
         IDisposable restoreSpeed = Scope.OnEnd(() => clock.TimeScale = speed);
-        clock.TimeScale = speed * SlowMotionSpeed;
-        App.Current.After(SlowMotionSeconds, () =>
+        App.Current.After(SlowMotionSeconds, EndSlowMotion, Scope, unscaled: true);
+
+        void EndSlowMotion()
         {
             Scope.Release(restoreSpeed);
             restoreSpeed.Dispose();
-        }, Scope, unscaled: true);
+        }
     }
 
     private void ShowRoundsLeft(int round, int maxRounds) =>

@@ -67,11 +67,13 @@ public partial class UI_HeroItem : IFighterView
     {
         SoundManager.Instance.Play2DSound(attack.Skill.Config.StartSound);
         ShowEffect(attack.Skill.Config.StartEffect, "");
-        App.Current.After(attack.Skill.StartTime, () =>
+        App.Current.After(attack.Skill.StartTime, Release, Scope);
+
+        void Release()
         {
             m_cast.Play();
             onReleased();
-        }, Scope);
+        }
     }
 
     void IFighterView.PlayStrike(HurtData hurt)
@@ -79,12 +81,14 @@ public partial class UI_HeroItem : IFighterView
         if (_isPlayingStrike) return;
 
         _isPlayingStrike = true;
-        App.Current.After(StrikeDelay, () =>
+        App.Current.After(StrikeDelay, Strike, Scope);
+
+        void Strike()
         {
             // Casting already moves the card.
             if (!m_cast.Playing) m_hurt.Play();
-            m_wound.Play(() => _isPlayingStrike = false);
-        }, Scope);
+            m_wound.Play(onComplete: () => _isPlayingStrike = false);
+        }
     }
 
     void IFighterView.Cheer() => m_cast.Play();

@@ -33,10 +33,9 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
         foreach (ItemCellData item in Board.Items)
         {
             (EMElementType type, ElementKind? kind) = layout.At(item.row, item.column);
-            bool isRandom = type == EMElementType.Norm && kind is null or { IsCover: true };
-            if (isRandom) _newItems.Add(item);
-            else if (kind is null) item.Reset(type);
-            else item.SetKind(kind);
+            if (kind is { IsCover: false }) item.SetKind(kind);
+            else if (type == EMElementType.Norm) _newItems.Add(item);
+            else item.Reset(type);
         }
         RollNewItems();
     }
@@ -200,7 +199,7 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
             if (picked[i]) count++;
         }
 
-        // If there are too few, add the first items that weren't picked.
+        // If there are too few obstacles, add the first items that weren't picked.
         for (int i = 0; i < picked.Length && count < rule.Min; i++)
         {
             if (picked[i]) continue;

@@ -135,10 +135,11 @@ public abstract partial class FightModelBase
 
     private void WithdrawHeroes()
     {
-        if (gridType is EMGridType.Over or EMGridType.ClearIng || AreHeroesDead) return;
+        bool isOver = gridType is EMGridType.Over or EMGridType.ClearIng;
+        if (isOver || AreHeroesDead) return;
 
+        // If the scene hasn't loaded yet, the fight will end as soon as it starts.
         isRunAway = true;
-        // The scene hasn't loaded yet. The fight will end as soon as it starts.
         if (gridType == EMGridType.Exit) return;
 
         CancelMonstersTurn();

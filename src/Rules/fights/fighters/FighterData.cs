@@ -34,7 +34,7 @@ public sealed record FighterData
     public int ActiveSkillLevel { get; init; } = 1;
     public IReadOnlyList<int> PassiveSkills { get; init; } = [];
 
-    /// <summary>Position in the stance, starting at 1. Row and column follow from it; the front row is 0.</summary>
+    /// <summary>Position in the stance, starting at 1. It determines the row (0 is in front) and the column.</summary>
     public int Stance { get; init; }
     public int Row { get; init; }
     public int Column { get; init; }

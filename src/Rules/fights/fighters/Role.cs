@@ -61,7 +61,7 @@ public abstract class Role
     public float maxHp { get; private set; }
     public int Shield { get; internal set; }
 
-    /// <summary>Share of its hit points with which the fighter will be revived after its death; 0 if it won't.</summary>
+    /// <summary>Share of the maximum hit points with which the fighter will be revived; 0 if it won't.</summary>
     public float rebornAndHPRatio { get; internal set; }
     public bool rebornTag => rebornAndHPRatio > 0;
 

@@ -57,7 +57,7 @@ public sealed class DamageRules(FightModelBase fight)
     /// <summary>Gives a hero the energy of a soldier that didn't find a monster.</summary>
     public void HitWallGatherMp(Role hero)
     {
-        float ratio = GetRatio(hero, FightPropertyType.MissrEnergyGatherStrength, 0, 3);
+        float ratio = GetRatio(hero, FightPropertyType.MissrEnergyGatherStrength, min: 0, max: 3);
         int energy = (int)MathF.Ceiling(ratio * GetSoldierEnergy(hero));
         hero.currMp += energy;
         fight.View?.UpdateRole(hero);
@@ -98,14 +98,14 @@ public sealed class DamageRules(FightModelBase fight)
 
     private void ShowCriticalHit(in HitInfo hit, float damage)
     {
-        float strength = GetRatio(hit.Attacker, FightPropertyType.CritStrength, 1.5f, 2);
+        float strength = GetRatio(hit.Attacker, FightPropertyType.CritStrength, min: 1.5f, max: 2);
         Show(hit, EMDamageType.Crit, (int)(damage * strength));
         if (!hit.IsSoldier) hit.Attacker.TriggerBuffs(Buff_TriCon.TriConCrit, hit.Target);
     }
 
     private void ShowBlockedHit(in HitInfo hit, float damage)
     {
-        float strength = GetRatio(hit.Target, FightPropertyType.BlockStrength, 0.25f, 0.5f);
+        float strength = GetRatio(hit.Target, FightPropertyType.BlockStrength, min: 0.25f, max: 0.5f);
         Show(hit, EMDamageType.Parry, (int)(damage * (1 - strength)));
         if (!hit.IsSoldier) hit.Target.TriggerBuffs(Buff_TriCon.TriConBlock, hit.Attacker);
     }
@@ -206,7 +206,7 @@ public sealed class DamageRules(FightModelBase fight)
     /// </summary>
     private static float ApplyBonuses(float damage, Role attacker, Role target)
     {
-        float toAll = GetRatio(attacker, FightPropertyType.ToAllHarmStrength, 0, 2)
+        float toAll = GetRatio(attacker, FightPropertyType.ToAllHarmStrength, min: 0, max: 2)
             * attacker.AtkDamageRates.GetValueOrDefault(target, 1);
         // Don't change the order of the factors: with single precision, the result would be rounded differently.
         return damage * toAll
@@ -214,7 +214,7 @@ public sealed class DamageRules(FightModelBase fight)
             * GetGroupFactor(attacker, FightPropertyType.ToWomanHarmStrength, member: GetGenderMember(target), size: 2)
             * GetGroupFactor(attacker, FightPropertyType.ToAttackHarmStrength, member: target.data.Profession, size: 3)
             * GetGroupFactor(target, FightPropertyType.BearAttackHarmStrength, member: attacker.data.Profession, size: 3)
-            * GetRatio(target, FightPropertyType.BearAllHarmStrength, 0, 2)
+            * GetRatio(target, FightPropertyType.BearAllHarmStrength, min: 0, max: 2)
             * GetGroupFactor(target, FightPropertyType.BearRedHarmStrength, member: attacker.data.Element, size: 5)
             * GetGroupFactor(target, FightPropertyType.BearWomanHarmStrength, member: GetGenderMember(attacker), size: 2);
     }
@@ -224,7 +224,7 @@ public sealed class DamageRules(FightModelBase fight)
     /// <summary>Returns the factor for one member of a group of properties; 1 if there's no such member.</summary>
     /// <param name="first">The property of the first member.</param>
     private static float GetGroupFactor(Role role, FightPropertyType first, int member, int size) =>
-        member >= 1 && member <= size ? GetRatio(role, first + member - 1, 0, 2) : 1;
+        member >= 1 && member <= size ? GetRatio(role, first + member - 1, min: 0, max: 2) : 1;
 
     private static float GetRatio(Role role, FightPropertyType type, float min, float max) =>
         Math.Clamp(role.GetPropValue(type) / 10000, min, max);

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Casts skills with their buffs and hits.</summary>
+/// <summary>Applies the hits and buffs of skills.</summary>
 public sealed class SkillController(FightModelBase fight)
 {
     /// <summary>Casts a skill on the targets that were selected at the start of the attack.</summary>

@@ -35,7 +35,7 @@ public abstract class MapCamera : Node
     private readonly MapLimits _limits;
     private Scope? _gestures;
     private Tween? _flight, _zoom;
-    private float _height;
+    private float _currentHeight;
     private Vector2 _pinchCenter, _previousTouch, _currentTouch;
     private NewTouchStatus _touchState;
     private bool _hasArrivalAction;
@@ -44,7 +44,7 @@ public abstract class MapCamera : Node
     {
         WorldCamera = camera;
         _limits = limits;
-        _height = Distance = height;
+        _currentHeight = Distance = height;
         Scope.OnEnd(RemoveGestures);
     }
 
@@ -136,10 +136,10 @@ public abstract class MapCamera : Node
     protected override void OnUpdate(float seconds)
     {
         bool isAnimated = _zoom is { Running: true };
-        if (isAnimated || MathF.Abs(_height - Distance) < 0.1f) return;
+        if (isAnimated || MathF.Abs(_currentHeight - Distance) < 0.1f) return;
 
         Vector3 pinchedPoint = WorldCamera.ToGround(_pinchCenter);
-        _height += (Distance - _height) * Math.Min(1, seconds * ZoomSpeed);
+        _currentHeight += (Distance - _currentHeight) * Math.Min(1, seconds * ZoomSpeed);
         MoveTo(GroundPosition);
 
         // The new height has shifted the view, so move the pinched point back between the fingers.
@@ -150,22 +150,22 @@ public abstract class MapCamera : Node
     /// <summary>Returns the camera position that centers a point on the ground.</summary>
     protected Vector2 GetPositionFacing(Vector3 point) => new(point.X, point.Z - CenterDistance * Distance);
 
-    protected void MoveTo(Vector2 position) => WorldCamera.Position = _limits.Clamp(position, _height);
+    protected void MoveTo(Vector2 position) => WorldCamera.Position = _limits.Clamp(position, _currentHeight);
 
     /// <summary>Changes the camera's height without an animation.</summary>
     protected void SetHeight(float height)
     {
         _zoom?.Dispose();
-        _height = Distance = height;
+        _currentHeight = Distance = height;
     }
 
     protected void AnimateHeight(float height)
     {
         Distance = height;
         _zoom?.Dispose();
-        _zoom = Tween.To(_height, height, FlightSeconds, value =>
+        _zoom = Tween.To(_currentHeight, height, FlightSeconds, value =>
         {
-            _height = value;
+            _currentHeight = value;
             MoveTo(GroundPosition);
         }).Ease(Ease.OutCubic).OwnedBy(Scope);
     }

@@ -104,7 +104,7 @@ public sealed partial class CityModel
         }
         else
         {
-            MoveToUpgrade(building);
+            MoveCameraAndOpenUpgrade(building);
         }
         return true;
     }
@@ -145,7 +145,7 @@ public sealed partial class CityModel
     /// <summary>
     /// Moves the camera to a building and opens its upgrade screen. If it's locked, shows the required castle level.
     /// </summary>
-    private void MoveToUpgrade(BuildingData building)
+    private void MoveCameraAndOpenUpgrade(BuildingData building)
     {
         if (m_CityView?.FindItem(building) is not { } item) return;
 

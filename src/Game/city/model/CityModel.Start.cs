@@ -125,9 +125,9 @@ public sealed partial class CityModel
     }
 
     /// <summary>Shows a pop-up now if the player is waiting for it, or else on returning to the main screen.</summary>
-    private static void ShowPopupNowOrLater(bool isAwaited, ActionShowUI popup)
+    private static void ShowPopupNowOrLater(bool showNow, ActionShowUI popup)
     {
-        if (isAwaited) popup();
+        if (showNow) popup();
         else UIManager.Instance.AddMainPopupAction(popup);
     }
 }

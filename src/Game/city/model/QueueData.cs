@@ -25,7 +25,7 @@ public sealed class QueueData(CityBuildingQueueConfig config)
     /// <summary>Makes the builder available for a number of seconds, or permanently if it's 0.</summary>
     public void UnlockItem(int restTime)
     {
-        EndRent();
+        StopRentalCountdown();
         m_Islocked = false;
         if (restTime < 1) return;
         m_UnlockTimeEvent = TimeEventManager.Instance.CreateTimeEvent(restTime);
@@ -35,11 +35,11 @@ public sealed class QueueData(CityBuildingQueueConfig config)
     /// <summary>Makes the builder unavailable for new jobs. A job in progress continues.</summary>
     public void LockItem()
     {
-        EndRent();
+        StopRentalCountdown();
         m_Islocked = true;
     }
 
-    private void EndRent()
+    private void StopRentalCountdown()
     {
         if (m_UnlockTimeEvent != null) TimeEventManager.Instance.RemoveEvent(m_UnlockTimeEvent.m_Key);
         m_UnlockTimeEvent = null;

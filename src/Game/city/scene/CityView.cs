@@ -232,15 +232,15 @@ public sealed class CityView : Node
     }
 
     /// <summary>Highlights the plots to which a building can be moved; null hides the highlights.</summary>
-    private void ShowResourcesAreaOutline(BuildingData? moving)
+    private void ShowResourcesAreaOutline(BuildingData? movedBuilding)
     {
-        Selected = moving == null ? null : FindItem(moving);
+        Selected = movedBuilding == null ? null : FindItem(movedBuilding);
         foreach (AreaItem plot in _areas.Values)
         {
             plot.HideOutline();
-            if (moving == null) continue;
+            if (movedBuilding == null) continue;
 
-            if (plot.m_Address == moving.m_AddressNumber)
+            if (plot.m_Address == movedBuilding.m_AddressNumber)
                 plot.ShowSelfOutline();
             else if (plot.m_Area.CanHoldResourceBuilding)
                 plot.ShowOutline();

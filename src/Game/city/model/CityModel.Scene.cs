@@ -54,19 +54,30 @@ public sealed partial class CityModel
 
         if (building.m_CanCollect) OnClickCollect(building);
 
+        bool isUnlocked = TryUnlock(item);
+        if (!isUnlocked) return;
+
+        m_CityView?.ShowFunctionBtn(item, building.GetFunctionBtnData(), OnClickBuildingFunctionBtn);
+        m_CameraCtrl?.MoveTo(item);
+    }
+
+    /// <summary>Unlocks a building if the castle's level is high enough, or shows the required level.</summary>
+    /// <returns>Whether the building is unlocked now.</returns>
+    private static bool TryUnlock(BuildingItem item)
+    {
+        BuildingData building = item.m_Data;
         if (building.m_BuildingLockState is EMBuildingLockState.Locked or EMBuildingLockState.NotOpen)
         {
             ShowLockedMessage(building);
-            return;
+            return false;
         }
+
         if (building.m_BuildingLockState == EMBuildingLockState.NeedUnlock)
         {
             building.SetLockState(EMBuildingLockState.Unlocked);
             item.ShowUnlock();
         }
-
-        m_CityView?.ShowFunctionBtn(item, building.GetFunctionBtnData(), OnClickBuildingFunctionBtn);
-        m_CameraCtrl?.MoveTo(item);
+        return true;
     }
 
     public void OnClickAreaItem(AreaItem item)

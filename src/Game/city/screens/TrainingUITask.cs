@@ -222,14 +222,18 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         list.ItemCount = costs.Count;
     }
 
+    /// <summary>Returns either the currencies or the items that a unit costs.</summary>
     private static List<(ItemListConfig Item, int Owned, int Required)> GetCosts(TrainData unit, bool isCurrency)
     {
         List<(ItemListConfig Item, int Owned, int Required)> costs = [];
         foreach (IntIntInt cost in unit.m_TrainNeeds.Values)
         {
             ItemListConfig? item = ConfigDataMgr.Instance.GetItemConfigByID(cost.m_Key1);
-            if (item != null && item.Type == (int)ItemBase.ItemType.Coin == isCurrency)
-                costs.Add((item, cost.m_Key2, cost.m_Value));
+            if (item == null) continue;
+
+            bool isItemCurrency = item.Type == (int)ItemBase.ItemType.Coin;
+            if (isItemCurrency == isCurrency)
+                costs.Add((item, Owned: cost.m_Key2, Required: cost.m_Value));
         }
         return costs;
     }

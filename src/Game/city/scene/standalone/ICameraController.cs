@@ -189,8 +189,8 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
     protected Vector3 ToWorld(Vector2 canvasPoint) => camera.ToWorldAtDepth(canvasPoint, -camera.Position.Z);
 
     /// <summary>
-    /// Includes the last movement in the speed of the glide. If it's short and in the same direction, it's added to the step
-    /// before. Otherwise, it replaces that step.
+    /// Includes the last movement in the speed of the glide. A short movement in the same direction extends the previous step.
+    /// Any other movement replaces that step.
     /// </summary>
     private void IncludeLastMovement(Vector2 release)
     {

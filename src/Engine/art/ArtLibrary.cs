@@ -32,8 +32,8 @@ internal sealed partial class ArtLibrary
     public Entry? Find(string name) => _drawings.GetValueOrDefault(name);
 
     /// <summary>
-    /// Returns what an alias refers to: a drawing, which can be followed by a color, or a box with letters. Returns null if
-    /// there's no such alias.
+    /// Returns the target of an alias: a drawing with an optional color, such as "orb red", or a style with a text in quotes.
+    /// Returns null if there's no such alias.
     /// </summary>
     public string? FindAlias(string name) => _aliases.GetValueOrDefault(name);
 
@@ -57,6 +57,6 @@ internal sealed partial class ArtLibrary
     [GeneratedRegex("viewBox=\"([^\"]+)\"")]
     private static partial Regex ViewBox();
 
-    /// <summary>A drawing in a file. If it has no frame, its foot is at 0, 0.</summary>
+    /// <summary>A drawing in a file. If it has no frame, the point where it touches the ground is at 0, 0.</summary>
     internal sealed record Entry(Lazy<SvgFile> File, string Id, SKRect Frame, bool HasOverflow);
 }

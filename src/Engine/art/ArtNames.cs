@@ -2,14 +2,14 @@ using System.Text.RegularExpressions;
 
 namespace VelkGame.Engine;
 
-/// <summary>Reads the names of pictures, figures and effects, and the files that list them.</summary>
+/// <summary>Splits and hashes the names of pictures, figures and effects, and reads the files that list them.</summary>
 internal static partial class ArtNames
 {
     /// <summary>Splits a name into lowercase words. "MemberHeadIcon2" contains "member", "head" and "icon".</summary>
     public static IEnumerable<string> GetWords(string name) =>
         Words().Matches(name).Select(word => word.Value.ToLowerInvariant());
 
-    /// <summary>Returns the FNV hash of a text. Unlike that of .NET, it's the same in every run.</summary>
+    /// <summary>Returns the FNV hash of a string. Unlike the hash codes of .NET, it's the same in every run.</summary>
     public static uint Hash(string text)
     {
         uint hash = 2166136261;

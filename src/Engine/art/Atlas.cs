@@ -16,9 +16,7 @@ internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposab
 
     public GRRecordingContext Context => context;
 
-    /// <summary>
-    /// Whether the atlas is so full that it's better to replace it with a new one, which only contains what's still in use.
-    /// </summary>
+    /// <summary>Whether the atlas should be replaced with a new one that only contains the sprites still in use.</summary>
     public bool IsFull => _pages.Count > _maxPages;
 
     public static bool Fits(SKImage image) => image.Width <= PageSize / 2 && image.Height <= PageSize / 2;
@@ -47,7 +45,7 @@ internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposab
     {
         foreach (Page page in _pages) page.Dispose();
         _pages.Clear();
-        // Otherwise, Skia keeps the memory for new textures of the same size.
+        // Free the memory now. Otherwise, Skia would keep it for new textures of the same size.
         (context as GRContext)?.PurgeUnusedResources(0);
     }
 

@@ -69,7 +69,7 @@ internal abstract class DrawnPicture : Picture
     }
 
     /// <summary>
-    /// Draws the picture at 0, 0 in its original size. It isn't aligned to pixels, so that it can move and turn smoothly.
+    /// Draws the picture at 0, 0 in its original size. It isn't aligned to whole pixels, so that it can move and rotate smoothly.
     /// </summary>
     public void DrawUnaligned(SKCanvas canvas, PictureLook look)
     {
@@ -83,7 +83,7 @@ internal abstract class DrawnPicture : Picture
         canvas.DrawImage(image, sprite.GetImageArea(area), target, sampling, LookPaint.For(look));
     }
 
-    /// <summary>Draws the picture wider than it is. Only the middle is stretched, so both ends keep their shape.</summary>
+    /// <summary>Draws the picture in a different width. Only its middle is stretched, so both ends keep their shape.</summary>
     /// <param name="endWidth">Width of an end, in picture units.</param>
     public void DrawStretched(SKCanvas canvas, SKRect target, float endWidth, PictureLook look)
     {
@@ -147,8 +147,8 @@ internal abstract class DrawnPicture : Picture
     /// <summary>Returns the pixels at a certain scale. Returns null while another thread is rendering them.</summary>
     public Sprite? GetSpriteAtScale(float scale) => FindSprite(scale, inBackground: true);
 
-    /// <summary>Drops all pixels. They're rendered again when they're needed.</summary>
-    /// <param name="keepLast">Whether to keep one of the sprites and show it in the meantime.</param>
+    /// <summary>Drops all sprites. They're rendered again when they're needed.</summary>
+    /// <param name="keepLast">Whether to keep one sprite and show it until a new one has been rendered.</param>
     public void DropSprites(bool keepLast = false)
     {
         Sprite[] sprites = Interlocked.Exchange(ref _sprites, []);

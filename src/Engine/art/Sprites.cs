@@ -90,7 +90,7 @@ internal static class Sprites
             }
             else if (context is GRContext graphicsCard && image.ToTextureImage(graphicsCard) is { } texture)
             {
-                // Without a copy in main memory, it takes up half the space.
+                // Keep only the texture. A second copy in main memory would double the space.
                 sprite.Image = texture;
                 image.Dispose();
             }

@@ -28,7 +28,7 @@ internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colors, st
 
     private (Picture Body, IReadOnlyList<DetachedPart> Parts) SeparateParts(string[] names)
     {
-        // The recording isn't needed. Drawing only finds out where the parts are.
+        // Draw only to find out where the parts are. The recording itself isn't used.
         using var recorder = new SKPictureRecorder();
         SKCanvas canvas = recorder.BeginRecording(Frame);
         canvas.Translate(-Frame.Left, -Frame.Top);

@@ -116,7 +116,7 @@ public sealed class Effect : Node
     private void End()
     {
         Running = false;
-        // The callback may play the effect again with another one.
+        // The callback may play the effect again and set a new callback.
         Action? onComplete = _onComplete;
         _onComplete = null;
         if (RemovesItself) Dispose();

@@ -6,7 +6,8 @@ namespace VelkGame.Engine;
 internal static class EffectBook
 {
     /// <summary>
-    /// The first entry with a word that the name contains is used, so special words have to come before common ones.
+    /// The look for each group of words. The first entry with a word that occurs in the effect's name is used, so specific words
+    /// have to come before general ones.
     /// </summary>
     private static readonly (string[] Words, Func<Hue, EffectLook> Look)[] Looks =
     [

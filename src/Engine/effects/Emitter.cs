@@ -70,7 +70,7 @@ internal sealed record Emitter(string Shape, int Count = 1)
     /// <summary>Whether particles point in the direction in which they fly.</summary>
     public bool FacesForward { get; init; }
 
-    /// <summary>Colors over the particle's lifetime. White leaves the shape as it was drawn.</summary>
+    /// <summary>Colors over a particle's lifetime. White keeps the original colors of the shape.</summary>
     public SKColor[] Colors { get; init; } = [SKColors.White];
     public float Alpha { get; init; } = 1;
 

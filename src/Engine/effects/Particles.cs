@@ -30,7 +30,7 @@ internal sealed class Particles
         _colors = new SKColor[emitter.Count];
     }
 
-    /// <summary>What varies from particle to particle.</summary>
+    /// <summary>Properties that vary from particle to particle.</summary>
     private enum Variation { Direction, Distance, X, Y, Size, SpinDirection, Rotation }
 
     /// <param name="time">Seconds since the start of the effect.</param>
@@ -72,7 +72,7 @@ internal sealed class Particles
         Emitter e = _emitter;
         if (!_loops) return (time - e.Start - e.EmitTime * index / _imageAreas.Length) / e.Life;
 
-        // Looping effects look as if they had already been running for a while.
+        // Start in the middle of a loop, as if the effect had already been running for a while.
         float loopTime = Math.Max(e.EmitTime, e.Life);
         return (time + loopTime * index / _imageAreas.Length) % loopTime / e.Life;
     }

@@ -133,7 +133,9 @@ public sealed class Figure : Node
 
     private static Matrix3x2 Rotate(float degrees, Vector2 joint) => Matrix3x2.CreateRotation(degrees * MathF.PI / 180, joint);
 
-    /// <summary>Draws the figure. In the tree, it's between the effects behind it and those in front of it.</summary>
+    /// <summary>
+    /// Draws the figure. It's a node of its own, so that some effects can be behind the figure and others in front.
+    /// </summary>
     private sealed class Parts(Figure figure) : Node
     {
         protected override void OnDraw(SKCanvas canvas)

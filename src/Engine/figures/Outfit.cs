@@ -1,7 +1,8 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// What a figure looks like, wears and carries, in groups of parts that move together. Each part covers the ones before it.
+/// The look, clothes and weapons of a figure, in groups of parts that move together. Each part is drawn on top of the ones before
+/// it.
 /// </summary>
 internal sealed class Outfit
 {
@@ -44,7 +45,7 @@ internal sealed class Outfit
     public string Colors { get; }
     public string Element => Array.Find(Elements, Colors.Contains) ?? "blue";
 
-    /// <summary>Width of the body; 1 is normal.</summary>
+    /// <summary>Horizontal scale of the body; 1 is normal.</summary>
     public float Width { get; } = 1;
     public string[] Back { get; }
     public string[] Body { get; }

@@ -41,7 +41,7 @@ public class AppHost(string dataFolder, string contentFolder)
     /// <summary>Size of the window in pixels.</summary>
     public virtual (int Width, int Height) WindowPixels => (750, 1334);
 
-    /// <summary>Free space for the data folder. If it's unknown, there's assumed to be enough.</summary>
+    /// <summary>Free disk space for the data folder; the maximum value if it's unknown.</summary>
     public long FreeDiskBytes
     {
         get
@@ -114,8 +114,10 @@ public class AppHost(string dataFolder, string contentFolder)
         }
     }
 
-    /// <summary>Returns the data folder, or a copy in the temporary folder if it can't be written.</summary>
-    /// <param name="isPersistent">Whether it's the real data folder.</param>
+    /// <summary>
+    /// Returns the data folder. If it isn't writable, its files are copied to a temporary folder, which is returned instead.
+    /// </summary>
+    /// <param name="isPersistent">Whether the returned folder is the real data folder.</param>
     public static string FindDataFolder(string program, out bool isPersistent)
     {
         const Environment.SpecialFolder localData = Environment.SpecialFolder.LocalApplicationData;

@@ -11,8 +11,8 @@ namespace VelkGame.Engine;
 internal sealed unsafe class MemorySurface(SDL_Window* window) : WindowSurface
 {
     /// <summary>
-    /// More bands share the work more evenly, but anything that crosses a border is drawn twice. That's too slow if there are
-    /// many small things.
+    /// More bands distribute the work more evenly, but anything that crosses a border is drawn twice. For frames with many
+    /// drawing operations, that's too slow.
     /// </summary>
     private const int MinBandHeight = 64, BandsPerCore = 3, ManyOperations = 4000;
 

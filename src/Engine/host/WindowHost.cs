@@ -181,7 +181,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         }
     }
 
-    /// <summary>Clicks a point of the canvas in the next frames.</summary>
+    /// <summary>Simulates a click on the canvas: a press in the next frame and a release in the one after it.</summary>
     public void Click(float x, float y) => _input.Click(_canvas.FromCanvas(x, y) / SDL_GetWindowPixelDensity(_window));
 
     /// <summary>Shows a message box of the operating system, for problems before the game can draw anything.</summary>

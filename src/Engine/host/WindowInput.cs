@@ -6,7 +6,7 @@ using static SDL.SDL_EventType;
 namespace VelkGame.Engine;
 
 /// <summary>Converts the window's events to the app's input once per frame.</summary>
-/// <param name="toCanvas">Converts a point of the window to the canvas.</param>
+/// <param name="toCanvas">Converts a position in the window to canvas coordinates.</param>
 internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toCanvas)
 {
     private sealed class PointerState
@@ -15,7 +15,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         public Vector2 Position;
         public bool Down;
 
-        /// <summary>Whether it's down after all pending changes.</summary>
+        /// <summary>Whether the pointer will be down after all pending changes.</summary>
         public bool WillBeDown => PendingChanges.Count > 0 ? PendingChanges.Last().Down : Down;
     }
 
@@ -50,7 +50,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
                 or SDL_EVENT_FINGER_MOTION:
                 HandleFinger(e.Type, e.tfinger);
                 break;
-            // A window without focus may miss the release. The next press would then look like the old one.
+            // A window without the focus may miss a release. The next press would then seem to continue the old one.
             case SDL_EVENT_WINDOW_FOCUS_LOST:
                 for (int id = 0; id < _pointers.Count; id++)
                     if (_pointers[id].WillBeDown) AddChange(id, _pointers[id].Position, down: false);
@@ -140,7 +140,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         }
     }
 
-    /// <summary>Returns the ID of the pointer that's used for a new finger.</summary>
+    /// <summary>Returns the pointer ID for a new finger.</summary>
     private int AddFinger(SDL_FingerID fingerId)
     {
         int id = _fingerIds.IndexOf(default);

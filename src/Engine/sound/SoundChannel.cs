@@ -1,7 +1,7 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Plays one sound at a time. A new sound replaces the old one. If there's a fade, in seconds, both can be heard in the meantime.
+/// Plays one sound at a time. A new sound replaces the old one, either immediately or by fading from one to the other.
 /// </summary>
 public sealed class SoundChannel : IDisposable
 {

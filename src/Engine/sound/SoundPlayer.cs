@@ -57,7 +57,7 @@ public sealed class SoundPlayer : IDisposable
         Start(key, volume * GetVolume(music: false), loops: false);
     }
 
-    /// <summary>Adds a channel for something that plays one at a time, such as music or voices.</summary>
+    /// <summary>Adds a channel for sounds that must not overlap, such as music or voices.</summary>
     public SoundChannel AddChannel(bool music = false, bool loops = false)
     {
         var channel = new SoundChannel(this, music, loops);

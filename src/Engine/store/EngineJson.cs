@@ -3,7 +3,9 @@ using System.Text.Json.Serialization;
 
 namespace VelkGame.Engine;
 
-/// <summary>Reads and writes the engine's JSON files with generated code, because reflection would slow down the start.</summary>
+/// <summary>
+/// Reads and writes the engine's JSON files. The code is generated, because with reflection, the game would take longer to start.
+/// </summary>
 [JsonSourceGenerationOptions(JsonSerializerDefaults.Web)]
 [JsonSerializable(typeof(Dictionary<string, string>))]
 [JsonSerializable(typeof(Dictionary<string, JsonElement>))]

@@ -67,7 +67,9 @@ public sealed class KeyValueStore
     /// <summary>Saves changes immediately.</summary>
     public void Save() => Write(_version, Serialize());
 
-    /// <summary>Saves changes in the background after a while, because writing a file can take longer than a frame.</summary>
+    /// <summary>
+    /// Saves changes after a delay. This happens on another thread, because writing a file can take longer than a frame.
+    /// </summary>
     internal void Step(double seconds)
     {
         if (_savingVersion == _version) return;

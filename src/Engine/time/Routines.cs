@@ -22,7 +22,7 @@ public sealed class Routines(Clock clock)
 {
     private readonly List<Routine> _running = [];
 
-    /// <param name="startNow">Whether to run the routine up to its first yield now, and not in the next frame.</param>
+    /// <param name="startNow">Whether to run the routine up to its first yield immediately instead of in the next frame.</param>
     public Routine Start(IEnumerator steps, Scope? owner = null, bool startNow = true)
     {
         var routine = new Routine(steps, owner) { LastFrame = clock.FrameCount };

@@ -3,12 +3,12 @@ namespace VelkGame.Engine;
 public enum FlowKind { Column, Row, Wrap }
 
 /// <summary>
-/// Arranges a node's visible children one after another and resizes the node to fit. If the node has been given a width (or a
-/// height, for a row), it keeps that. A child that stretches in both directions is the background.
+/// Arranges a node's visible children one after another and resizes the node to fit. If the node already has a width (or a
+/// height, for a row), that one is kept. A child that stretches in both directions is the background and isn't arranged.
 /// </summary>
 public sealed class Flow
 {
-    /// <summary>The size across the direction of the flow that the node got from its children.</summary>
+    /// <summary>The node's size across the direction of the flow, as last calculated from its children.</summary>
     private float _fittedBreadth;
 
     public FlowKind Kind { get; set; }

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Remembers where a finger last tapped and what was there. The next tap in the same place may still be meant for that, even if
-/// something else has appeared there.
+/// Detects taps that hit something by accident. If a tap makes something else appear in the same place, the next tap was probably
+/// still meant for what was there before.
 /// </summary>
 internal sealed class LastTap(Root root)
 {
@@ -35,7 +35,7 @@ internal sealed class LastTap(Root root)
         }
 
         bool hasChanged = HasChangedSinceTap(target);
-        // A player who taps rapidly doesn't look, whatever the taps hit. A short pause is enough to look.
+        // Players who tap rapidly don't look at what they hit. A short pause is enough to look.
         bool isHasty = _sinceHastyTap < DoubleClickSeconds
             || _sinceNewButton < ReactionSeconds
             || (hasChanged && _sinceTap < ReactionSeconds);
@@ -78,7 +78,8 @@ internal sealed class LastTap(Root root)
         if (FindEnclosing<Window>(newTarget) != FindEnclosing<Window>(_target)) return true;
         if (_target is { VisibleInTree: false }) return true;
 
-        // Check the position of the last tap. If that one just missed a button, the player may tap again right away.
+        // Check the position of the last tap, not of the new one. If the last tap just missed a button, the player may click that
+        // button right away.
         Button? button = FindButton();
         return button != null && _target != null && !_target.IsInside(button);
     }
@@ -86,7 +87,7 @@ internal sealed class LastTap(Root root)
     /// <summary>Returns the button that's now at the position of the last tap.</summary>
     private Button? FindButton() => FindEnclosing<Button>(root.GetTouchedNode(_position.X, _position.Y));
 
-    /// <summary>Returns the node itself or its closest parent of a type.</summary>
+    /// <summary>Returns the closest node of the given type: the node itself or one of its parents.</summary>
     private static T? FindEnclosing<T>(Node? node) where T : Node
     {
         while (node is not (null or T)) node = node.Parent;

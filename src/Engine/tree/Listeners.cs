@@ -1,8 +1,8 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// The handlers of an event, called in the order in which they were added. Adding a handler twice has no effect. Handlers can
-/// ignore the event's argument.
+/// The handlers of an event, called in the order in which they were added. Adding a handler twice has no effect. Handlers don't
+/// have to accept the event's argument.
 /// </summary>
 public sealed class Listeners<T>(string description)
 {

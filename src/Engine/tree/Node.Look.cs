@@ -44,7 +44,7 @@ public partial class Node
     /// <summary>Whether this node and all its parents are visible and in a root.</summary>
     public bool VisibleInTree { get; private set; }
 
-    /// <summary>The look that this node is drawn with, including those of its parents.</summary>
+    /// <summary>Alpha, tint and other color effects of this node, combined with those of its parents.</summary>
     protected PictureLook DrawnLook { get; private set; } = PictureLook.Plain;
 
     /// <summary>The area that remains visible with <see cref="Clip"/>.</summary>
@@ -223,7 +223,7 @@ public partial class Node
         VisibleInTree = isVisible;
         for (int i = 0; i < _children.Count; i++) _children[i].UpdateVisibleInTree();
 
-        // A child's handler may already have changed it again.
+        // A child's handler may already have changed the visibility again.
         if (VisibleInTree != isVisible) return;
         if (isVisible)
         {

@@ -112,7 +112,7 @@ public partial class Node
         return (point.X, point.Y);
     }
 
-    /// <summary>Converts a point of this node to the coordinates of another one.</summary>
+    /// <summary>Converts a point from this node's coordinates to those of another node.</summary>
     public (float X, float Y) LocalToNode(Node other, float x, float y)
     {
         (x, y) = LocalToGlobal(x, y);
@@ -172,7 +172,7 @@ public partial class Node
         }
     }
 
-    /// <summary>Converts a distance on the canvas to the coordinates of this node.</summary>
+    /// <summary>Converts a movement on the canvas to the scale and rotation of this node.</summary>
     internal Vector2 GlobalToLocalVector(Vector2 vector) =>
         Matrix3x2.Invert(ToGlobal, out Matrix3x2 inverse) ? Vector2.TransformNormal(vector, inverse) : vector;
 
@@ -214,7 +214,7 @@ public partial class Node
         _isSizeOutdated = false;
     }
 
-    // Parents that arrange their children may still move this node.
+    // Starts with the root, because parents that arrange their children may still move this node.
     private void UpdateSizesFromRoot()
     {
         Parent?.UpdateSizesFromRoot();
@@ -236,7 +236,9 @@ public partial class Node
         OnResized();
     }
 
-    /// <summary>Keeps the center or the far edge in place when the size changes, if the node is aligned to it.</summary>
+    /// <summary>
+    /// Moves the node after its size has changed. If it's aligned to the center or the far edge of its parent, it stays aligned.
+    /// </summary>
     private void KeepAlignment(float change, bool horizontal)
     {
         bool isFar = HasRelations(horizontal ? Relations.Right : Relations.Bottom);

@@ -47,7 +47,7 @@ public partial class Node
         Bubble(new PointerEvent { Target = this, X = x, Y = y }, TouchKind.Clicked);
     }
 
-    /// <summary>Returns the topmost touchable node at a point of this node.</summary>
+    /// <summary>Returns the topmost touchable node at a point, which is in this node's coordinates.</summary>
     public Node? NodeAt(float x, float y) => FindNodeAt(new Vector2(x, y));
 
     /// <summary>Returns whether the node itself reacts to a touch at this point.</summary>
@@ -68,7 +68,7 @@ public partial class Node
     {
     }
 
-    /// <summary>Whether the node is locked but explains why when it's tapped.</summary>
+    /// <summary>Whether the node is locked, and tapping it tells the player why.</summary>
     private protected virtual bool HasLockReason => false;
 
     private protected virtual void OnEnabledChanged()

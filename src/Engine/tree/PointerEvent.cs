@@ -9,7 +9,7 @@ public sealed class PointerEvent
     /// <summary>The node that was hit.</summary>
     public Node Target { get; internal set; } = null!;
 
-    /// <summary>The point on the canvas.</summary>
+    /// <summary>Position on the canvas.</summary>
     public float X { get; internal set; }
     public float Y { get; internal set; }
 
@@ -19,7 +19,7 @@ public sealed class PointerEvent
     /// <summary>The address of a clicked text link.</summary>
     public string? Link { get; internal set; }
 
-    /// <summary>Whether it can still become a click, because the finger hasn't moved far.</summary>
+    /// <summary>Whether the touch can still become a click, because the finger hasn't moved far.</summary>
     public bool MayClick { get; internal set; }
 
     internal bool Stopped { get; private set; }

@@ -23,7 +23,7 @@ public sealed class Tween : IDisposable
     private bool _unscaled;
     private Tween[] _parts = [];
 
-    /// <summary>The time since the start that was applied last; -1 before the start.</summary>
+    /// <summary>Time since the start for which the value was last applied; -1 before the start.</summary>
     private double _position = -1;
     private int _currentLoop;
 

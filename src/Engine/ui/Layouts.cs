@@ -11,7 +11,7 @@ public static class Layouts
     /// <summary>Length of a package's ID. In an address, the component's ID follows right after it.</summary>
     private const int PackageIdLength = 8;
 
-    /// <summary>The package of addresses that are paths, such as "UIPrefab/Canvas_Formation".</summary>
+    /// <summary>Addresses without "ui://", such as "UIPrefab/Canvas_Formation", belong to this package.</summary>
     private const string PathPackage = "UIPrefab";
 
     private static readonly Dictionary<string, LayoutPackage> ByName = [], ById = [];
@@ -105,7 +105,7 @@ public static class Layouts
         private readonly Lock _reading = new();
         private Dictionary<string, (XElement Element, LayoutReader Reader)> _elements = [];
 
-        // The elements are listed by name and by ID.
+        // The elements are listed by name and by ID, so leave out the IDs.
         public IEnumerable<string> Names =>
             from entry in Elements where (string?)entry.Value.Element.Attribute("name") == entry.Key select entry.Key;
 

@@ -15,7 +15,7 @@ public enum LoaderFit
 }
 
 /// <summary>
-/// Shows the picture or component with an address. If the address belongs to an unknown package, the loader stays empty.
+/// Shows the picture or component at an address. If the address belongs to an unknown package, the loader stays empty.
 /// </summary>
 public class Loader : Image
 {

@@ -56,7 +56,7 @@ public static class Sheet
 
     private static List<SKRect> Arrange(IReadOnlyList<Component> components, out float width, out float height)
     {
-        // Slightly wider than a square.
+        // Make the sheet slightly wider than a square.
         float totalArea = components.Sum(component => (component.Width + Gap) * (component.Height + Gap + TitleHeight));
         float maxWidth = MathF.Sqrt(totalArea) * 1.2f;
 

@@ -25,7 +25,7 @@ public sealed class Transition(string name, Scope owner)
     /// <summary>Whether to play the transition whenever the component appears.</summary>
     public bool AutoPlay { get; internal set; }
 
-    /// <summary>How many times <see cref="AutoPlay"/> plays the transition; negative for endlessly.</summary>
+    /// <summary>How many times <see cref="AutoPlay"/> plays the transition; negative to repeat it forever.</summary>
     public int AutoTimes { get; internal set; } = 1;
 
     /// <summary>Whether <c>onComplete</c> is called even if the transition is started again before it ends.</summary>
@@ -35,7 +35,7 @@ public sealed class Transition(string name, Scope owner)
     /// <param name="onComplete">
     /// Called when the transition ends. If it's started again before that, see <see cref="CallsBackWhenReplaced"/>.
     /// </param>
-    /// <param name="times">How many times to play it; negative for endlessly.</param>
+    /// <param name="times">How many times to play the transition; negative to repeat it forever.</param>
     /// <param name="delay">In seconds.</param>
     public void Play(Action? onComplete = null, int times = 1, double delay = 0) =>
         PlayBetween(0, TotalTime, onComplete, times, delay);
@@ -142,7 +142,7 @@ public sealed class Transition(string name, Scope owner)
             if (playId != _playId || !Playing) return Playing;
             if (!reachesEnd) return true;
 
-            // Negative numbers repeat endlessly.
+            // A negative number repeats the transition forever.
             if (_timesLeft > 0)
             {
                 _timesLeft--;

@@ -69,7 +69,7 @@ public sealed class PictureTests
     [InlineData("Icon_000000005", "icon-food")]
     [InlineData("ICON-FOOD", "icon-food")]
     [InlineData("Lock_2", "icon-lock")]
-    public void Name_finds_the_expected_drawing(string name, string drawing)
+    public void Aliases_and_similar_names_find_the_right_drawing(string name, string drawing)
     {
         using SKBitmap actual = Pixels.Of(Pictures.Get(name), 64);
         using SKBitmap expected = Pixels.Of(Pictures.Get(drawing), 64);
@@ -93,7 +93,7 @@ public sealed class PictureTests
     }
 
     [Fact]
-    public void Drawing_can_have_other_colors()
+    public void Drawing_can_be_shown_in_a_different_color()
     {
         using SKBitmap red = Pixels.Of(Pictures.Get("orb", "red"), 80);
         using SKBitmap blue = Pixels.Of(Pictures.Get("orb", "blue"), 80);

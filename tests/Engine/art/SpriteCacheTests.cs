@@ -34,7 +34,7 @@ public sealed class SpriteCacheTests : IDisposable
     }
 
     [Fact]
-    public void Sprite_of_another_scale_is_not_found() => Assert.False(_cache.TryRead(_picture, new Sprite(.75f)));
+    public void Sprite_saved_at_another_scale_is_not_loaded() => Assert.False(_cache.TryRead(_picture, new Sprite(.75f)));
 
     [Fact]
     public void Damaged_file_never_results_in_wrong_pixels()

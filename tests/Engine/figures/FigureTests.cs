@@ -28,7 +28,7 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void Callback_is_not_called_if_another_pose_replaces_the_first()
+    public void Callback_of_a_pose_is_not_called_if_another_pose_replaces_it()
     {
         Figure figure = ShowFigure();
         bool isComplete = false;

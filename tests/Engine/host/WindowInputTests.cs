@@ -87,7 +87,7 @@ public sealed class WindowInputTests
     }
 
     [Fact]
-    public void Mouse_wheel_steps_are_added_up_in_each_frame()
+    public void Mouse_wheel_steps_within_a_frame_are_added_up()
     {
         RunFrame(Wheel(1), Wheel(2));
         Assert.Equal(3, _input.Wheel);

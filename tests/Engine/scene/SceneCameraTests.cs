@@ -8,7 +8,7 @@ public sealed class SceneCameraTests
     private readonly SceneCamera _city = new(65, 60) { Position = new Vector3(-86, 280, -45) };
 
     [Fact]
-    public void Canvas_position_can_be_converted_to_the_ground_and_back()
+    public void Converting_a_canvas_position_to_the_ground_and_back_does_not_change_it()
     {
         foreach (Vector2 point in (Vector2[])[new(0, 0), new(375, 667), new(700, 1300)])
         {
@@ -62,7 +62,7 @@ public sealed class SceneCameraTests
     }
 
     [Fact]
-    public void Canvas_position_can_be_converted_to_a_point_at_a_certain_depth()
+    public void World_position_can_be_calculated_from_a_canvas_position_and_a_depth()
     {
         var map = new SceneCamera(pitch: 0, fieldOfView: 60) { Position = new Vector3(100, 50, -1000) };
         var point = new Vector3(300, 200, 0);

@@ -134,7 +134,7 @@ public sealed class NodeTests : IDisposable
     [InlineData(false, 1)]
     [InlineData(true, 1)]
     [InlineData(false, 0.5f)]
-    public void Node_aligned_to_the_center_or_far_edge_stays_there_when_it_grows(bool pivotAsAnchor, float scale)
+    public void Centered_or_bottom_aligned_node_stays_aligned_when_it_grows(bool pivotAsAnchor, float scale)
     {
         var panel = new Node { Width = 200, Height = 200 };
         Node part = panel.Add(new Node { PivotAsAnchor = pivotAsAnchor, X = 50, Y = 50, Width = 40, Height = 40 });
@@ -196,7 +196,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void Position_is_correct_immediately_after_a_text_above_has_grown()
+    public void Node_moves_down_immediately_when_a_text_above_it_grows()
     {
         var column = new Node { Flow = new Flow() };
         Root.Add(column);
@@ -279,7 +279,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void Transparency_clipping_and_disabling_also_affect_children()
+    public void Fading_clipping_or_disabling_a_node_also_affects_its_children()
     {
         Node panel = Root.Add(new Node { Width = 100, Height = 100 });
         panel.Add(new Graph { Shape = Shape.Rectangle, Color = SKColors.Red, Width = 200, Height = 100 });

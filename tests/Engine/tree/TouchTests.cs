@@ -172,7 +172,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void Hidden_transparent_disabled_and_untouchable_nodes_let_touches_through()
+    public void Touches_pass_through_hidden_or_disabled_nodes()
     {
         AddBox("below", Root);
         Node above = AddBox("above", Root);
@@ -215,7 +215,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void Holding_a_node_is_a_long_press_and_then_repeats()
+    public void Holding_a_node_raises_a_long_press_and_then_repeated_events()
     {
         Node box = AddBox("box", Root);
         int longPresses = 0, repetitions = 0;

@@ -67,7 +67,7 @@ public sealed class ControllerTests : IDisposable
     }
 
     [Fact]
-    public void Linked_buttons_select_pages_and_show_the_selected_one()
+    public void Tab_buttons_select_their_page_and_highlight_the_current_one()
     {
         var info = (Button)_component.Child("Info")!;
         var stars = (Button)_component.Child("Stars")!;

@@ -41,7 +41,7 @@ public sealed class LayoutTests : IDisposable
     [InlineData("r10 b20 30 40", "160 40 30 40", "260 140 30 40")]
     [InlineData("c c-5 30 40", "85 25 30 40", "135 75 30 40")]
     [InlineData("10 20 * *30", "10 20 180 50", "10 20 280 150")]
-    public void Part_keeps_its_place_when_the_parent_is_resized(string at, string before, string after)
+    public void Part_stays_aligned_when_its_parent_is_resized(string at, string before, string after)
     {
         Component parent = TransitionTests.Build(
             $"""<component name="Test" size="200 100"><image name="Part" at="{at}"/></component>""");

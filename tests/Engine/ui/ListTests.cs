@@ -24,7 +24,7 @@ public sealed class ListTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Setting_the_number_of_rows_refills_them_even_if_it_is_the_same()
+    public void Setting_the_number_of_rows_refills_them_even_if_the_number_stays_the_same()
     {
         _list.ItemCount = 3;
         _list.ItemCount = 3;
@@ -33,7 +33,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Removed_row_is_used_again()
+    public void List_reuses_removed_rows()
     {
         _list.ItemCount = 3;
         Node first = _list.Item(0)!, last = _list.Item(2)!;
@@ -173,7 +173,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Handler_can_prevent_a_drag()
+    public void Handler_can_prevent_dragging_a_list()
     {
         _list.ItemCount = 50;
         _list.DragStarted.Add(e => e.Stop());
@@ -212,7 +212,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void List_can_be_scrolled_even_if_a_row_fails()
+    public void List_can_be_scrolled_even_if_filling_a_row_fails()
     {
         Action<string, Exception?> sink = EngineLog.Sink;
         int errors = 0;

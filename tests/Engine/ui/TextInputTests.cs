@@ -47,7 +47,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Text_box_that_is_not_editable_can_not_be_focused()
+    public void Read_only_text_box_cannot_be_focused()
     {
         _input.Editable = false;
         ClickInput().Type("a");
@@ -66,7 +66,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Operating_system_knows_the_area_of_the_focused_text_box()
+    public void Operating_system_is_told_where_the_focused_text_box_is()
     {
         ClickInput();
         Assert.Equal(_input.GlobalRect, _app.App.Host.TextInputArea);
@@ -92,7 +92,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Enter_submits_a_single_line()
+    public void Enter_submits_a_text_box_with_one_line()
     {
         int submissions = 0;
         _input.Submitted.Add(() => submissions++);
@@ -102,7 +102,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Enter_starts_a_new_line_if_there_can_be_several()
+    public void Enter_starts_a_new_line_in_a_text_box_with_several_lines()
     {
         int submissions = 0;
         _input.Submitted.Add(() => submissions++);
@@ -120,7 +120,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Password_is_hidden_and_can_not_be_copied()
+    public void Password_is_hidden_and_cannot_be_copied()
     {
         _input.Password = true;
         _app.App.Host.Clipboard = "before";
@@ -243,7 +243,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Arrow_key_moves_the_caret_to_that_end_of_the_selection()
+    public void Right_arrow_key_moves_the_caret_to_the_end_of_the_selection()
     {
         ClickInput().Type("all");
         _app.App.Input.Press(Key.Shift);

@@ -42,7 +42,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void Transition_moves_its_parts_and_passes_its_labels_in_order()
+    public void Transition_moves_its_parts_and_triggers_its_labels_in_order()
     {
         _move.Play(() => _log.Add("end"));
         Assert.Equal(0, Box.Alpha);
@@ -58,7 +58,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void Length_and_labels_are_taken_from_the_layout()
+    public void Length_and_label_times_of_a_transition_come_from_the_layout()
     {
         Assert.Equal(1, _move.TotalTime);
         Assert.Equal(0.6, _move.GetLabelTime("late"));
@@ -74,7 +74,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void Labels_are_passed_in_reverse_order_when_playing_backward()
+    public void Playing_a_transition_backward_triggers_its_labels_in_reverse_order()
     {
         _move.PlayReverse(() => _log.Add("end"));
         Assert.Equal(100, Box.OffsetX);
@@ -93,7 +93,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void Transition_continues_while_hidden_but_ends_with_its_component()
+    public void Transition_continues_while_hidden_but_ends_when_its_component_is_disposed()
     {
         _component.Visible = false;
         _move.Play(() => _log.Add("end"));
@@ -108,7 +108,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void Transition_can_start_automatically_or_by_another_one()
+    public void Transition_can_play_automatically_and_start_another_one()
     {
         Component component = Build("""
             <component name="Test" size="100 100">
@@ -144,7 +144,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void Transition_can_repeat_endlessly_until_it_is_stopped()
+    public void Endless_transition_repeats_until_it_is_stopped()
     {
         _move.Play(() => _log.Add("end"), times: -1);
         _app.Step(10.5);
@@ -156,7 +156,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void Label_can_restart_its_transition()
+    public void Label_handler_can_play_the_transition_backward()
     {
         _move.SetHook("early", () =>
         {

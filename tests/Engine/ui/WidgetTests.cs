@@ -10,7 +10,7 @@ public sealed class WidgetTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Check_button_toggles_its_selection_title_and_icon()
+    public void Clicking_a_check_button_toggles_its_title_and_icon()
     {
         var button = Add(new Button { Mode = ButtonMode.Check, Title = "off", SelectedTitle = "on" });
         button.Icon = "icon-cross";
@@ -31,7 +31,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void Button_reports_only_changes_by_the_player()
+    public void Button_only_reports_selection_changes_by_the_player()
     {
         var button = Add(new Button { Mode = ButtonMode.Radio });
         int changes = 0;
@@ -71,7 +71,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void Locked_button_only_explains_why()
+    public void Clicking_a_locked_button_only_explains_why_it_is_locked()
     {
         var button = Add(new Button { Mode = ButtonMode.Check });
         var log = new List<string>();
@@ -116,7 +116,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void Slider_reports_only_changes_by_the_player()
+    public void Slider_only_reports_changes_by_the_player()
     {
         var slider = Add(new Slider { Max = 10, WholeNumbers = true });
         var log = new List<string>();
@@ -166,7 +166,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void Percentage_starts_at_the_minimum()
+    public void Percentage_is_relative_to_the_minimum()
     {
         var bar = Add(new ProgressBar { Min = 100, Max = 300, TitleKind = BarTitle.Percent, Value = 150 });
         Assert.Equal("25%", bar.Title);

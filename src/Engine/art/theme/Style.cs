@@ -12,7 +12,7 @@ public enum BoxState { Normal, Over, Pressed, Selected, Disabled }
 public sealed class Style
 {
     private const int MaxPictures = 48;
-    // The stretched part in the middle must not vanish in a small window.
+    // The middle part, which is stretched, must not be too narrow to be visible in a small window.
     private const float MiddleWidth = 8;
 
     private readonly Style?[] _stateStyles = new Style?[5];
@@ -59,7 +59,7 @@ public sealed class Style
     /// <summary>Whether the style is opaque and fills its whole box.</summary>
     public bool Solid { get; }
 
-    /// <summary>Padding of the content on each side. It isn't a rectangle.</summary>
+    /// <summary>Distances between the edges of the box and its content. These aren't the coordinates of a rectangle.</summary>
     public SKRect Padding { get; }
 
     /// <summary>Whether the style looks different in this state.</summary>

@@ -111,7 +111,7 @@ internal static class Properties
         if (node is TNode typedNode) set(typedNode, value);
     };
 
-    // Find it when the node appears, because the other one may come later in the layout.
+    // Call this when the node appears. Earlier, the sibling may not exist yet, because it can come later in the layout.
     private static T? FindSibling<T>(Node node, string name) where T : Node => node.Parent?.Find(name) as T;
 
     private static Flow GetFlow(Node node) => node.Flow ??= new Flow();

@@ -1,6 +1,6 @@
 namespace VelkGame.Engine;
 
-/// <summary>Keeps unused rows, so that they can be used again.</summary>
+/// <summary>Keeps removed rows for reuse.</summary>
 internal sealed class ItemPool : IDisposable
 {
     private readonly Dictionary<string, Stack<Node>> _free = [];

@@ -97,8 +97,7 @@ public partial class List
             ScrollToPosition(0, animated: true);
             return;
         }
-        // The rows are updated with their number or in the next frame, because a screen that's opening doesn't know the number
-        // yet.
+        // Don't update the rows yet, because a screen that's opening may scroll to the top before it sets the new number of rows.
         _scroller.Jump(0);
         _mustArrange = true;
     }
@@ -174,7 +173,7 @@ public partial class List
                 break;
             case TouchKind.Ended when _scroller.Dragging:
                 _scroller.EndDrag();
-                // Dragging more than half a page has already turned it.
+                // If the drag went beyond half a page, the page has already changed.
                 if (Page != _pageBeforeDrag) OnPageTurned();
                 break;
             case TouchKind.Clicked:

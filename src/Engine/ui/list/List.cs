@@ -5,7 +5,9 @@ namespace VelkGame.Engine;
 
 public enum Selection { None, Single, Multiple }
 
-/// <summary>A scrollable list of similar components. A virtual list only creates the visible rows and uses them again.</summary>
+/// <summary>
+/// A scrollable list of similar components. A virtual list only creates the visible rows and reuses them while scrolling.
+/// </summary>
 public partial class List : Component
 {
     private readonly ItemPool _pool = new();

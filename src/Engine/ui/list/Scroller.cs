@@ -26,10 +26,10 @@ internal sealed class Scroller
     public float Page { get; set; }
     public bool Dragging { get; private set; }
 
-    /// <summary>Whether it's moving by itself or being dragged.</summary>
+    /// <summary>Whether the content is moving by itself or being dragged.</summary>
     public bool Moving => _isMovingItself || Dragging;
 
-    /// <summary>The position that it's gliding to, or else the current one.</summary>
+    /// <summary>The position where the current animation ends, or the current position if there's no animation.</summary>
     public float Target => _isMovingItself && _glideTime < GlideSeconds ? _glideEnd : Position;
 
     public void Jump(float position)

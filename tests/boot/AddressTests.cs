@@ -66,7 +66,7 @@ public sealed class AddressTests : IDisposable
     }
 
     [Fact]
-    public void Exceptions_from_the_same_place_are_only_reported_once()
+    public void Exceptions_with_the_same_stack_trace_are_only_reported_once()
     {
         var reports = new List<string>();
         Web.UseHandler(new CrashLog(reports));

@@ -3,7 +3,7 @@ using static VelkGame.GameSceneState;
 
 namespace VelkGame.Tests;
 
-/// <summary>Moving between the city and the maps, the clouds that hide it, and loading levels.</summary>
+/// <summary>Travel between the city and the maps, the clouds that hide it, and loading levels.</summary>
 [Collection("Game")]
 public sealed class PlacesTests : IDisposable
 {
@@ -63,7 +63,7 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
-    public void Clouds_can_be_shown_already_closed()
+    public void Clouds_can_be_shown_without_their_closing_animation()
     {
         GameSceneMgr.CloudHold();
         Assert.True(GameSceneMgr.AreCloudsClosed);
@@ -94,7 +94,7 @@ public sealed class PlacesTests : IDisposable
     }
 }
 
-/// <summary>Links between places, which need the whole game.</summary>
+/// <summary>Links between places. These tests require the whole game.</summary>
 [Collection("Game")]
 public sealed class LongJumpTests
 {

@@ -28,7 +28,7 @@ public sealed class SingletonTests
     }
 
     [Fact]
-    public void Restart_destroys_managers_by_priority_and_creates_new_ones_when_needed()
+    public void Managers_are_destroyed_by_priority_when_the_game_restarts()
     {
         Destroyed.Clear();
         var app = new HeadlessApp();

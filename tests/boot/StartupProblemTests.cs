@@ -9,7 +9,7 @@ namespace VelkGame.Tests;
 public sealed class StartupProblemTests
 {
     [Fact]
-    public void Problem_is_shown_and_retried_at_increasing_intervals_until_it_is_solved()
+    public void Failed_step_is_retried_at_increasing_intervals_until_it_succeeds()
     {
         using var app = new HeadlessApp();
         UIManager.CreteUIMgr().Initlize();
@@ -78,7 +78,7 @@ public sealed class StartupProblemTests
     }
 
     [Fact]
-    public void Second_game_reports_that_the_player_is_in_use_and_starts_when_the_first_is_closed()
+    public void Second_game_waits_until_the_first_one_is_closed()
     {
         string save = GetNewSavePath();
         var firstServer = new GameServer(save);
@@ -130,7 +130,7 @@ public sealed class StartupProblemTests
     }
 
     [Fact]
-    public void Client_first_reconnects_if_the_server_ends_a_session_that_worked()
+    public void Client_reconnects_if_the_server_refuses_a_session_that_worked_before()
     {
         using BootedGame game = new BootedGame().WaitUntilPlayable();
         NetworkManager.Instance.CloseConnection(101);
@@ -161,7 +161,7 @@ public sealed class StartupProblemTests
     }
 
     [Fact]
-    public void Late_reply_first_covers_the_screen_and_then_asks_the_player_whether_to_retry()
+    public void Player_is_asked_whether_to_retry_if_a_reply_is_very_late()
     {
         using BootedGame game = new BootedGame().WaitUntilPlayable();
         using var silence = new ServerSilence(game.Server);
@@ -199,7 +199,7 @@ public sealed class StartupProblemTests
     }
 
     [Fact]
-    public void Restarting_because_of_a_late_reply_needs_no_second_confirmation()
+    public void Restarting_because_of_a_late_reply_requires_no_second_confirmation()
     {
         using BootedGame game = new BootedGame().WaitUntilPlayable();
         using var silence = new ServerSilence(game.Server);

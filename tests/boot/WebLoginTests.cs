@@ -33,7 +33,7 @@ public sealed class WebLoginTests : IDisposable
     }
 
     [Fact]
-    public void Complete_reply_opens_the_session()
+    public void Complete_login_reply_opens_a_session()
     {
         _reply["game_server_arr"] = """[{"ip":"10.0.0.2","port":5},{"Ip":"10.0.0.3","Port":"6"}]""";
         _reply["third_bind"] = """{"100":"maker"}""";
@@ -98,7 +98,7 @@ public sealed class WebLoginTests : IDisposable
     [InlineData("""{"needUpdate":"1","latest_version":"2","file_size":"500","active_file_nums":"3"}""", false, 0, true, 500)]
     [InlineData("""{"needUpdate":"1","latest_version":"2","file_size":"much","active_file_nums":"3"}""", false, 0, true, 0)]
     [InlineData("""{"needUpdate":"1","file_size":"500"}""", false, 0, true, 0)]
-    public void Reply_determines_whether_game_data_must_be_updated_first(
+    public void Login_reply_determines_whether_game_data_must_be_updated(
         string updateInfo, bool hasMissingFiles, int filesToDelete, bool needUpdate, int size)
     {
         _updater.HasMissingFiles = hasMissingFiles;
@@ -110,7 +110,7 @@ public sealed class WebLoginTests : IDisposable
     }
 
     [Fact]
-    public void Size_of_the_optional_files_does_not_decrease_unless_the_reply_is_invalid()
+    public void Size_of_the_optional_files_only_decreases_if_the_login_reply_is_invalid()
     {
         (string Reply, int ExpectedSize)[] replies =
             [("500", 500), ("300", 500), ("800", 800), ("", 0), ("100", 800), ("0", 800), ("odd", 0)];

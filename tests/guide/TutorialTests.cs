@@ -78,7 +78,7 @@ public class TutorialTests
     }
 
     [Fact]
-    public void Closing_the_game_after_the_free_draw_does_not_lead_to_one_that_costs_something()
+    public void Introduction_does_not_require_a_paid_draw_if_the_game_was_closed_after_the_free_one()
     {
         string folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
         using (BootedGame game = StartTutorialAt("0;1009;0", folder))
@@ -176,7 +176,7 @@ public class TutorialTests
     }
 
     [Fact]
-    public void Tap_that_began_before_the_tutorial_points_at_something_does_not_end_the_step()
+    public void Tap_that_began_before_the_target_was_highlighted_does_not_end_the_step()
     {
         using BootedGame game = StartTutorialAt("0;1008;0");
         new TutorialPlayer(game).FollowUntil(() => !Guide.GetRecordString().StartsWith("0;1008;"));
@@ -260,7 +260,7 @@ public class TutorialTests
     }
 
     [Fact]
-    public void Tap_between_the_parts_of_a_card_does_not_count()
+    public void Tap_between_the_parts_of_a_hero_card_does_not_count_as_a_tap_on_the_hero()
     {
         using var game = new BootedGame();
         game.WaitUntilPlayable();
@@ -338,7 +338,7 @@ public class TutorialTests
     }
 
     [Fact]
-    public void Tutorial_about_a_building_is_skipped_if_the_player_uses_it_through_a_link()
+    public void Tutorial_about_a_building_is_skipped_if_the_player_opens_the_building_through_a_link()
     {
         using var game = new BootedGame();
         new TutorialPlayer(game).GoToCity();
@@ -401,7 +401,7 @@ public class TutorialTests
     }
 
     [Fact]
-    public void Speeding_up_jobs_is_not_explained_if_the_job_can_be_finished_for_free()
+    public void Tutorial_about_speeding_up_jobs_does_not_start_if_the_job_can_be_finished_for_free()
     {
         using BootedGame game = StartWithAllFeatures(warehouseLevel: 1);
         new TutorialPlayer(game).GoToCity();

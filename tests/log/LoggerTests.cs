@@ -78,7 +78,7 @@ public sealed class LoggerTests : IDisposable
     }
 
     [Fact]
-    public void Log_file_is_overwritten_at_each_start_and_includes_errors_of_the_engine()
+    public void Log_file_is_overwritten_at_each_start()
     {
         LogConfig[] configs = [new() { Type = "File", LogFile = "Normal.Log.txt", Roll = true }];
         string file = Path.Combine(_app.App.Host.DataFolder, "Normal_1.Log_1.txt");

@@ -61,7 +61,7 @@ public sealed class BuilderTests : IDisposable
     }
 
     [Fact]
-    public void Rented_builder_leaves_when_the_time_is_up_and_can_be_rented_again()
+    public void Rented_builder_can_be_rented_again_after_leaving()
     {
         QueueData builder = City.m_QueueDataMgr.GetQueueItemByID(RentedBuilder.m_ID)!;
         for (int i = 0; i < 2; i++)

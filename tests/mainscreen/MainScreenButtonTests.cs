@@ -162,7 +162,7 @@ public sealed class MainScreenButtonTests : IDisposable
     }
 
     [Fact]
-    public void Help_button_is_visible_until_the_members_have_been_helped()
+    public void Help_button_disappears_after_helping_the_alliance()
     {
         bool isHelpWanted = true;
         Content.IsHelpWanted = () => isHelpWanted;
@@ -177,7 +177,7 @@ public sealed class MainScreenButtonTests : IDisposable
     }
 
     [Fact]
-    public void Level_experience_VIP_level_and_power_are_shown()
+    public void Main_screen_shows_the_level_and_power_of_the_player()
     {
         int neededExp = Player.InfoSettingData.getUpLevelExp();
         Player.UpdateCurrency4Server(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_EXP, num = neededExp / 4 });
@@ -217,7 +217,7 @@ public sealed class MainScreenButtonTests : IDisposable
     [InlineData(0)]
     [InlineData(1)]
     [InlineData(2)]
-    public void Counter_explains_and_sells_the_currency_that_it_shows(int index)
+    public void Plus_button_beside_a_currency_sells_that_currency(int index)
     {
         Regeneration[] kinds = [Regeneration.Vigor, Regeneration.ArenaTickets, Regeneration.TitanVigor];
         Regeneration kind = kinds[index];

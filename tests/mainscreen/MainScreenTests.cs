@@ -19,7 +19,7 @@ public sealed class MainScreenTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Screens_open_after_the_menus_have_slid_out_and_the_menus_return_afterwards()
+    public void Screens_open_after_the_menus_have_slid_out()
     {
         _game.Tap(MainPanel.m_Player.m_BtnSimpleHead);
         Assert.False(Screens.IsUIShow(ComDef.PlayerSettingUI));
@@ -32,7 +32,7 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
-    public void Waiting_screen_opens_if_the_menus_return_before_they_have_slid_out()
+    public void Waiting_screen_opens_if_the_menus_return_early()
     {
         MainScreen.HideMenuAndBottom();
         Screens.Open(ComDef.PlayerSettingUI, push: false);
@@ -52,7 +52,7 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
-    public void Locked_features_are_hidden_or_show_when_they_are_unlocked()
+    public void Locked_features_are_hidden_or_show_the_level_that_unlocks_them()
     {
         Node[] lockedFeatures =
         [
@@ -108,7 +108,7 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
-    public void Closing_the_pop_up_with_a_new_hero_continues_the_game()
+    public void Game_continues_after_the_player_has_closed_the_pop_up_with_a_new_hero()
     {
         bool hasContinued = false;
         LuckyTurnData hero = LuckyTurnData.Create(new Item { configId = 2001, count = 1 });
@@ -119,7 +119,7 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
-    public void Menus_return_and_the_game_continues_if_a_new_hero_cannot_be_shown()
+    public void Game_continues_if_a_new_hero_cannot_be_shown()
     {
         Action<string, Exception?> sink = EngineLog.Sink;
         EngineLog.Sink = (_, _) => { };
@@ -181,7 +181,7 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
-    public void Board_blocks_taps_beside_its_buttons()
+    public void Board_blocks_taps_between_its_buttons()
     {
         Assert.NotNull(MainPanel.m_MainBoard.NodeAt(690, 170));
     }

@@ -63,7 +63,7 @@ public sealed class ResourceBarTests : IDisposable
     [InlineData(ResourceLabShowType.Arena, "Arena Ticket", "Arena Coins", "Coins", "Diamonds")]
     [InlineData(ResourceLabShowType.Alliance, "Titan Vigor", "Alliance Coins", "Coins", "Diamonds")]
     [InlineData(ResourceLabShowType.PVE, "Sweep Ticket", "Vigor", "Coins", "Diamonds")]
-    public void Bar_shows_what_can_be_spent_in_the_arena_the_alliance_and_on_maps(ResourceLabShowType mode, params string[] expected)
+    public void Resource_bar_shows_what_can_be_spent_in_the_current_part_of_the_game(ResourceLabShowType mode, params string[] expected)
     {
         Screens.RefreshResourceLabShow(mode);
         _game.App.Step();
@@ -76,7 +76,7 @@ public sealed class ResourceBarTests : IDisposable
     [InlineData(ComDef.LuckyUITask, 0, "Item Draw Token", "Soldier Draw Token", "Hero Draw Token", "Coins", "Diamonds")]
     [InlineData(ComDef.DevelopUITask, 1, "Inheritance Card", "Reroll Points", "Coins", "Diamonds")]
     [InlineData(ComDef.Activityies, 0, "Coins", "Diamonds")]
-    public void Bar_shows_what_can_be_spent_on_the_open_screen(string screen, int tab, params string[] expected)
+    public void Resource_bar_shows_what_can_be_spent_on_the_open_screen(string screen, int tab, params string[] expected)
     {
         Assert.Equal(GetAmountsOnServer(cityResources), ReadAmounts());
 
@@ -90,7 +90,7 @@ public sealed class ResourceBarTests : IDisposable
     }
 
     [Fact]
-    public void Covered_screen_shows_its_resources_again_when_the_one_above_closes()
+    public void Resource_bar_changes_back_when_the_top_screen_closes()
     {
         Screens.Open(ComDef.LuckyUITask, push: true);
         _game.App.Step(1);
@@ -108,7 +108,7 @@ public sealed class ResourceBarTests : IDisposable
     [Theory]
     [InlineData(50)]
     [InlineData(100)]
-    public void Food_shows_how_full_the_storage_is(int percentage)
+    public void Food_display_shows_how_full_the_storage_is(int percentage)
     {
         const CURRENCY_TYPE food = CURRENCY_TYPE.CURRENCY_TYPE_FOOD;
         UI_ResItemBtn1 resource = _game.ResourceBar.m_MainUIRes.m_resBtn0;
@@ -138,7 +138,7 @@ public sealed class ResourceBarTests : IDisposable
         CheckNextPoint(Regeneration.ArenaTickets, ResourceLabShowType.Arena);
 
     [Fact]
-    public void Only_changed_resources_count_up_and_other_updates_do_not_disturb_them()
+    public void Other_updates_do_not_interrupt_resources_that_are_counting_up()
     {
         UI_MainUIRes resources = _game.ResourceBar.m_MainUIRes;
         int ore = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_ORE);

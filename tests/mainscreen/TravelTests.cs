@@ -84,7 +84,7 @@ public sealed class TravelTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_board_returns_on_a_map_if_a_screen_does_not_open()
+    public void Board_returns_on_a_map_if_a_screen_does_not_open()
     {
         LeaveForCampaign();
         ReportCampaignReady();

@@ -50,7 +50,7 @@ public sealed class ConnectingTests : IDisposable
 
     [Theory]
     [MemberData(nameof(ServerData))]
-    public void Connection_ends_with_the_right_code(string hex, string expectedEvents)
+    public void Disconnection_is_reported_with_the_code_of_its_cause(string hex, string expectedEvents)
     {
         using ScriptedServer server = StartServer(Convert.FromHexString(hex.Replace(" ", "")));
         Connect(server.Port);
@@ -87,7 +87,7 @@ public sealed class ConnectingTests : IDisposable
     }
 
     [Fact]
-    public void Client_reconnects_after_other_errors()
+    public void Client_reconnects_after_errors_that_do_not_end_the_session()
     {
         using ScriptedServer server = StartServer(PackageProtobuf.WriteError(7));
         Connect(server.Port);
@@ -96,7 +96,7 @@ public sealed class ConnectingTests : IDisposable
     }
 
     [Fact]
-    public void Proxies_that_do_not_work_are_skipped()
+    public void Proxies_that_cannot_be_reached_are_skipped()
     {
         using ScriptedServer server = StartServer([]);
         var failedAttempts = new List<string>();

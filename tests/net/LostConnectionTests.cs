@@ -31,7 +31,7 @@ public sealed class LostConnectionTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Screen_is_still_open_after_an_outage_that_began_while_it_was_opening()
+    public void Screen_stays_open_if_the_connection_is_lost_while_it_opens()
     {
         // These are all screens that request data from the server.
         string[] screens =
@@ -69,7 +69,7 @@ public sealed class LostConnectionTests : IDisposable
     });
 
     [Fact]
-    public void Late_reply_is_reported_behind_clouds_even_if_it_was_already_overdue_before()
+    public void Late_reply_is_reported_even_if_it_was_already_late_before_the_clouds_closed()
     {
         int chapter = WorldMap.Instance.IndexToChapterId(0);
         OmitMapReplies();
@@ -83,7 +83,7 @@ public sealed class LostConnectionTests : IDisposable
     }
 
     [Fact]
-    public void Missing_reply_does_not_interrupt_a_later_fight()
+    public void Missing_reply_does_not_interrupt_the_next_fight()
     {
         OmitMapReplies();
         PVEMessage.Instance.SendGetPveDungeon(WorldMap.Instance.IndexToChapterId(0));

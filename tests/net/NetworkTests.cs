@@ -131,7 +131,7 @@ public sealed class NetworkTests : IDisposable
     }
 
     [Fact]
-    public void Client_does_not_reconnect_after_the_final_kick_out_and_cancels_its_requests()
+    public void Client_does_not_reconnect_after_the_final_kick_out()
     {
         _game.Server.Faults.KickOutReason = 5;
         Net.Send<GetItemListReply>(new ClientMessage { getItemList = new() }, _ => { }, result => _events.Add($"{result}"));

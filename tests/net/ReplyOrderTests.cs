@@ -75,7 +75,7 @@ public sealed class ReplyOrderTests : IDisposable
     }
 
     /// <summary>
-    /// The server sends messages of other chat rooms at any time, so they don't mean that it has skipped a request.
+    /// The server sends messages of other chat rooms at any time, so they don't show that it has skipped a request.
     /// </summary>
     [Theory]
     [InlineData(3, false, "sold 2")]
@@ -102,7 +102,7 @@ public sealed class ReplyOrderTests : IDisposable
     }
 
     [Fact]
-    public void Other_messages_that_come_with_a_reply_do_not_count_as_skipping_a_request()
+    public void Request_does_not_count_as_skipped_if_a_reply_contains_additional_messages()
     {
         ServerMessage soldWithChat = Sold;
         soldWithChat.getChatChannelLogsReply = new();
@@ -145,7 +145,7 @@ public sealed class ReplyOrderTests : IDisposable
 
     /// <summary>If only the connection is lost again, the server may have processed the request.</summary>
     [Fact]
-    public void Skipped_request_is_sent_until_it_is_answered_if_only_the_connection_is_lost()
+    public void Skipped_request_is_sent_until_it_is_answered_if_the_server_does_not_skip_it_again()
     {
         _getReplies = message =>
         {
@@ -174,7 +174,7 @@ public sealed class ReplyOrderTests : IDisposable
     }
 
     [Fact]
-    public void Repeating_a_skipped_request_sends_the_same_one_again()
+    public void Player_can_repeat_a_request_that_the_server_has_skipped()
     {
         List<ProtoHead> sales = [];
         _getReplies = message =>
@@ -196,7 +196,7 @@ public sealed class ReplyOrderTests : IDisposable
     }
 
     [Fact]
-    public void Request_that_is_sent_again_is_answered_after_older_ones()
+    public void Repeated_request_is_answered_after_older_ones()
     {
         ServerMessage notUsed = new() { useItemReply = new() };
         _getReplies = message => message switch
@@ -221,7 +221,7 @@ public sealed class ReplyOrderTests : IDisposable
     [Theory]
     [InlineData(7)]
     [InlineData(101)]
-    public void Request_that_ends_every_connection_is_canceled_and_the_next_one_is_answered(int errorCode)
+    public void Request_that_ends_every_connection_is_canceled(int errorCode)
     {
         _server.ErrorCode = errorCode;
         _getReplies = message => [message.sellItem != null ? null : Bought];
@@ -273,7 +273,7 @@ public sealed class ReplyOrderTests : IDisposable
     }
 
     [Fact]
-    public void Choosing_something_else_and_then_the_first_option_again_sends_all_choices()
+    public void Selecting_an_earlier_option_again_sends_it_again()
     {
         foreach (int flag in (int[])[3, 5, 3, 3])
             Net.Send<SetNationalFlagReply>(new ClientMessage { setNationalFlag = new() { flagId = flag } }, _ => { });
@@ -394,7 +394,7 @@ public sealed class ReplyOrderTests : IDisposable
     }
 
     [Fact]
-    public void Request_that_blocks_the_player_waits_for_its_own_reply_and_can_be_canceled()
+    public void Request_that_blocks_the_player_waits_for_its_own_reply()
     {
         _getReplies = message => message.getChatChannelLogs != null ? [NoChatMessages] : [];
         Net.Send<GetBattleSeedReply>(
@@ -434,7 +434,7 @@ public sealed class ReplyOrderTests : IDisposable
     }
 
     [Fact]
-    public void Reconnecting_ends_the_wait_for_a_request_that_is_never_answered()
+    public void Reconnecting_ends_the_wait_for_a_request_that_the_server_never_answers()
     {
         Sell();
         _app.Step(14);

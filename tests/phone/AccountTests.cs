@@ -54,7 +54,7 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
-    public void Switching_to_the_player_of_an_account_requires_confirmation()
+    public void Switching_to_the_player_of_a_linked_account_requires_confirmation()
     {
         _reply = """{"error":"STATE_NEED_LINKED","linkedAccountLevel":12}""";
         RunAndExpect(FaceBookUtil.Instance.BindFaceBook, string.Format(Texts.AskMoveAccount, 12, "Unknown"));

@@ -37,7 +37,7 @@ public sealed class HostileInputTests : IDisposable
     }
 
     [Fact]
-    public void Damaged_frames_are_read_or_rejected_by_client_and_server()
+    public void Damaged_frames_do_not_crash_the_client_or_the_server()
     {
         byte[][] frames =
         [
@@ -59,7 +59,7 @@ public sealed class HostileInputTests : IDisposable
     }
 
     [Fact]
-    public void Frames_are_complete_however_the_stream_is_divided()
+    public void Frames_are_complete_even_if_they_arrive_in_pieces()
     {
         byte[][] frames = [PackagePing.EncodePackage("1000"), PackageKickOut.Write(2), PackagePing.WriteReply()];
         byte[] stream = [.. frames.SelectMany(frame => frame)];

@@ -82,7 +82,7 @@ public sealed partial class GameLogicMgr
         net.resendCurMessage();
     }
 
-    /// <summary>Counts the logins after a reconnection. Returns the count before this one.</summary>
+    /// <summary>Counts the logins after lost connections. Returns the number before this login.</summary>
     private static int GetStartNums()
     {
         KeyValueStore store = App.Current.Store;

@@ -1,7 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// The place where the player is: the city, a map, or on the way there. Also controls the clouds that hide a change of place.
+/// Keeps track of where the player is: in the city, on a map, or on the way there. Also controls the clouds that cover the screen
+/// while the player travels.
 /// </summary>
 public static class GameSceneMgr
 {

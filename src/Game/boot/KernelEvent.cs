@@ -6,7 +6,7 @@ namespace VelkGame;
 /// <param name="updateSize">Size of the download in bytes.</param>
 public delegate void WebLoginHandler(bool isOK, bool needUpdate, string? updateNotice, int updateSize);
 
-/// <summary>The handler of events from the platform and the login site.</summary>
+/// <summary>Handles events from the platform and the login site.</summary>
 public sealed partial class KernelEvent : BehaviourSingleton<KernelEvent>
 {
     private const double WelcomeDelay = 2, MinCollectionInterval = 10;

@@ -3,8 +3,8 @@ using System.Collections;
 namespace VelkGame;
 
 /// <summary>
-/// Loads a level and shows it when it's allowed to appear. A level is a scene, and isn't created before that, because it reads
-/// the player's data.
+/// Loads a level and shows it once <see cref="Active"/> has been called. The level's scene isn't created before that, because it
+/// reads the player's data.
 /// </summary>
 public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
 {
@@ -39,7 +39,7 @@ public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
         _loading = App.Current.Routines.Start(LoadLevelAsync(name, autoActive, onLoad), _session);
     }
 
-    /// <summary>Lets the level appear as soon as it's ready. This can be called before it's being loaded.</summary>
+    /// <summary>Lets the level appear as soon as it's ready. This can also be called before loading starts.</summary>
     public void Active() => _mayAppear = true;
 
     public override void Destroy()

@@ -3,7 +3,7 @@ using MainUI;
 
 namespace VelkGame;
 
-/// <summary>The clouds that hide a change of place.</summary>
+/// <summary>Covers the screen with clouds while the scene behind them changes.</summary>
 [Screen(ComDef.SwitchCloudUITask, Order = 2)]
 public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPanel>(name)
 {
@@ -94,7 +94,7 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
     }
 }
 
-/// <summary>A plain background that hides everything.</summary>
+/// <summary>Covers everything with a plain background.</summary>
 [Screen(ComDef.LogoMaskUITask, Order = 2)]
 public sealed class LogoMaskUITask(string name) : PanelTask<UI_LogoMask>(name)
 {

@@ -164,7 +164,7 @@ public sealed partial class GuideManager
         Screens.MainUITask?.GoToCity();
     }
 
-    /// <summary>Moves the camera to a plot, unless it's locked.</summary>
+    /// <summary>Moves the camera to a plot, unless the plot is locked.</summary>
     private static void LookAtPlot(int address, Action<BuildCameraController, AreaItem> look)
     {
         if (City.m_CameraCtrl is not { } camera) return;
@@ -208,7 +208,8 @@ public sealed partial class GuideManager
     }
 
     /// <summary>
-    /// Fills the team with the player's first heroes. Two heroes go into the middle, any other number starts at the first slot.
+    /// Fills the team with the player's first heroes. If there are two, they get the middle slots. Otherwise, the first hero gets
+    /// the first slot.
     /// </summary>
     private static void FillTeam()
     {

@@ -86,7 +86,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         foreach (GuideSegment segment in GetFeatureTutorials()) segment.SkipTutorialFor(button);
     }
 
-    /// <summary>Skips a tutorial that only explains something, because the player has already found out.</summary>
+    /// <summary>Skips a tutorial that only shows a text, because the player has already discovered what it explains.</summary>
     /// <param name="text">Key of the tutorial's last text.</param>
     public void SkipTutorialFor(string text)
     {
@@ -158,7 +158,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     }
 
     /// <summary>
-    /// In the next frame, opens a waiting pop-up or starts a waiting tutorial. Those for the lowest level are checked first.
+    /// In the next frame, opens a waiting pop-up or starts a waiting tutorial. Tutorials for lower levels are checked first.
     /// </summary>
     internal void CheckInNextFrame()
     {
@@ -217,7 +217,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         OnBuildingEvent(EventNameConstant.EventBuildUpgraded, GuideTriggerType.BuildUpgraded);
     }
 
-    /// <summary>Lets tutorials start when an event is raised for their building.</summary>
+    /// <summary>Starts waiting tutorials when an event is raised for their building.</summary>
     private void OnBuildingEvent(string name, GuideTriggerType type) => EventManager.AddListener(name, parameters =>
     {
         int address = (int)parameters[0]!;

@@ -28,13 +28,13 @@ public sealed class GuideSegment
     public GuideSegmentState SegmentState { get; private set; }
     public bool IsWorking => SegmentState == GuideSegmentState.Working;
 
-    /// <summary>Ends with the tutorial, even if the player skips it.</summary>
+    /// <summary>Owns everything that the running tutorial has started. It also ends if the player skips the tutorial.</summary>
     internal Scope RunScope { get; private set; } = new();
 
     /// <summary>Whether the player has skipped the tutorial.</summary>
     internal bool IsSkipped { get; private set; }
 
-    /// <summary>Whether it waits for the progress of a construction or an upgrade that hasn't been started.</summary>
+    /// <summary>Whether the tutorial waits for a construction or an upgrade that hasn't been started.</summary>
     internal bool LacksJob => Type switch
     {
         GuideTriggerType.BuildBuilding or GuideTriggerType.BuildFinish => Building == null,
@@ -52,7 +52,7 @@ public sealed class GuideSegment
     internal int Level => Type is GuideTriggerType.MainUIShowCityLv or GuideTriggerType.MainUIShowPlayerLv
         ? CellParser.ParseInt(RealConfigValue1) : 0;
 
-    /// <summary>Whether it's triggered during a fight of the tutorial.</summary>
+    /// <summary>Whether the trigger is part of a fight that only exists in the tutorial.</summary>
     internal bool IsInTutorialFight => IsFight && CellParser.ParseInts(RealConfigValue1) is [(int)EMFightSource.Guide, ..];
 
     private GuideTriggerType Type => (GuideTriggerType)ConfigData.Type;
@@ -233,7 +233,7 @@ public sealed class GuideSegment
     }
 
     /// <summary>
-    /// Whether it also starts at the start of the game, if the castle and the player have reached certain levels.
+    /// Whether the tutorial can also start right after the game has loaded. That requires a castle level and a player level.
     /// </summary>
     private bool CanStartWithGame()
     {
@@ -245,8 +245,8 @@ public sealed class GuideSegment
     }
 
     /// <summary>
-    /// Whether the current fight matches a condition such as "source;dungeon;node", which can end with a wave. Dungeon 0 stands
-    /// for any.
+    /// Whether the current fight matches a condition such as "source;dungeon;node", which can end with the number of a wave. If
+    /// the dungeon is 0, all dungeons match.
     /// </summary>
     private bool IsCfgMap(string value, int wave)
     {

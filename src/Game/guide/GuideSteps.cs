@@ -57,7 +57,7 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         bool hasMoveEnded = !IsMove;
         if (IsMove) EventManager.AddListenerT(GetMoveEndEvent(), () => { hasMoveEnded = isTapped; }, scope);
 
-        // Route 0 has no skip button between steps. It would only flash up over a reward, as if it skipped that.
+        // Route 0 has no skip button between steps. It would appear briefly over a reward and look as if it skipped the reward.
         BlockTaps(segment.ConfigData.ParagraphRoute == 0 ? null : segment.Skip);
         yield return Wait(config.DelayAppearTime);
         GuideManager.ProcessEndType(config.DelayAppearOperate);
@@ -70,7 +70,8 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
 
         while (!isTapped) yield return null;
 
-        // A hasty second tap could disturb the next step. A skip button would cover the effect of this one.
+        // A hasty second tap could disturb the next step. There's no skip button here, because it would cover what the first tap
+        // does.
         if (IsMove || config.DelayTime > 0) BlockTaps(skip: null);
         while (!hasMoveEnded) yield return null;
         yield return Wait(config.DelayTime);

@@ -47,8 +47,9 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     }
 
     /// <summary>
-    /// Whether a click was meant for the target that was found last. Clicks between the parts of a card don't count (they only
-    /// reach its list), nor do those that began on a different screen (they only reach the root) or turned off a check box.
+    /// Whether a click hit the target that was found last. If the player clicks between the parts of a card, only the list gets
+    /// the click. If the click began on a different screen, only the root does. Neither counts, and nor does turning off a check
+    /// box.
     /// </summary>
     public bool IsHit(Node clicked)
     {

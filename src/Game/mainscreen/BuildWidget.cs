@@ -15,8 +15,10 @@ public partial class UI_Build
 
     public int m_ID => _data.m_ID;
 
-    /// <summary>Sets the builder to show, and what clicks do in each of its states. The actions get the builder's ID.</summary>
-    /// <param name="onFreeClick">Finishes a job for free. Gets the ID of the building instead.</param>
+    /// <summary>
+    /// Sets the builder to show, and what clicks do in each of the builder's states. The actions receive the builder's ID.
+    /// </summary>
+    /// <param name="onFreeClick">Finishes a job for free. This action receives the ID of the building instead.</param>
     public void InitItem(
         QueueData data, Action<int> onLockedClick, Action<int> onBusyClick, Action<int> onIdleClick, Action<int> onFreeClick)
     {

@@ -5,7 +5,7 @@ public partial class UI_MainUI
 {
     private TitanVisit? _titan;
 
-    /// <summary>Shows the Titan's button if there's a Titan, or hides the button.</summary>
+    /// <summary>Shows the button for the Titan if there's a Titan, or hides the button.</summary>
     public void ShowBossBtn(bool bshow)
     {
         _titan = bshow ? Player.MainScreenContent.Titan() : null;
@@ -22,7 +22,7 @@ public partial class UI_MainUI
 
     private void UpdateBossBtn()
     {
-        // Don't show the Titan in the city or beside a list of nodes, but hide it after its defeat.
+        // Update the button only where it can appear. In the city and beside a list of nodes, both of these buttons are hidden.
         if (m_BtnMap.Visible || m_BtnBoss.Visible) ShowBossBtn(true);
     }
 

@@ -3,8 +3,8 @@ using static VelkGame.GameSceneState;
 namespace VelkGame;
 
 /// <summary>
-/// A map that the player can travel to from the city. The screen requests its data when it opens. When it's ready to be shown, or
-/// has failed to load, it calls <see cref="MainUITask.OnPveShow"/> or <see cref="MainUITask.OnDailyCopyShow"/>.
+/// A map that the player can travel to from the city. The screen requests the map's data when it opens. Once the map can be shown
+/// or has failed to load, the screen calls <see cref="MainUITask.OnPveShow"/> or <see cref="MainUITask.OnDailyCopyShow"/>.
 /// </summary>
 public interface IMapScreen
 {

@@ -63,7 +63,9 @@ namespace VelkGame
         /// <summary>Shows or hides the board on a map. The button that returns to the city stays visible.</summary>
         public void ShowHideBottomExceptCity(bool bShow) => ShowHideBoard(bShow, hasOverview: true);
 
-        /// <summary>Does the same on the map of the Daily Trials, which has no overview to return to.</summary>
+        /// <summary>
+        /// Shows or hides the board on the map of the Daily Trials. Unlike the campaign map, it has no overview to return to.
+        /// </summary>
         public void ShowHideMainBoard4DailyCopy(bool showOrHide) => ShowHideBoard(showOrHide, hasOverview: false);
 
         /// <summary>Animates the board between its layouts for the city and for maps.</summary>

@@ -22,7 +22,8 @@ public sealed partial class NetworkManager
     public const int NET_ERROR_ON_KICKOUT = 25;
 
     /// <summary>
-    /// The server requires a newer application or newer data. This is reported like the end of a connection, but it stays open.
+    /// The server requires a newer application or newer data. Subscribers are notified as if the connection had ended, but it
+    /// stays open.
     /// </summary>
     public const int NEWER_APP_VERSION = 3, NEWER_RESOURCE_VERSION = 4;
 
@@ -86,9 +87,9 @@ public sealed partial class NetworkManager
     public void ReTryConnect4User() => Connect();
 
     /// <summary>
-    /// Closes the connection. Subscribers are notified, unless the client simply reconnects after this code. The session ends if
-    /// the server refuses the login or signs the player out. If it had replied to the client before, that may just be a problem
-    /// of this connection, so the client tries again a few times.
+    /// Closes the connection. Subscribers are notified, unless the client simply reconnects after this error. The session ends if
+    /// the server refuses the login or signs the player out. A refusal after successful replies may only be a problem of this
+    /// connection, so the client reconnects a few times before it gives up.
     /// </summary>
     public void CloseConnection(int errCode)
     {

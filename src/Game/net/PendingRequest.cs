@@ -41,7 +41,7 @@ internal sealed class PendingRequest(
     /// <summary>Whether this is a login. It's never sent again, because each connection starts with a new one.</summary>
     public bool IsLogin => Mode == 1;
 
-    /// <summary>Connections on which the server answered a newer request first, or that this request has ended.</summary>
+    /// <summary>Connections on which the server answered a newer request first, or that ended because of this request.</summary>
     public HashSet<Connection?> SkippedOn { get; } = [];
 
     /// <summary>Whether the server has skipped the request, or is taking longer than for newer ones.</summary>
@@ -52,8 +52,8 @@ internal sealed class PendingRequest(
         request => request.Get(message) is not (GetChatChannelLogs or SendChatMessage or GetVigorPoint));
 
     /// <summary>
-    /// Whether the player can't do anything else until the reply arrives, because clouds or a mask block all input. Replies to
-    /// other requests don't end the wait then.
+    /// Whether the player can't do anything else until the reply arrives, because clouds or a mask block all input. In that case,
+    /// only this reply ends the wait, and not replies to other requests.
     /// </summary>
     public bool BlocksPlayer { get; private set; } = message
         is { getBattleSeed: not null }
@@ -63,7 +63,7 @@ internal sealed class PendingRequest(
         || (message.getPveDungeon != null && GameSceneMgr.AreCloudsClosed);
 
     /// <summary>
-    /// Whether the server has shown since then that it's responding, so that the player no longer counts as waiting.
+    /// Whether the server has responded since the player started to wait, so that they no longer count as waiting.
     /// </summary>
     public bool HasServerResponded { get; set; }
 
@@ -84,8 +84,8 @@ internal sealed class PendingRequest(
     }
 
     /// <summary>
-    /// Whether an older request isn't needed anymore, because this one asks for the same news. One that the server may be
-    /// answering right now is kept.
+    /// Whether this request makes an older one unnecessary, because both ask for the same data. If the server may already be
+    /// answering the older request, that one is kept.
     /// </summary>
     public bool Replaces(PendingRequest older)
     {
@@ -94,8 +94,8 @@ internal sealed class PendingRequest(
     }
 
     /// <summary>
-    /// Whether the server may already be sending the messages of this chat room. Vigor is always requested, because that only
-    /// happens after it has changed.
+    /// Whether an older request already asks for the messages of this chat room, and the server may be answering it. Requests for
+    /// vigor are always sent, because the client only sends them after vigor has changed.
     /// </summary>
     public bool IsAlreadyRequestedBy(PendingRequest older)
     {

@@ -13,8 +13,8 @@ internal sealed class PendingRequests
     public bool IsPlayerWaiting => _requests.Exists(request => request is { IsForPlayer: true, HasServerResponded: false });
 
     /// <summary>
-    /// Returns the request that a new one repeats, or null. Only the latest request of the same type counts after a second tap:
-    /// if the player chose something else in between, the first choice has to be sent again.
+    /// Returns the pending request that a new one repeats, or null if there's none. Only the latest request of the same type is
+    /// compared: if the player selects A, B and then A again, the second A must be sent, too.
     /// </summary>
     public PendingRequest? FindRepeated(PendingRequest request)
     {
@@ -26,8 +26,8 @@ internal sealed class PendingRequests
     }
 
     /// <summary>
-    /// Adds a request at the end, because the server answers in order. A request that's sent again moves there, too. Logins go
-    /// first.
+    /// Adds a request at the end, because the server answers in order. If the request is already in the list, it's moved there.
+    /// Logins are added at the start instead.
     /// </summary>
     public void Add(PendingRequest request)
     {
@@ -55,8 +55,8 @@ internal sealed class PendingRequests
     }
 
     /// <summary>
-    /// Ends the requests that the server has answered, which may not be in order. An error without a reply refuses the next
-    /// request.
+    /// Completes the requests that the server has answered, in whatever order. An error without a reply means that the next
+    /// request was refused.
     /// </summary>
     public void HandleReplies(ServerMessage message)
     {
@@ -91,7 +91,9 @@ internal sealed class PendingRequests
         next?.SkippedOn.Add(next.SentOn);
     }
 
-    /// <summary>Cancels requests that the server has skipped on two connections, or that have ended two of them.</summary>
+    /// <summary>
+    /// Cancels requests that the server has skipped on two connections, or that have caused two connections to end.
+    /// </summary>
     public void CancelSkipped() => Complete(request => request.SkippedOn.Count > 1, RESULT.RESULT_NONE);
 
     /// <summary>Cancels all requests.</summary>

@@ -3,7 +3,9 @@ using System.Text.RegularExpressions;
 
 namespace VelkGame;
 
-/// <summary>Measures the speed of a download. The total size is at the end of the updater's description.</summary>
+/// <summary>
+/// Measures the speed of a download. The download's total size is read from the end of the updater's description.
+/// </summary>
 internal sealed partial class DownloadSpeed
 {
     private const int MaxSamples = 5;

@@ -49,7 +49,9 @@ public interface IPatchUpdater
     void DeleteJsonFile(int kind);
 }
 
-/// <summary>The updater of the desktop version, which never has anything to do because all game data is included.</summary>
+/// <summary>
+/// The updater of the desktop version. It never has anything to do, because the game is delivered with all its data.
+/// </summary>
 public sealed class NothingToUpdate : IPatchUpdater
 {
     public int Code => IPatchUpdater.NothingToDo;

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// What the login site says about updates and linked accounts, and events of the platform's accounts.
+// Reads data about updates and linked accounts from the login site's reply, and handles events of the platform's accounts.
 public sealed partial class KernelEvent
 {
     /// <summary>Called after each attempt to sign in to the platform's game account.</summary>

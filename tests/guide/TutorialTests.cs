@@ -277,7 +277,7 @@ public class TutorialTests
         Assert.True(IsHit(button.MidY));
         Assert.False(IsHit((picture.Bottom + button.Top) / 2));
 
-        bool IsHit(float y) => target.IsHit(App.Current.Root.NodeAt(button.MidX, y)!);
+        bool IsHit(float y) => target.IsHitBy(App.Current.Root.NodeAt(button.MidX, y)!);
     }
 
     [Fact]

@@ -77,7 +77,7 @@ public sealed class TravelTests : IDisposable
     public void Board_is_visible_on_the_map_even_if_the_menus_were_hidden_before()
     {
         GameSceneMgr.CloudPrePare();
-        MainScreen.HideMenusFor(LeaveForCampaign);
+        MainScreen.HideMenusAndOpen(LeaveForCampaign);
         ReportCampaignReady();
         WaitFor(GameSceneState.AtPve);
         Assert.Equal(0, _game.MainPanel.m_MainBoard.OffsetY);
@@ -90,7 +90,7 @@ public sealed class TravelTests : IDisposable
         ReportCampaignReady();
         WaitFor(GameSceneState.AtPve);
 
-        MainScreen.HideMenusFor(() => { });
+        MainScreen.HideMenusAndOpen(() => { });
         App.Step(1);
         Assert.Equal(0, _game.MainPanel.m_MainBoard.OffsetY);
         Assert.NotEqual(0, _game.MainPanel.m_Player.OffsetX);

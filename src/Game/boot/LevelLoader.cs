@@ -13,7 +13,7 @@ public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
     private readonly Scope _session = new();
     private Routine? _loading;
     private Scene? _scene;
-    private bool _mayAppear;
+    private bool _isAllowedToAppear;
 
     /// <summary>Raised when a level has appeared.</summary>
     public event Action<string>? onLevelLoaded;
@@ -40,7 +40,7 @@ public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
     }
 
     /// <summary>Lets the level appear as soon as it's ready. This can also be called before loading starts.</summary>
-    public void Active() => _mayAppear = true;
+    public void Active() => _isAllowedToAppear = true;
 
     public override void Destroy()
     {
@@ -66,8 +66,8 @@ public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
         OnProgress?.Invoke(9);
         isDone = true;
 
-        while (!autoActive && !_mayAppear) yield return null;
-        _mayAppear = false;
+        while (!autoActive && !_isAllowedToAppear) yield return null;
+        _isAllowedToAppear = false;
 
         _scene?.Dispose();
         _scene = createScene();

@@ -8,8 +8,8 @@ public sealed class SmoothProgressBar(ProgressBar bar)
     private const float FollowSpeed = 15, CreepStep = 0.01f, MaxCreepProgress = 0.99f;
     private const double CreepDelay = 2, SlowCreepDelay = 10, MaxStallTime = 20, FastCreepInterval = 1, SlowCreepInterval = 3;
 
-    private float _shown, _target;
-    private double _lastProgressTime, _nextCreep;
+    private float _shownProgress, _target;
+    private double _lastProgressTime, _nextCreepTime;
     private Action? _onFinished;
     private bool _hasStarted;
 
@@ -17,7 +17,7 @@ public sealed class SmoothProgressBar(ProgressBar bar)
     /// <param name="finishAction">Called once, when the bar is full.</param>
     public void Init(Action? finishAction = null)
     {
-        _shown = _target = 0;
+        _shownProgress = _target = 0;
         _onFinished = finishAction;
         _hasStarted = false;
         UpdateBar();
@@ -43,12 +43,12 @@ public sealed class SmoothProgressBar(ProgressBar bar)
     public void Tick(float seconds)
     {
         if (_hasStarted && _target < MaxCreepProgress) CreepForward();
-        if (_shown >= _target) return;
+        if (_shownProgress >= _target) return;
 
-        _shown += (_target - _shown) * Math.Min(seconds * FollowSpeed, 1);
-        if (_target - _shown < 0.001f) _shown = _target;
+        _shownProgress += (_target - _shownProgress) * Math.Min(seconds * FollowSpeed, 1);
+        if (_target - _shownProgress < 0.001f) _shownProgress = _target;
         UpdateBar();
-        if (_shown < 1) return;
+        if (_shownProgress < 1) return;
 
         Action? onFinished = _onFinished;
         _onFinished = null;
@@ -61,17 +61,17 @@ public sealed class SmoothProgressBar(ProgressBar bar)
     {
         _target = target;
         _lastProgressTime = Now;
-        _nextCreep = Now + CreepDelay + FastCreepInterval;
+        _nextCreepTime = Now + CreepDelay + FastCreepInterval;
     }
 
     private void CreepForward()
     {
         double stallTime = Now - _lastProgressTime;
-        if (Now < _nextCreep || stallTime >= MaxStallTime) return;
+        if (Now < _nextCreepTime || stallTime >= MaxStallTime) return;
 
         _target = Math.Min(_target + CreepStep, MaxCreepProgress);
-        _nextCreep += stallTime < SlowCreepDelay ? FastCreepInterval : SlowCreepInterval;
+        _nextCreepTime += stallTime < SlowCreepDelay ? FastCreepInterval : SlowCreepInterval;
     }
 
-    private void UpdateBar() => bar.Value = bar.Min + (bar.Max - bar.Min) * _shown;
+    private void UpdateBar() => bar.Value = bar.Min + (bar.Max - bar.Min) * _shownProgress;
 }

@@ -17,9 +17,9 @@ public sealed partial class GuideManager
     {
         public string this[int index] => All.ElementAtOrDefault(index) ?? "";
 
-        public int Int(int index) => CellParser.ParseInt(this[index]);
+        public int GetNumber(int index) => CellParser.ParseInt(this[index]);
 
-        public bool IsOn(int index) => this[index] == "1";
+        public bool GetFlag(int index) => this[index] == "1";
     }
 
     private static readonly Dictionary<GuideStepEndProcess, Command> Commands = new()
@@ -28,30 +28,30 @@ public sealed partial class GuideManager
         [OpenUI] = new(1, args => Screens.Open(args[0], push: args[2] != "0"), ScreenIndex: 0),
         [GotoFight] = new(2, GoToFight),
         [GotoMain] = new(0, _ => GoToMain()),
-        [CityCameraMoveTo] = new(1, args => LookAtPlot(args.Int(0), (camera, plot) => camera.MoveTo(plot))),
-        [CityCameraLook] = new(1, args => LookAtPlot(args.Int(0), (camera, plot) => camera.LookAt(plot.GroundCenter))),
-        [CityItemPauseBuildTime] = new(1, args => PauseJob(args.Int(0))),
-        [SaveGuideKeyPoint] = new(0, args => Instance.SaveKeyPoint(args.Int(0), args.Int(1))),
-        [CityItemShowCollect] = new(1, args => City.m_CityView?.ShowCollectBtnByAddress(args.Int(0))),
-        [FormationAddHero] = new(2, args => PlaceHero(args.Int(0), args.Int(1))),
-        [FormationAddSoldier] = new(2, args => PlaceSoldier(args.Int(0), args.Int(1))),
-        [HeroAddEquipment] = new(2, args => Player.developModel.HeroAddEquipment(args.Int(0), args.Int(1))),
+        [CityCameraMoveTo] = new(1, args => MoveCameraToPlot(args.GetNumber(0), (camera, plot) => camera.MoveTo(plot))),
+        [CityCameraLook] = new(1, args => MoveCameraToPlot(args.GetNumber(0), (camera, plot) => camera.LookAt(plot.GroundCenter))),
+        [CityItemPauseBuildTime] = new(1, args => PauseJob(args.GetNumber(0))),
+        [SaveGuideKeyPoint] = new(0, args => Instance.SaveKeyPoint(args.GetNumber(0), args.GetNumber(1))),
+        [CityItemShowCollect] = new(1, args => City.m_CityView?.ShowCollectBtnByAddress(args.GetNumber(0))),
+        [FormationAddHero] = new(2, args => PlaceHero(args.GetNumber(0), args.GetNumber(1))),
+        [FormationAddSoldier] = new(2, args => PlaceSoldier(args.GetNumber(0), args.GetNumber(1))),
+        [HeroAddEquipment] = new(2, args => Player.developModel.HeroAddEquipment(args.GetNumber(0), args.GetNumber(1))),
         [NodeListPanelScrollList] = new(
-            1, args => FindVisibleScreen<NodeListPanelUITask>(ComDef.NodeListPanel)?.ScrollToViewByIndex(args.Int(0))),
-        [CityItemPauseGradeTime] = new(1, args => RunAfter(100, () => PauseJob(args.Int(0)))),
-        [TellLuck] = new(1, args => Player.luckyModel.isGuide = args.IsOn(0)),
-        [ResetBeginFormation] = new(0, _ => FillTeam()),
+            1, args => FindVisibleScreen<NodeListPanelUITask>(ComDef.NodeListPanel)?.ScrollToViewByIndex(args.GetNumber(0))),
+        [CityItemPauseGradeTime] = new(1, args => RunAfter(100, () => PauseJob(args.GetNumber(0)))),
+        [TellLuck] = new(1, args => Player.luckyModel.isGuide = args.GetFlag(0)),
+        [ResetBeginFormation] = new(0, _ => FillTeamWithFirstHeroes()),
         [CloseUI] = new(1, args => Screens.CloseUI(args[0]), ScreenIndex: 0),
         [FightLimit] = new(1, LimitFight),
-        [LuckyUIScroll] = new(1, args => FindVisibleScreen<LuckyUITask>(ComDef.LuckyUITask)?.EnableViewScroll(args.IsOn(0))),
-        [ShowGuideTopTip] = new(1, args => RunAfter(args.Int(1), () => ShowTip(args.Int(0)))),
+        [LuckyUIScroll] = new(1, args => FindVisibleScreen<LuckyUITask>(ComDef.LuckyUITask)?.EnableViewScroll(args.GetFlag(0))),
+        [ShowGuideTopTip] = new(1, args => RunAfter(args.GetNumber(1), () => ShowTip(args.GetNumber(0)))),
         [TrainUIScroll] = new(
-            1, args => FindVisibleScreen<TrainingUITask>(ComDef.TrainingUITask)?.EnableViewScroll(args.IsOn(0))),
+            1, args => FindVisibleScreen<TrainingUITask>(ComDef.TrainingUITask)?.EnableViewScroll(args.GetFlag(0))),
         [PackageScrollControll] = new(
-            3, args => Screens.GetTaskBaseByName(args[0])?.ListScrollControl(args[1], args.IsOn(2)), ScreenIndex: 0),
+            3, args => Screens.GetTaskBaseByName(args[0])?.ListScrollControl(args[1], args.GetFlag(2)), ScreenIndex: 0),
         [UIMainSwitchBottom] = new(1, args => Screens.MainUITask?.SwitchButtomMenu(args[0] == "0")),
         [MainCityFix] = new(0, _ => ConstructionController.Instance?.ShowOrHideCity(true)),
-        [FightPauseComb] = new(2, args => RunAfter(args.Int(0), () => PauseCombo(args.IsOn(1)))),
+        [FightPauseComb] = new(2, args => RunAfter(args.GetNumber(0), () => PauseCombo(args.GetFlag(1)))),
         [SwitchFightMode] = new(
             1, args => PlayerContext.UserBase.fightOperation = args[0] == "0" ? EmOperation.Click : EmOperation.Slide),
         [UISwitchFightMode] = new(2, args => Screens.Open(
@@ -127,16 +127,16 @@ public sealed partial class GuideManager
     private static void GoToFight(Arguments arguments)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        if (config.NewSceneNodeListConfigs.Value?[arguments.Int(0)]?.GetValueOrDefault(arguments.Int(1)) is not { } node)
+        if (config.NewSceneNodeListConfigs.Value?[arguments.GetNumber(0)]?.GetValueOrDefault(arguments.GetNumber(1)) is not { } node)
         {
             Debug.LogError("-- guide Guide GotoFight error ");
             return;
         }
 
         Fight?.ExitFight(true);
-        bool isOwnTeam = arguments.Int(2) != 0;
+        bool isOwnTeam = arguments.GetNumber(2) != 0;
         FighterData[]? lentHeroes = isOwnTeam ? null : CreateLentHeroes(node);
-        PveFights.Enter(PveFights.ForTutorial(node, lentHeroes) with { Buttons = arguments.Int(3) });
+        PveFights.Enter(PveFights.ForTutorial(node, lentHeroes) with { Buttons = arguments.GetNumber(3) });
     }
 
     /// <summary>Returns the heroes that the player borrows for a fight.</summary>
@@ -165,7 +165,7 @@ public sealed partial class GuideManager
     }
 
     /// <summary>Moves the camera to a plot, unless the plot is locked.</summary>
-    private static void LookAtPlot(int address, Action<BuildCameraController, AreaItem> look)
+    private static void MoveCameraToPlot(int address, Action<BuildCameraController, AreaItem> look)
     {
         if (City.m_CameraCtrl is not { } camera) return;
         if (City.m_CityView?.GetAreaItemByAddress(address) is not { } plot) return;
@@ -211,7 +211,7 @@ public sealed partial class GuideManager
     /// Fills the team with the player's first heroes. If there are two, they get the middle slots. Otherwise, the first hero gets
     /// the first slot.
     /// </summary>
-    private static void FillTeam()
+    private static void FillTeamWithFirstHeroes()
     {
         int[] heroes = [.. Player.m_DevelopData.GetHeroData().Keys.Order().Take(FormationData.SlotCount)];
         int firstSlot = heroes.Length == 2 ? 1 : 0;
@@ -223,7 +223,7 @@ public sealed partial class GuideManager
     private static void LimitFight(Arguments arguments)
     {
         const int withList = 3;
-        int type = arguments.Int(0);
+        int type = arguments.GetNumber(0);
         if (type == withList)
             Fight?.SetFightLimit(type, list: arguments.All);
         else

@@ -10,7 +10,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     private const int m_EndKey = 99;
 
     /// <summary>Breaks without tutorials, in seconds: after returning to the city, and after a tutorial during a fight.</summary>
-    private const double CityBreak = 45, FightBreak = 10;
+    private const double CityBreakSeconds = 45, FightBreakSeconds = 10;
 
     /// <summary>Seconds without input before a tutorial starts in the city.</summary>
     private const float MinIdleSeconds = 3;
@@ -83,14 +83,14 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     /// <summary>Skips the tutorial that explains a button of a building, because the player has already used it.</summary>
     public void SkipTutorialFor(EMFunctionBtnType button)
     {
-        foreach (GuideSegment segment in GetFeatureTutorials()) segment.SkipTutorialFor(button);
+        foreach (GuideSegment segment in GetCurrentFeatureTutorials()) segment.SkipTutorialFor(button);
     }
 
     /// <summary>Skips a tutorial that only shows a text, because the player has already discovered what it explains.</summary>
     /// <param name="text">Key of the tutorial's last text.</param>
     public void SkipTutorialFor(string text)
     {
-        foreach (GuideSegment segment in GetFeatureTutorials()) segment.SkipTutorialFor(text);
+        foreach (GuideSegment segment in GetCurrentFeatureTutorials()) segment.SkipTutorialFor(text);
     }
 
     /// <summary>Saves a point within a tutorial from which it can be resumed.</summary>
@@ -160,7 +160,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     /// <summary>
     /// In the next frame, opens a waiting pop-up or starts a waiting tutorial. Tutorials for lower levels are checked first.
     /// </summary>
-    internal void CheckInNextFrame()
+    internal void ScheduleCheck()
     {
         if (_isCheckPending) return;
 
@@ -168,11 +168,11 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         App.Current.Post(() =>
         {
             _isCheckPending = false;
-            if (!_scope.Ended) CheckNow();
+            if (!_scope.Ended) CheckPopupsAndTutorials();
         });
     }
 
-    private void CheckNow()
+    private void CheckPopupsAndTutorials()
     {
         UIManager.Instance.TryShowPopup();
         GuideSegment[] segments = [.. m_RunSegments.Values.OrderBy(segment => segment.Level)];
@@ -209,16 +209,16 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             EventNameConstant.EventOnReshowMainUI, EventNameConstant.EventMainOnTop,
             EventNameConstant.EventMainCastleUpgraded, EventNameConstant.EventOnUpdatePlayerLv,
         ];
-        foreach (string name in checkEvents) EventManager.AddListener(name, _ => CheckInNextFrame(), _scope);
+        foreach (string name in checkEvents) EventManager.AddListener(name, _ => ScheduleCheck(), _scope);
 
-        OnBuildingEvent(EventNameConstant.EventBuildBuilding, GuideTriggerType.BuildBuilding);
-        OnBuildingEvent(EventNameConstant.EventBuildFinish, GuideTriggerType.BuildFinish);
-        OnBuildingEvent(EventNameConstant.EventBuildUpgrading, GuideTriggerType.BuildUpgrading);
-        OnBuildingEvent(EventNameConstant.EventBuildUpgraded, GuideTriggerType.BuildUpgraded);
+        StartTutorialsOnBuildingEvent(EventNameConstant.EventBuildBuilding, GuideTriggerType.BuildBuilding);
+        StartTutorialsOnBuildingEvent(EventNameConstant.EventBuildFinish, GuideTriggerType.BuildFinish);
+        StartTutorialsOnBuildingEvent(EventNameConstant.EventBuildUpgrading, GuideTriggerType.BuildUpgrading);
+        StartTutorialsOnBuildingEvent(EventNameConstant.EventBuildUpgraded, GuideTriggerType.BuildUpgraded);
     }
 
     /// <summary>Starts waiting tutorials when an event is raised for their building.</summary>
-    private void OnBuildingEvent(string name, GuideTriggerType type) => EventManager.AddListener(name, parameters =>
+    private void StartTutorialsOnBuildingEvent(string name, GuideTriggerType type) => EventManager.AddListener(name, parameters =>
     {
         int address = (int)parameters[0]!;
         foreach (GuideSegment segment in m_RunSegments.Values.ToArray()) segment.CheckBuilding(type, address);
@@ -226,11 +226,11 @@ public sealed partial class GuideManager : Singleton<GuideManager>
 
     private void SkipTutorialFor(Node clicked)
     {
-        foreach (GuideSegment segment in GetFeatureTutorials()) segment.SkipTutorialFor(clicked);
+        foreach (GuideSegment segment in GetCurrentFeatureTutorials()) segment.SkipTutorialFor(clicked);
     }
 
     /// <summary>Returns the current tutorials of all routes except route 0.</summary>
-    private GuideSegment[] GetFeatureTutorials() =>
+    private GuideSegment[] GetCurrentFeatureTutorials() =>
         [.. m_RunSegments.Values.Where(segment => segment.ConfigData.ParagraphRoute != 0)];
 
     private static void WatchTestKey()
@@ -304,13 +304,13 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         if (running != null)
         {
             if (!running.IsFight) _needsCityBreak = true;
-            _breakEnd = Math.Max(_breakEnd, now + FightBreak);
+            _breakEnd = Math.Max(_breakEnd, now + FightBreakSeconds);
         }
         else if (UIManager.Instance.IsShowMainUIInCity(true))
         {
-            if (_needsCityBreak) _breakEnd = now + CityBreak;
+            if (_needsCityBreak) _breakEnd = now + CityBreakSeconds;
             _needsCityBreak = false;
-            if (now >= _breakEnd) CheckInNextFrame();
+            if (now >= _breakEnd) ScheduleCheck();
         }
     }
 
@@ -327,7 +327,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         List<int> ids = m_KeyLists[route];
         int next = ids.IndexOf(segment.ID) + 1;
         // If the player has skipped starting a job, also skip the tutorials that wait for it.
-        while (segment.IsSkipped && next < ids.Count && m_AllSegments[ids[next]].LacksJob) next++;
+        while (segment.IsSkipped && next < ids.Count && m_AllSegments[ids[next]].IsWaitingForMissingJob) next++;
 
         if (next < ids.Count)
         {
@@ -346,7 +346,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         int lastId = m_KeyLists[route][^1];
         m_RunSegments.Remove(route);
         RecordGuide(lastId, m_EndKey);
-        CheckInNextFrame();
+        ScheduleCheck();
         Debug.Log($"新手 引导完成:  nID:{lastSegment.ID},  key:{lastId}");
         if (route != 0) return;
 

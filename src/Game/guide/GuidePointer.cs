@@ -82,7 +82,7 @@ public sealed partial class GuidePointer(
         if (Skip == null) return;
 
         Skip.X = App.CanvasWidth - Skip.Width - Gap;
-        if (SkipArea.IntersectsWith(box)) Skip.X = Gap;
+        if (SkipButtonArea.IntersectsWith(box)) Skip.X = Gap;
     }
 
     [GeneratedRegex(@"\*(.+?)\*")]
@@ -93,7 +93,7 @@ public sealed partial class GuidePointer(
     {
         // The skip button would cover a hand above the target.
         SKRect areaAbove = SKRect.Create(target.MidX - HandSize / 2, target.Top - HandSize, HandSize, HandSize);
-        bool isFreeAbove = target.Top > HandSize && !areaAbove.IntersectsWith(SkipArea);
+        bool isFreeAbove = target.Top > HandSize && !areaAbove.IntersectsWith(SkipButtonArea);
         if (isTextBelow && isFreeAbove) return HandSide.Above;
         if (!isTextBelow && target.Bottom < App.CanvasHeight - HandSize) return HandSide.Below;
         if (target.Left > HandSize) return HandSide.Left;
@@ -101,7 +101,7 @@ public sealed partial class GuidePointer(
         return isTextBelow ? HandSide.Below : HandSide.Above;
     }
 
-    private SKRect SkipArea => Skip == null ? default : SKRect.Create(Skip.X, Skip.Y, Skip.Width, Skip.Height);
+    private SKRect SkipButtonArea => Skip == null ? default : SKRect.Create(Skip.X, Skip.Y, Skip.Width, Skip.Height);
 
     /// <summary>
     /// Returns where the hand that swaps two runes appears: below them if one is above the other, otherwise on the right.

@@ -35,7 +35,7 @@ public sealed class GuideSegment
     internal bool IsSkipped { get; private set; }
 
     /// <summary>Whether the tutorial waits for a construction or an upgrade that hasn't been started.</summary>
-    internal bool LacksJob => Type switch
+    internal bool IsWaitingForMissingJob => Type switch
     {
         GuideTriggerType.BuildBuilding or GuideTriggerType.BuildFinish => Building == null,
         GuideTriggerType.BuildUpgrading or GuideTriggerType.BuildUpgraded => Building is not { Job: not null },
@@ -46,7 +46,7 @@ public sealed class GuideSegment
     public IReadOnlyList<int[]> m_JumpZone { get; }
 
     /// <summary>The condition of the trigger, which can depend on how the player controls fights.</summary>
-    public string RealConfigValue1 => SelectForMode(ConfigData.Value1, ConfigData.Value_ClickMode);
+    public string RealConfigValue1 => SelectTextForFightMode(ConfigData.Value1, ConfigData.Value_ClickMode);
 
     /// <summary>Castle or player level that triggers the tutorial; 0 if something else does.</summary>
     internal int Level => Type is GuideTriggerType.MainUIShowCityLv or GuideTriggerType.MainUIShowPlayerLv
@@ -72,7 +72,7 @@ public sealed class GuideSegment
         SegmentState = GuideSegmentState.Check;
         m_CurJumpList = nJump < m_JumpZone.Count ? m_JumpZone[nJump] : [];
         if (nJump > 0) DoWorking();
-        else Manager.CheckInNextFrame();
+        else Manager.ScheduleCheck();
     }
 
     /// <summary>
@@ -85,7 +85,7 @@ public sealed class GuideSegment
         if (SegmentState != GuideSegmentState.Check || !isPlayerInCity || Manager.MustWait(this)) return;
 
         bool isTargetHidden = m_Steps is [GuideStep_UI { TaughtTarget.IsHidden: true }, ..];
-        if (IsObsolete())
+        if (HasNothingToExplain())
             StepAllEnd();
         else if (IsTriggered() && !isTargetHidden)
             DoWorking();
@@ -95,7 +95,7 @@ public sealed class GuideSegment
     public void CheckBuilding(GuideTriggerType type, int address)
     {
         bool isTriggered = SegmentState == GuideSegmentState.Check && Type == type && PlotAddress == address;
-        if (isTriggered && !IsJobTooShort) DoWorking();
+        if (isTriggered && !IsJobTooShortToExplain) DoWorking();
     }
 
     /// <summary>Starts the tutorial if it's triggered by this event.</summary>
@@ -138,7 +138,7 @@ public sealed class GuideSegment
         Clear();
         next?.Invoke();
         _onEnded(this);
-        GuideManager.ProcessEndType(SelectForMode(ConfigData.EndOperate, ConfigData.EndOperate_ClickMode));
+        GuideManager.ProcessEndType(SelectTextForFightMode(ConfigData.EndOperate, ConfigData.EndOperate_ClickMode));
     }
 
     public void Skip()
@@ -148,14 +148,14 @@ public sealed class GuideSegment
     }
 
     /// <summary>Skips this tutorial if it would have asked the player to click this node.</summary>
-    internal void SkipTutorialFor(Node clicked) => SkipIf(last => last.TaughtTarget?.IsSameButton(clicked) == true);
+    internal void SkipTutorialFor(Node clicked) => SkipIfLearned(last => last.TaughtTarget?.IsSameButton(clicked) == true);
 
     /// <summary>Skips this tutorial if it would have asked the player to use this button of a building.</summary>
     internal void SkipTutorialFor(EMFunctionBtnType button) =>
-        SkipIf(last => last.TaughtTarget?.IsBuildingButton(button) == true);
+        SkipIfLearned(last => last.TaughtTarget?.IsBuildingButton(button) == true);
 
     /// <summary>Skips this tutorial if it ends with this text.</summary>
-    internal void SkipTutorialFor(string text) => SkipIf(last => last.Text == text);
+    internal void SkipTutorialFor(string text) => SkipIfLearned(last => last.Text == text);
 
     /// <summary>Stops the tutorial without marking it as finished.</summary>
     public void Clear()
@@ -176,7 +176,7 @@ public sealed class GuideSegment
     /// Whether a tutorial about speeding up a job can't start, because the job has ended or can already be finished for free.
     /// These tutorials have a 1 after the building's address.
     /// </summary>
-    private bool IsJobTooShort
+    private bool IsJobTooShortToExplain
     {
         get
         {
@@ -186,7 +186,7 @@ public sealed class GuideSegment
     }
 
     /// <summary>Skips a waiting tutorial if the player has already learned what its last step explains.</summary>
-    private void SkipIf(Func<GuideStep_UI, bool> isLearned)
+    private void SkipIfLearned(Func<GuideStep_UI, bool> isLearned)
     {
         if (SegmentState != GuideSegmentState.Check) return;
         if (m_Steps.LastOrDefault() is not GuideStep_UI lastStep || !isLearned(lastStep)) return;
@@ -210,7 +210,7 @@ public sealed class GuideSegment
         GuideTriggerType.MainUIShowPlayerLv => PlayerContext.UserBase.Level >= CellParser.ParseInt(RealConfigValue1),
         GuideTriggerType.BuildBuilding => Building is { Job.Kind: EMPropSpeedupType.Building },
         GuideTriggerType.BuildFinish => Building is { Job: null },
-        GuideTriggerType.BuildUpgrading => Building is { Job.Kind: EMPropSpeedupType.Upgrading } && !IsJobTooShort,
+        GuideTriggerType.BuildUpgrading => Building is { Job.Kind: EMPropSpeedupType.Upgrading } && !IsJobTooShortToExplain,
         _ => false,
     };
 
@@ -218,7 +218,7 @@ public sealed class GuideSegment
     /// Whether a tutorial of route 0 has nothing left to explain, because its fight has been won, its job has ended, or the
     /// player has already started the job that it leads to.
     /// </summary>
-    private bool IsObsolete()
+    private bool HasNothingToExplain()
     {
         if (ConfigData.ParagraphRoute != 0) return false;
         if (Type == GuideTriggerType.BuildBuilding) return Building is { Job: null };
@@ -226,7 +226,7 @@ public sealed class GuideSegment
 
         GuideSegment? next = Manager.FindNext(this);
         bool leadsToJob = next is { Type: GuideTriggerType.BuildBuilding or GuideTriggerType.BuildUpgrading };
-        if (leadsToJob && (next!.IsTriggered() || next.IsObsolete())) return true;
+        if (leadsToJob && (next!.IsTriggered() || next.HasNothingToExplain())) return true;
 
         return IsFight && CellParser.ParseInts(RealConfigValue1) is [(int)EMFightSource.WorldMap, var dungeon, var node, ..]
             && WorldMap.Instance.IsNodeyUnlocked(dungeon, node + 1);
@@ -262,7 +262,7 @@ public sealed class GuideSegment
         return !dependsOnWave || (cells.Length > 3 && cells[3] == wave);
     }
 
-    private static string SelectForMode(string standard, string tapMode) =>
+    private static string SelectTextForFightMode(string standard, string tapMode) =>
         IsClickMode && tapMode is not ("" or "0") ? tapMode : standard;
 
     private static List<GuideStepBase> PhraseSteps(string content)

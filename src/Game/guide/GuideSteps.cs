@@ -40,7 +40,7 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
     /// <summary>Whether the player should only look at the target.</summary>
     private bool IsOnlyShown => config.IfSkipOriginal != 0;
 
-    private bool IsMove => config.TargetType == (int)GuideUITargetType.ChessItem;
+    private bool IsBoardMove => config.TargetType == (int)GuideUITargetType.ChessItem;
 
     public override IEnumerator Run(GuideSegment segment)
     {
@@ -54,8 +54,8 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         GuideManager.ProcessEndType(config.StartOperate);
 
         bool isTapped = false;
-        bool hasMoveEnded = !IsMove;
-        if (IsMove) EventManager.AddListenerT(GetMoveEndEvent(), () => { hasMoveEnded = isTapped; }, scope);
+        bool hasMoveEnded = !IsBoardMove;
+        if (IsBoardMove) EventManager.AddListenerT(GetMoveEndEvent(), () => { hasMoveEnded = isTapped; }, scope);
 
         // Route 0 has no skip button between steps. It would appear briefly over a reward and look as if it skipped the reward.
         BlockTaps(segment.ConfigData.ParagraphRoute == 0 ? null : segment.Skip);
@@ -72,7 +72,7 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
 
         // A hasty second tap could disturb the next step. There's no skip button here, because it would cover what the first tap
         // does.
-        if (IsMove || config.DelayTime > 0) BlockTaps(skip: null);
+        if (IsBoardMove || config.DelayTime > 0) BlockTaps(skip: null);
         while (!hasMoveEnded) yield return null;
         yield return Wait(config.DelayTime);
         scope.Dispose();

@@ -8,10 +8,10 @@ namespace VelkGame;
 /// <param name="isOnlyShown">Whether the player should only look at it.</param>
 public sealed class GuideTarget(GuideUITargetType type, string address, bool isOnlyShown = false)
 {
-    private readonly string[] _address = address.Split('|');
+    private readonly string[] _addressParts = address.Split('|');
     private Node[] _nodes = [];
 
-    public bool IsMove => type == ChessItem;
+    public bool IsBoardMove => type == ChessItem;
 
     /// <summary>Whether the target exists, but is covered or not ready yet.</summary>
     public bool IsCovered => _nodes.Length > 0 && Array.TrueForAll(_nodes, node => node.VisibleInTree);
@@ -26,7 +26,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     public bool NeedsTapArea => type == City || IsChapter;
 
     /// <summary>The event that the board raises when it accepts the requested move.</summary>
-    public EmFightEvent AcceptedEvent => _address[0] == "0" ? EmFightEvent.Special_Click_OK : EmFightEvent.Change_Ok;
+    public EmFightEvent AcceptedEvent => _addressParts[0] == "0" ? EmFightEvent.Special_Click_OK : EmFightEvent.Change_Ok;
 
     /// <summary>Returns the target's area on the canvas, or null if it's missing, covered or not ready.</summary>
     public SKRect? Find()
@@ -42,7 +42,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         area.Intersect(new SKRect(0, 0, App.CanvasWidth, App.CanvasHeight));
         if (_nodes.Length == 0 || area.IsEmpty) return null;
 
-        bool isReady = IsMove ? FightUtil.Session.Model.gridType == EMGridType.Select : IsReachable(area);
+        bool isReady = IsBoardMove ? FightUtil.Session.Model.gridType == EMGridType.Select : IsReachable(area);
         return isReady ? area : null;
     }
 
@@ -51,7 +51,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     /// the click. If the click began on a different screen, only the root does. Neither counts, and nor does turning off a check
     /// box.
     /// </summary>
-    public bool IsHit(Node clicked)
+    public bool IsHitBy(Node clicked)
     {
         bool hasTurnedOff = _nodes is [Button { Mode: ButtonMode.Check, TogglesOnClick: true, Selected: false }];
         return !hasTurnedOff && _nodes.Any(node => clicked.IsInside(node) || IsParent(node));
@@ -68,12 +68,12 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         bool isOnScreen = type == GuideUITargetType.UI;
         if (!isOnScreen && type != GuideUITargetType.Fight) return false;
 
-        UITaskBase? screen = UIManager.Instance.GetTaskBaseByName(isOnScreen ? _address[0] : ComDef.FightUITask);
+        UITaskBase? screen = UIManager.Instance.GetTaskBaseByName(isOnScreen ? _addressParts[0] : ComDef.FightUITask);
         if (screen?.mWindow is not { } window || !clicked.IsInside(window)) return false;
 
         // The controls of a fight are only known by name.
-        Node? button = isOnScreen ? screen.GetUIByFunc(_address[1], _address[2]) : null;
-        string? name = isOnScreen ? button?.Name : _address[^1];
+        Node? button = isOnScreen ? screen.GetUIByFunc(_addressParts[1], _addressParts[2]) : null;
+        string? name = isOnScreen ? button?.Name : _addressParts[^1];
         Type? layout = button?.Parent?.GetType();
         for (Node? node = clicked; node != null; node = node.Parent)
         {
@@ -84,7 +84,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     }
 
     /// <summary>Whether the target is this button above a building.</summary>
-    public bool IsBuildingButton(EMFunctionBtnType button) => type == CityUi && _address[^1] == button.ToString();
+    public bool IsBuildingButton(EMFunctionBtnType button) => type == CityUi && _addressParts[^1] == button.ToString();
 
     /// <summary>Taps the building, plot or chapter that was found.</summary>
     public void Tap()
@@ -99,7 +99,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
 
     private IEnumerable<Node> FindNodes()
     {
-        if (type == ChessItem) return FindCells().OfType<Node>();
+        if (type == ChessItem) return FindBoardCells().OfType<Node>();
         return FindNode() is { } node ? [node] : [];
     }
 
@@ -108,21 +108,21 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         CityView? city = PlayerContext.Instance.cityModel.m_CityView;
         switch (type)
         {
-            case GuideUITargetType.UI when _address is [var screen, var lookup, var key]:
+            case GuideUITargetType.UI when _addressParts is [var screen, var lookup, var key]:
                 UITaskBase? task = UIManager.Instance.GetTaskBaseByName(screen);
                 return task is { IsShow: true } ? task.GetUIByFunc(lookup, key) : null;
 
             case City:
-                int address = CellParser.ParseInt(_address[0]);
+                int address = CellParser.ParseInt(_addressParts[0]);
                 return city?.GetBuildingItemByAddress(address) ?? city?.GetAreaItemByAddress(address)?.Child("Base");
 
-            case CityUi when _address is [var plot, _, var name, .. var path]:
+            case CityUi when _addressParts is [var plot, _, var name, .. var path]:
                 Node? found = city?.GetAreaItemByAddress(CellParser.ParseInt(plot))?.FindDeep(name);
                 foreach (string child in path) found = found?.Child(child);
                 return found;
 
             case GuideUITargetType.Fight:
-                return FightUtil.Session.isInFight ? FightUtil.FightContr.GetUI(_address) : null;
+                return FightUtil.Session.isInFight ? FightUtil.FightContr.GetUI(_addressParts) : null;
 
             default:
                 return null;
@@ -130,13 +130,13 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     }
 
     /// <summary>Returns the cells of a move. Their rows and columns follow two other values in the address.</summary>
-    private IEnumerable<Node?> FindCells()
+    private IEnumerable<Node?> FindBoardCells()
     {
         if (!FightUtil.Session.isInFight || FightUtil.FightContr.View is not { } view) yield break;
 
-        for (int i = 2; i + 1 < _address.Length; i += 2)
+        for (int i = 2; i + 1 < _addressParts.Length; i += 2)
         {
-            (string row, string column) = (_address[i], _address[i + 1]);
+            (string row, string column) = (_addressParts[i], _addressParts[i + 1]);
             yield return view.GetItemCell($"{row}_{column}");
         }
     }
@@ -158,7 +158,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         Node target = _nodes[0];
         if (isOnlyShown)
         {
-            string screen = type == GuideUITargetType.Fight ? ComDef.FightUITask : _address[0];
+            string screen = type == GuideUITargetType.Fight ? ComDef.FightUITask : _addressParts[0];
             target = UIManager.Instance.GetTaskBaseByName(screen)?.mWindow ?? target;
         }
         return hit.IsInside(target) || target.IsInside(hit);

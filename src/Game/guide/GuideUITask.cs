@@ -89,8 +89,8 @@ namespace Guide
         private Action? _skip;
         private GuideTarget _target = null!;
         private SKRect? _targetArea;
-        private double _searchStart, _stillSince;
-        private bool _isMissing;
+        private double _searchStartTime, _lastMoveTime;
+        private bool _isTargetMissing;
 
         public bool IsPointing { get; private set; }
 
@@ -112,8 +112,8 @@ namespace Guide
             m_config = config;
             _target = new((GuideUITargetType)config.TargetType, config.Target, isOnlyShown);
             _targetArea = null;
-            _isMissing = false;
-            _searchStart = _stillSince = App.Current.Clock.UnscaledTime;
+            _isTargetMissing = false;
+            _searchStartTime = _lastMoveTime = App.Current.Clock.UnscaledTime;
             _skip = param.Skip;
             _background.m_BtnSkipSegment.SetSkipAction(_skip);
 
@@ -125,7 +125,7 @@ namespace Guide
             });
             _background.m_BtnFullFake.Clicked.Set(EndStep);
             m_Tips.m_Quick.Clicked.Set(EndStep);
-            if (_target.IsMove)
+            if (_target.IsBoardMove)
             {
                 EventManager.AddListenerT(_target.AcceptedEvent, EndStep, _stepScope);
             }
@@ -137,7 +137,7 @@ namespace Guide
 
             void OnNodeClicked(Node clicked)
             {
-                if (IsPointing && _target.IsHit(clicked)) EndStep();
+                if (IsPointing && _target.IsHitBy(clicked)) EndStep();
             }
 
             void EndStep()
@@ -166,7 +166,7 @@ namespace Guide
             double now = App.Current.Clock.UnscaledTime;
             bool isTextOnly = m_config.TargetType == (int)GuideUITargetType.None;
             SKRect? area = isTextOnly ? null : _target.Find();
-            if (HasMoved(area, _targetArea)) _stillSince = now;
+            if (HasMoved(area, _targetArea)) _lastMoveTime = now;
             _targetArea = area;
 
             bool isAvailable = isTextOnly ? CanShowText() : area != null;
@@ -174,20 +174,20 @@ namespace Guide
             {
                 if (isAvailable)
                 {
-                    Follow();
+                    FollowTarget();
                 }
                 else
                 {
                     SetPointing(false);
-                    _searchStart = now;
+                    _searchStartTime = now;
                 }
                 return;
             }
 
-            bool isStill = now - _stillSince >= MinStillSeconds;
-            if (isAvailable && (isTextOnly || (isStill && !IsUnderMessage(area!.Value))))
+            bool isStill = now - _lastMoveTime >= MinStillSeconds;
+            if (isAvailable && (isTextOnly || (isStill && !IsCoveredByMessage(area!.Value))))
                 StartPointing();
-            else if (!_isMissing && now - _searchStart > TargetTimeout)
+            else if (!_isTargetMissing && now - _searchStartTime > TargetTimeout)
                 HandleMissingTarget(isTextOnly);
         }
 
@@ -202,12 +202,12 @@ namespace Guide
             _background.m_BtnSkipSegment.IgnoreClicks(SkipButtonPause);
             _pointer.Show(m_config, _targetArea);
             m_t0.Play();
-            Follow();
+            FollowTarget();
         }
 
         private void HandleMissingTarget(bool isTextOnly)
         {
-            _isMissing = true;
+            _isTargetMissing = true;
             // A covered target may still appear. Until then, the player can decide to skip the tutorial.
             if (isTextOnly || _target.IsCovered || _skip == null)
             {
@@ -220,7 +220,7 @@ namespace Guide
         }
 
         /// <summary>Whether a short message currently covers the target.</summary>
-        private static bool IsUnderMessage(SKRect target)
+        private static bool IsCoveredByMessage(SKRect target)
         {
             UITaskBase? screen = UIManager.Instance.GetTaskBaseByName(ComDef.TipsPanel);
             return screen is TipsPanelUITask { IsShow: true, mWindow.Content: Common.UI_TipsPanel panel }
@@ -245,7 +245,7 @@ namespace Guide
         protected override bool AcceptsTouch(float x, float y) =>
             (IsPointing && _targetArea?.Contains(x, y) == false) || base.AcceptsTouch(x, y);
 
-        private void Follow()
+        private void FollowTarget()
         {
             _pointer.Follow(_targetArea);
             foreach (Node over in (Node[])[_background.m_Empty, _background.m_BtnFake])

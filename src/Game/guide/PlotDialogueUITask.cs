@@ -21,14 +21,14 @@ namespace Guide
 
         private DialogueUIParam _talk = null!;
         private Action _close = null!;
-        private Speaker _left = null!, _right = null!;
-        private Speaker? _speaking;
+        private Speaker _leftSpeaker = null!, _rightSpeaker = null!;
+        private Speaker? _currentSpeaker;
         private int m_CurIdx;
 
         protected override void OnBuilt()
         {
-            _left = new(m_Role1, m_Role1.m_Npc1, m_Role1.m_Emoji, m_Role1.m_c1, m_t1, m_t3, m_t5);
-            _right = new(m_Role2, m_Role2.m_Npc1, m_Role2.m_Emoji, m_Role2.m_c1, m_t0, m_t2, m_t4);
+            _leftSpeaker = new(m_Role1, m_Role1.m_Npc1, m_Role1.m_Emoji, m_Role1.m_c1, m_t1, m_t3, m_t5);
+            _rightSpeaker = new(m_Role2, m_Role2.m_Npc1, m_Role2.m_Emoji, m_Role2.m_c1, m_t0, m_t2, m_t4);
             m_Next.Clicked.Set(PlayNext);
             m_Skip.Clicked.Set(End);
         }
@@ -52,11 +52,11 @@ namespace Guide
 
             m_Next.IgnoreClicks(GuideTalk.MinTextSeconds);
             bool isLeft = line.AppearanceType == (int)GuideDialogueAppearanceType.Left;
-            Speaker speaker = isLeft ? _left : _right;
+            Speaker speaker = isLeft ? _leftSpeaker : _rightSpeaker;
             (string picture, string name) = GuideTalk.FindSpeaker(line.HeroID, line.HeroExpression) ?? ("", "");
-            if (_speaking != speaker) _speaking?.StepBack();
-            speaker.Speak(line, PathUtil.GetCommonIconURL(picture), wasSpeaking: _speaking == speaker);
-            _speaking = speaker;
+            if (_currentSpeaker != speaker) _currentSpeaker?.StepBack();
+            speaker.Speak(line, PathUtil.GetCommonIconURL(picture), wasSpeaking: _currentSpeaker == speaker);
+            _currentSpeaker = speaker;
 
             AddMessage(isLeft ? Left : Right, name, Localize(line.TalkText));
             GuideTalk.PlayVoice(line.AudioID);
@@ -93,9 +93,9 @@ namespace Guide
 
         private void Clear()
         {
-            _speaking = null;
-            _left.Clear();
-            _right.Clear();
+            _currentSpeaker = null;
+            _leftSpeaker.Clear();
+            _rightSpeaker.Clear();
             m_MessageBox.m_MessageBox.RemoveAllItems();
         }
 
@@ -105,11 +105,11 @@ namespace Guide
         {
             private const double MoodSeconds = 0.2;
 
-            private int _hero = -1, _mood;
+            private int _heroId = -1, _mood;
 
             public void Clear()
             {
-                _hero = -1;
+                _heroId = -1;
                 SetMood(0);
                 role.Visible = false;
             }
@@ -126,8 +126,8 @@ namespace Guide
 
             public void Speak(GuideStoryTalkConfig line, string picture, bool wasSpeaking)
             {
-                bool isNew = _hero != line.HeroID;
-                _hero = line.HeroID;
+                bool isNew = _heroId != line.HeroID;
+                _heroId = line.HeroID;
                 SetMood(line.HeroExpression);
                 role.Visible = true;
                 role.Parent!.SetIndex(role, 3);

@@ -25,7 +25,7 @@ namespace Guide
 
         private DialogueUIParam _talk = null!;
         private GuideSceneTalkConfig? m_Config;
-        private Scope _open = null!;
+        private Scope _openScope = null!;
         private Action _close = null!;
         private string[] m_NarratageWords = [];
         private int m_CurIdx, m_CurBlackIdx;
@@ -50,7 +50,7 @@ namespace Guide
         internal void Show(DialogueUIParam talk, Scope open, Action close)
         {
             _talk = talk;
-            _open = open;
+            _openScope = open;
             _close = close;
             m_CurIdx = -1;
             m_Ending = false;
@@ -75,7 +75,7 @@ namespace Guide
             }
 
             foreach (Node line in m_BlackWord.Children) ((UI_TextComp)line).m_t0.Stop();
-            while (m_CurBlackIdx < m_NarratageWords.Length) AddLine();
+            while (m_CurBlackIdx < m_NarratageWords.Length) AddNarrationLine();
             m_Next.Visible = true;
             m_Next.IgnoreClicks(GuideTalk.MinTextSeconds);
         }
@@ -176,16 +176,16 @@ namespace Guide
             m_NarratageWords = m_Config!.TalkText.Split('|');
             m_CurBlackIdx = 0;
             m_BlackWord.RemoveAllItems();
-            ShowNextLine();
+            ShowNextNarrationLine();
         }
 
-        private void ShowNextLine()
+        private void ShowNextNarrationLine()
         {
             m_Next.Visible = m_CurBlackIdx >= m_NarratageWords.Length;
-            if (!m_Next.Visible) AddLine().m_t0.Play(ShowNextLine);
+            if (!m_Next.Visible) AddNarrationLine().m_t0.Play(ShowNextNarrationLine);
         }
 
-        private UI_TextComp AddLine()
+        private UI_TextComp AddNarrationLine()
         {
             var line = (UI_TextComp)m_BlackWord.AddItem();
             line.Title = Localize(m_NarratageWords[m_CurBlackIdx]);
@@ -198,7 +198,7 @@ namespace Guide
             float reach = ShakeReach * (1 - part);
             m_NpcBg.OffsetX = reach * MathF.Sin(part * 157);
             m_NpcBg.OffsetY = reach * MathF.Cos(part * 131);
-        }).OwnedBy(_open);
+        }).OwnedBy(_openScope);
 
         private void End()
         {
@@ -211,7 +211,7 @@ namespace Guide
                 Action? next = _talk.m_CB;
                 if (!_talk.m_NotCloseSelf) _close();
                 next?.Invoke();
-            }, _open);
+            }, _openScope);
         }
     }
 }

@@ -47,7 +47,7 @@ public sealed class AccessItem(UI_AccessCell packageItem)
 
         TrackItem(neededItem);
         if (manager.MainUITask is { } mainScreen)
-            mainScreen.HideMenusFor(FollowLink);
+            mainScreen.HideMenusAndOpen(FollowLink);
         else
             FollowLink();
 

@@ -58,7 +58,7 @@ public partial class UI_Build
         BuildingData? building = _data.m_Building;
         m_Free.Visible = building is { IsFreeToFinish: true };
         SetLooping(m_t0, m_Free.Visible);
-        ShowCountdown(building?.Job?.Countdown);
+        SetCountdown(building?.Job?.Countdown);
         if (building == null) return;
 
         bool isRemoving = building.Job?.Kind == EMPropSpeedupType.Removing;
@@ -81,7 +81,7 @@ public partial class UI_Build
         UpdateUnlockTimeText(rent.m_Time);
     }
 
-    protected override void OnDispose() => ShowCountdown(null);
+    protected override void OnDispose() => SetCountdown(null);
 
     private static void SetLooping(Transition transition, bool isPlaying)
     {
@@ -91,7 +91,7 @@ public partial class UI_Build
             transition.Play(times: -1);
     }
 
-    private void ShowCountdown(TimeEvent? countdown)
+    private void SetCountdown(TimeEvent? countdown)
     {
         if (countdown == _timeEvent) return;
 

@@ -8,9 +8,9 @@ public partial class UI_MainUI
     private const int EventsUnlockLevel = 5;
 
     /// <summary>A regenerating currency and the control that shows its amount.</summary>
-    private sealed record Counter(UI_TicketNumberItem Item, Regeneration Kind);
+    private sealed record CurrencyCounter(UI_TicketNumberItem Item, Regeneration Kind);
 
-    private Counter[] _counters = [];
+    private CurrencyCounter[] _counters = [];
 
     /// <summary>The button for the first purchase. It's always hidden.</summary>
     public UI_FirstRecharge m_FirstGiftIcon => m_RightUp.m_FirstRecharge;
@@ -49,14 +49,14 @@ public partial class UI_MainUI
             new(m_Ticket1, Regeneration.ArenaTickets),
             new(m_Ticket2, Regeneration.TitanVigor),
         ];
-        foreach (Counter counter in _counters) SetUpCounter(counter);
+        foreach (CurrencyCounter counter in _counters) SetUpCounter(counter);
 
         EventManager.AddListener(EventOnReshowMainUI, _ => Player.chatModel.StartUpdateChatMessage(), Scope);
         App.Current.Every(1, UpdateCountdowns, Scope);
     }
 
     /// <summary>Opens a tooltip if the icon is tapped, and a purchase if the plus sign is.</summary>
-    private static void SetUpCounter(Counter counter)
+    private static void SetUpCounter(CurrencyCounter counter)
     {
         int currency = (int)counter.Kind.Currency;
         string textKey = $"{currency:D9}Item";
@@ -68,7 +68,7 @@ public partial class UI_MainUI
 
     private void UpdateResources()
     {
-        foreach (Counter counter in _counters)
+        foreach (CurrencyCounter counter in _counters)
         {
             int cap = Player.GetCap(counter.Kind);
             int amount = Player.GetCurrencyNumById(counter.Kind.Currency);

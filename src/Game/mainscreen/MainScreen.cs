@@ -6,7 +6,7 @@ namespace MainUI;
 /// </summary>
 public partial class UI_MainUI
 {
-    private const double TurnCooldown = 0.1;
+    private const double RowSwitchCooldown = 0.1;
 
     /// <summary>A point in time after the end of all transitions on the main screen, in seconds.</summary>
     private const double AfterTransitions = 1;
@@ -163,7 +163,7 @@ public partial class UI_MainUI
         double now = App.Current.Clock.UnscaledTime;
         if (now < m_NextClickTime) return;
 
-        m_NextClickTime = now + m_MainBoard.m_t0_1.TotalTime + TurnCooldown;
+        m_NextClickTime = now + m_MainBoard.m_t0_1.TotalTime + RowSwitchCooldown;
         bool isFirstLine = m_MainBoard.m_c1.SelectedPage == "BtnTeam1";
         m_MainBoard.m_c1.SelectedPage = isFirstLine ? "BtnTeam2" : "BtnTeam1";
         RefreshMenuRedPoint();

@@ -57,7 +57,7 @@ public sealed partial class MainUITask
     /// <summary>Opens the arena. Also called by its building in the city.</summary>
     public void EventOnArenaBtnClick() => Player.GetPvpInfo();
 
-    private void Connect()
+    private void ConnectButtons()
     {
         foreach (ScreenButton entry in ScreenButtons)
             entry.Button.Clicked.Set(() => OpenScreen(entry.Screen, entry.SlidesMenus, parameter: entry.Parameter));
@@ -65,15 +65,15 @@ public sealed partial class MainUITask
         panel.m_MainBoard.m_BtnTeam1.m_Union.Clicked.Set(EventOnGuildBtnClick);
         panel.m_Sports.Clicked.Set(EventOnArenaBtnClick);
         panel.m_AllianceHelp.Clicked.Set(() => Player.MainScreenContent.HelpMembers());
-        panel.m_MainBoard.m_Fight.Clicked.Set(UnlessMoving(EventOnPveBtnClick));
-        panel.m_MainBoard.m_BackHome.Clicked.Set(UnlessMoving(EventOnCityBtnClick));
+        panel.m_MainBoard.m_Fight.Clicked.Set(IgnoreWhileMoving(EventOnPveBtnClick));
+        panel.m_MainBoard.m_BackHome.Clicked.Set(IgnoreWhileMoving(EventOnCityBtnClick));
         panel.m_DailyCopy.Clicked.Set(EventOnDailyCopy);
         panel.m_BtnMap.Clicked.Set(EventOnPveMap);
         panel.m_BtnBoss.Clicked.Set(EventOnBoss);
     }
 
     /// <summary>Wraps an action so that it does nothing while parts of the main screen are moving.</summary>
-    private Action UnlessMoving(Action action) => () =>
+    private Action IgnoreWhileMoving(Action action) => () =>
     {
         if (!panel.MenuPlaying && !panel.m_MainBoard.m_tPveCity.Playing) action();
     };
@@ -89,7 +89,7 @@ public sealed partial class MainUITask
         (string, object?)[] parameters = parameter is { } named ? [(named.Key, named.Value())] : [];
         bool exists = ScreenAttribute.Find(screen) != null;
         if (slidesMenus && exists)
-            main.HideMenusFor(Open);
+            main.HideMenusAndOpen(Open);
         else
             Open();
 

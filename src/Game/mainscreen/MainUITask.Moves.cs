@@ -55,7 +55,7 @@ public sealed partial class MainUITask
     };
 
     /// <summary>The map that the player is traveling to; null once the clouds have closed.</summary>
-    private Destination? _destination;
+    private Destination? _pendingDestination;
 
     /// <summary>Shows the new map. Set if the map is ready before the clouds have closed.</summary>
     private Action? _pendingShow;
@@ -91,10 +91,10 @@ public sealed partial class MainUITask
     {
         if (!GameSceneMgr.BeginGoMain()) return;
 
-        _destination = null;
+        _pendingDestination = null;
         _pendingShow = null;
         Map?.Leave();
-        GameSceneMgr.CloudIn(OnReturning);
+        GameSceneMgr.CloudIn(ShowCityBehindClouds);
     }
 
     /// <summary>Goes back one step: from a chapter to the whole map, or from there to the city.</summary>
@@ -154,7 +154,7 @@ public sealed partial class MainUITask
     private void Depart(Destination destination)
     {
         Map?.Leave();
-        _destination = destination;
+        _pendingDestination = destination;
         _pendingShow = null;
         _onReturned = null;
         isInCity = false;
@@ -167,9 +167,9 @@ public sealed partial class MainUITask
     private void OnCloudsClosed(Destination destination)
     {
         // The player may have turned back in the meantime.
-        if (_destination != destination) return;
+        if (_pendingDestination != destination) return;
 
-        _destination = null;
+        _pendingDestination = null;
         UITaskBase[] otherMaps = [.. OpenMaps.Where(map => map.Name != destination.Screen)];
         foreach (UITaskBase map in otherMaps) UIManager.Instance.CloseUI(map);
 
@@ -188,7 +188,7 @@ public sealed partial class MainUITask
         bool isExpected = GameSceneMgr.CurState == destination.TravelState || GameSceneMgr.CurState == destination.ArrivedState;
         if (!isExpected) return;
 
-        bool areCloudsClosing = _destination != null;
+        bool areCloudsClosing = _pendingDestination != null;
         if (areCloudsClosing)
         {
             _pendingShow = show;
@@ -200,7 +200,7 @@ public sealed partial class MainUITask
         GameSceneMgr.CloudOut(destination.OnArrived);
     }
 
-    private void OnReturning()
+    private void ShowCityBehindClouds()
     {
         // The player may have left for a map in the meantime.
         if (GameSceneMgr.CurState != GoMain) return;

@@ -43,7 +43,7 @@ namespace VelkGame
         }
 
         /// <summary>Hides the menus while an action opens a screen. If it doesn't open one, they return.</summary>
-        public void HideMenusFor(Action openScreen)
+        public void HideMenusAndOpen(Action openScreen)
         {
             HideMenuAndBottom();
             openScreen();
@@ -53,7 +53,7 @@ namespace VelkGame
             {
                 ShowMenuAndBottom();
             }
-            else if (_destination == null)
+            else if (_pendingDestination == null)
             {
                 panel.ShowBottonMenu();
                 m_IsBottomOut = false;
@@ -100,7 +100,7 @@ namespace VelkGame
 
         protected override void OnGameObjectCreate()
         {
-            Connect();
+            ConnectButtons();
             base.OnGameObjectCreate();
             Scope panelScope = panel.Scope;
             _builders.InitQueue(panel.GetBuildQueueItem, panelScope);

@@ -78,7 +78,7 @@ public partial class UI_ResourceLab
     private static void SetUpStoredResource(UI_ResItemBtn1 button, CURRENCY_TYPE kind)
     {
         button.Kind = kind;
-        OpenTooltipOnClick(button, (int)kind, getNumber: () => GetSNumber(kind));
+        OpenTooltipOnClick(button, (int)kind, getNumber: () => GetAmountAndCapacity(kind));
     }
 
     private static void SetUpResource(UI_Diamond control, int item, string? icon = null)
@@ -107,7 +107,7 @@ public partial class UI_ResourceLab
     }
 
     /// <summary>Returns the amount and the city's capacity, in red if the storage is full.</summary>
-    private static string GetSNumber(CURRENCY_TYPE kind)
+    private static string GetAmountAndCapacity(CURRENCY_TYPE kind)
     {
         long amount = Player.GetCurrencyNumById(kind);
         long limit = Player.cityData.m_WarehouseData?.GetTotalLimitByType(kind) ?? 0;

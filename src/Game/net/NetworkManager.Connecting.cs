@@ -27,8 +27,8 @@ public sealed partial class NetworkManager
     /// </summary>
     public const int NEWER_APP_VERSION = 3, NEWER_RESOURCE_VERSION = 4;
 
-    private const int AttemptsPerRound = 9, MaxRefusals = 2;
-    private const double MaxPause = 5, PingInterval = 30;
+    private const int AttemptsPerRound = 9, MaxLoginRefusals = 2;
+    private const double MaxSecondsBetweenAttempts = 5, PingInterval = 30;
 
     // On the slowest connection that can be established, a round trip takes ten seconds.
     private const double MaxSilence = 25;
@@ -40,10 +40,10 @@ public sealed partial class NetworkManager
     private const int MaxReadsPerFrame = 64;
 
     private IPEndPoint? _server;
-    private ConnectAttempt? _attempt;
+    private ConnectAttempt? _currentAttempt;
     private Connection? _connection;
     private bool _shouldBeConnected, _sessionEnded;
-    private int _attempts, _proxyIndex = 1;
+    private int _attemptsWithoutReply, _proxyIndex = 1;
     private double _nextAttemptTime, _lastPingTime;
 
     /// <summary>Consecutive times the server accepted the login and then dropped the connection.</summary>
@@ -76,7 +76,7 @@ public sealed partial class NetworkManager
     {
         if (_server == null) throw new InvalidOperationException("Please Init first.");
         _lastResponseTime = Now;
-        if (_attempt != null || _sessionEnded) return;
+        if (_currentAttempt != null || _sessionEnded) return;
 
         Disconnect();
         _shouldBeConnected = true;
@@ -105,7 +105,7 @@ public sealed partial class NetworkManager
         if (errCode is 100 or NET_ERROR_ON_KICKOUT)
             _sessionEnded = true;
         else if (errCode is 1 or 2 or 99 or 101)
-            HandleRefusal();
+            HandleLoginRefusal();
         RaiseDisonnected(errCode, "");
         if (_sessionEnded) _pending.CancelAll();
     }
@@ -118,11 +118,11 @@ public sealed partial class NetworkManager
         base.Destroy();
     }
 
-    private void HandleRefusal()
+    private void HandleLoginRefusal()
     {
-        bool hasServerReplied = _attempts == 0;
+        bool hasServerReplied = _attemptsWithoutReply == 0;
         if (hasServerReplied) _loginRefusals++;
-        if (!hasServerReplied || _loginRefusals > MaxRefusals) _sessionEnded = true;
+        if (!hasServerReplied || _loginRefusals > MaxLoginRefusals) _sessionEnded = true;
     }
 
     protected override void Update()
@@ -152,7 +152,7 @@ public sealed partial class NetworkManager
 
     private void KeepConnecting()
     {
-        if (_attempt == null)
+        if (_currentAttempt == null)
         {
             if (Now < _nextAttemptTime) return;
             if (Now < _nextAttemptTime) return;
@@ -160,10 +160,10 @@ public sealed partial class NetworkManager
             UseNextProxy();
             StartAttempt();
         }
-        if (!_attempt!.IsFinished) return;
+        if (!_currentAttempt!.IsFinished) return;
 
-        _connection = _attempt.TakeConnection();
-        _attempt = null;
+        _connection = _currentAttempt.TakeConnection();
+        _currentAttempt = null;
         if (_connection != null)
         {
             _lastPingTime = double.MinValue;
@@ -172,33 +172,33 @@ public sealed partial class NetworkManager
         else
         {
             ReportFailedAttempt();
-            if (_attempts % AttemptsPerRound == 0) CloseConnection(NET_ERROR_FAIL_TO_CONNECT);
+            if (_attemptsWithoutReply % AttemptsPerRound == 0) CloseConnection(NET_ERROR_FAIL_TO_CONNECT);
         }
     }
 
     private void ReportFailedAttempt()
     {
         string pixel = firstConnect ? "ProxyConnectFirst" : "ProxyConnect";
-        int number = firstConnect ? _attempts : (_attempts - 1) % AttemptsPerRound + 1;
+        int number = firstConnect ? _attemptsWithoutReply : (_attemptsWithoutReply - 1) % AttemptsPerRound + 1;
         OnConnectFailed?.Invoke($"{pixel}_{Setting.Address}_{Setting.Port}_{number}");
     }
 
     private void StartAttempt()
     {
-        _attempts++;
+        _attemptsWithoutReply++;
         // The pause is measured from attempt to attempt, so that a server that refuses immediately isn't contacted all the time.
         // It gets longer once all proxies have been tried.
         int proxies = Math.Max(Setting.ProxyList?.Count ?? 0, 1);
-        _nextAttemptTime = Now + Math.Clamp(_attempts / proxies, 1, MaxPause);
+        _nextAttemptTime = Now + Math.Clamp(_attemptsWithoutReply / proxies, 1, MaxSecondsBetweenAttempts);
 
         Debug.Log("DoConnect");
-        _attempt = new ConnectAttempt(_server!);
+        _currentAttempt = new ConnectAttempt(_server!);
     }
 
     private void Disconnect()
     {
-        _attempt?.Dispose();
-        _attempt = null;
+        _currentAttempt?.Dispose();
+        _currentAttempt = null;
         _connection?.Dispose();
         _connection = null;
         _pending.OnDisconnected();

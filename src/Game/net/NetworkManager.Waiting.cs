@@ -22,7 +22,7 @@ public sealed partial class NetworkManager
     {
         get
         {
-            if (_attempt is { IsFinished: false }) return true;
+            if (_currentAttempt is { IsFinished: false }) return true;
             if (_connection is not { IsIdle: true }) return false;
 
             return _connection.WaitingSince != null || _pending.All.Any(request => request.SentOn == _connection);
@@ -35,7 +35,7 @@ public sealed partial class NetworkManager
         double waitTime = Now - _lastResponseTime;
         if (waitTime > LateReplyDelay)
         {
-            ReportLateReply(waitTime);
+            RaiseLateReplyEvent(waitTime);
         }
         else if (_isReplyLate)
         {
@@ -44,7 +44,7 @@ public sealed partial class NetworkManager
         }
     }
 
-    private void ReportLateReply(double waitTime)
+    private void RaiseLateReplyEvent(double waitTime)
     {
         if (Now - _lastLateEventTime <= LateReplyDelay) return;
 

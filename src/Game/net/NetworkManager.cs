@@ -67,13 +67,13 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         _pending.CancelSkipped();
         foreach (PendingRequest request in _pending.All)
         {
-            if (request.SentOn != _connection) Transmit(request);
+            if (request.SentOn != _connection) SendNow(request);
         }
     }
 
     private void Send(ClientMessage message, byte mode, Type? wantedReply, Action<Record?, RESULT>? onEnd)
     {
-        var request = new PendingRequest(message, mode, GetRequestTime(message), wantedReply, onEnd);
+        var request = new PendingRequest(message, mode, GetUniqueRequestTime(message), wantedReply, onEnd);
         PendingRequest? repeated = _pending.FindRepeated(request);
         if (repeated != null)
         {
@@ -87,7 +87,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         if (_sessionEnded)
             _pending.CancelAll();
         else if (Connected)
-            Transmit(request);
+            SendNow(request);
         else
             Debug.Log("Connect Server befor Send Message!");
     }
@@ -100,10 +100,10 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     {
         request.SkippedOn.Remove(request.SentOn);
         _pending.Add(request);
-        Transmit(request);
+        SendNow(request);
     }
 
-    private void Transmit(PendingRequest request)
+    private void SendNow(PendingRequest request)
     {
         request.Message.protoHead = new ProtoHead
         {
@@ -125,7 +125,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     /// Returns the time by which the server recognizes a request that's sent again. If there are several requests of the same
     /// type in one second, the later ones get later times.
     /// </summary>
-    private int GetRequestTime(ClientMessage message)
+    private int GetUniqueRequestTime(ClientMessage message)
     {
         int type = Envelopes.GetRequests(message).FirstOrDefault()?.Number ?? 0;
         int earliestTime = _lastRequestTimes.GetValueOrDefault(type) + 1;
@@ -196,12 +196,12 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         if (data == null) return;
 
         var message = ProtocolSerializer.Read<Server.ServerMessage>(data);
-        _attempts = 0;
+        _attemptsWithoutReply = 0;
         if (message.loginReply == null) _loginRefusals = 0;
         _pending.OnServerResponded(message);
         if (!_pending.IsPlayerWaiting) _lastResponseTime = Now;
 
         bool isProcessed = MessagePublisher.Instance.Distribute(message);
-        if (isProcessed) _pending.HandleReplies(message);
+        if (isProcessed) _pending.CompleteAnswered(message);
     }
 }

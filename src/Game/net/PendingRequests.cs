@@ -58,7 +58,7 @@ internal sealed class PendingRequests
     /// Completes the requests that the server has answered, in whatever order. An error without a reply means that the next
     /// request was refused.
     /// </summary>
-    public void HandleReplies(ServerMessage message)
+    public void CompleteAnswered(ServerMessage message)
     {
         HashSet<PendingRequest> answered = [];
         bool isOnlyError = message.errorInfo != null;
@@ -69,40 +69,40 @@ internal sealed class PendingRequests
 
             isOnlyError &= reply == message.errorInfo;
             int number = Envelopes.GetRequestNumber(field);
-            PendingRequest? request = FindNext(_requests.Where(request => request.IsAnsweredBy(reply, number)));
+            PendingRequest? request = FindNextExpected(_requests.Where(request => request.IsAnsweredBy(reply, number)));
             bool isComplete = request != null && request.AddReply(reply);
             if (isComplete) answered.Add(request!);
         }
 
-        PendingRequest? refused = isOnlyError ? FindNext(_requests) : null;
+        PendingRequest? refused = isOnlyError ? FindNextExpected(_requests) : null;
         if (refused != null) answered.Add(refused);
 
         // Only count requests before the first answered one as skipped, because other messages may just look like replies.
         int firstAnswered = _requests.FindIndex(answered.Contains);
         foreach (PendingRequest older in _requests.Take(firstAnswered)) older.SkippedOn.Add(older.SentOn);
 
-        Complete(answered.Contains, RESULT.RESULT_FAIL);
+        CompleteWhere(answered.Contains, RESULT.RESULT_FAIL);
     }
 
     /// <summary>Assumes that the next request caused the error that ended the connection.</summary>
     public void MarkNextAsSkipped()
     {
-        PendingRequest? next = FindNext(_requests);
+        PendingRequest? next = FindNextExpected(_requests);
         next?.SkippedOn.Add(next.SentOn);
     }
 
     /// <summary>
     /// Cancels requests that the server has skipped on two connections, or that have caused two connections to end.
     /// </summary>
-    public void CancelSkipped() => Complete(request => request.SkippedOn.Count > 1, RESULT.RESULT_NONE);
+    public void CancelSkipped() => CompleteWhere(request => request.SkippedOn.Count > 1, RESULT.RESULT_NONE);
 
     /// <summary>Cancels all requests.</summary>
-    public void CancelAll() => Complete(_ => true, RESULT.RESULT_NONE);
+    public void CancelAll() => CompleteWhere(_ => true, RESULT.RESULT_NONE);
 
     /// <summary>
     /// Returns the request that the server will probably answer next. It answers in order, and skipped requests last.
     /// </summary>
-    private static PendingRequest? FindNext(IEnumerable<PendingRequest> requests) => requests.MinBy(request => request.IsSkipped);
+    private static PendingRequest? FindNextExpected(IEnumerable<PendingRequest> requests) => requests.MinBy(request => request.IsSkipped);
 
     private static bool HasReply(ServerMessage message, PendingRequest request)
     {
@@ -115,7 +115,7 @@ internal sealed class PendingRequests
     }
 
     /// <param name="resultWithoutReply">The reason for requests that have no reply.</param>
-    private void Complete(Predicate<PendingRequest> condition, RESULT resultWithoutReply)
+    private void CompleteWhere(Predicate<PendingRequest> condition, RESULT resultWithoutReply)
     {
         List<PendingRequest> completed = _requests.FindAll(condition);
         _requests.RemoveAll(condition);

@@ -25,12 +25,12 @@ public partial class UI_AccountBinding
         m_CloseButton.Clicked.Set(() => Visible = false);
         m_BindGoogle.Clicked.Set(ToggleGameAccountLink);
         m_BindFacebook.Clicked.Set(ToggleSocialAccountLink);
-        m_RestartGame.Clicked.Set(() => WarnIfNotLinked(GameAccountLink.RestartGame, GameAccountLink.RestartGame));
+        m_RestartGame.Clicked.Set(() => RunOrWarnIfNotLinked(GameAccountLink.RestartGame, GameAccountLink.RestartGame));
         m_ChangeAccount.Clicked.Set(() => m_ChangeAccountUI.Visible = true);
 
         m_ChangeAccountUI.m_CloseButton.Clicked.Set(() => m_ChangeAccountUI.Visible = false);
         m_ChangeAccountUI.m_BindGoogle.Clicked.Set(
-            () => WarnIfNotLinked(GameAccountLink.GameCenterChangeAccount, GameAccountLink.BindGameCenter));
+            () => RunOrWarnIfNotLinked(GameAccountLink.GameCenterChangeAccount, GameAccountLink.BindGameCenter));
         m_ChangeAccountUI.m_BindFacebook.Clicked.Set(SocialAccountLink.BindFaceBook);
         UIManager.Instance.SubscribeToRefresh(RefreshBindUI, Scope);
     }
@@ -75,7 +75,7 @@ public partial class UI_AccountBinding
     /// Runs the first action if an account is linked. Otherwise, warns that there's no way back to this player without one, and
     /// then runs the second action.
     /// </summary>
-    private static void WarnIfNotLinked(Action ifLinked, Action afterWarning)
+    private static void RunOrWarnIfNotLinked(Action ifLinked, Action afterWarning)
     {
         if (IsLinked)
         {

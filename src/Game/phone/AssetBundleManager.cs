@@ -12,7 +12,7 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
     private const double CacheTime = 5;
 
     private readonly Dictionary<string, AssetBundleInfo?> _bundles = [];
-    private readonly HashSet<string> _retained = [];
+    private readonly HashSet<string> _retainedNames = [];
     private readonly List<AssetBundleInfo> _unused = [];
     private string[] _languages = [];
 
@@ -45,7 +45,7 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
     public bool Existed(string resource) => _bundles.ContainsKey(GetFileName(resource));
 
     /// <summary>Keeps a bundle open after it has been loaded.</summary>
-    public void AddRetainBundleName(string resource) => _retained.Add(GetFileName(resource));
+    public void AddRetainBundleName(string resource) => _retainedNames.Add(GetFileName(resource));
 
     /// <summary>Returns a bundle and counts one more user of it. Returns null if it doesn't exist.</summary>
     public AssetBundleInfo? LoadBundle(string name, bool localized = false)
@@ -84,7 +84,7 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
         if (info.refCount == 0) return;
 
         bool isLastUser = info.refCount == 1;
-        if (isLastUser && _retained.Contains(info.name)) return;
+        if (isLastUser && _retainedNames.Contains(info.name)) return;
 
         info.refCount--;
         if (!isLastUser) return;

@@ -7,7 +7,7 @@ public partial class UI_UIDowningBg
 
     private static UI_UIDowningBg? _instance;
 
-    private float _pressedX, _pressedY, _startX, _startY;
+    private float _touchStartX, _touchStartY, _badgeStartX, _badgeStartY;
 
     /// <summary>Shows the badge with a progress from 0 to 1.</summary>
     public static void SettingInfos(float progress, string speed)
@@ -33,12 +33,12 @@ public partial class UI_UIDowningBg
         SetPosition(16, 620);
         TouchBegan.Add(e =>
         {
-            (_pressedX, _pressedY) = (e.X, e.Y);
-            (_startX, _startY) = (X, Y);
+            (_touchStartX, _touchStartY) = (e.X, e.Y);
+            (_badgeStartX, _badgeStartY) = (X, Y);
         });
         TouchMoved.Add(e => SetPosition(
-            Math.Clamp(_startX + e.X - _pressedX, 0, App.CanvasWidth - Width),
-            Math.Clamp(_startY + e.Y - _pressedY, 0, App.CanvasHeight - Height)));
+            Math.Clamp(_badgeStartX + e.X - _touchStartX, 0, App.CanvasWidth - Width),
+            Math.Clamp(_badgeStartY + e.Y - _touchStartY, 0, App.CanvasHeight - Height)));
         Clicked.Add(e =>
         {
             if (!e.Target.IsInside(m_tipsobj)) m_tipsobj.Visible = !m_tipsobj.Visible;

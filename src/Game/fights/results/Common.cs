@@ -37,7 +37,7 @@ public sealed class Common : Singleton<Common>
     private static void OpenPvpLoseTask(object?[] objs) => Open(ComDef.PvpLoseUITask, push: false);
 
     private static void OpenArenaTask(object?[] objs) =>
-        UIManager.Instance.MainUITask?.HideMenusFor(() => Open(ComDef.ArenaUI, push: true));
+        UIManager.Instance.MainUITask?.HideMenusAndOpen(() => Open(ComDef.ArenaUI, push: true));
 
     /// <summary>Shows the log of attacks on the player as soon as the main screen is free.</summary>
     private static void PopupFightLogTask(object?[] objs) =>

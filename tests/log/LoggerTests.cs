@@ -80,21 +80,32 @@ public sealed class LoggerTests : IDisposable
     [Fact]
     public void Log_file_is_overwritten_at_each_start()
     {
-        LogConfig[] configs = [new() { Type = "File", LogFile = "Normal.Log.txt", Roll = true }];
-        string file = Path.Combine(_app.App.Host.DataFolder, "Normal_1.Log_1.txt");
-        Logger.Init(configs);
+        StartFileLog();
         Debug.Log("first run");
 
-        Logger.Init(configs);
-        _app.App.Updating += () => throw new InvalidOperationException("an error of the engine");
-        _app.Step();
+        StartFileLog();
+        Debug.Log("second run");
         Logger.Close();
         Debug.Log("too late");
 
-        string text = File.ReadAllText(file);
+        string text = File.ReadAllText(LogFile);
         Assert.StartsWith("******", text);
-        Assert.Contains("an error of the engine", text);
+        Assert.Contains("second run", text);
         Assert.DoesNotContain("first run", text);
         Assert.DoesNotContain("too late", text);
     }
+
+    [Fact]
+    public void Log_file_includes_errors_of_the_engine()
+    {
+        StartFileLog();
+        _app.App.Updating += () => throw new InvalidOperationException("an error of the engine");
+        _app.Step();
+        Logger.Close();
+        Assert.Contains("an error of the engine", File.ReadAllText(LogFile));
+    }
+
+    private string LogFile => Path.Combine(_app.App.Host.DataFolder, "Normal_1.Log_1.txt");
+
+    private static void StartFileLog() => Logger.Init([new() { Type = "File", LogFile = "Normal.Log.txt", Roll = true }]);
 }

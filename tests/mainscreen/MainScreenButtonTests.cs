@@ -217,36 +217,31 @@ public sealed class MainScreenButtonTests : IDisposable
     [InlineData(0)]
     [InlineData(1)]
     [InlineData(2)]
-    public void Plus_button_beside_a_currency_sells_that_currency(int index)
+    public void Icon_of_a_currency_opens_its_tooltip(int index)
     {
-        Regeneration[] kinds = [Regeneration.Vigor, Regeneration.ArenaTickets, Regeneration.TitanVigor];
-        Regeneration kind = kinds[index];
-        // Each currency gets a different amount, so that the counters can't be mixed up.
-        _game.Online.Server.Edit(server =>
-        {
-            for (int i = 0; i < kinds.Length; i++) server.Pay(kinds[i].Currency, server.Amount(kinds[i].Currency) - i);
-        });
-        Player.GetVigorPoint();
-        _game.Online.WaitUntil(() => Player.GetCurrencyNumById(Regeneration.Vigor.Currency) == 0);
-        _game.App.Step();
-
-        var counter = (UI_TicketNumberItem)MainPanel.m_Player.m_TicketNumber.ChildAt(index);
+        (Regeneration kind, UI_TicketNumberItem counter) = PrepareCurrency(index);
         Assert.Contains($"]{index}[", counter.m_Number1.m_Number.Text);
 
         _game.Tap(counter.m_Btn1);
         UI_Tip tooltip = Panel<UI_Tip>(ComDef.ItemTipUI);
-        string name = Localize(ConfigDataMgr.Instance.GetItemListConfig((int)kind.Currency)!.Name);
-        Assert.Equal(name, tooltip.m_Name.Text);
+        Assert.Equal(GetName(kind), tooltip.m_Name.Text);
         Assert.Contains(Duration.Full(Player.GetSecondsToNextPoint(kind)), tooltip.m_Text3.Text);
-        _game.App.Step(1).Click(5, 1300).Step(1);
+    }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Plus_button_beside_a_currency_sells_that_currency(int index)
+    {
+        (Regeneration kind, UI_TicketNumberItem counter) = PrepareCurrency(index);
         _game.Tap(counter.m_Number1.m_BtnAdd);
-        Assert.Contains(name, BootedGame.MessageBox.m_BoxName.Text);
+        Assert.Contains(GetName(kind), BootedGame.MessageBox.m_BoxName.Text);
         Screens.CloseUI(ComDef.PopUpPanel);
 
         // Links from other screens open the same offer.
         VelkUtil.Goto(JumpType.BuyVigor, (int)kind.Currency);
-        Assert.Contains(name, BootedGame.MessageBox.m_BoxName.Text);
+        Assert.Contains(GetName(kind), BootedGame.MessageBox.m_BoxName.Text);
         _game.App.Step(1);
 
         string offer = BootedGame.MessageBox.m_msg.VisibleText();
@@ -258,6 +253,25 @@ public sealed class MainScreenButtonTests : IDisposable
         Assert.Matches($@"\b{paid}\b", offer);
         Assert.Matches($@"\b{received}\b", offer);
     }
+
+    /// <summary>
+    /// Gives the player a different amount of each regenerating currency, so that they can't be mixed up: 0, 1 and 2.
+    /// </summary>
+    private (Regeneration Kind, UI_TicketNumberItem Counter) PrepareCurrency(int index)
+    {
+        Regeneration[] kinds = [Regeneration.Vigor, Regeneration.ArenaTickets, Regeneration.TitanVigor];
+        _game.Online.Server.Edit(server =>
+        {
+            for (int i = 0; i < kinds.Length; i++) server.Pay(kinds[i].Currency, server.Amount(kinds[i].Currency) - i);
+        });
+        Player.GetVigorPoint();
+        _game.Online.WaitUntil(() => Player.GetCurrencyNumById(Regeneration.Vigor.Currency) == 0);
+        _game.App.Step();
+        return (kinds[index], (UI_TicketNumberItem)MainPanel.m_Player.m_TicketNumber.ChildAt(index));
+    }
+
+    private static string GetName(Regeneration kind) =>
+        Localize(ConfigDataMgr.Instance.GetItemListConfig((int)kind.Currency)!.Name);
 
     private static void AddTitan()
     {

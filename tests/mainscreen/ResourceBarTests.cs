@@ -63,7 +63,8 @@ public sealed class ResourceBarTests : IDisposable
     [InlineData(ResourceLabShowType.Arena, "Arena Ticket", "Arena Coins", "Coins", "Diamonds")]
     [InlineData(ResourceLabShowType.Alliance, "Titan Vigor", "Alliance Coins", "Coins", "Diamonds")]
     [InlineData(ResourceLabShowType.PVE, "Sweep Ticket", "Vigor", "Coins", "Diamonds")]
-    public void Resource_bar_shows_what_can_be_spent_in_the_current_part_of_the_game(ResourceLabShowType mode, params string[] expected)
+    public void Resource_bar_shows_what_can_be_spent_in_the_current_part_of_the_game(
+        ResourceLabShowType mode, params string[] expected)
     {
         Screens.RefreshResourceLabShow(mode);
         _game.App.Step();

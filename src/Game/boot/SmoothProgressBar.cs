@@ -45,8 +45,9 @@ public sealed class SmoothProgressBar(ProgressBar bar)
         if (_hasStarted && _target < MaxCreepProgress) CreepForward();
         if (_shownProgress >= _target) return;
 
+        const float invisibleDifference = 0.001f;
         _shownProgress += (_target - _shownProgress) * Math.Min(seconds * FollowSpeed, 1);
-        if (_target - _shownProgress < 0.001f) _shownProgress = _target;
+        if (_target - _shownProgress < invisibleDifference) _shownProgress = _target;
         UpdateBar();
         if (_shownProgress < 1) return;
 

@@ -29,7 +29,8 @@ public sealed partial class GuideManager
         [GotoFight] = new(2, GoToFight),
         [GotoMain] = new(0, _ => GoToMain()),
         [CityCameraMoveTo] = new(1, args => MoveCameraToPlot(args.GetNumber(0), (camera, plot) => camera.MoveTo(plot))),
-        [CityCameraLook] = new(1, args => MoveCameraToPlot(args.GetNumber(0), (camera, plot) => camera.LookAt(plot.GroundCenter))),
+        [CityCameraLook] = new(
+            1, args => MoveCameraToPlot(args.GetNumber(0), (camera, plot) => camera.LookAt(plot.GroundCenter))),
         [CityItemPauseBuildTime] = new(1, args => PauseJob(args.GetNumber(0))),
         [SaveGuideKeyPoint] = new(0, args => Instance.SaveKeyPoint(args.GetNumber(0), args.GetNumber(1))),
         [CityItemShowCollect] = new(1, args => City.m_CityView?.ShowCollectBtnByAddress(args.GetNumber(0))),
@@ -82,10 +83,11 @@ public sealed partial class GuideManager
         Debug.Log("-- guide 结束时操作 " + strEndType);
         foreach (string command in strEndType.Split('|'))
         {
-            if (FindError(command) is { } error)
-                Debug.LogError($"-- guide {command}: {error}");
-            else
+            string? error = FindError(command);
+            if (error == null)
                 RunCommand(command);
+            else
+                Debug.LogError($"-- guide {command}: {error}");
         }
     }
 
@@ -126,17 +128,22 @@ public sealed partial class GuideManager
 
     private static void GoToFight(Arguments arguments)
     {
-        ConfigDataMgr config = ConfigDataMgr.Instance;
-        if (config.NewSceneNodeListConfigs.Value?[arguments.GetNumber(0)]?.GetValueOrDefault(arguments.GetNumber(1)) is not { } node)
+        int dungeonId = arguments.GetNumber(0);
+        int nodeId = arguments.GetNumber(1);
+        bool hasOwnTeam = arguments.GetNumber(2) != 0;
+        int buttons = arguments.GetNumber(3);
+
+        NewSceneNodeListConfig? node =
+            ConfigDataMgr.Instance.NewSceneNodeListConfigs.Value?[dungeonId]?.GetValueOrDefault(nodeId);
+        if (node == null)
         {
             Debug.LogError("-- guide Guide GotoFight error ");
             return;
         }
 
-        Fight?.ExitFight(true);
-        bool isOwnTeam = arguments.GetNumber(2) != 0;
-        FighterData[]? lentHeroes = isOwnTeam ? null : CreateLentHeroes(node);
-        PveFights.Enter(PveFights.ForTutorial(node, lentHeroes) with { Buttons = arguments.GetNumber(3) });
+        Fight?.ExitFight(bStayFight: true);
+        FighterData[]? lentHeroes = hasOwnTeam ? null : CreateLentHeroes(node);
+        PveFights.Enter(PveFights.ForTutorial(node, lentHeroes) with { Buttons = buttons });
     }
 
     /// <summary>Returns the heroes that the player borrows for a fight.</summary>
@@ -158,7 +165,7 @@ public sealed partial class GuideManager
 
     private static void GoToMain()
     {
-        Fight?.ExitFight(false);
+        Fight?.ExitFight(bStayFight: false);
         Screens.Open(ComDef.MainUI, push: true);
         UIManager.ShowResourceLab(true);
         Screens.MainUITask?.GoToCity();
@@ -175,8 +182,9 @@ public sealed partial class GuideManager
 
     private static void PauseJob(int address)
     {
+        BuildingData? building = City.m_CityView?.GetBuildingItemByAddress(address)?.m_Data;
         // Don't pause jobs that cost diamonds, because the tutorial lets the player finish the paused job for free.
-        if (City.m_CityView?.GetBuildingItemByAddress(address)?.m_Data is not { IsFreeToFinish: true } building) return;
+        if (building is not { IsFreeToFinish: true }) return;
 
         TimeEvent countdown = building.Job!.Countdown;
         countdown.SetPauseState(true);
@@ -227,7 +235,7 @@ public sealed partial class GuideManager
         if (type == withList)
             Fight?.SetFightLimit(type, list: arguments.All);
         else
-            Fight?.SetFightLimit(type, arguments[1], arguments[2]);
+            Fight?.SetFightLimit(type, skey0: arguments[1], skey1: arguments[2]);
     }
 
     private static void PauseCombo(bool isPaused)

@@ -76,8 +76,12 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     {
         Debug.Log($"-- guide EnterEventPoint {type}");
 
-        bool hasStarted = m_RunSegments.Values.ToArray().Any(segment => segment.CheckEventPoint(type, wave, next));
-        if (!hasStarted) next?.Invoke();
+        foreach (GuideSegment segment in m_RunSegments.Values.ToArray())
+        {
+            bool hasStarted = segment.CheckEventPoint(type, wave, next);
+            if (hasStarted) return;
+        }
+        next?.Invoke();
     }
 
     /// <summary>Skips the tutorial that explains a button of a building, because the player has already used it.</summary>
@@ -244,20 +248,29 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         foreach (string item in record.Split('|', StringSplitOptions.RemoveEmptyEntries))
         {
             int[] cells = CellParser.ParseInts(item, 3);
-            (int route, int id, int key) = (cells[0], cells[1], cells[2]);
-            if (!m_KeyLists.TryGetValue(route, out List<int>? ids)) continue;
-
-            // If the tutorial has been removed from the game since then, continue with the one after it.
-            int nextId = ids.Find(other => other > id);
-            if (ids.Contains(id))
-                m_GuideRecords[route] = (id, key);
-            else if (nextId > 0)
-                m_GuideRecords[route] = (nextId, 0);
-            else
-                Debug.LogError($"-- guide 服务器记录 本地表不存在 Segment ID {id}");
+            ReadRouteRecord(route: cells[0], id: cells[1], key: cells[2]);
         }
 
+        // Routes without a record start with their first tutorial.
         foreach ((int route, List<int> ids) in m_KeyLists) m_GuideRecords.TryAdd(route, (ids[0], 0));
+    }
+
+    private void ReadRouteRecord(int route, int id, int key)
+    {
+        if (!m_KeyLists.TryGetValue(route, out List<int>? ids)) return;
+
+        if (ids.Contains(id))
+        {
+            m_GuideRecords[route] = (id, key);
+            return;
+        }
+
+        // The tutorial has been removed from the game since then, so continue with the one after it.
+        int nextId = ids.Find(other => other > id);
+        if (nextId > 0)
+            m_GuideRecords[route] = (nextId, 0);
+        else
+            Debug.LogError($"-- guide 服务器记录 本地表不存在 Segment ID {id}");
     }
 
     private void Resume(int route, int index, int key)
@@ -303,15 +316,20 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         GuideSegment? running = m_RunSegments.Values.FirstOrDefault(segment => segment.IsWorking);
         if (running != null)
         {
-            if (!running.IsFight) _needsCityBreak = true;
             _breakEnd = Math.Max(_breakEnd, now + FightBreakSeconds);
+            if (!running.IsFight) _needsCityBreak = true;
+            return;
         }
-        else if (UIManager.Instance.IsShowMainUIInCity(true))
+
+        bool isPlayerInCity = UIManager.Instance.IsShowMainUIInCity(bCheckTop: true);
+        if (!isPlayerInCity) return;
+
+        if (_needsCityBreak)
         {
-            if (_needsCityBreak) _breakEnd = now + CityBreakSeconds;
             _needsCityBreak = false;
-            if (now >= _breakEnd) ScheduleCheck();
+            _breakEnd = now + CityBreakSeconds;
         }
+        if (now >= _breakEnd) ScheduleCheck();
     }
 
     /// <summary>Continues with the next tutorial of the route after one has ended.</summary>
@@ -324,21 +342,18 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             return;
         }
 
-        List<int> ids = m_KeyLists[route];
-        int next = ids.IndexOf(segment.ID) + 1;
+        GuideSegment? next = FindNext(segment);
         // If the player has skipped starting a job, also skip the tutorials that wait for it.
-        while (segment.IsSkipped && next < ids.Count && m_AllSegments[ids[next]].IsWaitingForMissingJob) next++;
-
-        if (next < ids.Count)
-        {
-            RecordGuide(ids[next], 0);
-            m_RunSegments[route] = m_AllSegments[ids[next]];
-            m_RunSegments[route].StartWork(0);
-        }
-        else
+        while (segment.IsSkipped && next is { IsWaitingForMissingJob: true }) next = FindNext(next);
+        if (next == null)
         {
             FinishRoute(route, segment);
+            return;
         }
+
+        RecordGuide(next.ID, key: 0);
+        m_RunSegments[route] = next;
+        next.StartWork(nJump: 0);
     }
 
     private void FinishRoute(int route, GuideSegment lastSegment)

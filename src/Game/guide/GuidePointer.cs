@@ -32,15 +32,24 @@ public sealed partial class GuidePointer(
         bool isSwap = config.ForcedType == (int)GuideForceType.Slide;
         // The table only says whether there's a hand. Where it appears depends on the available space.
         bool hasHand = config is { IfHasNext: not 1, IndicatingPosition: >= 0 and <= 3 };
+
         HandSide hand = HandSide.None;
         if (hasHand) hand = isSwap ? GetSwappingHandSide(area) : GetHandSide(area, isTextBelow);
         tips.Y = GetTextY(config, target, hand, isTextBelow);
-
-        Play(down, hand == HandSide.Above, down.m_FlyIn, down.m_touch);
-        Play(left, hand == HandSide.Right, left.m_FlyIn, isSwap ? left.m_t0 : left.m_touch);
-        Play(up, hand == HandSide.Below, up.m_FlyIn, isSwap ? up.m_t0 : up.m_touch);
-        Play(right, hand == HandSide.Left, right.m_FlyIn, right.m_touch);
+        ShowHand(hand, isSwap);
         if (config.AudioID != 0) SoundManager.Instance.Play2DSound($"{config.AudioID}");
+    }
+
+    /// <summary>Shows the hand on one side of the target, and hides the others.</summary>
+    /// <param name="isSwapping">Whether the hand shows how to swap two runes instead of tapping.</param>
+    private void ShowHand(HandSide side, bool isSwapping)
+    {
+        Transition leftGesture = isSwapping ? left.m_t0 : left.m_touch;
+        Transition upGesture = isSwapping ? up.m_t0 : up.m_touch;
+        PlayIfVisible(down, side == HandSide.Above, down.m_FlyIn, down.m_touch);
+        PlayIfVisible(left, side == HandSide.Right, left.m_FlyIn, leftGesture);
+        PlayIfVisible(up, side == HandSide.Below, up.m_FlyIn, upGesture);
+        PlayIfVisible(right, side == HandSide.Left, right.m_FlyIn, right.m_touch);
     }
 
     private void ShowText(GuideForcedClickConfig config)
@@ -108,10 +117,11 @@ public sealed partial class GuidePointer(
     /// </summary>
     private static HandSide GetSwappingHandSide(SKRect runes) => runes.Height > runes.Width ? HandSide.Below : HandSide.Right;
 
-    private static void Play(Component finger, bool isVisible, Transition flyIn, Transition pointing)
+    /// <summary>Shows a hand that flies in and then repeats its gesture, or hides it.</summary>
+    private static void PlayIfVisible(Component hand, bool isVisible, Transition flyIn, Transition gesture)
     {
-        foreach (Transition transition in finger.Transitions) transition.Stop();
-        finger.Visible = isVisible;
-        if (isVisible) flyIn.Play(() => pointing.Play(times: -1));
+        foreach (Transition transition in hand.Transitions) transition.Stop();
+        hand.Visible = isVisible;
+        if (isVisible) flyIn.Play(() => gesture.Play(times: -1));
     }
 }

@@ -81,14 +81,19 @@ public sealed class GuideSegment
     /// </summary>
     public void CheckDoWork()
     {
-        bool isPlayerInCity = UIManager.Instance.IsShowMainUIInCity(true) && !GameSceneMgr.AreCloudsClosed;
-        if (SegmentState != GuideSegmentState.Check || !isPlayerInCity || Manager.MustWait(this)) return;
+        if (SegmentState != GuideSegmentState.Check) return;
 
-        bool isTargetHidden = m_Steps is [GuideStep_UI { TaughtTarget.IsHidden: true }, ..];
+        bool isPlayerInCity = UIManager.Instance.IsShowMainUIInCity(bCheckTop: true) && !GameSceneMgr.AreCloudsClosed;
+        if (!isPlayerInCity || Manager.MustWait(this)) return;
+
         if (HasNothingToExplain())
+        {
             StepAllEnd();
-        else if (IsTriggered() && !isTargetHidden)
-            DoWorking();
+            return;
+        }
+
+        bool isTargetHidden = m_Steps.FirstOrDefault() is GuideStep_UI { TaughtTarget.IsHidden: true };
+        if (IsTriggered() && !isTargetHidden) DoWorking();
     }
 
     /// <summary>Starts the tutorial if it's triggered by this change to a building.</summary>
@@ -221,15 +226,31 @@ public sealed class GuideSegment
     private bool HasNothingToExplain()
     {
         if (ConfigData.ParagraphRoute != 0) return false;
-        if (Type == GuideTriggerType.BuildBuilding) return Building is { Job: null };
-        if (Type == GuideTriggerType.BuildUpgrading) return Building is { Job: null, m_Level: > 1 };
 
+        return Type switch
+        {
+            GuideTriggerType.BuildBuilding => Building is { Job: null },
+            GuideTriggerType.BuildUpgrading => Building is { Job: null, m_Level: > 1 },
+            _ => IsNextJobStarted() || IsFightWon(),
+        };
+    }
+
+    /// <summary>Whether the next tutorial is about a job that the player has already started.</summary>
+    private bool IsNextJobStarted()
+    {
         GuideSegment? next = Manager.FindNext(this);
-        bool leadsToJob = next is { Type: GuideTriggerType.BuildBuilding or GuideTriggerType.BuildUpgrading };
-        if (leadsToJob && (next!.IsTriggered() || next.HasNothingToExplain())) return true;
+        if (next is not { Type: GuideTriggerType.BuildBuilding or GuideTriggerType.BuildUpgrading }) return false;
 
-        return IsFight && CellParser.ParseInts(RealConfigValue1) is [(int)EMFightSource.WorldMap, var dungeon, var node, ..]
-            && WorldMap.Instance.IsNodeyUnlocked(dungeon, node + 1);
+        return next.IsTriggered() || next.HasNothingToExplain();
+    }
+
+    private bool IsFightWon()
+    {
+        int[] cells = CellParser.ParseInts(RealConfigValue1);
+        if (!IsFight || cells is not [(int)EMFightSource.WorldMap, var dungeonId, var nodeId, ..]) return false;
+
+        // A victory unlocks the next node.
+        return WorldMap.Instance.IsNodeyUnlocked(dungeonId, nodeId + 1);
     }
 
     /// <summary>
@@ -253,13 +274,16 @@ public sealed class GuideSegment
         int[] cells = CellParser.ParseInts(value);
         if (cells.Length < 3) return false;
 
+        (int source, int dungeonId, int nodeId) = (cells[0], cells[1], cells[2]);
         FightSetup fight = FightUtil.Session.Setup;
-        bool isSameNode = cells[1] == 0 || (cells[1] == fight.DungeonId && cells[2] == fight.NodeId);
-        if (cells[0] != (int)fight.Source || !isSameNode) return false;
+        bool isSameNode = dungeonId == 0 || (dungeonId == fight.DungeonId && nodeId == fight.NodeId);
+        if (source != (int)fight.Source || !isSameNode) return false;
 
         bool dependsOnWave =
             Type is GuideTriggerType.PveWaveStart or GuideTriggerType.PveWaveEnd or GuideTriggerType.PveWaveStarted;
-        return !dependsOnWave || (cells.Length > 3 && cells[3] == wave);
+        if (!dependsOnWave) return true;
+
+        return cells.Length > 3 && cells[3] == wave;
     }
 
     private static string SelectTextForFightMode(string standard, string tapMode) =>
@@ -267,19 +291,34 @@ public sealed class GuideSegment
 
     private static List<GuideStepBase> PhraseSteps(string content)
     {
-        ConfigDataMgr config = ConfigDataMgr.Instance;
         List<GuideStepBase> steps = [];
         foreach (string item in CellParser.Split(content, '|'))
         {
             if (CellParser.ParseInts(item) is not [var type, var id]) continue;
 
-            if (type == (int)GuideStepType.GuideUI && config.GuideForcedClickConfigs.Value?[id] is { } click)
-                steps.Add(new GuideStep_UI(click));
-            else if (type == (int)GuideStepType.GuideCompose && config.GuideTalkComposeConfigs.Value?[id] is { } talk)
-                steps.Add(new GuideStep_Compose(talk));
+            GuideStepBase? step = CreateStep((GuideStepType)type, id);
+            if (step != null)
+                steps.Add(step);
             else
                 Debug.LogError($"-- guide GuideSegment InitData have no step {item}");
         }
         return steps;
+    }
+
+    /// <summary>Creates a step from a row of its table, or returns null if the row doesn't exist.</summary>
+    private static GuideStepBase? CreateStep(GuideStepType type, int id)
+    {
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        switch (type)
+        {
+            case GuideStepType.GuideUI:
+                GuideForcedClickConfig? click = config.GuideForcedClickConfigs.Value?[id];
+                return click == null ? null : new GuideStep_UI(click);
+            case GuideStepType.GuideCompose:
+                GuideTalkComposeConfig? talk = config.GuideTalkComposeConfigs.Value?[id];
+                return talk == null ? null : new GuideStep_Compose(talk);
+            default:
+                return null;
+        }
     }
 }

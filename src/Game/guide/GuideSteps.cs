@@ -46,15 +46,12 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
     {
         Debug.Log($"-- guide 开始启动强制点击 --> {config.ForcedID}");
         using var scope = new Scope();
-        scope.OnEnd(() =>
-        {
-            UIManager.Instance.CloseUI(ComDef.GuideEmptyUITask);
-            UIManager.Instance.CloseUI(ComDef.GuideUI);
-        });
+        scope.OnEnd(CloseScreens);
         GuideManager.ProcessEndType(config.StartOperate);
 
         bool isTapped = false;
         bool hasMoveEnded = !IsBoardMove;
+        // The fight may raise the same event before the player's move. Only the one after it counts.
         if (IsBoardMove) EventManager.AddListenerT(GetMoveEndEvent(), () => { hasMoveEnded = isTapped; }, scope);
 
         // Route 0 has no skip button between steps. It would appear briefly over a reward and look as if it skipped the reward.
@@ -65,6 +62,7 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         GuideUITask overlay = OpenOverlay(onTapped: () => isTapped = true, segment.Skip);
         double blockedUntil = App.Current.Clock.UnscaledTime + MaxBlockedSeconds;
         while (!overlay.IsPointing && !isTapped && App.Current.Clock.UnscaledTime < blockedUntil) yield return null;
+
         if (IsOnlyShown) yield return new WaitForSeconds(GuideTalk.MinTextSeconds);
         UIManager.Instance.CloseUI(ComDef.GuideEmptyUITask);
 
@@ -85,6 +83,12 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         bool isTapMode = FightUtil.Session.Model is FightModel;
         bool endsWithRound = config.Target.Split('|') is [_, "0", ..];
         return isTapMode && !endsWithRound ? EmFightEvent.SoldierAtkOver : EmFightEvent.BoutEnd;
+    }
+
+    private static void CloseScreens()
+    {
+        UIManager.Instance.CloseUI(ComDef.GuideEmptyUITask);
+        UIManager.Instance.CloseUI(ComDef.GuideUI);
     }
 
     private static void BlockTaps(Action? skip) =>
@@ -110,7 +114,7 @@ public sealed class GuideStep_Compose(GuideTalkComposeConfig config) : GuideStep
         string screen = isPlot ? ComDef.PlotDialogue : ComDef.SceneDialogue;
         int[] lines = CellParser.ParseInts(config.ComposeContent, '|');
         bool isOver = false;
-        var talk = new DialogueUIParam(lines, () => isOver = true, config.IfCloseSelf == 1);
+        var talk = new DialogueUIParam(lines, () => isOver = true, m_NotCloseSelf: config.IfCloseSelf == 1);
 
         using var scope = new Scope();
         if (UIManager.Instance.Open(screen, push: !isPlot, ("param", talk)) != null)

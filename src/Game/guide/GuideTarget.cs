@@ -65,16 +65,24 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     /// </summary>
     public bool IsSameButton(Node clicked)
     {
-        bool isOnScreen = type == GuideUITargetType.UI;
-        if (!isOnScreen && type != GuideUITargetType.Fight) return false;
+        bool isInFight = type == GuideUITargetType.Fight;
+        if (!isInFight && type != GuideUITargetType.UI) return false;
 
-        UITaskBase? screen = UIManager.Instance.GetTaskBaseByName(isOnScreen ? _addressParts[0] : ComDef.FightUITask);
-        if (screen?.mWindow is not { } window || !clicked.IsInside(window)) return false;
+        string screenName = isInFight ? ComDef.FightUITask : _addressParts[0];
+        UITaskBase? screen = UIManager.Instance.GetTaskBaseByName(screenName);
+        if (screen?.mWindow == null || !clicked.IsInside(screen.mWindow)) return false;
 
         // The controls of a fight are only known by name.
-        Node? button = isOnScreen ? screen.GetUIByFunc(_addressParts[1], _addressParts[2]) : null;
-        string? name = isOnScreen ? button?.Name : _addressParts[^1];
-        Type? layout = button?.Parent?.GetType();
+        if (isInFight) return IsInsideNamed(clicked, _addressParts[^1], layout: null);
+
+        Node? button = screen.GetUIByFunc(_addressParts[1], _addressParts[2]);
+        return button != null && IsInsideNamed(clicked, button.Name, layout: button.Parent?.GetType());
+    }
+
+    /// <summary>Whether a node has this name or is inside a node that has it.</summary>
+    /// <param name="layout">Type of the layout that must contain the named node; null for any.</param>
+    private static bool IsInsideNamed(Node clicked, string name, Type? layout)
+    {
         for (Node? node = clicked; node != null; node = node.Parent)
         {
             bool isSameLayout = layout == null || layout == node.Parent?.GetType();
@@ -147,12 +155,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     /// </summary>
     private bool IsReachable(SKRect area)
     {
-        string[] tutorialScreens = [ComDef.GuideUI, ComDef.GuideEmptyUITask, ComDef.GuidePopTip];
-        Node[] tutorialWindows =
-            [.. tutorialScreens.Select(name => UIManager.Instance.GetTaskBaseByName(name)?.mWindow).OfType<Node>()];
-        foreach (Node window in tutorialWindows) window.Touchable = false;
-        Node? hit = App.Current.Root.NodeAt(area.MidX, area.MidY);
-        foreach (Node window in tutorialWindows) window.Touchable = true;
+        Node? hit = FindNodeBelowTutorial(area.MidX, area.MidY);
         if (hit == null) return IsChapter;
 
         Node target = _nodes[0];
@@ -162,5 +165,18 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
             target = UIManager.Instance.GetTaskBaseByName(screen)?.mWindow ?? target;
         }
         return hit.IsInside(target) || target.IsInside(hit);
+    }
+
+    /// <summary>Returns the node that a tap would hit if the tutorial's own screens weren't there.</summary>
+    private static Node? FindNodeBelowTutorial(float x, float y)
+    {
+        string[] tutorialScreens = [ComDef.GuideUI, ComDef.GuideEmptyUITask, ComDef.GuidePopTip];
+        Node[] tutorialWindows =
+            [.. tutorialScreens.Select(name => UIManager.Instance.GetTaskBaseByName(name)?.mWindow).OfType<Node>()];
+
+        foreach (Node window in tutorialWindows) window.Touchable = false;
+        Node? hit = App.Current.Root.NodeAt(x, y);
+        foreach (Node window in tutorialWindows) window.Touchable = true;
+        return hit;
     }
 }

@@ -38,7 +38,7 @@ public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
 
         bool isPlot = row.TalkType == (int)GuideDialogueType.PlotDialogue;
         string screen = isPlot ? ComDef.PlotDialogue : ComDef.SceneDialogue;
-        var talk = new DialogueUIParam(CellParser.ParseInts(row.ComposeContent, '|'), null, false);
+        var talk = new DialogueUIParam(CellParser.ParseInts(row.ComposeContent, '|'), m_CB: null, m_NotCloseSelf: false);
         CloseAndRun(() => UIManager.Instance.Open(screen, push: !isPlot, ("param", talk)));
     }
 
@@ -65,8 +65,9 @@ public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
 
     private void ShowStep(GuideForcedClickConfig row) => CloseAndRun(() =>
     {
-        Action leave = () => UIManager.Instance.CloseUI(ComDef.GuideUI);
-        UIManager.Instance.Open(ComDef.GuideUI, push: false, ("param", new GuideUIParam(row, null, leave)));
+        Action closeOverlay = () => UIManager.Instance.CloseUI(ComDef.GuideUI);
+        UIManager.Instance.Open(ComDef.GuideUI, push: false, ("param", new GuideUIParam(row, m_CB: null, Skip: closeOverlay)));
+
     });
 
     /// <summary>Closes the panel, which would be in the way, and runs an action.</summary>

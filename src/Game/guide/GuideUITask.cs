@@ -110,35 +110,16 @@ namespace Guide
             GuideForcedClickConfig config = param.m_Config;
             bool isOnlyShown = config.IfSkipOriginal != 0;
             m_config = config;
+            _skip = param.Skip;
+            _background.m_BtnSkipSegment.SetSkipAction(_skip);
+
             _target = new((GuideUITargetType)config.TargetType, config.Target, isOnlyShown);
             _targetArea = null;
             _isTargetMissing = false;
             _searchStartTime = _lastMoveTime = App.Current.Clock.UnscaledTime;
-            _skip = param.Skip;
-            _background.m_BtnSkipSegment.SetSkipAction(_skip);
 
             _stepScope = new Scope();
-            _background.m_BtnFake.Clicked.Set(() =>
-            {
-                if (!isOnlyShown) _target.Tap();
-                EndStep();
-            });
-            _background.m_BtnFullFake.Clicked.Set(EndStep);
-            m_Tips.m_Quick.Clicked.Set(EndStep);
-            if (_target.IsBoardMove)
-            {
-                EventManager.AddListenerT(_target.AcceptedEvent, EndStep, _stepScope);
-            }
-            else if (!isOnlyShown)
-            {
-                App.Current.Root.NodeClicked.Add(OnNodeClicked);
-                _stepScope.OnEnd(() => App.Current.Root.NodeClicked.Remove(OnNodeClicked));
-            }
-
-            void OnNodeClicked(Node clicked)
-            {
-                if (IsPointing && _target.IsHitBy(clicked)) EndStep();
-            }
+            SubscribeToEndOfStep(isOnlyShown, EndStep);
 
             void EndStep()
             {
@@ -149,6 +130,33 @@ namespace Guide
                 close();
                 GuideManager.ProcessEndType(commands);
                 param.m_CB?.Invoke();
+            }
+        }
+
+        /// <summary>Calls an action as soon as the player does what the step asks for.</summary>
+        private void SubscribeToEndOfStep(bool isOnlyShown, Action endStep)
+        {
+            _background.m_BtnFake.Clicked.Set(() =>
+            {
+                if (!isOnlyShown) _target.Tap();
+                endStep();
+            });
+            _background.m_BtnFullFake.Clicked.Set(endStep);
+            m_Tips.m_Quick.Clicked.Set(endStep);
+
+            if (_target.IsBoardMove)
+            {
+                EventManager.AddListenerT(_target.AcceptedEvent, endStep, _stepScope);
+            }
+            else if (!isOnlyShown)
+            {
+                App.Current.Root.NodeClicked.Add(OnNodeClicked);
+                _stepScope.OnEnd(() => App.Current.Root.NodeClicked.Remove(OnNodeClicked));
+            }
+
+            void OnNodeClicked(Node clicked)
+            {
+                if (IsPointing && _target.IsHitBy(clicked)) endStep();
             }
         }
 
@@ -170,25 +178,34 @@ namespace Guide
             _targetArea = area;
 
             bool isAvailable = isTextOnly ? CanShowText() : area != null;
-            if (IsPointing)
+            if (IsPointing && isAvailable)
             {
-                if (isAvailable)
-                {
-                    FollowTarget();
-                }
-                else
-                {
-                    SetPointing(false);
-                    _searchStartTime = now;
-                }
-                return;
+                FollowTarget();
             }
-
-            bool isStill = now - _lastMoveTime >= MinStillSeconds;
-            if (isAvailable && (isTextOnly || (isStill && !IsCoveredByMessage(area!.Value))))
+            else if (IsPointing)
+            {
+                SetPointing(false);
+                _searchStartTime = now;
+            }
+            else if (isAvailable && CanPointAt(area))
+            {
                 StartPointing();
+            }
             else if (!_isTargetMissing && now - _searchStartTime > TargetTimeout)
+            {
                 HandleMissingTarget(isTextOnly);
+            }
+        }
+
+        /// <summary>
+        /// Whether the target has stopped moving and isn't covered by a short message. Steps without a target don't have to wait.
+        /// </summary>
+        private bool CanPointAt(SKRect? area)
+        {
+            if (area is not { } target) return true;
+
+            bool isStill = App.Current.Clock.UnscaledTime - _lastMoveTime >= MinStillSeconds;
+            return isStill && !IsCoveredByMessage(target);
         }
 
         /// <summary>Whether nothing else currently has the player's attention.</summary>
@@ -235,7 +252,8 @@ namespace Guide
             if (now is not { } current || before is not { } previous) return true;
 
             float distance = MathF.Abs(current.MidX - previous.MidX) + MathF.Abs(current.MidY - previous.MidY);
-            return distance + MathF.Abs(current.Width - previous.Width) > 1;
+            float sizeChange = MathF.Abs(current.Width - previous.Width);
+            return distance + sizeChange > 1;
         }
 
         /// <summary>
@@ -248,10 +266,10 @@ namespace Guide
         private void FollowTarget()
         {
             _pointer.Follow(_targetArea);
-            foreach (Node over in (Node[])[_background.m_Empty, _background.m_BtnFake])
+            foreach (Node cover in (Node[])[_background.m_Empty, _background.m_BtnFake])
             {
-                over.SetPosition(m_Hole.X, m_Hole.Y);
-                over.SetSize(m_Hole.Width, m_Hole.Height);
+                cover.SetPosition(m_Hole.X, m_Hole.Y);
+                cover.SetSize(m_Hole.Width, m_Hole.Height);
             }
         }
 

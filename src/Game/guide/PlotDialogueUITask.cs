@@ -54,8 +54,9 @@ namespace Guide
             bool isLeft = line.AppearanceType == (int)GuideDialogueAppearanceType.Left;
             Speaker speaker = isLeft ? _leftSpeaker : _rightSpeaker;
             (string picture, string name) = GuideTalk.FindSpeaker(line.HeroID, line.HeroExpression) ?? ("", "");
-            if (_currentSpeaker != speaker) _currentSpeaker?.StepBack();
-            speaker.Speak(line, PathUtil.GetCommonIconURL(picture), wasSpeaking: _currentSpeaker == speaker);
+            bool wasSpeaking = _currentSpeaker == speaker;
+            if (!wasSpeaking) _currentSpeaker?.StepBack();
+            speaker.Speak(line, PathUtil.GetCommonIconURL(picture), wasSpeaking);
             _currentSpeaker = speaker;
 
             AddMessage(isLeft ? Left : Right, name, Localize(line.TalkText));
@@ -104,6 +105,7 @@ namespace Guide
             Component role, Loader figure, Loader emoji, Controller c1, Transition enter, Transition shake, Transition stepBack)
         {
             private const double MoodSeconds = 0.2;
+            private const int BackIndex = 2, FrontIndex = 3;
 
             private int _heroId = -1, _mood;
 
@@ -118,7 +120,7 @@ namespace Guide
             {
                 SetMood(0);
                 c1.SelectedPage = "stepped back";
-                role.Parent!.SetIndex(role, 2);
+                role.Parent!.SetIndex(role, BackIndex);
                 enter.Stop();
                 shake.Stop();
                 stepBack.Play();
@@ -130,7 +132,7 @@ namespace Guide
                 _heroId = line.HeroID;
                 SetMood(line.HeroExpression);
                 role.Visible = true;
-                role.Parent!.SetIndex(role, 3);
+                role.Parent!.SetIndex(role, FrontIndex);
                 c1.SelectedPage = "in front";
                 figure.Url = picture;
                 figure.ScaleX = line.IfReversal == 1 ? -1 : 1;

@@ -124,28 +124,34 @@ namespace Guide
             if (line.IfShock == 1) Shake();
 
             string text = Localize(line.TalkText);
-            if (GuideTalk.FindSpeaker(line.HeroID, line.HeroExpression) is not var (picture, name))
+            (string Picture, string Name)? speaker = GuideTalk.FindSpeaker(line.HeroID, line.HeroExpression);
+            if (speaker == null)
             {
                 m_Npc3.m_Text.Text = text;
                 m_Npc3.Visible = true;
                 return;
             }
 
-            Loader figure = CreateFigure(picture, zoom: line.HeroZoom / 10f);
+            Loader figure = CreateFigure(speaker.Value.Picture, zoom: line.HeroZoom / 10f);
             bool isLeft = line.AppearanceType == (int)GuideDialogueAppearanceType.Left;
             if (isLeft)
             {
                 m_Holder1.m_Npc1Holder.SetContent(figure);
-                m_Npc1.m_Name.Text = name;
+                m_Npc1.m_Name.Text = speaker.Value.Name;
                 m_Npc1.m_Text.Text = text;
             }
             else
             {
                 m_Holder2.m_Npc2Holder.SetContent(figure);
-                m_Npc2.m_Name.Text = name;
+                m_Npc2.m_Name.Text = speaker.Value.Name;
                 m_Npc2.m_Text.Text = text;
             }
+            PlayEntrance(line, isLeft);
+        }
 
+        /// <summary>Moves the speaker into the picture, and then shows what they say.</summary>
+        private void PlayEntrance(GuideSceneTalkConfig line, bool isLeft)
+        {
             // Hide the button until the character has appeared, so that a double tap doesn't skip the text.
             m_Next.Visible = false;
             Transition entrance = isLeft ? m_Holder1.m_t0 : m_Holder2.m_t0;
@@ -193,12 +199,17 @@ namespace Guide
             return line;
         }
 
-        private void Shake() => Tween.Run(ShakeSeconds, part =>
+        private void Shake()
         {
-            float reach = ShakeReach * (1 - part);
-            m_NpcBg.OffsetX = reach * MathF.Sin(part * 157);
-            m_NpcBg.OffsetY = reach * MathF.Cos(part * 131);
-        }).OwnedBy(_openScope);
+            // Different speeds make the movement look random.
+            const float speedX = 157, speedY = 131;
+            Tween.Run(ShakeSeconds, part =>
+            {
+                float reach = ShakeReach * (1 - part);
+                m_NpcBg.OffsetX = reach * MathF.Sin(part * speedX);
+                m_NpcBg.OffsetY = reach * MathF.Cos(part * speedY);
+            }).OwnedBy(_openScope);
+        }
 
         private void End()
         {

@@ -37,10 +37,7 @@ public partial class UI_Build
         bool isBusy = _data.m_IsUsing;
         if (!isLocked) _wasUnlocked = true;
 
-        bool hasRentExpired = isLocked && _wasUnlocked;
-        string frame = hasRentExpired ? "FrGray" : "FrYellow";
-        if (isPermanent) frame = "FrBlue";
-        m_Fr.Url = "ui://MainUI/" + frame;
+        m_Fr.Url = "ui://MainUI/" + GetFrameName(isPermanent, isLocked);
         Height = isBusy ? BusyHeight : IdleHeight;
 
         m_HummerLock.Visible = isLocked && !isBusy;
@@ -48,9 +45,18 @@ public partial class UI_Build
         m_Sleep.Visible = !isLocked && !isBusy;
         m_Sleep.m_Blue.Visible = isPermanent;
         m_Sleep.m_Yellow.Visible = !isPermanent;
-        SetLooping(isPermanent ? m_Sleep.m_t0 : m_Sleep.m_t1, m_Sleep.Visible);
+        Transition sleeping = isPermanent ? m_Sleep.m_t0 : m_Sleep.m_t1;
+        SetLooping(sleeping, m_Sleep.Visible);
 
         RefreshJob();
+    }
+
+    private string GetFrameName(bool isPermanent, bool isLocked)
+    {
+        if (isPermanent) return "FrBlue";
+
+        bool hasRentExpired = isLocked && _wasUnlocked;
+        return hasRentExpired ? "FrGray" : "FrYellow";
     }
 
     private void RefreshJob()

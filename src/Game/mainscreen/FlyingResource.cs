@@ -12,9 +12,9 @@ public partial class UI_MainUIResources
     public void StartAnim(string url, Vector2 from, Vector2 to, Action<UI_MainUIResources> recycle)
     {
         m_ResIcon.Url = url;
-        (float x, float y) = Parent!.GlobalToLocal(from.X, from.Y);
-        SetPosition(x - Width / 2, y - Height / 2);
-        (x, y) = Parent.GlobalToLocal(to.X, to.Y);
-        this.MoveTo(x - Width / 2, y - Height / 2, FlightSeconds).Ease(Ease.InCubic).OnComplete(() => recycle(this));
+        (float fromX, float fromY) = Parent!.GlobalToLocal(from.X, from.Y);
+        (float toX, float toY) = Parent.GlobalToLocal(to.X, to.Y);
+        SetPosition(fromX - Width / 2, fromY - Height / 2);
+        this.MoveTo(toX - Width / 2, toY - Height / 2, FlightSeconds).Ease(Ease.InCubic).OnComplete(() => recycle(this));
     }
 }

@@ -62,8 +62,9 @@ public partial class UI_MainUI
         string textKey = $"{currency:D9}Item";
         Button icon = counter.Item.m_Btn1;
         icon.Clicked.Set(() => TipsUtil.OpenStringTips(
-            textKey + "Name", textKey + "Describe", Player.GetNextPointText(counter.Kind), true, true, icon));
-        counter.Item.m_Number1.m_BtnAdd.Clicked.Set(() => PopUpUtil.OpenPopUp_BuyVigor(currency, false));
+            textKey + "Name", textKey + "Describe", Player.GetNextPointText(counter.Kind),
+            fromPackage: true, bdownward: true, icon));
+        counter.Item.m_Number1.m_BtnAdd.Clicked.Set(() => PopUpUtil.OpenPopUp_BuyVigor(currency, fromPackage: false));
     }
 
     private void UpdateResources()

@@ -84,9 +84,12 @@ public sealed partial class MainUITask
     private static void OpenScreen(
         string screen, bool slidesMenus = true, string mode = "Main", (string Key, Func<object> Value)? parameter = null)
     {
-        if (UIManager.Instance.MainUITask is not { panel.MenuPlaying: false } main) return;
+        MainUITask? main = UIManager.Instance.MainUITask;
+        if (main == null || main.panel.MenuPlaying) return;
 
-        (string, object?)[] parameters = parameter is { } named ? [(named.Key, named.Value())] : [];
+        (string, object?)[] parameters = [];
+        if (parameter is { } named) parameters = [(named.Key, named.Value())];
+
         bool exists = ScreenAttribute.Find(screen) != null;
         if (slidesMenus && exists)
             main.HideMenusAndOpen(Open);

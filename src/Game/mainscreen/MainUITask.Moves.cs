@@ -124,7 +124,7 @@ public sealed partial class MainUITask
         UIManager.Instance.CloseAllAboveMainScreen();
         // Some of those screens hide the buttons for going back.
         bool isInChapter = isThere && Map is { ShowsOverview: false };
-        panel.ShowHideCityBtn(true, bossbtn: isInChapter);
+        panel.ShowHideCityBtn(bShow: true, bossbtn: isInChapter);
         if (!isThere) Depart(destination);
 
         UIIntentCustom intent = new UIIntentCustom(destination.Screen, destination.Task!).SetParams(parameters);

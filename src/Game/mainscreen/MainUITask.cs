@@ -16,7 +16,8 @@ namespace VelkGame
 
         private readonly Queue<UI_MainUIResources> _collectQueue = [];
         private readonly UIControllerLobby _builders = new();
-        private bool m_IsSideOut, m_IsBottomHide, m_IsBottomOut;
+        // Whether the side menu and the board have slid out, and whether the board is hidden inside a chapter of a map.
+        private bool m_IsSideOut, m_IsBottomOut, m_IsBottomHide;
 
         /// <summary>Slides out the side menu and the board.</summary>
         /// <returns>The duration in seconds; 0 if both are already hidden.</returns>
@@ -47,7 +48,8 @@ namespace VelkGame
         {
             HideMenuAndBottom();
             openScreen();
-        if (!UIManager.Instance.IsShowMainUI(false)) return;
+            bool hasOpened = !UIManager.Instance.IsShowMainUI(bCheckTop: false);
+            if (hasOpened) return;
 
             if (isInCity)
             {
@@ -135,16 +137,16 @@ namespace VelkGame
             }
 
             // The longer of the two animations reports that the main screen is back.
-            Action onShown = () => EventManager.Brocast(EventNameConstant.EventOnReshowMainUI);
+            Action reportReturn = () => EventManager.Brocast(EventNameConstant.EventOnReshowMainUI);
             bool isMenuLonger = panel.GetShowMenuTime > panel.GetShowBottomMenuTime;
             if (isInCity && m_IsSideOut)
             {
-                panel.ShowMenu(isMenuLonger ? onShown : null);
+                panel.ShowMenu(cb: isMenuLonger ? reportReturn : null);
                 m_IsSideOut = false;
             }
             if (m_IsBottomOut)
             {
-                panel.ShowBottonMenu(isMenuLonger ? null : onShown);
+                panel.ShowBottonMenu(cb: isMenuLonger ? null : reportReturn);
                 m_IsBottomOut = false;
             }
         }
@@ -162,7 +164,8 @@ namespace VelkGame
         {
             Node? target = ResourceLabTask.GetResItemByBuildingType(building.m_BuildingType);
             CityView? city = ConstructionController.Instance?.m_CityView;
-            if (target == null || city?.FindItem(building) is not { } source) return;
+            BuildingItem? source = city?.FindItem(building);
+            if (target == null || city == null || source == null) return;
 
             if (!_collectQueue.TryDequeue(out UI_MainUIResources? icon)) icon = UI_MainUIResources.CreateInstance();
             panel.Add(icon);

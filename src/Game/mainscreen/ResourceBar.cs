@@ -102,7 +102,7 @@ public partial class UI_ResourceLab
         button.Clicked.Set(() =>
         {
             string number = getNumber?.Invoke() ?? "";
-            TipsUtil.OpenStringTips(name, text, number, true, true, anchor ?? button);
+            TipsUtil.OpenStringTips(name, text, number, fromPackage: true, bdownward: true, anchor ?? button);
         });
     }
 
@@ -161,17 +161,20 @@ public partial class UI_ResItemBtn1
 
         _targetAmount = amount;
         _counting?.Dispose();
-        long start = _shownAmount;
-        bool mustCount = isAnimated && start != amount;
+        bool mustCount = isAnimated && _shownAmount != amount;
         SetCounting(mustCount);
-        if (!mustCount)
-        {
+        if (mustCount)
+            CountTo(amount);
+        else
             ShowAmount(amount);
-            return;
-        }
+    }
 
-        _counting = Tween.Run(CountingSeconds, progress => ShowAmount(start + (long)((amount - start) * (double)progress)))
-            .OwnedBy(Scope).OnComplete(() => SetCounting(false));
+    private void CountTo(long amount)
+    {
+        long start = _shownAmount;
+        _counting = Tween.Run(CountingSeconds, ShowProgress).OwnedBy(Scope).OnComplete(() => SetCounting(false));
+
+        void ShowProgress(float progress) => ShowAmount(start + (long)((amount - start) * (double)progress));
     }
 
     protected override void OnBuilt() => m_cScale.Changed.Add(() =>

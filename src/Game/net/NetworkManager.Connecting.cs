@@ -102,9 +102,11 @@ public sealed partial class NetworkManager
         Disconnect();
         if (errCode is NET_ERROR_PROXY_TIMEOUT or NET_ERROR_FAIL_TO_CONNECT or NET_ERROR_PROXY_ERROR) return;
 
-        if (errCode is 100 or NET_ERROR_ON_KICKOUT)
+        bool isSignedOut = errCode is 100 or NET_ERROR_ON_KICKOUT;
+        bool isLoginRefused = errCode is 1 or 2 or 99 or 101;
+        if (isSignedOut)
             _sessionEnded = true;
-        else if (errCode is 1 or 2 or 99 or 101)
+        else if (isLoginRefused)
             HandleLoginRefusal();
         RaiseDisonnected(errCode, "");
         if (_sessionEnded) _pending.CancelAll();
@@ -154,7 +156,6 @@ public sealed partial class NetworkManager
     {
         if (_currentAttempt == null)
         {
-            if (Now < _nextAttemptTime) return;
             if (Now < _nextAttemptTime) return;
 
             UseNextProxy();
@@ -229,19 +230,23 @@ public sealed partial class NetworkManager
     {
         if (_connection == null) return;
 
-        double? waitingSince = _connection.WaitingSince;
-        if (Now - waitingSince > MaxSilence)
-        {
-            CloseConnection(NET_ERROR_PROXY_TIMEOUT);
-            return;
-        }
-
         bool isPingDue = Now - _lastPingTime >= PingInterval;
-        bool isReplyLate = Now - waitingSince > LateReplyDelay;
-        if (isPingDue || (isReplyLate && _lastPingTime < waitingSince))
+        if (_connection.WaitingSince is { } waitingSince)
         {
-            _lastPingTime = Now;
-            _connection.Send(PackagePing.EncodePackage(EngineUtil.GetSystemTime() + "000"));
+            double silence = Now - waitingSince;
+            if (silence > MaxSilence)
+            {
+                CloseConnection(NET_ERROR_PROXY_TIMEOUT);
+                return;
+            }
+
+            bool isReplyLate = silence > LateReplyDelay;
+            bool hasSentPing = _lastPingTime >= waitingSince;
+            if (isReplyLate && !hasSentPing) isPingDue = true;
         }
+        if (!isPingDue) return;
+
+        _lastPingTime = Now;
+        _connection.Send(PackagePing.EncodePackage(EngineUtil.GetSystemTime() + "000"));
     }
 }

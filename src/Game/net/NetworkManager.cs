@@ -49,8 +49,8 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
             var reply = record as TReply;
             if (reply?.result != RESULT.RESULT_SUCCESS)
             {
-                onFailure ??= ServerMessages.ShowError;
-                onFailure(reply?.result ?? resultWithoutReply);
+                Action<RESULT> reportFailure = onFailure ?? ServerMessages.ShowError;
+                reportFailure(reply?.result ?? resultWithoutReply);
                 return;
             }
 

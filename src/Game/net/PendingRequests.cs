@@ -60,21 +60,8 @@ internal sealed class PendingRequests
     /// </summary>
     public void CompleteAnswered(ServerMessage message)
     {
-        HashSet<PendingRequest> answered = [];
-        bool isOnlyError = message.errorInfo != null;
-        foreach (IRecordField field in Envelopes.Replies)
-        {
-            Record? reply = field.Get(message);
-            if (reply == null) continue;
-
-            isOnlyError &= reply == message.errorInfo;
-            int number = Envelopes.GetRequestNumber(field);
-            PendingRequest? request = FindNextExpected(_requests.Where(request => request.IsAnsweredBy(reply, number)));
-            bool isComplete = request != null && request.AddReply(reply);
-            if (isComplete) answered.Add(request!);
-        }
-
-        PendingRequest? refused = isOnlyError ? FindNextExpected(_requests) : null;
+        HashSet<PendingRequest> answered = AddReplies(message);
+        PendingRequest? refused = IsOnlyError(message) ? FindNextExpected(_requests) : null;
         if (refused != null) answered.Add(refused);
 
         // Only count requests before the first answered one as skipped, because other messages may just look like replies.
@@ -82,6 +69,33 @@ internal sealed class PendingRequests
         foreach (PendingRequest older in _requests.Take(firstAnswered)) older.SkippedOn.Add(older.SentOn);
 
         CompleteWhere(answered.Contains, RESULT.RESULT_FAIL);
+    }
+
+    /// <summary>Assigns the replies in a message to their requests. Returns the requests that have all that they need.</summary>
+    private HashSet<PendingRequest> AddReplies(ServerMessage message)
+    {
+        HashSet<PendingRequest> complete = [];
+        foreach (IRecordField field in Envelopes.Replies)
+        {
+            Record? reply = field.Get(message);
+            if (reply == null) continue;
+
+            int number = Envelopes.GetRequestNumber(field);
+            PendingRequest? request = FindNextExpected(_requests.Where(request => request.IsAnsweredBy(reply, number)));
+            if (request == null) continue;
+
+            bool isComplete = request.AddReply(reply);
+            if (isComplete) complete.Add(request);
+        }
+        return complete;
+    }
+
+    private static bool IsOnlyError(ServerMessage message)
+    {
+        if (message.errorInfo == null) return false;
+
+        IEnumerable<Record> contents = Envelopes.Replies.Select(field => field.Get(message)).OfType<Record>();
+        return contents.All(content => content == message.errorInfo);
     }
 
     /// <summary>Assumes that the next request caused the error that ended the connection.</summary>
@@ -102,7 +116,8 @@ internal sealed class PendingRequests
     /// <summary>
     /// Returns the request that the server will probably answer next. It answers in order, and skipped requests last.
     /// </summary>
-    private static PendingRequest? FindNextExpected(IEnumerable<PendingRequest> requests) => requests.MinBy(request => request.IsSkipped);
+    private static PendingRequest? FindNextExpected(IEnumerable<PendingRequest> requests) =>
+        requests.MinBy(request => request.IsSkipped);
 
     private static bool HasReply(ServerMessage message, PendingRequest request)
     {

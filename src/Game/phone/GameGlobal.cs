@@ -92,7 +92,8 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
         int code = Updater.Code;
         float progress = Updater.Progress;
         bool isDownloading = code == IPatchUpdater.Downloading;
-        bool isFinished = code == IPatchUpdater.NothingToDo || progress >= 1 || isDownloading && Updater.IsDownloadFinished;
+        bool hasAllData = progress >= 1 || (isDownloading && Updater.IsDownloadFinished);
+        bool isFinished = code == IPatchUpdater.NothingToDo || hasAllData;
         if (isFinished)
             bgdStatus = BgdStatus.Finishing;
         else if (code >= IPatchUpdater.FirstError)

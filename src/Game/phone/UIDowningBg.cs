@@ -31,19 +31,26 @@ public partial class UI_UIDowningBg
     {
         SortingOrder = BadgeOrder;
         SetPosition(16, 620);
-        TouchBegan.Add(e =>
-        {
-            (_touchStartX, _touchStartY) = (e.X, e.Y);
-            (_badgeStartX, _badgeStartY) = (X, Y);
-        });
-        TouchMoved.Add(e => SetPosition(
-            Math.Clamp(_badgeStartX + e.X - _touchStartX, 0, App.CanvasWidth - Width),
-            Math.Clamp(_badgeStartY + e.Y - _touchStartY, 0, App.CanvasHeight - Height)));
+        TouchBegan.Add(StartDrag);
+        TouchMoved.Add(Drag);
         Clicked.Add(e =>
         {
             if (!e.Target.IsInside(m_tipsobj)) m_tipsobj.Visible = !m_tipsobj.Visible;
         });
         m_closebtn.Clicked.Add(() => m_tipsobj.Visible = false);
+    }
+
+    private void StartDrag(PointerEvent touch)
+    {
+        (_touchStartX, _touchStartY) = (touch.X, touch.Y);
+        (_badgeStartX, _badgeStartY) = (X, Y);
+    }
+
+    private void Drag(PointerEvent touch)
+    {
+        float x = _badgeStartX + touch.X - _touchStartX;
+        float y = _badgeStartY + touch.Y - _touchStartY;
+        SetPosition(Math.Clamp(x, 0, App.CanvasWidth - Width), Math.Clamp(y, 0, App.CanvasHeight - Height));
     }
 
     private static UI_UIDowningBg GetInstance()

@@ -16,14 +16,13 @@ public sealed class RecordType
     private RecordType(Type type)
     {
         var initial = (Record)Activator.CreateInstance(type)!;
-        Fields =
-        [
-            .. type.GetProperties()
-                .Select(property => (property, attribute: property.GetCustomAttribute<FieldAttribute>()))
-                .Where(entry => entry.attribute != null)
-                .OrderBy(entry => entry.attribute!.Number)
-                .Select(entry => Field.Create(entry.property, entry.attribute!, initial)),
-        ];
+        List<Field> fields = [];
+        foreach (PropertyInfo property in type.GetProperties())
+        {
+            FieldAttribute? attribute = property.GetCustomAttribute<FieldAttribute>();
+            if (attribute != null) fields.Add(Field.Create(property, attribute, initial));
+        }
+        Fields = [.. fields.OrderBy(field => field.Number)];
 
         int numbers = Fields.Length == 0 ? 0 : Fields[^1].Number + 1;
         _byNumber = new Field?[numbers];

@@ -172,12 +172,14 @@ public sealed partial class GuideManager
     }
 
     /// <summary>Moves the camera to a plot, unless the plot is locked.</summary>
-    private static void MoveCameraToPlot(int address, Action<BuildCameraController, AreaItem> look)
+    private static void MoveCameraToPlot(int address, Action<BuildCameraController, AreaItem> move)
     {
-        if (City.m_CameraCtrl is not { } camera) return;
-        if (City.m_CityView?.GetAreaItemByAddress(address) is not { } plot) return;
+        BuildCameraController? camera = City.m_CameraCtrl;
+        AreaItem? plot = City.m_CityView?.GetAreaItemByAddress(address);
+        if (camera == null || plot == null) return;
 
-        if (plot.m_Area.m_AreaState != EMAreaState.Locked) look(camera, plot);
+        bool isLocked = plot.m_Area.m_AreaState == EMAreaState.Locked;
+        if (!isLocked) move(camera, plot);
     }
 
     private static void PauseJob(int address)

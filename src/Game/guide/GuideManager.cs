@@ -276,7 +276,8 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     private void Resume(int route, int index, int key)
     {
         List<int> ids = m_KeyLists[route];
-        if (key == m_EndKey)
+        bool isFinished = key == m_EndKey;
+        if (isFinished)
         {
             index++;
             key = 0;

@@ -111,30 +111,40 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         return FindNode() is { } node ? [node] : [];
     }
 
-    private Node? FindNode()
+    private Node? FindNode() => type switch
+    {
+        GuideUITargetType.UI => FindOnScreen(),
+        City => FindBuildingOrPlot(),
+        CityUi => FindAbovePlot(),
+        GuideUITargetType.Fight when FightUtil.Session.isInFight => FightUtil.FightContr.GetUI(_addressParts),
+        _ => null,
+    };
+
+    /// <summary>Returns a control on an open screen. The address consists of the screen, a way to search, and a key.</summary>
+    private Node? FindOnScreen()
+    {
+        if (_addressParts is not [var screenName, var searchType, var key]) return null;
+
+        UITaskBase? screen = UIManager.Instance.GetTaskBaseByName(screenName);
+        return screen is { IsShow: true } ? screen.GetUIByFunc(searchType, key) : null;
+    }
+
+    private Node? FindBuildingOrPlot()
     {
         CityView? city = PlayerContext.Instance.cityModel.m_CityView;
-        switch (type)
-        {
-            case GuideUITargetType.UI when _addressParts is [var screen, var lookup, var key]:
-                UITaskBase? task = UIManager.Instance.GetTaskBaseByName(screen);
-                return task is { IsShow: true } ? task.GetUIByFunc(lookup, key) : null;
+        int plot = CellParser.ParseInt(_addressParts[0]);
+        return city?.GetBuildingItemByAddress(plot) ?? city?.GetAreaItemByAddress(plot)?.Child("Base");
+    }
 
-            case City:
-                int address = CellParser.ParseInt(_addressParts[0]);
-                return city?.GetBuildingItemByAddress(address) ?? city?.GetAreaItemByAddress(address)?.Child("Base");
+    /// <summary>Returns a control above a plot. The address starts with the plot and ends with the control's path.</summary>
+    private Node? FindAbovePlot()
+    {
+        if (_addressParts is not [var plot, _, var name, .. var path]) return null;
 
-            case CityUi when _addressParts is [var plot, _, var name, .. var path]:
-                Node? found = city?.GetAreaItemByAddress(CellParser.ParseInt(plot))?.FindDeep(name);
-                foreach (string child in path) found = found?.Child(child);
-                return found;
-
-            case GuideUITargetType.Fight:
-                return FightUtil.Session.isInFight ? FightUtil.FightContr.GetUI(_addressParts) : null;
-
-            default:
-                return null;
-        }
+        CityView? city = PlayerContext.Instance.cityModel.m_CityView;
+        Node? found = city?.GetAreaItemByAddress(CellParser.ParseInt(plot))?.FindDeep(name);
+        foreach (string child in path) found = found?.Child(child);
+        return found;
     }
 
     /// <summary>Returns the cells of a move. Their rows and columns follow two other values in the address.</summary>

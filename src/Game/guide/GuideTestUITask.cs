@@ -67,7 +67,6 @@ public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
     {
         Action closeOverlay = () => UIManager.Instance.CloseUI(ComDef.GuideUI);
         UIManager.Instance.Open(ComDef.GuideUI, push: false, ("param", new GuideUIParam(row, m_CB: null, Skip: closeOverlay)));
-
     });
 
     /// <summary>Closes the panel, which would be in the way, and runs an action.</summary>

@@ -282,7 +282,8 @@ namespace Guide
 
             const int endsWithAnyTap = 2;
             int mode = m_config?.IfSkipOriginal ?? 0;
-            _background.m_BtnFake.Visible = isPointing && (mode != 0 || _target.NeedsTapArea);
+            bool isOnlyShown = mode != 0;
+            _background.m_BtnFake.Visible = isPointing && (isOnlyShown || _target.NeedsTapArea);
             _background.m_BtnFullFake.Visible = isPointing && mode == endsWithAnyTap;
         }
     }

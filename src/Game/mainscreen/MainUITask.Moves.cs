@@ -69,9 +69,17 @@ public sealed partial class MainUITask
     /// <summary>The map that the player is on; null in the city.</summary>
     public IMapScreen? Map => OpenMaps.OfType<IMapScreen>().FirstOrDefault();
 
-    private static IEnumerable<UITaskBase> OpenMaps => new[] { Campaign, Trials }
-        .Select(map => UIManager.Instance.GetTaskBaseByName(map.Screen)).OfType<UITaskBase>()
-        .Where(screen => screen.State == TaskBase.TaskState.Running);
+    private static IEnumerable<UITaskBase> OpenMaps
+    {
+        get
+        {
+            foreach (Destination map in new[] { Campaign, Trials })
+            {
+                UITaskBase? screen = UIManager.Instance.GetTaskBaseByName(map.Screen);
+                if (screen is { State: TaskBase.TaskState.Running }) yield return screen;
+            }
+        }
+    }
 
     public void EventOnPveBtnClick() => GoTo(Campaign);
 

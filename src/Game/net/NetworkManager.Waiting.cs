@@ -31,7 +31,9 @@ public sealed partial class NetworkManager
 
     private void CheckForLateReplies()
     {
-        if (!firstConnect && !_pending.IsPlayerWaiting) _lastResponseTime = Now;
+        bool isPlayerWaiting = firstConnect || _pending.IsPlayerWaiting;
+        if (!isPlayerWaiting) _lastResponseTime = Now;
+
         double waitTime = Now - _lastResponseTime;
         if (waitTime > LateReplyDelay)
         {

@@ -19,10 +19,13 @@ internal sealed class PendingRequests
     public PendingRequest? FindRepeated(PendingRequest request)
     {
         PendingRequest? latest = _requests.FindLast(request.ExpectsSameReplyAs);
-        if (latest == null || !request.IsSameAs(latest)) return _requests.Find(request.IsAlreadyRequestedBy);
+        if (latest != null && request.IsSameAs(latest))
+        {
+            latest.UpdateFrom(request);
+            return latest;
+        }
 
-        latest.UpdateFrom(request);
-        return latest;
+        return _requests.Find(request.IsAlreadyRequestedBy);
     }
 
     /// <summary>

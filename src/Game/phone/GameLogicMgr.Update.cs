@@ -54,7 +54,7 @@ public sealed partial class GameLogicMgr
 
     private IEnumerator Update()
     {
-        bool isUpdateNeeded = GateKeeper.autoUpdateEnabled && s_needUpdate || GateKeeper.Is50mClient;
+        bool isUpdateNeeded = GateKeeper.Is50mClient || (GateKeeper.autoUpdateEnabled && s_needUpdate);
         if (isUpdateNeeded)
         {
             StartUpdate();

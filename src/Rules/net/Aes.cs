@@ -43,6 +43,6 @@ public static class Aes
         int maxLength = plain.Length - sizeof(int);
         if (length < 0 || length > maxLength) throw new InvalidDataException("invalid length of decrypted data");
 
-        return plain[sizeof(int)..(sizeof(int) + length)];
+        return plain.AsSpan(sizeof(int), length).ToArray();
     }
 }

@@ -58,6 +58,7 @@ public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
             yield break;
         }
 
+        // The scene is created below, so these frames only move the progress bar.
         foreach (int progress in new[] { 2, 6, 7, 8 })
         {
             OnProgress?.Invoke(progress);

@@ -85,9 +85,11 @@ public sealed partial class GuidePointer(
     /// <summary>Moves the hole to the target's current position.</summary>
     public void Follow(SKRect? target)
     {
+        const int margin = 1;
+        // Without a target, the hole is outside the screen.
         SKRect box = target ?? new SKRect(-Edge, -Edge, -Edge, -Edge);
-        hole.SetPosition((int)box.Left - 1, (int)box.Top - 1);
-        hole.SetSize((int)box.Width + 2, (int)box.Height + 2);
+        hole.SetPosition((int)box.Left - margin, (int)box.Top - margin);
+        hole.SetSize((int)box.Width + 2 * margin, (int)box.Height + 2 * margin);
         if (Skip == null) return;
 
         Skip.X = App.CanvasWidth - Skip.Width - Gap;

@@ -26,11 +26,13 @@ public partial class UI_MainUI
 
         IReadOnlyList<string> lines = Player.MainScreenContent.ChatLines();
         // Chat is polled. Keep cycling through the current messages if there are no new ones.
-        if (_lastChatTimer != null && lines.SequenceEqual(m_LastChatsData)) return;
+        bool areAlreadyShown = _lastChatTimer != null && lines.SequenceEqual(m_LastChatsData);
+        if (areAlreadyShown) return;
 
         if (lines.Count > 0) m_LastChatsData = lines;
-        m_Talk.m_TalkEnter.m_ChatItem.Visible = m_LastChatsData.Count == 0;
-        if (m_LastChatsData.Count > 0) UpdateChatShow(m_LastChatsData.Count - 1);
+        bool isEmpty = m_LastChatsData.Count == 0;
+        m_Talk.m_TalkEnter.m_ChatItem.Visible = isEmpty;
+        if (!isEmpty) UpdateChatShow(index: m_LastChatsData.Count - 1);
     }
 
     private void StopChat()

@@ -24,7 +24,11 @@ public sealed class UIControllerLobby
 
             queueItemListNew.Add(item);
             item.InitItem(
-                builder, Model.OnClickUnlockQueue, onBusyClick: OnClickBusy, onIdleClick: OnClickIdle, Model.OnClickFreeBtn);
+                builder,
+                onLockedClick: Model.OnClickUnlockQueue,
+                onBusyClick: OnClickBusy,
+                onIdleClick: OnClickIdle,
+                onFreeClick: Model.OnClickFreeBtn);
         }
         EventManager.AddListenerT(CityEvents.JobSpedUp, building => FindItem(building)?.SetFlash(), scope);
     }

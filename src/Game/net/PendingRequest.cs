@@ -110,11 +110,12 @@ internal sealed class PendingRequest(
     /// <param name="number">The number of the request that this type of reply belongs to.</param>
     public bool IsAnsweredBy(Record reply, int number)
     {
-        if (_requests.All(request => request.Number != number)) return false;
+        bool hasRequest = _requests.Any(request => request.Number == number);
+        if (!hasRequest) return false;
         if (reply is not Server.GetChatChannelLogsReply chat) return true;
 
-        bool isEmpty = chat is { channelId: 0, messageList.Count: 0 };
-        return isEmpty || chat.channelId.Equals(_topic);
+        bool isWithoutRoom = chat is { channelId: 0, messageList.Count: 0 };
+        return isWithoutRoom || chat.channelId.Equals(_topic);
     }
 
     /// <summary>Keeps the reply if it has the expected type. Returns whether the request is complete.</summary>

@@ -66,7 +66,9 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
 
     private void CheckSpace()
     {
-        double needed = GateKeeper.OptionalSize < Megabyte ? MinFreeMegabytes : GateKeeper.OptionalSize / Megabyte + 10;
+        const int reservedMegabytes = 10;
+        int optionalMegabytes = GateKeeper.OptionalSize / Megabyte;
+        double needed = optionalMegabytes < 1 ? MinFreeMegabytes : optionalMegabytes + reservedMegabytes;
         long free = PlatformTools.NqGetSystemFreeSpace();
         Debug.Log($"[BGDL] checkDisk:: needSpace: {needed}, freeSpace: {free}");
         if (needed >= free)

@@ -25,8 +25,9 @@ public sealed partial class GameLogicMgr
     public void DoUpdate(bool is_retry)
     {
         _updateProblem = null;
+        const int megabyte = 1 << 20;
         long free = PlatformTools.NqGetSystemFreeSpace();
-        long needed = updateSize / (1 << 20) + ReservedMegabytes;
+        long needed = updateSize / megabyte + ReservedMegabytes;
         if (GateKeeper.ApkDownloadUrl == "" && needed >= free)
         {
             TrackUtil.LogPixel($"{ComDef.Pixel_StorageFull}_{free}_{needed}");

@@ -9,7 +9,7 @@ public static class Aes
 {
     private const int BlockSize = 16;
 
-    /// <summary>Encrypts data, or decrypts it and returns as many bytes as the number at its start says.</summary>
+    /// <summary>Encrypts or decrypts data. Decrypted data starts with its length, which isn't part of the result.</summary>
     /// <param name="scrData">The data. It's padded with zeros to encrypt it.</param>
     /// <param name="keyStr">The key. Only the first 16 characters are used, in ASCII.</param>
     /// <exception cref="InvalidDataException">The data isn't encrypted, or was encrypted with a different key.</exception>

@@ -128,6 +128,12 @@ public static class PackageProtobuf
 
         int compressedSize = frame.ReadInt();
         byte[] compressed = Aes.AESEncrypt(frame.ReadBytes(compressedSize), cryptKey, "", enCrypt: false);
+        return Decompress(compressed, size);
+    }
+
+    /// <summary>Returns the decompressed data, or null if it's damaged or doesn't have the expected size.</summary>
+    private static byte[]? Decompress(byte[] compressed, int size)
+    {
         var data = new byte[size];
         try
         {

@@ -9,7 +9,7 @@ namespace VelkGame.Tests;
 public sealed class StartupProblemTests
 {
     [Fact]
-    public void Failed_step_is_retried_at_increasing_intervals_until_it_succeeds()
+    public void Failed_startup_step_is_retried_at_increasing_intervals_until_it_succeeds()
     {
         using var app = new HeadlessApp();
         UIManager.CreteUIMgr().Initlize();

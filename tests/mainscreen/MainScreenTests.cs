@@ -135,7 +135,7 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
-    public void Power_is_updated_when_a_research_has_finished()
+    public void Power_is_updated_when_research_finishes()
     {
         string power = MainPanel.m_Player.m_Power.Text;
         CityData city = PlayerContext.Instance.cityData;

@@ -273,7 +273,7 @@ public sealed class ReplyOrderTests : IDisposable
     }
 
     [Fact]
-    public void Selecting_an_earlier_option_again_sends_it_again()
+    public void Selecting_an_earlier_flag_again_sends_it_again()
     {
         foreach (int flag in (int[])[3, 5, 3, 3])
             Net.Send<SetNationalFlagReply>(new ClientMessage { setNationalFlag = new() { flagId = flag } }, _ => { });

@@ -12,20 +12,20 @@ internal static class Sprites
 {
     private const double FrameBudgetMilliseconds = 4;
     private const float ZoomStep = 1.15f;
-    private const int MaxWidth = 4096, FramesAfterResize = 10, FramesToKeepOld = 60, FramesBetweenCleanups = 300;
+    private const int MaxWidth = 4096, FramesAfterResize = 10, FramesToKeepOldPictures = 60, FramesBetweenCleanups = 300;
 
     private static readonly HashSet<DrawnPicture> RenderedPictures = [];
     private static readonly ConcurrentQueue<Sprite> FinishedSprites = new();
     private static readonly List<DrawnPicture> OldPictures = [];
     private static Atlas? _atlas, _oldAtlas;
     private static SpriteCache? _cache;
-    private static double _spentMilliseconds;
-    private static float _newScale;
-    private static int _newScaleFrames, _oldFrames, _pendingTasks;
+    private static double _renderingMilliseconds;
+    private static float _pendingScale;
+    private static int _pendingScaleFrames, _oldPictureFrames, _pendingTasks;
 
     // Headless apps can run on several threads, each at a different scale.
     [ThreadStatic] private static float _windowScale;
-    [ThreadStatic] private static bool _inWindow;
+    [ThreadStatic] private static bool _drawsWindow;
 
     /// <summary>Whether other threads are still drawing pictures that the window needs.</summary>
     public static bool IsDrawing => Volatile.Read(ref _pendingTasks) > 0 || !FinishedSprites.IsEmpty;
@@ -40,7 +40,7 @@ internal static class Sprites
     /// <param name="cacheFolder">Folder for rendered pictures.</param>
     public static void Prepare(string cacheFolder)
     {
-        _inWindow = true;
+        _drawsWindow = true;
         _cache = new SpriteCache(cacheFolder);
         Task.Run(() => Pictures.Has(""));
     }
@@ -52,26 +52,26 @@ internal static class Sprites
     public static void BeginFrame(SKCanvas canvas)
     {
         float scale = canvas.TotalMatrix.ScaleX;
-        if (!_inWindow)
+        if (!_drawsWindow)
         {
             _windowScale = scale;
             return;
         }
 
-        _spentMilliseconds = 0;
+        _renderingMilliseconds = 0;
         Frame++;
-        if (Frame % FramesBetweenCleanups == 0) DropIdle();
+        if (Frame % FramesBetweenCleanups == 0) DropIdleSprites();
 
         GRRecordingContext? context = canvas.Context;
         bool hasNewScale = DetectNewScale(scale);
         if (hasNewScale || _atlas is { IsFull: true } || _atlas?.Context != context)
         {
-            Restart(context, scale);
+            StartNewAtlas(context, scale);
         }
         else if (OldPictures.Count > 0)
         {
-            _oldFrames++;
-            if (_oldFrames == FramesToKeepOld) DropOld();
+            _oldPictureFrames++;
+            if (_oldPictureFrames == FramesToKeepOldPictures) DropOldPictures();
         }
         if (!FinishedSprites.IsEmpty) MoveToGraphicsCard(context);
     }
@@ -123,11 +123,11 @@ internal static class Sprites
     public static void Request(DrawnPicture picture, Sprite sprite, bool inBackground)
     {
         lock (RenderedPictures) RenderedPictures.Add(picture);
-        if (!_inWindow)
+        if (!_drawsWindow)
         {
             Render(picture, sprite);
         }
-        else if (inBackground || _spentMilliseconds >= FrameBudgetMilliseconds)
+        else if (inBackground || _renderingMilliseconds >= FrameBudgetMilliseconds)
         {
             TrackTask(Task.Run(() => LoadOrRender(picture, sprite)));
         }
@@ -135,7 +135,7 @@ internal static class Sprites
         {
             long start = Stopwatch.GetTimestamp();
             LoadOrRender(picture, sprite);
-            _spentMilliseconds += Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            _renderingMilliseconds += Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
     }
 
@@ -190,20 +190,20 @@ internal static class Sprites
     {
         if (scale == _windowScale) return false;
 
-        _newScaleFrames = scale == _newScale ? _newScaleFrames + 1 : 0;
-        _newScale = scale;
+        _pendingScaleFrames = scale == _pendingScale ? _pendingScaleFrames + 1 : 0;
+        _pendingScale = scale;
         // While the window is being resized, keep using the old pictures.
-        bool isResizing = _newScaleFrames < FramesAfterResize;
+        bool isResizing = _pendingScaleFrames < FramesAfterResize;
         return _windowScale <= 0 || !isResizing;
     }
 
     /// <summary>Starts a new atlas. Everything that's still in use is rendered again.</summary>
-    private static void Restart(GRRecordingContext? context, float scale)
+    private static void StartNewAtlas(GRRecordingContext? context, float scale)
     {
         // Keep the old pictures on the screen until they have been rendered again.
-        DropOld();
+        DropOldPictures();
         _oldAtlas = _atlas;
-        _oldFrames = 0;
+        _oldPictureFrames = 0;
 
         _atlas = context == null ? null : new Atlas(context, scale);
         _windowScale = scale;
@@ -219,13 +219,13 @@ internal static class Sprites
     /// <summary>
     /// Drops pictures that haven't been used for a while. When they're needed again, they're loaded from the cache.
     /// </summary>
-    private static void DropIdle()
+    private static void DropIdleSprites()
     {
         lock (RenderedPictures)
             foreach (DrawnPicture picture in RenderedPictures) picture.DropIdleSprites();
     }
 
-    private static void DropOld()
+    private static void DropOldPictures()
     {
         foreach (DrawnPicture picture in OldPictures) picture.DropOldSprite();
         OldPictures.Clear();

@@ -3,11 +3,11 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>Parts of a figure that move together, combined in one picture. All these pictures have the same frame.</summary>
-internal sealed class FigurePart(string colors, string[] parts, float width = 1, bool mirrored = false) : DrawnPicture
+internal sealed class FigurePart(string colors, string[] parts, float widthScale = 1, bool mirrored = false) : DrawnPicture
 {
     public const int FrameWidth = 240, FrameHeight = 280;
 
-    public override string CacheKey => $"{colors} {string.Join(' ', parts)} {width} {mirrored}";
+    public override string CacheKey => $"{colors} {string.Join(' ', parts)} {widthScale} {mirrored}";
     public override SKRect Frame => new(0, 0, FrameWidth, FrameHeight);
 
     public bool IsEmpty => parts.Length == 0;
@@ -15,7 +15,7 @@ internal sealed class FigurePart(string colors, string[] parts, float width = 1,
     public override void Paint(SKCanvas canvas)
     {
         canvas.Save();
-        canvas.Scale(mirrored ? -width : width, 1, FrameWidth / 2, 0);
+        canvas.Scale(mirrored ? -widthScale : widthScale, 1, FrameWidth / 2, 0);
         foreach (string part in parts)
         {
             ArtLibrary.Entry? drawing = Pictures.Library.Find("part-" + part);

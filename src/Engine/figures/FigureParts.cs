@@ -9,7 +9,7 @@ internal sealed class FigureParts(Outfit outfit)
 
     public FigurePart Slash { get; } = new(outfit.Element, ["slash"]);
     public FigurePart Back { get; } = new(outfit.Colors, outfit.Back);
-    public FigurePart Body { get; } = new(outfit.Colors, outfit.Body, outfit.Width);
+    public FigurePart Body { get; } = new(outfit.Colors, outfit.Body, outfit.WidthScale);
     public FigurePart FarArm { get; } = new(outfit.Colors, [outfit.Arm], mirrored: true);
     public FigurePart OffHand { get; } = new(outfit.Colors, outfit.OffHand);
     public FigurePart Weapon { get; } = new(outfit.Colors, outfit.Weapon);
@@ -18,7 +18,7 @@ internal sealed class FigureParts(Outfit outfit)
     public FigurePart HurtHead { get; } = new(outfit.Colors, outfit.HurtHead);
 
     /// <summary>How far the arms are moved outward to fit the width of the body.</summary>
-    public float ArmShift { get; } = 34 * (outfit.Width - 1);
+    public float ArmShift { get; } = 34 * (outfit.WidthScale - 1);
 
     /// <summary>Draws the figure in its resting position.</summary>
     public void Paint(SKCanvas canvas, bool armed = true)

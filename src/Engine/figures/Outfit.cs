@@ -28,8 +28,8 @@ internal sealed class Outfit
         string[] all = words.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         Words = words;
         Colors = string.Join(' ', all.Where(AllColors.Contains));
-        if (all.Contains("slim")) Width = .88f;
-        else if (all.Contains("stout")) Width = 1.2f;
+        if (all.Contains("slim")) WidthScale = .88f;
+        else if (all.Contains("stout")) WidthScale = 1.2f;
 
         Back = SelectParts(all, BackKinds);
         Body = SelectParts(all, BodyKinds);
@@ -46,7 +46,7 @@ internal sealed class Outfit
     public string Element => Array.Find(Elements, Colors.Contains) ?? "blue";
 
     /// <summary>Horizontal scale of the body; 1 is normal.</summary>
-    public float Width { get; } = 1;
+    public float WidthScale { get; } = 1;
     public string[] Back { get; }
     public string[] Body { get; }
     public string[] OffHand { get; }

@@ -79,8 +79,8 @@ public sealed class SoundPlayer : IDisposable
     internal IPlayback? Start(string key, float volume, bool loops)
     {
         Started?.Invoke(key);
-        float varies = _entries.GetValueOrDefault(key)?.Varies ?? 0;
-        float pitch = 1 + varies * (2 * Random.Shared.NextSingle() - 1);
+        float pitchVariation = _entries.GetValueOrDefault(key)?.Varies ?? 0;
+        float pitch = 1 + pitchVariation * (2 * Random.Shared.NextSingle() - 1);
         return _device.Play(key, FindFile(key), volume * GetSoundVolume(key), pitch, loops);
     }
 

@@ -9,7 +9,7 @@ public enum FlowKind { Column, Row, Wrap }
 public sealed class Flow
 {
     /// <summary>The node's size across the direction of the flow, as last calculated from its children.</summary>
-    private float _fittedBreadth;
+    private float _fittedCrossSize;
 
     public FlowKind Kind { get; set; }
     public float Gap { get; set; }
@@ -19,31 +19,31 @@ public sealed class Flow
 
     internal void Arrange(Node node)
     {
-        float breadth = Kind == FlowKind.Row ? node.Height : node.Width;
-        bool isFitted = breadth == 0 || breadth == _fittedBreadth;
-        if (isFitted) breadth = FitBreadth(node);
+        float crossSize = Kind == FlowKind.Row ? node.Height : node.Width;
+        bool isFitted = crossSize == 0 || crossSize == _fittedCrossSize;
+        if (isFitted) crossSize = GetFittedCrossSize(node);
 
-        if (Kind == FlowKind.Column) ArrangeColumn(node, breadth);
-        else if (Kind == FlowKind.Row) ArrangeRow(node, breadth);
-        else ArrangeLines(node, breadth);
+        if (Kind == FlowKind.Column) ArrangeColumn(node, crossSize);
+        else if (Kind == FlowKind.Row) ArrangeRow(node, crossSize);
+        else ArrangeLines(node, crossSize);
     }
 
-    private float FitBreadth(Node node)
+    private float GetFittedCrossSize(Node node)
     {
         bool isRow = Kind == FlowKind.Row;
-        float breadth = 0;
+        float crossSize = 0;
         for (int i = 0; i < node.ChildCount; i++)
         {
             Node child = node.ChildAt(i);
             if (!IsArranged(child)) continue;
-            float childBreadth = isRow ? child.Height : child.Width;
-            breadth = Math.Max(breadth, childBreadth + 2 * Padding);
+            float childCrossSize = isRow ? child.Height : child.Width;
+            crossSize = Math.Max(crossSize, childCrossSize + 2 * Padding);
         }
 
-        _fittedBreadth = breadth;
-        if (isRow) node.Height = breadth;
-        else node.Width = breadth;
-        return breadth;
+        _fittedCrossSize = crossSize;
+        if (isRow) node.Height = crossSize;
+        else node.Width = crossSize;
+        return crossSize;
     }
 
     private void ArrangeColumn(Node node, float width)

@@ -228,7 +228,7 @@ public partial class Node
 
         size = value;
         _isMatrixOutdated = true;
-        KeepAlignment(change, horizontal);
+        MoveToKeepAlignment(change, horizontal);
 
         Parent?.OnChildResized();
         foreach (Node child in _children)
@@ -239,7 +239,7 @@ public partial class Node
     /// <summary>
     /// Moves the node after its size has changed. If it's aligned to the center or the far edge of its parent, it stays aligned.
     /// </summary>
-    private void KeepAlignment(float change, bool horizontal)
+    private void MoveToKeepAlignment(float change, bool horizontal)
     {
         bool isFar = HasRelations(horizontal ? Relations.Right : Relations.Bottom);
         bool isCentered = HasRelations(horizontal ? Relations.Center : Relations.Middle);

@@ -42,10 +42,10 @@ public static class Layouts
 
     /// <summary>Registers a package. Its files are read when its first component is created.</summary>
     /// <param name="id">A short ID that can be used in addresses.</param>
-    /// <param name="make">Creates an empty component of the class for a layout, or returns null if there's no class.</param>
-    public static void Register(string package, string id, Func<string, Component?> make)
+    /// <param name="createEmpty">Creates an empty component of the class for a layout, or returns null if there's no class.</param>
+    public static void Register(string package, string id, Func<string, Component?> createEmpty)
     {
-        bool isNew = ByName.TryAdd(package, new LayoutPackage(package, make));
+        bool isNew = ByName.TryAdd(package, new LayoutPackage(package, createEmpty));
         if (isNew && id != "") ById[id] = ByName[package];
     }
 
@@ -99,7 +99,7 @@ public static class Layouts
     private static LayoutPackage? FindPackageById(string path) =>
         path.Length > PackageIdLength ? ById.GetValueOrDefault(path[..PackageIdLength]) : null;
 
-    private sealed class LayoutPackage(string package, Func<string, Component?> make)
+    private sealed class LayoutPackage(string package, Func<string, Component?> createEmpty)
     {
         private readonly Dictionary<string, LayoutComponent> _layouts = [];
         private readonly Lock _reading = new();
@@ -131,7 +131,7 @@ public static class Layouts
                 _layouts[name] = layout;
             }
 
-            Component component = make(layout.Name) ?? layout.CreateUntyped();
+            Component component = createEmpty(layout.Name) ?? layout.CreateUntyped();
             component.Address = GetAddress(layout.Name)!;
             layout.Build(component);
             return component;

@@ -12,8 +12,8 @@ public class ProgressBar : Label
 
     public ProgressBar() => Style = Theme.Get("bar");
 
-    public double Min { get; set => Change(ref field, value); }
-    public double Max { get; set => Change(ref field, value); } = 100;
+    public double Min { get; set => SetAndRefresh(ref field, value); }
+    public double Max { get; set => SetAndRefresh(ref field, value); } = 100;
 
     /// <summary>
     /// The current value, which may be outside <see cref="Min"/> and <see cref="Max"/>. Setting it stops the animation.
@@ -24,11 +24,11 @@ public class ProgressBar : Label
         set
         {
             _tween?.Dispose();
-            Change(ref _value, value);
+            SetAndRefresh(ref _value, value);
         }
     }
 
-    public BarTitle TitleKind { get; set => Change(ref field, value); }
+    public BarTitle TitleKind { get; set => SetAndRefresh(ref field, value); }
 
     /// <summary>Style of the filled part.</summary>
     public Style FillStyle { get; set; } = Theme.Get("bar-gold");
@@ -41,7 +41,7 @@ public class ProgressBar : Label
     {
         _tween?.Dispose();
         double from = Value;
-        _tween = Tween.Run(seconds, part => Change(ref _value, from + (value - from) * part)).OwnedBy(Scope);
+        _tween = Tween.Run(seconds, part => SetAndRefresh(ref _value, from + (value - from) * part)).OwnedBy(Scope);
         if (onComplete != null) _tween.OnComplete(onComplete);
     }
 
@@ -64,7 +64,7 @@ public class ProgressBar : Label
     {
     }
 
-    private void Change<T>(ref T field, T value)
+    private void SetAndRefresh<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;

@@ -64,7 +64,7 @@ public sealed class Transition(string name, Scope owner)
         Paused = false;
         Playing = true;
 
-        SetPose(from);
+        JumpTo(from);
         if (from == to && delay <= 0) Finish();
         else App.Current.Root.Run(this);
     }
@@ -75,14 +75,14 @@ public sealed class Transition(string name, Scope owner)
     public void Stop(bool toEnd = true, bool callBack = false)
     {
         if (!Playing) return;
-        if (toEnd) SetPose(_end);
+        if (toEnd) JumpTo(_end);
         Action? onComplete = callBack ? _onComplete : null;
         End();
         onComplete?.Invoke();
     }
 
     /// <summary>Jumps to a time, in seconds, without triggering labels.</summary>
-    public void SetPose(double time)
+    public void JumpTo(double time)
     {
         _time = time;
         foreach (Track track in _tracks) track.Apply(time);
@@ -135,7 +135,7 @@ public sealed class Transition(string name, Scope owner)
             double secondsLeft = seconds - Math.Abs(_end - previousTime);
             bool reachesEnd = secondsLeft >= 0;
             double change = _end < _start ? -seconds : seconds;
-            SetPose(reachesEnd ? _end : previousTime + change);
+            JumpTo(reachesEnd ? _end : previousTime + change);
             RunCues(previousTime, playId);
 
             // A label may have stopped the transition or started it again.

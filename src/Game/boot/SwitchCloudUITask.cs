@@ -61,7 +61,7 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
         if (m_intent?.TargetMode != "Hold") return;
 
         Clouds.m_tMoveIn.Stop();
-        Clouds.m_tMoveIn.SetPose(Clouds.m_tMoveIn.TotalTime);
+        Clouds.m_tMoveIn.JumpTo(Clouds.m_tMoveIn.TotalTime);
         OnClosed();
     }
 

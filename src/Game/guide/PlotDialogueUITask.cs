@@ -140,7 +140,7 @@ namespace Guide
                 if (isNew)
                 {
                     stepBack.Stop();
-                    stepBack.SetPose(0);
+                    stepBack.JumpTo(0);
                     enter.Play(ShowMood);
                 }
                 else if (wasSpeaking)

@@ -101,7 +101,7 @@ namespace Common
             for (int i = 0; i < _items.Count; i++)
             {
                 UI_ItemCell2 cell = GetCell(i);
-                cell.m_t0.SetPose(cell.m_t0.TotalTime);
+                cell.m_t0.JumpTo(cell.m_t0.TotalTime);
                 cell.m_t0.Stop();
                 cell.Visible = true;
                 FXManager.HideEffectAtPackage(cell.m_Effect);

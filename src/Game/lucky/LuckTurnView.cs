@@ -162,7 +162,7 @@ public partial class UI_LuckyTurnItem
     {
         Card = card;
         m_turn.Stop(toEnd: false);
-        m_turn.SetPose(0);
+        m_turn.JumpTo(0);
         m_rarity.SelectedIndex = card.Rarity;
         ShowBack(card.type);
 
@@ -190,7 +190,7 @@ public partial class UI_LuckyTurnItem
     {
         Card.isTurn = true;
         FXManager.HideEffectAtPackage(m_BackEffect);
-        m_turn.SetPose(m_turn.TotalTime);
+        m_turn.JumpTo(m_turn.TotalTime);
     }
 
     private void ShowBack(EMLuckyItemType type)

@@ -14,7 +14,7 @@ public partial class List
     private int _pageBeforeDrag;
 
     /// <summary>Whether scrolling stops at whole pages.</summary>
-    public bool Paged { get; set => Rearrange(ref field, value); }
+    public bool Paged { get; set => SetAndRearrange(ref field, value); }
     public int PageCount
     {
         get

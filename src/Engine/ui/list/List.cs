@@ -41,18 +41,18 @@ public partial class List : Component
     /// <summary>Whether the first row follows after the last one. Only works if <see cref="Virtual"/> is set.</summary>
     public bool Loop { get => _scroller.Endless; set => _scroller.Endless = value; }
 
-    public ListLayout Layout { get; set => Rearrange(ref field, value); }
-    public float ColumnGap { get; set => Rearrange(ref field, value); }
-    public float RowGap { get; set => Rearrange(ref field, value); }
+    public ListLayout Layout { get; set => SetAndRearrange(ref field, value); }
+    public float ColumnGap { get; set => SetAndRearrange(ref field, value); }
+    public float RowGap { get; set => SetAndRearrange(ref field, value); }
 
     /// <summary>Number of columns in a grid; 0 for as many as fit.</summary>
-    public int ItemsPerLine { get; set => Rearrange(ref field, value); }
+    public int ItemsPerLine { get; set => SetAndRearrange(ref field, value); }
 
     /// <summary>Whether to center the rows if they don't fill the list.</summary>
-    public bool Centered { get; set => Rearrange(ref field, value); }
+    public bool Centered { get; set => SetAndRearrange(ref field, value); }
 
     /// <summary>Whether invisible rows take up no space.</summary>
-    public bool CollapsesInvisible { get; set => Rearrange(ref field, value); }
+    public bool CollapsesInvisible { get; set => SetAndRearrange(ref field, value); }
 
     /// <summary>Number of rows. Setting it fills all rows again, even if the number stays the same.</summary>
     public int ItemCount
@@ -133,7 +133,7 @@ public partial class List : Component
     private float ViewLength => IsHorizontal ? Width : Height;
     private float GapAlong => IsHorizontal ? ColumnGap : RowGap;
 
-    private void Rearrange<T>(ref T field, T value)
+    private void SetAndRearrange<T>(ref T field, T value)
     {
         field = value;
         _mustArrange = true;

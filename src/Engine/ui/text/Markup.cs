@@ -98,7 +98,7 @@ public sealed class Markup
         if (isClosing) tag = tag[1..];
         int nameEnd = tag.IndexOfAny(" =/");
         string name = (nameEnd < 0 ? tag : tag[..nameEnd]).ToString().ToLowerInvariant();
-        if (isClosing) return CloseTag(name);
+        if (isClosing) return TryCloseTag(name);
 
         ReadOnlySpan<char> rest = nameEnd < 0 ? "" : tag[nameEnd..].TrimStart(" =");
         switch (name)
@@ -123,7 +123,7 @@ public sealed class Markup
         return true;
     }
 
-    private bool CloseTag(string tag)
+    private bool TryCloseTag(string tag)
     {
         if (tag is not ("color" or "size" or "b" or "a")) return false;
         if (!_openTags.Any(open => open.Tag == tag)) return true;

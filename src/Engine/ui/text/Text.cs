@@ -63,8 +63,8 @@ public class Text : Node
         }
     }
 
-    public float FontSize { get; set => Change(ref field, value); }
-    public int Weight { get; set => Change(ref field, value); }
+    public float FontSize { get; set => SetAndReset(ref field, value); }
+    public int Weight { get; set => SetAndReset(ref field, value); }
     public SKColor Color { get; set; }
 
     /// <summary>Width of the outline, half of which is outside the letters; 0 for none.</summary>
@@ -73,14 +73,14 @@ public class Text : Node
 
     /// <summary>Distance of the shadow, which has the color of the outline; 0 for none.</summary>
     public float Shadow { get; set; }
-    public TextAlign Align { get; set => Change(ref field, value); }
+    public TextAlign Align { get; set => SetAndReset(ref field, value); }
 
     /// <summary>Vertical alignment: 0 for the top, 0.5 for the center, 1 for the bottom.</summary>
     public float AlignY { get; set; } = 0.5f;
 
     /// <summary>Height of a line, relative to the font size.</summary>
-    public float LineHeight { get; set => Change(ref field, value); } = 1.4f;
-    public TextFit Fit { get; set => Change(ref field, value); }
+    public float LineHeight { get; set => SetAndReset(ref field, value); } = 1.4f;
+    public TextFit Fit { get; set => SetAndReset(ref field, value); }
 
     /// <summary>Size of the text itself, which may be smaller than the node.</summary>
     public float TextWidth => Block.Width * _scale;
@@ -157,7 +157,7 @@ public class Text : Node
         if (Fit is TextFit.Grow or TextFit.GrowDown) InvalidateSize();
     }
 
-    private void Change<T>(ref T field, T value)
+    private void SetAndReset<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;

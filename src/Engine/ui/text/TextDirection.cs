@@ -25,27 +25,27 @@ internal static class TextDirection
         {
             int end = text.IndexOf('\n', start);
             if (end < 0) end = text.Length;
-            SetParagraphLevels(text.AsSpan(start, end - start), levels.AsSpan(start, end - start));
+            CalculateLevels(text.AsSpan(start, end - start), levels.AsSpan(start, end - start));
             start = end + 1;
         }
         return levels;
     }
 
-    private static void SetParagraphLevels(ReadOnlySpan<char> text, Span<byte> levels)
+    private static void CalculateLevels(ReadOnlySpan<char> paragraph, Span<byte> levels)
     {
-        Kind paragraphKind = GetParagraphKind(text);
+        Kind paragraphKind = GetParagraphKind(paragraph);
         Kind lastKind = paragraphKind;
         int i = 0;
-        while (i < text.Length)
+        while (i < paragraph.Length)
         {
-            Kind kind = GetKind(text, i);
+            Kind kind = GetKind(paragraph, i);
             if (kind == Kind.Neutral)
             {
                 int end = i + 1;
-                while (end < text.Length && GetKind(text, end) == Kind.Neutral) end++;
+                while (end < paragraph.Length && GetKind(paragraph, end) == Kind.Neutral) end++;
 
                 // Spaces and symbols have the direction of their neighbors if these agree, or else that of the paragraph.
-                Kind nextKind = end == text.Length ? paragraphKind : GetKind(text, end);
+                Kind nextKind = end == paragraph.Length ? paragraphKind : GetKind(paragraph, end);
                 bool neighborsAgree = nextKind == Kind.Digit || nextKind == lastKind;
                 levels[i..end].Fill(GetLevel(neighborsAgree ? lastKind : paragraphKind, paragraphKind));
                 i = end;

@@ -111,7 +111,7 @@ public class TextInput : Text
 
         var (x, y) = GlobalToLocal(e.X, e.Y);
         int index = Block.IndexAt(x - Origin.X, y - Origin.Y, _edit.Text.Length);
-        EditText(() => _edit.MoveTo(index, select: kind == TouchKind.Moved));
+        ApplyEdit(() => _edit.MoveTo(index, select: kind == TouchKind.Moved));
     }
 
     internal void OnFocusChanged(bool focused)
@@ -136,7 +136,7 @@ public class TextInput : Text
             ResetBlock();
         }
         string before = _edit.Text;
-        foreach (Keystroke stroke in input.Keystrokes) EditText(() => HandleKeystroke(stroke));
+        foreach (Keystroke stroke in input.Keystrokes) ApplyEdit(() => HandleKeystroke(stroke));
         if (_edit.Text == before) return;
 
         ResetBlock();
@@ -174,10 +174,10 @@ public class TextInput : Text
     private void Insert(string text) => _edit.Insert(MultiLine ? text.Replace("\r", "") : text.ReplaceLineEndings(" "));
 
     /// <summary>Changes the text or the caret, and scrolls until the caret is visible.</summary>
-    private void EditText(Action change)
+    private void ApplyEdit(Action edit)
     {
         string before = _edit.Text;
-        change();
+        edit();
         if (_edit.Text != before) ResetBlock();
         _blinkStart = App.Current.Clock.UnscaledTime;
         ScrollToCaret();

@@ -71,13 +71,13 @@ namespace Common
         }
 
         /// <summary>Shows a star that was earned earlier, without an animation.</summary>
-        public void ShowLanded() => m_WinStar.SetPose(m_WinStar.TotalTime);
+        public void ShowLanded() => m_WinStar.JumpTo(m_WinStar.TotalTime);
 
         /// <summary>Hides the star again.</summary>
         public void Reset()
         {
             m_WinStar.Stop(toEnd: false);
-            m_WinStar.SetPose(0);
+            m_WinStar.JumpTo(0);
             _landingEffect?.Dispose();
         }
 

@@ -139,7 +139,7 @@ public sealed class FighterScreenTests : FightScreens
     }
 
     [Fact]
-    public void Tapping_a_monster_selects_it_as_the_target_until_the_player_taps_elsewhere()
+    public void Tapped_monster_stays_selected_until_the_player_taps_elsewhere()
     {
         StartFight(EmOperation.Click);
         MonsterData monster = Fight.Roles.monsters[1];
@@ -168,7 +168,7 @@ public sealed class FighterScreenTests : FightScreens
     }
 
     [Fact]
-    public void Silenced_hero_explains_why_the_skill_cannot_be_used()
+    public void Tapping_a_silenced_hero_explains_why_the_skill_cannot_be_used()
     {
         StartFight(EmOperation.Click);
         Controller.Console.Run(FillEnergyOfHeroes);
@@ -177,7 +177,7 @@ public sealed class FighterScreenTests : FightScreens
     }
 
     [Fact]
-    public void Hero_with_full_energy_has_to_wait_for_the_end_of_the_round()
+    public void Tapping_a_hero_during_a_round_explains_that_the_skill_has_to_wait()
     {
         StartFight(EmOperation.Click);
         Controller.Console.Run(FillEnergyOfHeroes);
@@ -277,7 +277,8 @@ public sealed class FighterScreenTests : FightScreens
             node is Figure ? [node.Name] : node.Children.SelectMany(GetFigures);
     }
 
-    private static IEnumerable<UI_FlutterTextItem> GetDamageTexts() => View.m_soliderContainer.Children.OfType<UI_FlutterTextItem>();
+    private static IEnumerable<UI_FlutterTextItem> GetDamageTexts() =>
+        View.m_soliderContainer.Children.OfType<UI_FlutterTextItem>();
 
     private static void ShowDamage(params DamageData[] damage)
     {

@@ -53,7 +53,7 @@ public class FighterTests
     }
 
     [Fact]
-    public void Titan_replaces_the_nodes_monsters_and_keeps_its_injuries()
+    public void Titan_keeps_its_injuries_from_earlier_fights()
     {
         int group = Config.SceneDungeonMonsterConfigs.Value!.Values.First().MonsterGroupID;
         IReadOnlyList<FighterData> titan = FightEntry.CreateMonsters(Config, group, hitPoints: (Current: 300, Max: 90000));

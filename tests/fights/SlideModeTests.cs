@@ -37,7 +37,7 @@ public class SlideModeTests
     }
 
     [Fact]
-    public void Only_lines_are_cleared_and_the_refill_can_make_new_ones()
+    public void Lines_made_by_a_refill_are_cleared_as_well()
     {
         // The red item above the line and the purple item next to the second line must stay.
         FightModelBase fight = Fights.StartOnBoard(
@@ -146,7 +146,7 @@ public class SlideModeTests
     }
 
     [Fact]
-    public void First_board_has_a_possible_move_but_no_ready_line()
+    public void First_board_has_a_possible_move_but_no_complete_line()
     {
         for (int seed = 0; seed < 50; seed++)
         {

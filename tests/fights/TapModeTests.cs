@@ -123,7 +123,7 @@ public class TapModeTests
     }
 
     [Fact]
-    public void Auto_battle_casts_skills_first_and_then_clears_items_below_a_living_monster()
+    public void Auto_battle_casts_skills_before_clearing_items()
     {
         FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Click, ["1 1 3 4 5 3 4 2 2"], _view,

@@ -45,7 +45,7 @@ public sealed class CellTests : IDisposable
         Assert.Equal(full, Duration.Full(seconds));
         Assert.Equal(shortened, Duration.Short(seconds));
         Assert.Equal(clock, Duration.Clock(seconds));
-        Assert.Equal(clock[^5..], Duration.Clock(seconds, hours: false));
+        Assert.Equal(clock[^5..], Duration.Clock(seconds, showHours: false));
     }
 
     [Theory]

@@ -100,9 +100,9 @@ public sealed class DeadEndTests : IDisposable
     }
 
     /// <summary>Taps everything on the current screen, and explores all screens behind it.</summary>
-    /// <param name="way">The screens that led here.</param>
+    /// <param name="previousPlaces">The screens that led here.</param>
     /// <returns>False if the player was taken to a different screen before everything had been tapped.</returns>
-    private bool Explore(string[] way)
+    private bool Explore(string[] previousPlaces)
     {
         string here = CurrentPlace;
         if (!_animatedParts.ContainsKey(here)) _animatedParts[here] = FindAnimatedParts();
@@ -129,19 +129,19 @@ public sealed class DeadEndTests : IDisposable
             }
 
             _withoutEffect.Remove(name);
-            if (!hasEffect) _faults.Add($"{string.Join(" > ", way)} > {here}: nothing happens at {name}");
+            if (!hasEffect) _faults.Add($"{string.Join(" > ", previousPlaces)} > {here}: nothing happens at {name}");
             Settle();
             CheckCosts(currencies, visibleText, $"{here}: {name}");
 
             string there = CurrentPlace;
             if (there == here) continue;
-            if (way.Contains(there)) return IsExit(target);
+            if (previousPlaces.Contains(there)) return IsExit(target);
 
-            bool isNew = way.Length < MaxDepth && !IsAtHome && !_explored.Contains(there);
+            bool isNew = previousPlaces.Length < MaxDepth && !IsAtHome && !_explored.Contains(there);
             if (isNew)
             {
                 _explored.Add(there);
-                bool isComplete = Explore([.. way, here]);
+                bool isComplete = Explore([.. previousPlaces, here]);
                 if (!isComplete)
                 {
                     // Come back later for the rest.

@@ -59,7 +59,7 @@ public static class EventManager
         if (!isHandledWithValue && !isHandledWithoutValue) LogUnhandledEvent(gameEvent.Name);
     }
 
-    private static void Add(Type family, EventName name, Delegate callback, Scope? owner)
+    private static void Add(Type listenerType, EventName name, Delegate callback, Scope? owner)
     {
         if (string.IsNullOrEmpty(name.Text))
         {
@@ -67,14 +67,14 @@ public static class EventManager
             return;
         }
 
-        if (!Listeners.TryGetValue((family, name.Text), out ListenerList<Delegate>? list))
+        if (!Listeners.TryGetValue((listenerType, name.Text), out ListenerList<Delegate>? list))
         {
             list = new ListenerList<Delegate>(callsAdded: true);
-            Listeners[(family, name.Text)] = list;
+            Listeners[(listenerType, name.Text)] = list;
         }
         if (list.Contains(callback))
         {
-            Debug.LogError($"EventManager AddListener failed,{family}callback is exist");
+            Debug.LogError($"EventManager AddListener failed,{listenerType}callback is exist");
             return;
         }
 
@@ -82,22 +82,22 @@ public static class EventManager
         owner?.OnEnd(() => list.Remove(callback));
     }
 
-    private static void Remove(Type family, EventName name, Delegate? callback)
+    private static void Remove(Type listenerType, EventName name, Delegate? callback)
     {
         if (string.IsNullOrEmpty(name.Text))
             Debug.LogError("EventManager RemoveListener failed,invalid  name");
-        else if (!Listeners.TryGetValue((family, name.Text), out ListenerList<Delegate>? list))
+        else if (!Listeners.TryGetValue((listenerType, name.Text), out ListenerList<Delegate>? list))
             Debug.LogError($"EventManager RemoveListener failed,{name.Text} event not exist");
         else if (callback == null)
-            Listeners.Remove((family, name.Text));
+            Listeners.Remove((listenerType, name.Text));
         else if (!list.Remove(callback))
             Debug.LogError("EventManager RemoveListener failed,callback not exist");
     }
 
-    private static bool Notify(Type family, EventName name, Action<Delegate> call)
+    private static bool Notify(Type listenerType, EventName name, Action<Delegate> call)
     {
         UIManager.ScheduleRefresh();
-        if (!Listeners.TryGetValue((family, name.Text ?? ""), out ListenerList<Delegate>? list)) return false;
+        if (!Listeners.TryGetValue((listenerType, name.Text ?? ""), out ListenerList<Delegate>? list)) return false;
         foreach (Delegate listener in list) Guard.Call(call, listener, name.Text!);
         return true;
     }

@@ -62,7 +62,7 @@ public partial class UI_AllianceMissionsPanel
         int price = CityUtil.GetFirstIntInt(prices?.AllianceTaskRefresh).m_Value;
         PopUpUtil.Confirm(
             Localize(Texts.AskRefreshMissions, price), BuyRefresh, ok: Texts.Confirm,
-            dependsOn: () => (Model.AllianceMissionsReset!.Day, Model.AllianceMissionsFreeRefreshCount));
+            dependsOn: () => (Model.AllianceMissionsReset!.LastResetDate, Model.AllianceMissionsFreeRefreshCount));
 
         void BuyRefresh()
         {

@@ -17,7 +17,7 @@ public partial class UI_MissionsItem
     internal static string GetDurationText(AllianceTaskListConfig row)
     {
         const int secondsPerHour = 3600;
-        string duration = Duration.Clock(row.FinishTime, hours: row.FinishTime >= secondsPerHour);
+        string duration = Duration.Clock(row.FinishTime, showHours: row.FinishTime >= secondsPerHour);
         return Localize(Texts.Duration, ColorUtil.AddColorF(duration, Gold));
     }
 

@@ -9,7 +9,7 @@ public partial class UI_PlayerInfo : IClosablePanel
 
     private static PlayerContext Viewer => PlayerContext.Instance;
     private static AllianceModuleData Alliance => Viewer.AllianceModuleData;
-    private static PlayrInfoData model => Viewer.PlayerInfo;
+    private static PlayrInfoData Profile => Viewer.PlayerInfo;
 
     public void Init(Action close)
     {
@@ -32,16 +32,16 @@ public partial class UI_PlayerInfo : IClosablePanel
     /// <summary>Shows the profile as soon as it has arrived.</summary>
     public void Refresh()
     {
-        bool hasJustArrived = !Visible && model.IsFound;
-        Visible = model.IsFound;
+        bool hasJustArrived = !Visible && Profile.IsFound;
+        Visible = Profile.IsFound;
         if (!Visible) return;
 
-        long defensePower = m_Board.m_DefendFormation.Refresh(model);
+        long defensePower = m_Board.m_DefendFormation.Refresh(Profile);
         m_Board.m_DfendNumber.Text = $"{defensePower}";
-        m_Board.m_Player.Refresh(model);
-        m_Board.m_AlliancePlayer.Visible = model.allianceId != 0;
-        m_Board.m_AlliancePlayer.Refresh(model, Alliance);
-        m_Board.m_Tip.Visible = model.allianceId == 0;
+        m_Board.m_Player.Refresh(Profile);
+        m_Board.m_AlliancePlayer.Visible = Profile.allianceId != 0;
+        m_Board.m_AlliancePlayer.Refresh(Profile, Alliance);
+        m_Board.m_Tip.Visible = Profile.allianceId == 0;
         if (hasJustArrived) m_t0.Play();
     }
 
@@ -51,15 +51,15 @@ public partial class UI_PlayerInfo : IClosablePanel
     {
         button.Clicked.Set(() =>
         {
-            int id = model.userId;
-            string text = Localize(question, Markup.Escape(model.nickname));
+            int id = Profile.userId;
+            string text = Localize(question, Markup.Escape(Profile.nickname));
             PopUpUtil.Confirm(text, () => action(id), title);
         });
     }
 
     private void OnClickAllianceBtn()
     {
-        int alliance = model.allianceId;
+        int alliance = Profile.allianceId;
         _close();
         Alliance.GetAllianceInfo(false, alliance);
         UIManager.Instance.Open(ComDef.AllianceInfoUI, push: false);

@@ -13,7 +13,7 @@ namespace Common
     {
         internal const float BottomMargin = 32, ButtonRowHeight = 96, CheckBoxHeight = 64;
 
-        private const double IgnoredSeconds = 0.8;
+        private const double CancelDelay = 0.8;
 
         private PopUpPanelParams _params = new();
         private Action _close = () => { };
@@ -34,33 +34,33 @@ namespace Common
 
         public void Init(Action close) => _close = close;
 
-        public void Show(PopUpPanelParams request)
+        public void Show(PopUpPanelParams content)
         {
-            _params = request;
-            m_BoxName.Text = OrDefault(request.Title, Texts.Notice);
-            m_msg.Text = request.Msg ?? "";
-            ShowButtons(request);
+            _params = content;
+            m_BoxName.Text = OrDefault(content.Title, Texts.Notice);
+            m_msg.Text = content.Msg ?? "";
+            ShowButtons(content);
 
-            bool hasButtons = request.StyleType != MessageBoxStyleType.None;
+            bool hasButtons = content.StyleType != MessageBoxStyleType.None;
             FitToText(m_Box, m_msg, hasButtons ? BottomMargin + ButtonRowHeight : BottomMargin);
         }
 
-        private void ShowButtons(PopUpPanelParams request)
+        private void ShowButtons(PopUpPanelParams content)
         {
-            bool hasTwoButtons = request.StyleType == MessageBoxStyleType.OK_CANCLE;
+            bool hasTwoButtons = content.StyleType == MessageBoxStyleType.OK_CANCLE;
             m_Btn_ok.Visible = hasTwoButtons;
             m_Btn_cancel.Visible = hasTwoButtons;
-            m_Btn_okm.Visible = request.StyleType == MessageBoxStyleType.OK;
+            m_Btn_okm.Visible = content.StyleType == MessageBoxStyleType.OK;
 
-            string okTitle = OrDefault(request.OkTitle, Texts.BoxOk);
+            string okTitle = OrDefault(content.OkTitle, Texts.BoxOk);
             m_Btn_ok.Title = okTitle;
             m_Btn_okm.Title = okTitle;
-            m_Btn_cancel.Title = OrDefault(request.CancleTitle, Texts.BoxCancel);
+            m_Btn_cancel.Title = OrDefault(content.CancleTitle, Texts.BoxCancel);
             // Some message boxes appear unexpectedly. Don't let an accidental tap cancel them.
-            if (request.RequiresChoice) m_Btn_cancel.IgnoreClicks(IgnoredSeconds);
+            if (content.RequiresChoice) m_Btn_cancel.IgnoreClicks(CancelDelay);
 
-            m_closeButton.Visible = !request.HideCloseBtn;
-            m_TitleBg.Style = Theme.Get(request.HideCloseBtn ? "title-bar" : "title-bar-close");
+            m_closeButton.Visible = !content.HideCloseBtn;
+            m_TitleBg.Style = Theme.Get(content.HideCloseBtn ? "title-bar" : "title-bar-close");
         }
 
         /// <summary>Adjusts the height of a box to its text, and centers it.</summary>
@@ -97,17 +97,17 @@ namespace Common
 
         public void Init(Action close) => _close = close;
 
-        public void UpdateMessageBoxView(PopUpPanelParams request)
+        public void UpdateMessageBoxView(PopUpPanelParams content)
         {
             const float spaceBelowText =
                 UI_PopUpPanel.CheckBoxHeight + UI_PopUpPanel.ButtonRowHeight + UI_PopUpPanel.BottomMargin;
 
-            _params = request;
-            m_BoxName.Text = UI_PopUpPanel.OrDefault(request.Title, Texts.Notice);
-            m_msg.Text = request.Msg ?? "";
+            _params = content;
+            m_BoxName.Text = UI_PopUpPanel.OrDefault(content.Title, Texts.Notice);
+            m_msg.Text = content.Msg ?? "";
             m_BtnCheck.Selected = false;
-            m_Btn_ok.Title = UI_PopUpPanel.OrDefault(request.OkTitle, Texts.BoxOk);
-            m_Btn_cancel.Title = UI_PopUpPanel.OrDefault(request.CancleTitle, Texts.BoxCancel);
+            m_Btn_ok.Title = UI_PopUpPanel.OrDefault(content.OkTitle, Texts.BoxOk);
+            m_Btn_cancel.Title = UI_PopUpPanel.OrDefault(content.CancleTitle, Texts.BoxCancel);
             UI_PopUpPanel.FitToText(m_Box, m_msg, spaceBelowText);
         }
 

@@ -76,7 +76,7 @@ public static partial class PopUpUtil
             return;
         }
 
-        var request = new PopUpPanelParams
+        var content = new PopUpPanelParams
         {
             Title = title,
             Msg = msg,
@@ -86,7 +86,7 @@ public static partial class PopUpUtil
             CancleTitle = cancleTitle,
             GetCurrentMsg = getCurrentMsg,
         };
-        UIManager.Instance.Open(ComDef.PopUpPanelWithSkipUITask, push: false, ("params", request));
+        UIManager.Instance.Open(ComDef.PopUpPanelWithSkipUITask, push: false, ("params", content));
     }
 
     /// <summary>Shows the items that the player received, one after another.</summary>

@@ -28,6 +28,6 @@ public sealed partial class UIManager
         if (GetTaskBaseByName(screen) != null) return;
 
         Type? type = ScreenAttribute.Find(screen);
-        if (type != null) StartUITask(new UIIntent(screen, type, UITaskBase.OnlyPrepared));
+        if (type != null) StartUITask(new UIIntent(screen, type, UITaskBase.PrepareMode));
     }
 }

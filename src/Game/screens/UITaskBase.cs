@@ -7,7 +7,7 @@ namespace VelkGame.UI;
 public partial class UITaskBase(string name) : TaskBase(name)
 {
     /// <summary>Mode that creates the view without showing it.</summary>
-    internal const string OnlyPrepared = "Hide";
+    internal const string PrepareMode = "Hide";
 
     private bool _isOpen;
     private bool _isCreating;
@@ -218,7 +218,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
 
     private void UpdateView()
     {
-        if (m_intent?.TargetMode == OnlyPrepared)
+        if (m_intent?.TargetMode == PrepareMode)
         {
             UIManager.Instance.CloseUI(this);
             return;

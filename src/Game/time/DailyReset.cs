@@ -9,7 +9,7 @@ public sealed class DailyReset
     private readonly int _afterMidnight;
 
     /// <summary>Date of the most recent reset.</summary>
-    public DateTime Day { get; private set; }
+    public DateTime LastResetDate { get; private set; }
 
     /// <param name="afterMidnight">Time of the reset, in seconds after midnight.</param>
     public DailyReset(int afterMidnight, Action onReset)
@@ -22,9 +22,9 @@ public sealed class DailyReset
             // The server time isn't known before login.
             if (!PlayerContext.UserBase.IsReady) return;
 
-            DateTime day = TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime() - afterMidnight - ResetDelay).Date;
-            if (Day != default && day != Day) onReset();
-            Day = day;
+            DateTime resetDate = TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime() - afterMidnight - ResetDelay).Date;
+            if (LastResetDate != default && resetDate != LastResetDate) onReset();
+            LastResetDate = resetDate;
         }
     }
 

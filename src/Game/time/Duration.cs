@@ -8,28 +8,28 @@ public static class Duration
     private const int Day = 86400;
 
     /// <summary>Formats a duration as "01:05:09". The hours can exceed 24.</summary>
-    public static string Clock(long s, bool hours = true)
+    public static string Clock(long seconds, bool showHours = true)
     {
-        string minutesAndSeconds = $"{s % Hour / Minute:00}:{s % Minute:00}";
-        return hours ? $"{s / Hour:00}:{minutesAndSeconds}" : minutesAndSeconds;
+        string minutesAndSeconds = $"{seconds % Hour / Minute:00}:{seconds % Minute:00}";
+        return showHours ? $"{seconds / Hour:00}:{minutesAndSeconds}" : minutesAndSeconds;
     }
 
     /// <summary>Formats a duration with up to three units, such as "11h 56m 24s" or "2d 5h 10m".</summary>
-    public static string Full(long s) => Format(s, 3);
+    public static string Full(long seconds) => Format(seconds, 3);
 
     /// <summary>Formats a duration with up to two units, such as "2d 5h".</summary>
-    public static string Short(long s) => Format(s, 2);
+    public static string Short(long seconds) => Format(seconds, 2);
 
-    private static string Format(long s, int maxUnits)
+    private static string Format(long seconds, int maxUnits)
     {
-        if (s < 1) return FormatUnit(0, Texts.SecondUnit);
+        if (seconds < 1) return FormatUnit(0, Texts.SecondUnit);
 
         (long Count, string Unit)[] units =
         [
-            (s / Day, Texts.DayUnit),
-            (s % Day / Hour, Texts.HourUnit),
-            (s % Hour / Minute, Texts.MinuteUnit),
-            (s % Minute, Texts.SecondUnit),
+            (seconds / Day, Texts.DayUnit),
+            (seconds % Day / Hour, Texts.HourUnit),
+            (seconds % Hour / Minute, Texts.MinuteUnit),
+            (seconds % Minute, Texts.SecondUnit),
         ];
         IEnumerable<string> parts = units
             .SkipWhile(unit => unit.Count == 0)

@@ -13,7 +13,7 @@ public sealed class TimeEvent(int key, int time)
     public int m_Key { get; } = key;
 
     /// <summary>Server time of the last update.</summary>
-    internal long CountedTime { get; set; } = EngineUtil.GetServerTime();
+    internal long LastUpdateTime { get; set; } = EngineUtil.GetServerTime();
 
     /// <summary>Remaining seconds.</summary>
     public int m_Time { get; private set; } = time;
@@ -46,7 +46,7 @@ public sealed class TimeEvent(int key, int time)
     public void AddTime(int seconds)
     {
         // When restarting a finished countdown, ignore the time since it ended.
-        if (m_Time < 1) CountedTime = EngineUtil.GetServerTime();
+        if (m_Time < 1) LastUpdateTime = EngineUtil.GetServerTime();
         m_Time += seconds;
         UpdateTime(0);
     }

@@ -5,7 +5,7 @@ public sealed class TimeEventManager : BehaviourSingleton<TimeEventManager>
 {
     private readonly Dictionary<int, TimeEvent> _events = [];
     private int _lastKey;
-    private long _countedTime = EngineUtil.GetServerTime();
+    private long _lastUpdateTime = EngineUtil.GetServerTime();
 
     public TimeEvent CreateTimeEvent(int time)
     {
@@ -31,13 +31,13 @@ public sealed class TimeEventManager : BehaviourSingleton<TimeEventManager>
     protected override void LateUpdate()
     {
         long now = EngineUtil.GetServerTime();
-        if (now == _countedTime) return;
-        _countedTime = now;
+        if (now == _lastUpdateTime) return;
+        _lastUpdateTime = now;
         foreach (TimeEvent timeEvent in _events.Values.ToArray())
         {
-            int passed = (int)(now - timeEvent.CountedTime);
+            int passed = (int)(now - timeEvent.LastUpdateTime);
             if (passed == 0 || !_events.ContainsKey(timeEvent.m_Key)) continue;
-            timeEvent.CountedTime = now;
+            timeEvent.LastUpdateTime = now;
             timeEvent.UpdateTime(passed);
         }
     }

@@ -9,7 +9,7 @@ public static class TimeUtilsClient
 
         public static string getDate(long s) => Duration.Clock(s);
 
-        public static string getTime(long s) => Duration.Clock(s, hours: false);
+        public static string getTime(long s) => Duration.Clock(s, showHours: false);
 
         public static string getDay(long s) => Duration.Full(s);
 

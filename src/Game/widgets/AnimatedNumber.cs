@@ -8,15 +8,15 @@ internal sealed class AnimatedNumber(Text text)
     private Tween? _animation;
     private int _shown;
 
-    /// <param name="isSameThing">
+    /// <param name="isSameObject">
     /// Whether the number still belongs to the same object, such as the same hero. Otherwise, the new number appears without an
     /// animation.
     /// </param>
-    public void Show(int value, bool isSameThing)
+    public void Show(int value, bool isSameObject)
     {
-        if (isSameThing && value == _shown) return;
+        if (isSameObject && value == _shown) return;
         _animation?.Dispose();
-        if (isSameThing && text.VisibleInTree) _animation = text.AnimateNumber(_shown, value, Duration);
+        if (isSameObject && text.VisibleInTree) _animation = text.AnimateNumber(_shown, value, Duration);
         else text.Text = $"{value}";
         _shown = value;
     }

@@ -16,32 +16,32 @@ public sealed class Regeneration
     public static readonly Regeneration ArenaTickets = new(CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET, "ArenaStaminaCD")
     {
         RestoreType = 2,
-        CapName = "ArenaStaminaTop",
+        CapCoefficient = "ArenaStaminaTop",
         GetVipCapBonus = vip => vip.PVPStaminaExtraTop,
     };
 
     public static readonly Regeneration TitanVigor = new(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, "AllianceBossStaminaCD")
     {
         RestoreType = 3,
-        CapName = "AllianceBossStaminaTop",
+        CapCoefficient = "AllianceBossStaminaTop",
         GetVipCapBonus = vip => vip.TitanStaminaExtraTop,
     };
 
     public static readonly Regeneration SkillPoints = new(CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS, "SkillPointsCD")
     {
-        CapName = "SkillPointsLimit",
+        CapCoefficient = "SkillPointsLimit",
         GetVipCapBonus = vip => vip.SkillPointsExtraTop,
         GetVipSecondsReduction = vip => vip.SkillPointsCDTimeReduce,
     };
 
     public static readonly IReadOnlyList<Regeneration> All = [Vigor, ArenaTickets, TitanVigor, SkillPoints];
 
-    private readonly string _intervalName;
+    private readonly string _intervalCoefficient;
 
     private Regeneration(CURRENCY_TYPE currency, string intervalName)
     {
         Currency = currency;
-        _intervalName = intervalName;
+        _intervalCoefficient = intervalName;
     }
 
     public CURRENCY_TYPE Currency { get; }
@@ -52,7 +52,7 @@ public sealed class Regeneration
     public int RestoreType { get; private init; }
 
     /// <summary>Name of the coefficient with the cap. The cap of vigor depends on the player level instead.</summary>
-    private string? CapName { get; init; }
+    private string? CapCoefficient { get; init; }
 
     private Func<VipPrivilegeConfig, int> GetVipCapBonus { get; init; } = _ => 0;
     private Func<VipPrivilegeConfig, int> GetVipSecondsReduction { get; init; } = _ => 0;
@@ -60,9 +60,9 @@ public sealed class Regeneration
     /// <summary>Returns the amount up to which the currency regenerates.</summary>
     public int GetCap(ConfigDataMgr config, int playerLevel, VipPrivilegeConfig? vip)
     {
-        int? cap = CapName is null
+        int? cap = CapCoefficient is null
             ? config.PlayerLevelUpConfigs.Value?[playerLevel]?.StaminaTop
-            : config.GetCoefficient(CapName);
+            : config.GetCoefficient(CapCoefficient);
         if (cap is null) return DefaultCap;
 
         int vipBonus = vip is null ? 0 : GetVipCapBonus(vip);
@@ -73,6 +73,6 @@ public sealed class Regeneration
     public int GetSecondsPerPoint(ConfigDataMgr config, VipPrivilegeConfig? vip)
     {
         int reduction = vip is null ? 0 : GetVipSecondsReduction(vip);
-        return Math.Max(1, config.GetCoefficient(_intervalName, 600) - reduction);
+        return Math.Max(1, config.GetCoefficient(_intervalCoefficient, 600) - reduction);
     }
 }

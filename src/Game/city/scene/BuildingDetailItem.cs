@@ -176,7 +176,7 @@ public sealed class BuildingDetailItem : Node
         int secondsLeft = job.SecondsLeft;
         _shownSeconds = secondsLeft;
         _parts.m_Time.PlainText =
-            secondsLeft >= 3600 ? Duration.Short(secondsLeft) : Duration.Clock(secondsLeft, hours: false);
+            secondsLeft >= 3600 ? Duration.Short(secondsLeft) : Duration.Clock(secondsLeft, showHours: false);
         _parts.m_Done.Width = Math.Clamp(BarLength * (float)job.Progress, MinBarLength, BarLength);
         _parts.m_FreeTime.Text = job.NeedsBuilder ? DescribeTimeUntilFree(secondsLeft - job.FreeTime) : job.Name;
     }

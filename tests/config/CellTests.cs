@@ -71,7 +71,8 @@ public sealed class CellTests : IDisposable
     [InlineData(99_999_999, "99999K")]
     [InlineData(99_999_999_999, "99999M")]
     [InlineData(100_000_000_000, "100G")]
-    public void Large_amounts_are_shortened(long amount, string expected) => Assert.Equal(expected, CityUtil.GetFixedResourcesNum(amount));
+    public void Large_amounts_are_shortened(long amount, string expected) =>
+        Assert.Equal(expected, CityUtil.GetFixedResourcesNum(amount));
 
     [Theory]
     [InlineData(FightPropertyType.Attack, 0, 1234.9f, "1234")]
@@ -85,7 +86,8 @@ public sealed class CellTests : IDisposable
     [InlineData(FightPropertyType.Attack, 0, 1234.9f, "1234", "+12%")]
     [InlineData(FightPropertyType.Attack, 1, 0.125f, "12.5%", "+12%")]
     [InlineData(FightPropertyType.Crit, 0, 1550, "15.5%", "+15%")]
-    public void Bonuses_of_draugs_and_bonds_are_formatted(FightPropertyType type, int kind, float value, string draug, string bond)
+    public void Bonuses_of_draugs_and_bonds_are_formatted(
+        FightPropertyType type, int kind, float value, string draug, string bond)
     {
         var bonus = new IntIntFloat((int)type, kind, value);
         Assert.Equal(draug, DevelopDataMgr.FormatBonus(bonus));
@@ -105,5 +107,6 @@ public sealed class CellTests : IDisposable
     [InlineData("0", "")]
     [InlineData("1;0;25000", "Attack <color=#418D3BFF>+2</color>")]
     [InlineData("2;1;550", "Defense <color=#418D3BFF>+5.5%</color>")]
-    public void Bonus_is_described_as_an_amount_or_a_percentage(string cell, string text) => Assert.Equal(text, FightUtil.GetPropStr(cell));
+    public void Bonus_is_described_as_an_amount_or_a_percentage(string cell, string text) =>
+        Assert.Equal(text, FightUtil.GetPropStr(cell));
 }

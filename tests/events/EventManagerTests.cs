@@ -36,7 +36,7 @@ public sealed class EventManagerTests : IDisposable
             _log.Add("leaving");
         };
         EventManager.AddListener("Walk", leaving);
-        EventManager.AddListener("Walk", _ => throw new InvalidOperationException("as the test wants"));
+        EventManager.AddListener("Walk", _ => throw new InvalidOperationException("thrown by the test"));
         EventManager.AddListener("Walk", _ => _log.Add("last"));
 
         EventManager.Brocast("Walk");

@@ -33,6 +33,7 @@ public sealed class PlayerStateTests : IDisposable
         Player.UpdateCurrencyManager4Server(CreateCoins(7));
         Player.UpdateCurrencyManager4Server(null);
 
+        // Each entry shows the amount at the time of the event.
         string[] expected =
         [
             "EventOnBeforeRefreshCurrencyList 0", "EventOnRefreshCurrencyList 5",
@@ -72,6 +73,7 @@ public sealed class PlayerStateTests : IDisposable
         Player.UpdateItems4Server(CreateItems((1, Book, 3), (2, Book, 4), (3, Drink, 1)));
         Assert.False(Player.BackPackData.CheckBackPackRedPoint());
 
+        // Stack 2 grows by one book, and stack 1 is used up.
         Player.UpdateItems4Server(CreateItems((2, Book, 5), (1, Book, 0)));
         Assert.Equal([(2, 5, true), (3, 1, false)], Player.AllItems.Select(item => (item.InstanceId, item.Count, item.IsNew)));
 
@@ -80,25 +82,19 @@ public sealed class PlayerStateTests : IDisposable
     }
 
     [Theory]
-    [InlineData(5, -1, "", "5")] // no new level today
-    [InlineData(5, 2, "", "2 3 4 5")] // levels 3 to 5 reached today
-    [InlineData(5, 2, "3:0:1", "2 4 5")] // chest of level 3 already claimed
-    [InlineData(0, -1, "", "")]
+    [InlineData(5, -1, 0, "")] // no new level today
+    [InlineData(5, 2, 0, "2 3 4 5")] // levels 3 to 5 reached today
+    [InlineData(5, 2, 3, "2 4 5")] // chest of level 3 already claimed
+    [InlineData(0, -1, 0, "")]
     public void Player_gets_a_free_chest_for_each_VIP_level_they_had_today(
-        int level, int lowestLevel, string claimed, string expected)
+        int level, int lowestLevel, int claimedChest, string expected)
     {
         var reply = new SetVipInfoReply { result = RESULT.RESULT_SUCCESS, vipLevel = level, todayMinLevel = lowestLevel };
-        if (claimed.Split(':') is [var chestLevel, var isBought, var isClaimed])
-        {
-            reply.vipGift.Add(new VipGift
-            {
-                vipLevel = int.Parse(chestLevel), isBuy = int.Parse(isBought), isReward = int.Parse(isClaimed),
-            });
-        }
+        if (claimedChest > 0) reply.vipGift.Add(new VipGift { vipLevel = claimedChest, isBuy = 0, isReward = 1 });
         Player.vipData.InitVIPInfo(reply);
 
         Dictionary<int, IntInt> chests = Player.vipData.m_VIPChestState;
-        IEnumerable<int> free = chests.Where(chest => chest.Key > 0 && chest.Value.m_Value == 0).Select(chest => chest.Key);
+        IEnumerable<int> free = chests.Where(chest => chest.Key > 0 && chest.Value.m_Value == VIPDataMgr.Unlocked).Select(chest => chest.Key);
         Assert.Equal(expected, string.Join(' ', free));
         Assert.Equal(expected != "", Player.vipData.m_HasCanGetChest);
     }
@@ -110,7 +106,7 @@ public sealed class PlayerStateTests : IDisposable
     {
         Player.vipData.InitVIPInfo(new SetVipInfoReply { result = RESULT.RESULT_SUCCESS, vipLevel = level, todayMinLevel = -1 });
         Dictionary<int, IntInt> chests = Player.vipData.m_VIPChestState;
-        IEnumerable<int> forSale = chests.Where(chest => chest.Value.m_Key == 0).Select(chest => chest.Key);
+        IEnumerable<int> forSale = chests.Where(chest => chest.Value.m_Key == VIPDataMgr.Unlocked).Select(chest => chest.Key);
         Assert.Equal(Enumerable.Range(0, level + 1), forSale);
     }
 
@@ -123,12 +119,12 @@ public sealed class PlayerStateTests : IDisposable
         Dictionary<int, IntInt> chests = Player.vipData.m_VIPChestState;
 
         Player.vipData.SetLvUpChestState(level, level + 2);
-        Assert.Equal(0, chests[level + 1].m_Key);
-        Assert.Equal(0, chests[level + 2].m_Value);
-        Assert.Equal(2, chests[level + 3].m_Value);
+        Assert.Equal(VIPDataMgr.Unlocked, chests[level + 1].m_Key);
+        Assert.Equal(VIPDataMgr.Unlocked, chests[level + 2].m_Value);
+        Assert.Equal(VIPDataMgr.Locked, chests[level + 3].m_Value);
 
         Player.vipData.ChangeLevelChestState(level + 1, isFree: true);
-        Assert.Equal(1, chests[level + 1].m_Value);
+        Assert.Equal(VIPDataMgr.Claimed, chests[level + 1].m_Value);
     }
 
     [Fact]

@@ -55,7 +55,8 @@ public sealed class DeadEndTests : IDisposable
     /// <summary>The topmost panel and the current scene.</summary>
     private static string CurrentPlace => $"{GetName(Windows.First())} {GameSceneMgr.CurState}";
 
-    private static bool IsAtHome => Windows.First() == Screens.MainUITask!.mWindow && GameSceneMgr.CurState == GameSceneState.AtMain;
+    private static bool IsAtHome =>
+        Windows.First() == Screens.MainUITask!.mWindow && GameSceneMgr.CurState == GameSceneState.AtMain;
 
     public void Dispose() => _game.Dispose();
 
@@ -114,24 +115,8 @@ public sealed class DeadEndTests : IDisposable
 
             string name = GetPath(target);
             ReportUnexplainedButtons(here);
-            _tapped.Add(name);
-            // Buttons that cost something ignore clicks until the player has had time to see them.
-            if (target is Button { IgnoresHastyClicks: true }) Settle();
-
-            string visibleText = string.Join('\n', TakeSnapshot().Values);
-            int[] currencies = GetCurrencies();
-            bool hasEffect = TapAndWaitForEffect(target, _animatedParts[here]);
-            if (!hasEffect && !_withoutEffect.Contains(name))
-            {
-                // Try it again later.
-                _withoutEffect.Add(name);
-                continue;
-            }
-
-            _withoutEffect.Remove(name);
-            if (!hasEffect) _faults.Add($"{string.Join(" > ", previousPlaces)} > {here}: nothing happens at {name}");
-            Settle();
-            CheckCosts(currencies, visibleText, $"{here}: {name}");
+            bool isDone = TapAndCheck(target, name, here, previousPlaces);
+            if (!isDone) continue;
 
             string there = CurrentPlace;
             if (there == here) continue;
@@ -152,6 +137,31 @@ public sealed class DeadEndTests : IDisposable
             for (int i = 0; i < MaxStepsBack && CurrentPlace != here && !IsAtHome; i++) StepBack();
         }
         return CurrentPlace == here;
+    }
+
+    /// <summary>Taps a control, and reports if nothing happens or if the costs weren't shown.</summary>
+    /// <returns>False if nothing happened the first time, so that the control has to be tapped again later.</returns>
+    private bool TapAndCheck(Node target, string name, string place, string[] previousPlaces)
+    {
+        _tapped.Add(name);
+        // Buttons that cost something ignore clicks until the player has had time to see them.
+        if (target is Button { IgnoresHastyClicks: true }) Settle();
+
+        string visibleText = string.Join('\n', TakeSnapshot().Values);
+        int[] currencies = GetCurrencies();
+        bool hasEffect = TapAndWaitForEffect(target, _animatedParts[place]);
+        if (!hasEffect)
+        {
+            bool isFirstTime = _withoutEffect.Add(name);
+            if (isFirstTime) return false;
+
+            _faults.Add($"{string.Join(" > ", previousPlaces)} > {place}: nothing happens at {name}");
+        }
+
+        _withoutEffect.Remove(name);
+        Settle();
+        CheckCosts(currencies, visibleText, $"{place}: {name}");
+        return true;
     }
 
     private void ReportUnexplainedButtons(string place)

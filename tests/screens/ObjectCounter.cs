@@ -86,5 +86,6 @@ internal static class ObjectCounter
         return FieldsByType[type];
     }
 
-    private static bool CanContainObjects(Type type) => !type.IsPrimitive && !type.IsPointer && !type.IsEnum && type != typeof(string);
+    private static bool CanContainObjects(Type type) =>
+        !type.IsPrimitive && !type.IsPointer && !type.IsEnum && type != typeof(string);
 }

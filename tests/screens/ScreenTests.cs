@@ -5,14 +5,19 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class ScreenTests : IDisposable
 {
+    // Modes in which a test screen behaves in a special way.
+    private const string FailingMode = "Break", ClosingMode = "Leave";
+
     private readonly HeadlessApp _app = new();
     private readonly UIManager _manager = UIManager.CreteUIMgr();
+
+    private Node TopWindow => _app.App.Root.Children[^1];
 
     public ScreenTests()
     {
         _manager.Initlize();
         foreach (string name in (string[])[ComDef.ShopUI, ComDef.ChatUI, ComDef.GiftNoticeTipsUITask, ComDef.GetItemUI])
-            _manager.RegisterUITaskWithGroup(name, 4);
+            _manager.RegisterUITaskWithGroup(name, group: 4);
     }
 
     public void Dispose()
@@ -90,7 +95,7 @@ public sealed class ScreenTests : IDisposable
         Assert.False(shopPopup.mWindow!.IsShowing);
         _manager.CloseUI(chat);
         _app.Step(0.5);
-        Assert.Same(shopPopup.mWindow, _app.App.Root.Children[^1]);
+        Assert.Same(shopPopup.mWindow, TopWindow);
 
         _manager.CloseUI(ComDef.ShopUI);
         Assert.False(shopPopup.IsShow);
@@ -114,7 +119,7 @@ public sealed class ScreenTests : IDisposable
         TestScreen first = Start(ComDef.GetItemUI, push: false);
         Start(ComDef.GiftNoticeTipsUITask, push: false);
         Start(ComDef.GetItemUI, push: false);
-        Assert.Same(first.mWindow, _app.App.Root.Children[^1]);
+        Assert.Same(first.mWindow, TopWindow);
     }
 
     [Fact]
@@ -248,30 +253,30 @@ public sealed class ScreenTests : IDisposable
 
         _manager.CloseUI(report);
         _app.Step(0.1);
-        Assert.True(_manager.IsShowMainUI(true));
+        Assert.True(_manager.IsShowMainUI(bCheckTop: true));
     }
 
     [Fact]
     public void Screen_can_close_itself_while_it_is_opening()
     {
         Start(ComDef.MainUI, push: true);
-        TestScreen cloud = Start(ComDef.SwitchCloudUITask, push: false, "Leave");
+        TestScreen cloud = Start(ComDef.SwitchCloudUITask, push: false, ClosingMode);
         Assert.Equal(TaskBase.TaskState.Paused, cloud.State);
-        Start(ComDef.SwitchCloudUITask, push: false, "Leave");
+        Start(ComDef.SwitchCloudUITask, push: false, ClosingMode);
         Assert.Equal(TaskBase.TaskState.Paused, cloud.State);
-        Assert.True(_manager.IsShowMainUI(true));
+        Assert.True(_manager.IsShowMainUI(bCheckTop: true));
     }
 
     [Fact]
     public void Prepared_screen_is_created_but_stays_hidden()
     {
         Start(ComDef.MainUI, push: true);
-        TestScreen shop = Start(ComDef.ShopUI, push: false, "Hide");
+        TestScreen shop = Start(ComDef.ShopUI, push: false, UITaskBase.PrepareMode);
         Assert.Equal(1, shop.Creations);
         Assert.Equal(0, shop.Openings);
         Assert.Equal(0, shop.Updates);
         Assert.False(shop.mWindow!.IsShowing);
-        Assert.True(_manager.IsShowMainUI(true));
+        Assert.True(_manager.IsShowMainUI(bCheckTop: true));
 
         Start(ComDef.ShopUI, push: true);
         Assert.Equal(1, shop.Creations);
@@ -299,10 +304,10 @@ public sealed class ScreenTests : IDisposable
         int errors = CountErrors(() =>
         {
             Start(ComDef.MainUI, push: true);
-            Assert.Null(Open(ComDef.ShopUI, push: true, "Break"));
+            Assert.Null(Open(ComDef.ShopUI, push: true, FailingMode));
             Assert.True(_manager.IsUIShow(ComDef.TipsPanel));
             _app.Step();
-            Assert.True(_manager.IsShowMainUI(true));
+            Assert.True(_manager.IsShowMainUI(bCheckTop: true));
             Assert.True(Start(ComDef.ShopUI, push: true).IsShow);
         });
         Assert.Equal(1, errors);
@@ -363,7 +368,7 @@ public sealed class ScreenTests : IDisposable
     public void Unregistered_screen_cannot_be_opened() =>
         Assert.Null(_manager.StartUITask(new UIIntent(ComDef.VipUI_Chest, typeof(TestScreen))));
 
-    private static void Fail() => throw new InvalidOperationException("as the test wants");
+    private static void Fail() => throw new InvalidOperationException("thrown by the test");
 
     private static int CountErrors(Action action)
     {
@@ -400,7 +405,7 @@ public sealed class ScreenTests : IDisposable
         protected override void OnGameObjectCreate()
         {
             Creations++;
-            if (Intent?.TargetMode == "Break") throw new InvalidOperationException("meant");
+            if (Intent?.TargetMode == FailingMode) throw new InvalidOperationException("thrown by the test");
             mWindow!.Show();
         }
 
@@ -414,7 +419,7 @@ public sealed class ScreenTests : IDisposable
         {
             Updates++;
             OnUpdate?.Invoke();
-            if (Intent?.TargetMode == "Leave") UIManager.Instance.CloseUI(this);
+            if (Intent?.TargetMode == ClosingMode) UIManager.Instance.CloseUI(this);
         }
     }
 }

@@ -19,7 +19,7 @@ public sealed class TimingTests : IDisposable
     {
         LoomUtil.QueueOnMainThread(() => _log.Add("late"), 1);
         await Task.Run(() => LoomUtil.QueueOnMainThread(() => _log.Add("thread")));
-        LoomUtil.QueueOnMainThread(() => throw new InvalidOperationException("as the test wants"));
+        LoomUtil.QueueOnMainThread(() => throw new InvalidOperationException("thrown by the test"));
         LoomUtil.QueueOnMainThread(() => LoomUtil.QueueOnMainThread(() => _log.Add("next frame")));
         _app.Step();
         Assert.Equal(["thread"], _log);
@@ -35,8 +35,8 @@ public sealed class TimingTests : IDisposable
         TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(3600);
         var seen = new List<int>();
         EventManager.AddListenerT(Finished, id => _log.Add($"finished {id}"));
-        countdown.AddAction(0, Finished, 7);
-        countdown.AddAction(0, () => throw new InvalidOperationException("as the test wants"));
+        countdown.AddAction(timePoint: 0, Finished, value: 7);
+        countdown.AddAction(timePoint: 0, () => throw new InvalidOperationException("thrown by the test"));
         countdown.AddUpdateAction(seen.Add);
 
         _app.Step(100);
@@ -97,8 +97,8 @@ public sealed class TimingTests : IDisposable
     public void Overdue_actions_run_on_the_next_update_unless_the_countdown_is_paused()
     {
         TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(10);
-        countdown.AddAction(20, () => _log.Add("20"));
-        countdown.AddAction(5, () => _log.Add("5"));
+        countdown.AddAction(timePoint: 20, () => _log.Add("20"));
+        countdown.AddAction(timePoint: 5, () => _log.Add("5"));
 
         countdown.SetPauseState(true);
         _app.Step(5);
@@ -125,7 +125,7 @@ public sealed class TimingTests : IDisposable
         // The server's time zone is UTC+8.
         long midnight = new DateTimeOffset(2026, 6, 17, 0, 0, 0, TimeSpan.FromHours(8)).ToUnixTimeSeconds();
         EngineUtil.SetServerTime(midnight + 4 * hour);
-        var dailyReset = new DailyReset(5 * hour, () => resets++);
+        var dailyReset = new DailyReset(afterMidnight: 5 * hour, () => resets++);
         _app.Step(2.5);
         Assert.Equal(0, resets);
         Assert.Equal("00:59:58", dailyReset.TimeLeft);
@@ -135,6 +135,7 @@ public sealed class TimingTests : IDisposable
         Assert.Equal(1, resets);
         Assert.Equal("23:59:55", dailyReset.TimeLeft);
 
+        // At 4 o'clock on the next day, it's still too early for the next reset.
         EngineUtil.SetServerTime(midnight + 28 * hour);
         _app.Step(5);
         Assert.Equal(1, resets);

@@ -6,6 +6,8 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class WidgetsTests : IDisposable
 {
+    private const int Book = 1101, SpeedUp = 1201, HeroFragment = 3001;
+
     private readonly PlayerGame _game = new(prepare: server => server.Save.Heroes[0].level = 12);
 
     private static UIManager Manager => UIManager.Instance;
@@ -18,7 +20,7 @@ public sealed class WidgetsTests : IDisposable
     {
         UI_ItemCell cell = AddToScreen(UI_ItemCell.CreateInstance());
 
-        cell.Refresh(1201, 7, showCount: true, showName: false, isNew: true);
+        cell.Refresh(SpeedUp, count: 7, showCount: true, showName: false, isNew: true);
         Assert.Equal("7", cell.m_Count.Text);
         Assert.True(cell.m_Count.Visible);
         Assert.False(cell.m_ItemName.Visible);
@@ -27,15 +29,14 @@ public sealed class WidgetsTests : IDisposable
         Assert.False(cell.m_IsDebris.Visible);
         Assert.Equal(2, cell.m_ItemStarList.ItemCount);
 
-        const int heroFragment = 3001;
-        cell.Refresh(heroFragment, 2, showCount: true, showName: false);
+        cell.Refresh(HeroFragment, 2, showCount: true, showName: false);
         Assert.False(cell.m_LabeText.Visible);
         Assert.False(cell.m_new.Visible);
         Assert.True(cell.m_IsDebris.Visible);
 
         // An invalid ID changes nothing.
-        cell.Refresh(0, 5, showCount: true, showName: false);
-        Assert.Equal(heroFragment, cell._configId);
+        cell.Refresh(configId: 0, count: 5, showCount: true, showName: false);
+        Assert.Equal(HeroFragment, cell._configId);
         Assert.Equal("2", cell.m_Count.Text);
     }
 
@@ -43,7 +44,7 @@ public sealed class WidgetsTests : IDisposable
     public void Tapping_an_item_cell_opens_a_tooltip()
     {
         UI_ItemCell cell = AddToScreen(UI_ItemCell.CreateInstance());
-        cell.Refresh(3001, 2, showCount: true, showName: false);
+        cell.Refresh(HeroFragment, 2, showCount: true, showName: false);
 
         cell.Click();
         Assert.True(Manager.IsUIShow(ComDef.ItemTipUI));
@@ -51,7 +52,7 @@ public sealed class WidgetsTests : IDisposable
         Assert.False(Manager.IsUIShow(ComDef.ItemTipUI));
 
         const int unknownItem = 999999;
-        TipsUtil.OpenItemTips(unknownItem, true, cell);
+        TipsUtil.OpenItemTips(unknownItem, fromPackage: true, cell);
         Assert.False(Manager.IsUIShow(ComDef.ItemTipUI));
     }
 
@@ -63,7 +64,7 @@ public sealed class WidgetsTests : IDisposable
     public void Item_cell_shows_the_selected_and_the_available_number(int selected, int available, string text)
     {
         var item = new PackagePanelPropItem(AddToScreen(UI_ItemCell.CreateInstance()));
-        item.InitItem(ConfigDataMgr.Instance.GetItemListConfig(1101)!, null);
+        item.InitItem(ConfigDataMgr.Instance.GetItemListConfig(Book)!, null);
         item.InitTotalCount(available);
         item.UpdateCount(selected);
         Assert.Equal(text, item.m_PackageItem.m_Count.Text);
@@ -92,8 +93,7 @@ public sealed class WidgetsTests : IDisposable
         Assert.Equal(["second"], confirmed);
         Assert.False(Manager.IsUIShow(ComDef.PopUpPanel));
 
-        void Open(string name) =>
-            PopUpUtil.OpenPopUp(false, "", "Sure?", MessageBoxStyleType.OK_CANCLE, okAction: () => confirmed.Add(name));
+        void Open(string name) => PopUpUtil.Confirm("Sure?", () => confirmed.Add(name));
     }
 
     [Fact]
@@ -134,7 +134,7 @@ public sealed class WidgetsTests : IDisposable
     public void Message_without_a_question_has_a_single_button()
     {
         bool isConfirmed = false;
-        PopUpUtil.OpenPopUp(false, "", "Done.", MessageBoxStyleType.OK, okAction: () => isConfirmed = true);
+        PopUpUtil.OpenPopUp(fromPackage: false, "", "Done.", MessageBoxStyleType.OK, okAction: () => isConfirmed = true);
         UI_PopUpPanel box = BootedGame.MessageBox;
         Assert.True(box.m_Btn_okm.VisibleInTree);
         Assert.False(box.m_Btn_ok.VisibleInTree);
@@ -192,11 +192,11 @@ public sealed class WidgetsTests : IDisposable
             return true;
         });
 
-        PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
+        PopUpUtil.OpenPopUp_RechargeTip(fromPackage: false, (int)EMShopTagType.Diamond);
         Assert.Null(BootedGame.Message);
         Assert.Equal(Localize(Texts.NotEnoughDiamonds), MainScreenGame.Tip);
 
-        PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Arena);
+        PopUpUtil.OpenPopUp_RechargeTip(fromPackage: false, (int)EMShopTagType.Arena);
         BootedGame.MessageBox.m_Btn_ok.Click();
         Assert.Equal((int)EMShopTagType.Arena, openedTab);
     }
@@ -227,7 +227,7 @@ public sealed class WidgetsTests : IDisposable
     [Fact]
     public void Tapping_the_text_of_a_message_box_leaves_it_open()
     {
-        PopUpUtil.OpenPopUp(false, "", "Sure?", MessageBoxStyleType.OK_CANCLE);
+        PopUpUtil.OpenPopUp(fromPackage: false, "", "Sure?", MessageBoxStyleType.OK_CANCLE);
         App.Step(1);
         var box = BootedGame.MessageBox;
         foreach (Node part in (Node[])[box.m_msg, box.m_frame])
@@ -242,7 +242,7 @@ public sealed class WidgetsTests : IDisposable
     public void Message_box_grows_with_its_text_and_keeps_its_buttons_below()
     {
         string longText = string.Join('\n', Enumerable.Repeat("Sure?", 12));
-        PopUpUtil.OpenPopUp(false, "", longText, MessageBoxStyleType.OK_CANCLE);
+        PopUpUtil.OpenPopUp(fromPackage: false, "", longText, MessageBoxStyleType.OK_CANCLE);
         PopUpUtil.OpenCityPopUp("", longText, null, () => { });
         App.Step(1);
 
@@ -286,7 +286,7 @@ public sealed class WidgetsTests : IDisposable
     [InlineData(BackPack.UI_ItemOperatePanel.Sell, Texts.Sell)]
     public void Button_of_the_item_panel_says_whether_items_are_used_or_sold(int type, string buttonText)
     {
-        PopUpUtil.OpenItemOperate(type, PlayerContext.Instance.GetItemByConfigID(1101)!);
+        PopUpUtil.OpenItemOperate(type, PlayerContext.Instance.GetItemByConfigID(Book)!);
         var panel = Panel<BackPack.UI_ItemOperatePanel>(ComDef.ItemOperateUI);
         Assert.Equal(Localize(buttonText), panel.m_Use.Title);
     }
@@ -311,6 +311,7 @@ public sealed class WidgetsTests : IDisposable
         Component box = Panel<Component>(messageBox);
         (float x, float y) = box.FindDeep("Btn_ok")!.LocalToGlobal(50, 50);
         box.FindDeep("Btn_cancel")!.Click();
+        // The player keeps tapping, and hasn't noticed the message box yet.
         for (int i = 0; i < 7; i++) App.Click(x, y).Step(0.25);
         Assert.Equal(0, confirmations);
 
@@ -377,7 +378,7 @@ public sealed class WidgetsTests : IDisposable
     [Fact]
     public void Unknown_link_shows_a_message_and_does_not_close_the_screen()
     {
-        PopUpUtil.OpenPopUp(false, "", "Sure?", MessageBoxStyleType.OK);
+        PopUpUtil.OpenPopUp(fromPackage: false, "", "Sure?", MessageBoxStyleType.OK);
         VelkUtil.Goto("999;1", ComDef.PopUpPanel);
         Assert.True(Manager.IsUIShow(ComDef.TipsPanel));
         Assert.True(Manager.IsUIShow(ComDef.PopUpPanel));
@@ -386,7 +387,7 @@ public sealed class WidgetsTests : IDisposable
     [Fact]
     public void Buying_a_currency_that_is_not_for_sale_does_nothing()
     {
-        PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, false);
+        PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, fromPackage: false);
         Assert.Null(BootedGame.Message);
     }
 
@@ -504,7 +505,7 @@ public sealed class WidgetsTests : IDisposable
             openedTab = arguments[0];
             return true;
         });
-        Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)), ("Need", 50));
+        Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(Book)), ("Need", 50));
         var panel = Panel<UI_AccessPanel>(ComDef.GetItemUITask);
         Assert.False(panel.m_NoChannelTips.Visible);
         var campaign = (Develop.UI_AccessCell)panel.m_GetItemList.Children[0];
@@ -534,10 +535,10 @@ public sealed class WidgetsTests : IDisposable
     [Fact]
     public void Item_sources_screen_shows_how_many_of_the_item_the_player_has()
     {
-        Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(1101)));
-        ItemBase book = PlayerContext.Instance.GetItemByConfigID(1101)!;
+        Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(Book)));
+        ItemBase book = PlayerContext.Instance.GetItemByConfigID(Book)!;
 
-        PlayerContext.Instance.UpdateItem(book.InstanceId, 1101, book.Count + 7);
+        PlayerContext.Instance.UpdateItem(book.InstanceId, Book, book.Count + 7);
         Manager.GetTaskBaseByName(ComDef.GetItemUITask)!.Refresh();
 
         var panel = Panel<UI_AccessPanel>(ComDef.GetItemUITask);
@@ -547,8 +548,8 @@ public sealed class WidgetsTests : IDisposable
     [Fact]
     public void Rewards_are_shown_one_after_another_and_identical_items_are_combined()
     {
-        RewardPopups.Show([new Item { configId = 1101, count = 1 }]);
-        RewardPopups.Show([new Item { configId = 1101, count = 2 }, new Item { configId = 1101, count = 3 }]);
+        RewardPopups.Show([new Item { configId = Book, count = 1 }]);
+        RewardPopups.Show([new Item { configId = Book, count = 2 }, new Item { configId = Book, count = 3 }]);
 
         var screen = Panel<UI_ObtainingItems>(ComDef.ObtainingItems);
         Assert.Equal("1", GetOnlyCount());
@@ -637,13 +638,13 @@ public sealed class WidgetsTests : IDisposable
         int finished = 0;
         int levelsGained = 0;
 
-        bar.AnimateLevels(2, 0.3, () => finished++, () => levelsGained++);
+        bar.AnimateLevels(levels: 2, progress: 0.3, onEnd: () => finished++, onLevelGained: () => levelsGained++);
         App.Step(2);
         Assert.Equal(1, finished);
         Assert.Equal(2, levelsGained);
         Assert.Equal(30, Math.Round(bar.Value));
 
-        bar.AnimateLevels(-1, 0.8, () => finished++, () => levelsGained++);
+        bar.AnimateLevels(levels: -1, progress: 0.8, onEnd: () => finished++, onLevelGained: () => levelsGained++);
         App.Step(2);
         Assert.Equal(2, finished);
         Assert.Equal(2, levelsGained);
@@ -664,6 +665,7 @@ public sealed class WidgetsTests : IDisposable
         Wait(1.5);
         Assert.Equal(50, bar.Value, 1);
 
+        // Without any progress, the bar moves more and more slowly.
         Wait(10.5);
         Assert.InRange(bar.Value, 57, 59);
         Wait(60);
@@ -697,19 +699,25 @@ public sealed class WidgetsTests : IDisposable
         App.Step(7);
         Assert.Equal([0, 1, 2, 0], shownPages);
 
-        App.App.Input.Touch(0, new(300, 80), down: true);
-        App.Step();
-        App.App.Input.Touch(0, new(250, 80), down: true);
+        // While the player is dragging, the page stays.
+        Touch(x: 300, isDown: true);
+        Touch(x: 250, isDown: true);
         App.Step(5);
         Assert.Equal([0, 1, 2, 0], shownPages);
 
-        App.App.Input.Touch(0, new(250, 80), down: false);
+        Touch(x: 250, isDown: false);
         App.Step(0.5);
         pager.TurnLeft();
         App.Step(0.5);
         Assert.Equal(2, shownPages[^1]);
         App.Step(2);
         Assert.Equal(0, shownPages[^1]);
+
+        void Touch(float x, bool isDown)
+        {
+            App.App.Input.Touch(0, new(x, 80), isDown);
+            App.Step();
+        }
     }
 
     [Fact]

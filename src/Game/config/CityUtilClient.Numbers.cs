@@ -29,17 +29,19 @@ public static partial class CityUtilClient
         public static string GetFightPropertyShowModel(IntIntFloat d)
         {
             const int percentage = 1;
-            PanelAttributeShowConfig? attribute = ConfigDataMgr.Instance.GetDevelopPropByType(d.m_Key1);
+            (int attributeId, int format, float amount) = (d.m_Key1, d.m_Key2, d.m_Value);
+            PanelAttributeShowConfig? attribute = ConfigDataMgr.Instance.GetDevelopPropByType(attributeId);
             if (attribute == null) return "";
-            if (d.m_Key2 == percentage) return $"{d.m_Value * 100:F2}%";
+            if (format == percentage) return $"{amount * 100:F2}%";
 
-            float value = MathF.Abs(d.m_Value);
+            // Each attribute has its own unit.
+            float value = MathF.Abs(amount);
             return attribute.ValueMode switch
             {
                 0 => $"{(long)value}",
                 1 => $"{value / 10000:F1}",
                 2 => $"{value / 100:F1}%",
-                3 => $"{MathF.Abs(d.m_Value - attribute.Default) / 100:F1}%",
+                3 => $"{MathF.Abs(amount - attribute.Default) / 100:F1}%",
                 _ => "",
             };
         }

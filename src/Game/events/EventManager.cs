@@ -19,7 +19,7 @@ public readonly record struct EventName(string? Text)
 /// </summary>
 public static class EventManager
 {
-    private static Dictionary<(Type Family, string Name), ListenerList<Delegate>> Listeners => Registry.Instance.Listeners;
+    private static Dictionary<(Type ListenerType, string Name), ListenerList<Delegate>> Listeners => Registry.Instance.Listeners;
 
     public static void AddListener(EventName name, Call callback, Scope? owner = null) =>
         Add(typeof(Call), name, callback, owner);
@@ -98,6 +98,7 @@ public static class EventManager
     {
         UIManager.ScheduleRefresh();
         if (!Listeners.TryGetValue((listenerType, name.Text ?? ""), out ListenerList<Delegate>? list)) return false;
+
         foreach (Delegate listener in list) Guard.Call(call, listener, name.Text!);
         return true;
     }
@@ -119,7 +120,7 @@ public static class EventManager
     {
         public override int priority => 10;
 
-        public Dictionary<(Type Family, string Name), ListenerList<Delegate>> Listeners { get; } = [];
+        public Dictionary<(Type ListenerType, string Name), ListenerList<Delegate>> Listeners { get; } = [];
         public HashSet<string> LoggedEvents { get; } = [];
     }
 }

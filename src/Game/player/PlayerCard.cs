@@ -104,13 +104,16 @@ public partial class UI_FormationListItem
         UI_FormationCardItem[] cards = [m_HeroItem1, m_HeroItem2, m_HeroItem3, m_HeroItem4, m_HeroItem5];
         bool isOwnTeam = player.userId == PlayerContext.UserBase.UserID;
         HeroOwner owner = isOwnTeam ? HeroOwner.Player : HeroOwner.WithoutBonuses;
+
         long power = 0;
         for (int slot = 0; slot < cards.Length; slot++)
         {
             Hero? hero = player.heroList.Find(other => other.order == slot);
-            Warrior? soldier = player.warriorList.Find(other => other.order == slot);
             HeroDevelopData? heroData = hero == null ? null : new(hero, owner);
+
+            Warrior? soldier = player.warriorList.Find(other => other.order == slot);
             SoldierDevelopData? soldierData = soldier == null ? null : new(soldier, ConfigDataMgr.Instance);
+
             cards[slot].Refresh(heroData, soldierData);
             power += heroData?.m_Power ?? 0;
         }
@@ -122,17 +125,17 @@ public partial class UI_FormationCardItem
 {
     public void Refresh(HeroDevelopData? hero, SoldierDevelopData? soldier)
     {
-        m_Btn_Hero.Visible = hero != null;
-        m_Btn_Soldier.Visible = hero != null || soldier != null;
         m_Bg.Visible = m_icon.Visible = hero == null;
+        m_Btn_Hero.Visible = hero != null;
         m_Btn_Hero.Clicked.Clear();
-        m_Btn_Soldier.Clicked.Clear();
-
         if (hero != null)
         {
             m_Btn_Hero.Refresh(hero);
-            m_Btn_Hero.Clicked.Set(() => UI_CardTipsPanel.Open(hero, "", null));
+            m_Btn_Hero.Clicked.Set(() => UI_CardTipsPanel.Open(hero, ad: "", callBack: null));
         }
+
+        m_Btn_Soldier.Visible = hero != null || soldier != null;
+        m_Btn_Soldier.Clicked.Clear();
         if (soldier != null)
         {
             m_Btn_Soldier.Refresh(soldier);
@@ -158,31 +161,36 @@ public partial class UI_PlayerAlliance
         ShowRank(player.alliancePowerLevel);
 
         bool isSameAlliance = ownAlliance.MyAllianceInfoData.alliance?.allianceId == player.allianceId;
-        int ownRank = isSameAlliance ? ownAlliance.MyMemberdata?.powerLevel ?? 0 : 0;
-        ShowButtons(ownRank, player.alliancePowerLevel);
+        int ownRank = ownAlliance.MyMemberdata?.powerLevel ?? 0;
+        ShowButtons(isSameAlliance ? ownRank : 0, player.alliancePowerLevel);
     }
 
     private void ShowRank(int rank)
     {
         string rankName = AllianceModuleData.getPositionByPowerLevel(rank);
-        bool isOfficer = rank <= Officer;
-        m_Post.Visible = isOfficer;
-        m_Manager.Visible = isOfficer;
-        m_Teamer.Visible = !isOfficer;
+        // High ranks have an icon with the name next to it. Other ranks only have a name.
+        bool hasIcon = rank <= Officer;
+        m_Post.Visible = hasIcon;
+        m_Manager.Visible = hasIcon;
+        m_Teamer.Visible = !hasIcon;
         m_Manager.Text = rankName;
         m_Teamer.Text = rankName;
-        if (isOfficer) m_Post.Url = PathUtil.GetPowerLevelIcon(rank);
+        if (hasIcon) m_Post.Url = PathUtil.GetPowerLevelIcon(rank);
     }
 
     /// <summary>Shows the buttons for everything that the player is allowed to do with a member.</summary>
     /// <param name="ownRank">The player's rank in the member's alliance; 0 if the player is in a different one.</param>
     private void ShowButtons(int ownRank, int memberRank)
     {
-        bool canPromote = ownRank == Leader && memberRank is > Officer and <= LowestRank;
-        bool canDemote = ownRank == Leader && memberRank == Officer;
+        bool isLeader = ownRank == Leader;
+        bool canPromote = isLeader && memberRank is > Officer and <= LowestRank;
+        bool canDemote = isLeader && memberRank == Officer;
+        bool canRemoveAsOfficer = ownRank == Officer && memberRank > Officer;
+
         m_Btn_UpPosition.Visible = canPromote;
         m_Btn_DownPosition.Visible = canDemote;
+        // The leadership can only be handed over to an officer.
         m_Btn_ChangeAdmin.Visible = canDemote;
-        m_Btn_Leave.Visible = canPromote || (ownRank == Officer && memberRank > Officer);
+        m_Btn_Leave.Visible = canPromote || canRemoveAsOfficer;
     }
 }

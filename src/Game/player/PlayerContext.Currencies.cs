@@ -31,6 +31,7 @@ public sealed partial class PlayerContext
             return;
         }
         if (held.Num == currency.num) return;
+
         held.Num = currency.num;
         EventManager.Brocast(currency.type.ToString(), currency.type);
     }

@@ -45,7 +45,7 @@ public sealed partial class PlayerContext
     {
         Send(new() { getBuildingAcademy = new() { userId = userId } });
         Send(new() { getPlayerBuildings = new() });
-        AllianceModuleData.GetAllianceInfo(isMy: true, 0);
+        AllianceModuleData.GetAllianceInfo(isMy: true, allianceId: 0);
         AllianceModuleData.GetAllianceGiftList();
         GetVIPInfo();
         Send(new() { getBuildingQueue = new() { userId = userId } });
@@ -66,9 +66,9 @@ public sealed partial class PlayerContext
         Send(new() { getActivityCheckInStatus = new() });
         Send(new() { getActivityContractStatus = new() });
         Send(new() { getActivityGodsStatus = new() });
-        Send(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)1 } });
-        Send(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)2 } });
-        Send(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)3 } });
+        Send(new() { getActivityDiamondStatus = new() { boxType = ACT_BOX_TYPE.KINGS_BOX } });
+        Send(new() { getActivityDiamondStatus = new() { boxType = ACT_BOX_TYPE.DRAGONS_BOX } });
+        Send(new() { getActivityDiamondStatus = new() { boxType = ACT_BOX_TYPE.GOD_BOX } });
         Send(new() { getUrlReward = new() { urlType = "FB", urlAct = URL_ACT.STATUS_LOGIN } });
         Send(new() { getUrlReward = new() { urlType = "Survey", urlAct = URL_ACT.STATUS_LOGIN } });
         WorldMap.Instance.Initialize();

@@ -34,8 +34,9 @@ public sealed partial class PlayerContext
 
         void ShowProfile(GetPlayerInfoReply reply)
         {
-            // The server may omit the ID. If it doesn't, trust it: an earlier request may have been skipped.
-            if (reply.userId == 0 || targetIsRobot) reply.userId = userId;
+            // Some servers omit the ID. Otherwise, check it: if an earlier request wasn't answered, this may be another profile.
+            bool hasPlayerId = reply.userId != 0 && !targetIsRobot;
+            if (!hasPlayerId) reply.userId = userId;
             if (reply.userId != _openProfileId) return;
 
             PlayerInfo = new(reply);
@@ -62,22 +63,26 @@ public sealed partial class PlayerContext
     private void RegisterPlayer()
     {
         ServerMessages.On<LoginReply>(OnLoginReply);
-        ServerMessages.On<UpdatePlayerReply>(reply =>
-        {
-            if (reply.userData is not { } user) return;
-
-            UserBase.UpdateUserData(user);
-            arenaData.UpdateFrom(user);
-            InfoSettingData.UpdateAvatarFrameUnlockList();
-        });
+        ServerMessages.On<UpdatePlayerReply>(OnPlayerUpdate);
         ServerMessages.On<SystemNoticeReply>(OnNotice);
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, GetVIPInfo);
-        _ = new DailyReset(afterMidnight: 0, () => EventManager.BrocastT(ComDef.EMVIPEventType.OnCheckVIPLogin));
+
+        // Despite its name, this event tells all features that a new day has begun.
+        _ = new DailyReset(afterMidnight: 0, onReset: () => EventManager.BrocastT(ComDef.EMVIPEventType.OnCheckVIPLogin));
 
         // Apply these even if the result is an error.
         MessagePublisher.Instance.Subscribe<UpdateCurrencyReply>(reply => UpdateCurrencyManager4Server(reply.currencyManager));
         MessagePublisher.Instance.Subscribe<UpdateItemReply>(reply => UpdateItems4Server(reply.itemList));
         MessagePublisher.Instance.Subscribe<GetItemListReply>(reply => InitAllItem4Server(reply.item));
+    }
+
+    private void OnPlayerUpdate(UpdatePlayerReply reply)
+    {
+        if (reply.userData is not { } user) return;
+
+        UserBase.UpdateUserData(user);
+        arenaData.UpdateFrom(user);
+        InfoSettingData.UpdateAvatarFrameUnlockList();
     }
 
     /// <summary>Tells the player about an attack in the arena. The alliance handles its own notices.</summary>

@@ -16,8 +16,11 @@ public sealed partial class PlayerContext
     public int GetCap(Regeneration kind) => kind.GetCap(ConfigDataMgr.Instance, UserBase.Level, vipData.m_CurrLevelConfig);
 
     /// <summary>Returns the seconds until the next point regenerates, or 0 at the cap.</summary>
-    public int GetSecondsToNextPoint(Regeneration kind) =>
-        IsBelowCap(kind) && _countdowns.TryGetValue(kind, out TimeEvent? countdown) ? countdown.m_Time : 0;
+    public int GetSecondsToNextPoint(Regeneration kind)
+    {
+        TimeEvent? countdown = _countdowns.GetValueOrDefault(kind);
+        return countdown != null && IsBelowCap(kind) ? countdown.m_Time : 0;
+    }
 
     /// <summary>Returns a text that says when the next point regenerates. It's empty at the cap.</summary>
     public string GetNextPointText(Regeneration kind)
@@ -64,11 +67,13 @@ public sealed partial class PlayerContext
     {
         foreach (Regeneration kind in Regeneration.All)
         {
-            if (reply.restoreList.Find(restore => restore.type == kind.RestoreType) is not { } restore) continue;
+            var restore = reply.restoreList.Find(entry => entry.type == kind.RestoreType);
+            if (restore == null) continue;
 
+            // The server has already added points that are overdue.
             int seconds = (int)(restore.nextTime - EngineUtil.GetServerTime());
             bool isPending = restore.nextTime > 0 && seconds >= 0;
-            // If a point is due right now, wait another second. If it's overdue, the server has already added it.
+            // If the point is due right now, give the server another second.
             if (isPending && IsBelowCap(kind)) ReloadAfter(Math.Max(seconds, 1), kind);
         }
     }

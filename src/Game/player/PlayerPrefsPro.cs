@@ -56,6 +56,7 @@ public static class PlayerPrefsPro
         return (T)value;
     }
 
+    /// <summary>Returns the fields that are saved one by one. A bool has none, because it's saved as a whole.</summary>
     private static FieldInfo[] GetFields<T>() =>
         typeof(T) == typeof(bool) ? [] : typeof(T).GetFields(BindingFlags.Public | BindingFlags.Instance);
 }

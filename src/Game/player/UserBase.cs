@@ -127,7 +127,8 @@ public sealed class UserBase
             code = localization.systemLanguage;
         else if (App.Current.Store.Has(PlayerPrefsKey.Language))
             code = App.Current.Store.GetString(PlayerPrefsKey.Language);
+        if (code == null) return null;
 
-        return code == null ? null : PlayerContext.Instance.InfoSettingData.getLanguageSettingConfig(code);
+        return PlayerContext.Instance.InfoSettingData.getLanguageSettingConfig(code);
     }
 }

@@ -18,13 +18,15 @@ public abstract class DeferredPanelTask<TPanel>(string name) : PanelTask<TPanel>
 
     public sealed override void Refresh()
     {
-        if (!panel.Visible && UIManager.Instance.CurrentScreen != _requestedFrom)
+        bool hasPlayerMovedOn = UIManager.Instance.CurrentScreen != _requestedFrom;
+        if (!panel.Visible && hasPlayerMovedOn)
         {
             Close();
             return;
         }
 
         ShowReply();
+        // Don't dim the windows below while the panel is still hidden.
         mWindow!.Modal = panel.Visible;
     }
 

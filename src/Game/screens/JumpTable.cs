@@ -52,8 +52,9 @@ public sealed class JumpTable : Singleton<JumpTable>
 
     internal void Follow(string param, string? closeUI)
     {
-        int[] fields = [.. param.Split(';').Select(field => int.TryParse(field, out int value) ? value : -1)];
-        if (!_jumps.TryGetValue((JumpType)fields[0], out Jump? jump))
+        int[] fields = [.. param.Split(';').Select(ParseField)];
+        var type = (JumpType)fields[0];
+        if (!_jumps.TryGetValue(type, out Jump? jump))
         {
             Debug.LogError("未知的跳转参数===========" + param);
             TipsUtil.OpenNotAvailable();
@@ -61,7 +62,8 @@ public sealed class JumpTable : Singleton<JumpTable>
         }
 
         bool mustClose = jump(new JumpArguments(fields), closeUI);
-        if (mustClose && closeUI != null)
-            UIManager.Instance.CloseUI(closeUI);
+        if (mustClose && closeUI != null) UIManager.Instance.CloseUI(closeUI);
+
+        static int ParseField(string field) => int.TryParse(field, out int number) ? number : -1;
     }
 }

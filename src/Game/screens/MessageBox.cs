@@ -42,11 +42,13 @@ namespace Common
             ShowButtons(content);
 
             bool hasButtons = content.StyleType != MessageBoxStyleType.None;
-            FitToText(m_Box, m_msg, hasButtons ? BottomMargin + ButtonRowHeight : BottomMargin);
+            float buttonHeight = hasButtons ? ButtonRowHeight : 0;
+            FitToText(m_Box, m_msg, spaceBelow: buttonHeight + BottomMargin);
         }
 
         private void ShowButtons(PopUpPanelParams content)
         {
+            // There are either two buttons side by side, or a single one in the middle.
             bool hasTwoButtons = content.StyleType == MessageBoxStyleType.OK_CANCLE;
             m_Btn_ok.Visible = hasTwoButtons;
             m_Btn_cancel.Visible = hasTwoButtons;
@@ -56,6 +58,7 @@ namespace Common
             m_Btn_ok.Title = okTitle;
             m_Btn_okm.Title = okTitle;
             m_Btn_cancel.Title = OrDefault(content.CancleTitle, Texts.BoxCancel);
+
             // Some message boxes appear unexpectedly. Don't let an accidental tap cancel them.
             if (content.RequiresChoice) m_Btn_cancel.IgnoreClicks(CancelDelay);
 

@@ -10,43 +10,56 @@ public static partial class PopUpUtil
     /// <param name="fromPackage">Not used.</param>
     public static void OpenPopUp_BuyVigor(int id, bool fromPackage)
     {
-        PlayerContext player = PlayerContext.Instance;
         VigorPack? pack = VigorPack.All.FirstOrDefault(pack => (int)pack.Kind.Currency == id);
         if (pack == null)
         {
             Debug.LogError($"There is no pack of currency {id}");
             return;
         }
-        if (player.GetCurrencyNumById(id) >= player.GetCap(pack.Kind))
-        {
-            TipsUtil.OpenTips(GetFullMessage(pack.Type));
-            return;
-        }
 
+        PlayerContext player = PlayerContext.Instance;
+        bool isFull = player.GetCurrencyNumById(id) >= player.GetCap(pack.Kind);
+        if (isFull)
+            TipsUtil.OpenTips(GetFullMessage(pack.Type));
+        else
+            ConfirmPurchase(pack);
+    }
+
+    private static void ConfirmPurchase(VigorPack pack)
+    {
+        PlayerContext player = PlayerContext.Instance;
         ConfigDataMgr config = ConfigDataMgr.Instance;
-        int bought = player.buyModel.GetBuyNumByType(pack.Type);
+
+        int purchasesToday = player.buyModel.GetBuyNumByType(pack.Type);
         int maxPurchases = pack.GetDailyLimit(player.vipData.m_CurrLevelConfig);
-        int purchasesLeft = Math.Max(maxPurchases - bought, 0);
-        CommonTimeConsumeConfig? costs = config.GetTimeConsumeConfigByTimes(bought + 1);
+        int purchasesLeft = Math.Max(maxPurchases - purchasesToday, 0);
+
+        // The price depends on how often the player has already bought this today.
+        CommonTimeConsumeConfig? costs = config.GetTimeConsumeConfigByTimes(purchasesToday + 1);
         if (costs == null) return;
 
         IntInt price = CityUtil.GetFirstIntInt(pack.GetPrice(costs));
         string? priceIcon = config.GetItemListConfig(price.m_Key)?.Icon;
-        ItemListConfig? item = config.GetItemListConfig(id);
+
+        int currencyId = (int)pack.Kind.Currency;
+        ItemListConfig? currency = config.GetItemListConfig(currencyId);
         int amount = config.GetCoefficient(pack.SizeCoefficient);
 
-        string title = Localize(Texts.Get, Localize(item?.Name ?? ""));
+        string title = Localize(Texts.Get, Localize(currency?.Name ?? ""));
         string question = Localize(
-            Texts.AskSpendToGet, priceIcon, price.m_Value, item?.Icon, amount, purchasesLeft, maxPurchases);
+            Texts.AskSpendToGet, priceIcon, price.m_Value, currency?.Icon, amount, purchasesLeft, maxPurchases);
         Confirm(question, Buy, title, Texts.Confirm);
 
         void Buy()
         {
-            if (player.GetCurrencyNumById(price.m_Key) < price.m_Value)
-                OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
-            // The price has changed, because an earlier purchase was completed or a new day has begun.
-            else if (player.buyModel.GetBuyNumByType(pack.Type) != bought)
-                OpenPopUp_BuyVigor(id, fromPackage);
+            bool canAfford = player.GetCurrencyNumById(price.m_Key) >= price.m_Value;
+            // An earlier purchase may have been completed in the meantime, or a new day may have begun.
+            bool hasPriceChanged = player.buyModel.GetBuyNumByType(pack.Type) != purchasesToday;
+
+            if (!canAfford)
+                OpenPopUp_RechargeTip(fromPackage: false, (int)EMShopTagType.Diamond);
+            else if (hasPriceChanged)
+                OpenPopUp_BuyVigor(currencyId, fromPackage: false);
             else if (purchasesLeft == 0)
                 TipsUtil.OpenTips(Texts.NoPurchasesLeftToday);
             else

@@ -38,7 +38,9 @@ public static partial class PopUpUtil
         Action? onCancel = null, Func<object?>? dependsOn = null)
     {
         object? before = dependsOn?.Invoke();
-        OpenPopUp(false, title, message, MessageBoxStyleType.OK_CANCLE, ok, ConfirmIfUnchanged, cancel, onCancel);
+        OpenPopUp(
+            fromPackage: false, title, message, MessageBoxStyleType.OK_CANCLE,
+            okTitle: ok, okAction: ConfirmIfUnchanged, cancleTitle: cancel, cancleAction: onCancel);
 
         void ConfirmIfUnchanged()
         {
@@ -52,14 +54,16 @@ public static partial class PopUpUtil
 
     /// <summary>Opens a message box. Can be called on any thread.</summary>
     public static void ShowMessage(string text) =>
-        App.Current.Post(() => OpenPopUp(false, "", text, MessageBoxStyleType.OK));
+        App.Current.Post(() => OpenPopUp(fromPackage: false, "", text, MessageBoxStyleType.OK));
 
     /// <summary>Closes a message box, unless another one has replaced it.</summary>
     public static void ClosePopUp(PopUpPanelParams box)
     {
         UITaskBase? task = UIManager.Instance.GetTaskBaseByName(ComDef.PopUpPanel);
-        if (task is { IsShow: true, Intent: UIIntentCustom shown } && shown.GetClassParam<PopUpPanelParams>("params") == box)
-            UIManager.Instance.CloseUI(task);
+        if (task is not { IsShow: true }) return;
+
+        var shownBox = (task.Intent as UIIntentCustom)?.GetClassParam<PopUpPanelParams>("params");
+        if (shownBox == box) UIManager.Instance.CloseUI(task);
     }
 
     /// <summary>Asks for confirmation before the player spends diamonds in the city, unless they've turned that off.</summary>

@@ -13,10 +13,7 @@ namespace VelkGame.UI;
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ScreenAttribute(string name) : Attribute
 {
-    private static readonly Lazy<Dictionary<string, (ScreenAttribute Screen, Type Class)>> ScreensByName = new(() =>
-        typeof(ScreenAttribute).Assembly.GetTypes()
-            .SelectMany(type => type.GetCustomAttributes<ScreenAttribute>(), (type, screen) => (screen, type))
-            .ToDictionary(entry => entry.screen.Name));
+    private static readonly Lazy<Dictionary<string, (ScreenAttribute Screen, Type Class)>> ScreensByName = new(FindScreens);
 
     public string Name { get; } = name;
     public int Order { get; init; }
@@ -34,4 +31,15 @@ public sealed class ScreenAttribute(string name) : Attribute
 
     /// <summary>Returns the class of a screen, or null if there's no such screen.</summary>
     public static Type? Find(string name) => ScreensByName.Value.GetValueOrDefault(name).Class;
+
+    private static Dictionary<string, (ScreenAttribute Screen, Type Class)> FindScreens()
+    {
+        var screens = new Dictionary<string, (ScreenAttribute Screen, Type Class)>();
+        foreach (Type type in typeof(ScreenAttribute).Assembly.GetTypes())
+        {
+            ScreenAttribute? screen = type.GetCustomAttribute<ScreenAttribute>();
+            if (screen != null) screens.Add(screen.Name, (screen, type));
+        }
+        return screens;
+    }
 }

@@ -3,20 +3,20 @@ namespace VelkGame;
 /// <summary>Registers the links that simply open a screen. Features with more complex links register their own.</summary>
 internal static class ScreenJumps
 {
-    private const int StoryMissions = 3;
+    // Tabs of the screens that the links open.
+    private const int HeroesTab = 1, SoldiersTab = 2, StoryMissionsTab = 3;
 
     public static void RegisterAll(JumpTable jumps)
     {
         jumps.Register(JumpType.Campaign, (_, _) => UIManager.Instance.MainUITask?.GoTo(MainUITask.Campaign) == true);
         jumps.Register(JumpType.Arena, (_, _) => CheckUnlocked(City.m_ArenaData) && Open(ComDef.ArenaUI));
         jumps.Register(JumpType.Shop, (arguments, _) => Open(ComDef.ShopUI, ("Tag", arguments[0])));
-        jumps.Register(JumpType.Heroes, (_, _) => Open(ComDef.DevelopUITask, ("Tag", 1)));
-        jumps.Register(JumpType.Soldiers, (_, _) => Open(ComDef.DevelopUITask, ("Tag", 2)));
+        jumps.Register(JumpType.Heroes, (_, _) => Open(ComDef.DevelopUITask, ("Tag", HeroesTab)));
+        jumps.Register(JumpType.Soldiers, (_, _) => Open(ComDef.DevelopUITask, ("Tag", SoldiersTab)));
         jumps.Register(JumpType.Vip, (_, _) => Open(ComDef.VipMainUI, ("Open", PlayerContext.Instance.vipData.m_VIPLevel)));
         jumps.Register(JumpType.LuckyDraw, (_, _) => Open(ComDef.LuckyUITask));
         jumps.Register(JumpType.Ranking, (_, _) => Open(ComDef.RankUITask));
-        jumps.Register(JumpType.Alliance, (_, _) => CheckUnlocked(City.m_AllianceHallData)
-            && UIManager.Instance.Open(ComDef.AllianceUI, push: true, "AllianceBoss") != null);
+        jumps.Register(JumpType.Alliance, (_, _) => CheckUnlocked(City.m_AllianceHallData) && OpenAlliance());
         jumps.Register(JumpType.Events, (_, _) => Open(ComDef.Activityies, ("Open", 0)));
         jumps.Register(JumpType.Event, (arguments, _) => Open(ComDef.Activityies, ("Open", arguments[0])));
         jumps.Register(JumpType.Missions, (arguments, _) => OpenMissions(arguments[0]));
@@ -24,7 +24,7 @@ internal static class ScreenJumps
         // These links don't close the screen that contains them.
         jumps.Register(JumpType.BuyVigor, (arguments, _) =>
         {
-            PopUpUtil.OpenPopUp_BuyVigor(arguments[0], false);
+            PopUpUtil.OpenPopUp_BuyVigor(arguments[0], fromPackage: false);
             return false;
         });
         jumps.Register(JumpType.BuyVipPoints, (_, _) =>
@@ -43,14 +43,16 @@ internal static class ScreenJumps
 
     private static bool CheckUnlocked(BuildingData? building)
     {
-        if (building is not { m_BuildingLockState: EMBuildingLockState.Locked }) return true;
-
-        TipsUtil.OpenTips(Localize(Texts.FeatureOpensAtCastleLevel, building.m_UnlockLevel, building.m_BuildingName));
-        return false;
+        bool isLocked = building is { m_BuildingLockState: EMBuildingLockState.Locked };
+        if (isLocked)
+            TipsUtil.OpenTips(Localize(Texts.FeatureOpensAtCastleLevel, building!.m_UnlockLevel, building.m_BuildingName));
+        return !isLocked;
     }
 
+    private static bool OpenAlliance() => UIManager.Instance.Open(ComDef.AllianceUI, push: true, mode: "AllianceBoss") != null;
+
     private static bool OpenMissions(int tab) =>
-        tab == StoryMissions ? Open(ComDef.StoryMissionsUI) : Open(ComDef.FunctionalMissionsUI, ("Tag", tab));
+        tab == StoryMissionsTab ? Open(ComDef.StoryMissionsUI) : Open(ComDef.FunctionalMissionsUI, ("Tag", tab));
 
     private static bool Open(string screen, params ReadOnlySpan<(string Key, object? Value)> parameters) =>
         UIManager.Instance.Open(screen, push: true, parameters) != null;

@@ -31,13 +31,19 @@ public class TaskBase(string name)
 
     public bool Start(object? param)
     {
-        if (State != TaskState.Init || !m_taskManager.RegisterTask(this)) return false;
+        if (State != TaskState.Init) return false;
+
+        bool isRegistered = m_taskManager.RegisterTask(this);
+        if (!isRegistered) return false;
+
         State = TaskState.Running;
-        if (!OnStart(param))
+        bool isStarted = OnStart(param);
+        if (!isStarted)
         {
             Stop();
             return false;
         }
+
         EventOnStart?.Invoke(this);
         return true;
     }
@@ -53,7 +59,11 @@ public class TaskBase(string name)
 
     public bool Resume(object? param)
     {
-        if (State != TaskState.Paused || !OnResume(param)) return false;
+        if (State != TaskState.Paused) return false;
+
+        bool isResumed = OnResume(param);
+        if (!isResumed) return false;
+
         EventOnResume?.Invoke(this);
         State = TaskState.Running;
         return true;

@@ -21,21 +21,26 @@ public sealed class TaskManager
 
     public bool RegisterTask(TaskBase task)
     {
-        if (task.Name.Length > 0 && m_taskRegDict.TryGetValue(task.Name, out TaskBase? existing))
+        bool hasName = task.Name.Length > 0;
+        if (hasName && m_taskRegDict.TryGetValue(task.Name, out TaskBase? existing))
         {
-            Debug.LogError(string.Format(
-                existing == task ? "Readding task. Name: {0}." : "Task name collision. Name: {0}.", task.Name));
+            string error = existing == task ? "Readding task. Name: {0}." : "Task name collision. Name: {0}.";
+            Debug.LogError(string.Format(error, task.Name));
             return false;
         }
+
         m_taskList.Add(task);
-        if (task.Name.Length > 0) m_taskRegDict[task.Name] = task;
+        if (hasName) m_taskRegDict[task.Name] = task;
         return true;
     }
 
     public void UnregisterTask(TaskBase task)
     {
-        if (!m_taskList.Remove(task)) Debug.LogWarning("Can't find task " + task.Name + " in task manager.");
-        else if (task.Name.Length > 0) m_taskRegDict.Remove(task.Name);
+        bool wasRegistered = m_taskList.Remove(task);
+        if (!wasRegistered)
+            Debug.LogWarning("Can't find task " + task.Name + " in task manager.");
+        else if (task.Name.Length > 0)
+            m_taskRegDict.Remove(task.Name);
     }
 
     /// <summary>

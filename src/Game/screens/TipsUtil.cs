@@ -64,7 +64,8 @@ public static class TipsUtil
         cards ??= card == null ? [] : [card];
         if (cards.Count == 0) return;
 
-        if (cards[0].type == EMLuckyItemType.Item)
+        bool areItems = cards[0].type == EMLuckyItemType.Item;
+        if (areItems)
             PopUpUtil.OpenObtainingItems([.. cards.Select(entry => entry.serverItem)]);
         else
             UIManager.Instance.Open(ComDef.LuckyObtainTipsUITask, push, ("card", card), ("cards", cards), ("closed", onClose));

@@ -3,6 +3,9 @@ namespace VelkGame.UI;
 // Escape works like the close or back button of the top window.
 public sealed partial class UIManager
 {
+    /// <summary>Position in the corner of the screen, which is outside the content of most pop-ups.</summary>
+    private const float CornerX = 1, CornerY = 1;
+
     private static void HandleBackKey(Root root)
     {
         for (int i = root.ChildCount - 1; i >= 0; i--)
@@ -16,15 +19,17 @@ public sealed partial class UIManager
                 return;
             }
 
-            bool coversCorner = root.NodeAt(1, 1)?.IsInside(window) == true;
+            bool coversCorner = root.NodeAt(CornerX, CornerY)?.IsInside(window) == true;
             if (window.Modal || coversCorner)
             {
-                if (IsTouchAllowed(root, 1, 1)) FindOutsideClickTarget(root, window).Click();
+                if (IsTouchAllowed(root, CornerX, CornerY)) FindOutsideClickTarget(root, window).Click();
                 return;
             }
         }
 
-        if (root.AllowedTouchArea == null) Instance.MainUITask?.LeaveMap();
+        // There's nothing to close above the main screen.
+        bool doesTutorialLimitTaps = root.AllowedTouchArea != null;
+        if (!doesTutorialLimitTaps) Instance.MainUITask?.LeaveMap();
     }
 
     private static void TapCloseButton(Root root, UIWindow window, Button button)
@@ -52,7 +57,7 @@ public sealed partial class UIManager
     /// </summary>
     private static Node FindOutsideClickTarget(Root root, UIWindow window)
     {
-        Node? node = root.NodeAt(1, 1);
+        Node? node = root.NodeAt(CornerX, CornerY);
         while (node is { Clicked.Count: 0 } and not Button) node = node.Parent;
         return node?.IsInside(window) == true ? node : window;
     }
@@ -66,7 +71,9 @@ public sealed partial class UIManager
     {
         if (!node.VisibleInTree) return null;
         if (node is Button { Enabled: true } enabledButton) button = enabledButton;
-        if (HasCloseIcon(node) || (node == button && HasCloseName(node))) return button;
+
+        bool isCloseButton = HasCloseIcon(node) || (node == button && HasCloseName(node));
+        if (isCloseButton) return button;
 
         for (int i = node.ChildCount - 1; i >= 0; i--)
         {

@@ -13,12 +13,15 @@ public sealed partial class UIManager
     private static UIManager? m_instance;
 
     private readonly Dictionary<string, UITaskBase> m_uiTaskDict = [];
-    private readonly List<UITaskBase> m_RunUITasks = [];
-    private readonly List<UITaskBase> m_LowUITasks = [];
-    private readonly List<UITaskBase> m_UpRunUITasks = [];
-    private readonly List<UITaskBase> m_TopUITasks = [];
-    private readonly List<UITaskBase> m_TipUITasks = [];
-    private readonly List<UITaskBase> m_uiPauseOnStart = [];
+
+    // Open screens by type, each from back to front.
+    private readonly List<UITaskBase> m_LowUITasks = []; // maps below the main screen
+    private readonly List<UITaskBase> m_RunUITasks = []; // the stack of screens that were pushed
+    private readonly List<UITaskBase> m_UpRunUITasks = []; // the resource bar
+    private readonly List<UITaskBase> m_TopUITasks = []; // pop-ups
+    private readonly List<UITaskBase> m_TipUITasks = []; // short messages
+
+    private readonly List<UITaskBase> m_uiPauseOnStart = []; // screens that close as soon as they have started
     private readonly UITaskGroups _groups = new();
     private DateTime m_lastTickPauseTimeOutTime;
 
@@ -117,7 +120,8 @@ public sealed partial class UIManager
         UITaskBase? newTop = TopScreen;
         if (newTop != null)
         {
-            if (wasOnStack && newTop != oldTop) ResumeWithPopups(newTop, newTop.Intent);
+            bool wasCovered = wasOnStack && newTop != oldTop;
+            if (wasCovered) ResumeWithPopups(newTop, newTop.Intent);
             ApplyResourceBar(newTop);
         }
         else if (wasOnStack)
@@ -245,8 +249,9 @@ public sealed partial class UIManager
 
     private UITaskBase? GetOrCreateUITask(UIIntent intent)
     {
-        if (m_uiTaskDict.TryGetValue(intent.TargetTaskName, out UITaskBase? task)) return task;
-        task = Activator.CreateInstance(intent.TaskType, intent.TargetTaskName) as UITaskBase;
+        if (m_uiTaskDict.TryGetValue(intent.TargetTaskName, out UITaskBase? existing)) return existing;
+
+        var task = Activator.CreateInstance(intent.TaskType, intent.TargetTaskName) as UITaskBase;
         if (task != null) m_uiTaskDict[intent.TargetTaskName] = task;
         return task;
     }
@@ -256,26 +261,26 @@ public sealed partial class UIManager
         CloseAllConflictUITask(task.Name);
         AddToStack(task, push);
         task.IsAnimated = push && task.Name != ComDef.MainUI;
-        bool done;
+        bool isStarted = StartOrResume(task, intent);
+        if (!isStarted) Debug.LogError("StartUITask fail task=" + task.Name);
+        return isStarted;
+    }
+
+    private bool StartOrResume(UITaskBase task, UIIntent intent)
+    {
         switch (task.State)
         {
             case TaskBase.TaskState.Init:
                 task.EventOnStop += OnUITaskStop;
-                done = task.Start(intent);
-                break;
+                return task.Start(intent);
             case TaskBase.TaskState.Running:
-                done = task.OnNewIntent(intent);
-                break;
+                return task.OnNewIntent(intent);
             case TaskBase.TaskState.Paused:
-                done = task.Resume(intent);
-                break;
+                return task.Resume(intent);
             default:
                 Debug.LogError("StartOrResumeTask fail in TaskState.Stopped task=" + task.Name);
-                done = false;
-                break;
+                return false;
         }
-        if (!done) Debug.LogError("StartUITask fail task=" + task.Name);
-        return done;
     }
 
     private void AddToStack(UITaskBase task, bool push)
@@ -288,22 +293,31 @@ public sealed partial class UIManager
             ComDef.ResourceLab => m_UpRunUITasks,
             _ => null,
         };
+
         if (specialList != null)
         {
             if (!specialList.Contains(task)) specialList.Add(task);
         }
-        else if (!push)
+        else if (push)
         {
+            PushOnTop(task);
+        }
+        else
+        {
+            // A pop-up that's already open moves to the front.
             m_TopUITasks.Remove(task);
             m_TopUITasks.Add(task);
         }
-        else if (TopScreen != task)
-        {
-            if (!task.IsTransparent) PauseTopScreen();
-            // The same screen may already be open further down. Pop-ups from that time are outdated.
-            ClosePopupsOf(task);
-            m_RunUITasks.Add(task);
-        }
+    }
+
+    private void PushOnTop(UITaskBase task)
+    {
+        if (TopScreen == task) return;
+
+        if (!task.IsTransparent) PauseTopScreen();
+        // The same screen may already be open further down. Pop-ups from that time are outdated.
+        ClosePopupsOf(task);
+        m_RunUITasks.Add(task);
     }
 
     /// <summary>Pauses the top screen and its pop-ups. The main screen is never paused.</summary>
@@ -329,8 +343,12 @@ public sealed partial class UIManager
     }
 
     /// <summary>Returns the pop-ups that belong to a screen. They are hidden and shown together with it.</summary>
-    private UITaskBase[] GetPopupsOf(UITaskBase screen) => screen.Name == ComDef.MainUI
-        ? [] : [.. m_TopUITasks.Where(task => task.ParentScreen == screen && task.mWindow is { SortingOrder: 0 })];
+    private UITaskBase[] GetPopupsOf(UITaskBase screen)
+    {
+        if (screen.Name == ComDef.MainUI) return [];
+
+        return [.. m_TopUITasks.Where(task => task.ParentScreen == screen && task.mWindow is { SortingOrder: 0 })];
+    }
 
     private void ClosePopupsOf(UITaskBase screen)
     {
@@ -365,12 +383,16 @@ public sealed partial class UIManager
     private void NotifyMainScreenChanges(MainScreenState before)
     {
         IsMainUITop = IsShowMainUI(bCheckTop: true);
-        if (!before.IsTopScreen && IsShowMainUI(bCheckTop: false))
+        bool isTopScreenAgain = !before.IsTopScreen && IsShowMainUI(bCheckTop: false);
+        if (isTopScreenAgain)
         {
             EventManager.Brocast(EventNameConstant.EventOnMainFunctionAni);
             Popups.TryShow();
         }
-        if (!before.IsUncovered && IsShowMainUI(bCheckTop: true)) EventManager.Brocast(EventNameConstant.EventMainOnTop);
+
+        // Check this last, because a pop-up may have opened just now.
+        bool isUncoveredAgain = !before.IsUncovered && IsShowMainUI(bCheckTop: true);
+        if (isUncoveredAgain) EventManager.Brocast(EventNameConstant.EventMainOnTop);
     }
 
     private readonly struct MainScreenState(UIManager manager)

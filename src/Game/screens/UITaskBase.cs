@@ -172,8 +172,10 @@ public partial class UITaskBase(string name) : TaskBase(name)
 
     public virtual void ListScrollControl(string sName, bool bCanScroll)
     {
-        if (mainFPanel?.FindDeep(sName) is List list) list.TouchScrolls = bCanScroll;
-        else Debug.LogError($"-- guide ui {Name} ListScrollControl not found {sName}");
+        if (mainFPanel?.FindDeep(sName) is List list)
+            list.TouchScrolls = bCanScroll;
+        else
+            Debug.LogError($"-- guide ui {Name} ListScrollControl not found {sName}");
     }
 
     protected bool StartUpdatePipeLine(UIIntent? intent)

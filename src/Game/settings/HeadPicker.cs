@@ -69,17 +69,23 @@ public partial class UI_HeadPicModify
         foreach ((int group, List<HeadItemData> items) in groups)
         {
             if (!ShowsFrames) items.Sort(Settings.SortHead);
-
             string title = titles.ElementAtOrDefault(group - 1) ?? "";
-            _rows.Add(new Row(title));
-            foreach (HeadItemData[] pictures in items.Chunk(PicturesPerRow))
-            {
-                _rows.Add(new Row(title, Items: pictures));
-                int column = Array.IndexOf(pictures, _selected);
-                if (column >= 0) _rows.Add(new Row(title, Details: _selected, Column: column));
-            }
+            AddRows(title, items);
         }
         VisibleList.ItemCount = _rows.Count;
+    }
+
+    private void AddRows(string title, List<HeadItemData> items)
+    {
+        _rows.Add(new Row(title));
+        foreach (HeadItemData[] pictures in items.Chunk(PicturesPerRow))
+        {
+            _rows.Add(new Row(title, Items: pictures));
+
+            int selectedColumn = Array.IndexOf(pictures, _selected);
+            bool containsSelection = selectedColumn >= 0;
+            if (containsSelection) _rows.Add(new Row(title, Details: _selected, Column: selectedColumn));
+        }
     }
 
     private void RenderRow(int index, Node node)
@@ -153,34 +159,45 @@ public partial class UI_ItemOperation
         m_Arrow.X = column * PictureDistance + FirstArrowX;
         Height = Math.Max(MinHeight, m_Text.Y + m_Text.Height + Margin);
 
+        // These are all in the same position, and only one of them is visible.
+        Button lockedButton = m_Select;
+        Button useButton = m_Select_2;
         bool isUsed = IsUsed(item, isFrame);
-        m_Select.Visible = !item.UnLock;
-        m_Select_2.Visible = item.UnLock && !isUsed;
+        lockedButton.Visible = !item.UnLock;
+        useButton.Visible = item.UnLock && !isUsed;
         m_Used.Visible = item.UnLock && isUsed;
 
-        m_Select.SetLockReason(() =>
-        {
-            // A hero's portrait is unlocked by getting the hero.
-            if (row != null)
-                PlayerContext.Instance.developModel.OpenGetItem(item.ConfigId, need: 1);
-            else
-                TipsUtil.OpenTips(DescribeUnlockCondition(item));
-        });
-        m_Select_2.Clicked.Set(() =>
-        {
-            InfoSettingData settings = PlayerContext.Instance.InfoSettingData;
-            if (isFrame)
-                settings.ChangeHeadBox(item.ConfigId);
-            else
-                settings.ChangeHead(item.ConfigId);
-        });
+        lockedButton.SetLockReason(() => ExplainLock(item, isHeroPortrait: row != null));
+        useButton.Clicked.Set(() => UsePicture(item.ConfigId, isFrame));
+    }
+
+    private static void ExplainLock(HeadItemData item, bool isHeroPortrait)
+    {
+        // A hero's portrait is unlocked by getting the hero.
+        if (isHeroPortrait)
+            PlayerContext.Instance.developModel.OpenGetItem(item.ConfigId, need: 1);
+        else
+            TipsUtil.OpenTips(DescribeUnlockCondition(item));
+    }
+
+    private static void UsePicture(int id, bool isFrame)
+    {
+        InfoSettingData settings = PlayerContext.Instance.InfoSettingData;
+        if (isFrame)
+            settings.ChangeHeadBox(id);
+        else
+            settings.ChangeHead(id);
     }
 
     /// <summary>Describes what the player has to achieve to unlock a frame.</summary>
-    private static string DescribeUnlockCondition(HeadItemData item) => HeadItemData.GetUnlockCondition(item.Cfg) switch
+    private static string DescribeUnlockCondition(HeadItemData item)
     {
-        (HeadUnlock.ArenaGrade, var grade) => Localize(Texts.FrameOfArena, VelkUtil.GetGradeName(grade)),
-        (HeadUnlock.VipLevel, var level) => Localize(Texts.FrameOfVip, level),
-        _ => "",
-    };
+        (HeadUnlock type, int level) = HeadItemData.GetUnlockCondition(item.Cfg);
+        return type switch
+        {
+            HeadUnlock.ArenaGrade => Localize(Texts.FrameOfArena, VelkUtil.GetGradeName(level)),
+            HeadUnlock.VipLevel => Localize(Texts.FrameOfVip, level),
+            _ => "",
+        };
+    }
 }

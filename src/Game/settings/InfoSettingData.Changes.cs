@@ -25,7 +25,7 @@ public sealed partial class InfoSettingData
             User.Language = language.Sort;
             Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 2);
             Store.SetString(PlayerPrefsKey.Language, language.Value);
-            GameUtil.RestartGame(true, "changeLanguage");
+            GameUtil.RestartGame(needKillApp: true, "changeLanguage");
         });
     }
 
@@ -51,7 +51,7 @@ public sealed partial class InfoSettingData
 
     public void ChangeName(string nickname)
     {
-        // Count before the reply arrives, because it may already update the number.
+        // The reply may already update the number of name changes, so calculate the new one now.
         int updateCount = User.NicknameUpdateNum + 1;
         var request = new ClientMessage { setNickname = new() { nickname = nickname } };
         SendChange<SetNicknameReply>(request, EventNameConstant.EventOnRefreshName, apply: () =>
@@ -61,9 +61,12 @@ public sealed partial class InfoSettingData
         });
     }
 
-    public void GetCdKeyReward(string code) => NetworkManager.Instance.Send<GetCdkeyRewardReply>(
-        new ClientMessage { getCdkeyReward = new() { cdkey = code } },
-        reply => RewardPopups.Show(reply.itemList?.item ?? []));
+    public void GetCdKeyReward(string code)
+    {
+        var request = new ClientMessage { getCdkeyReward = new() { cdkey = code } };
+        NetworkManager.Instance.Send<GetCdkeyRewardReply>(
+            request, reply => RewardPopups.Show(reply.itemList?.item ?? []));
+    }
 
     private static void SendChange<TReply>(ClientMessage request, string changeEvent, Action apply)
         where TReply : Record, IReply =>

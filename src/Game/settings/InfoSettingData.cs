@@ -22,10 +22,11 @@ public sealed partial class InfoSettingData
     {
         foreach (Common.avatarFrameUnlockList entry in PlayerContext.UserBase.AvatarFrameUnlockList)
         {
-            if (Config.PlayerHeadConfigs.Value?[entry.avatarId] is null)
-                Debug.LogError($"服务器发送了一个头像框表中没有的id{entry.avatarId}");
-            if (FindPicture(HeadBoxDic, entry.avatarId) is { } frame) frame.UnLock = true;
-            if (FindPicture(HeadDic, entry.avatarId) is { } head) head.UnLock = true;
+            bool isKnown = Config.PlayerHeadConfigs.Value?[entry.avatarId] != null;
+            if (!isKnown) Debug.LogError($"服务器发送了一个头像框表中没有的id{entry.avatarId}");
+
+            FindPicture(HeadBoxDic, entry.avatarId)?.UnLock = true;
+            FindPicture(HeadDic, entry.avatarId)?.UnLock = true;
         }
     }
 
@@ -34,7 +35,8 @@ public sealed partial class InfoSettingData
     {
         foreach (Common.Hero hero in heroes)
         {
-            if (FindPicture(HeadDic, hero.mHeroId) is not { UnLock: false } head) continue;
+            HeadItemData? head = FindPicture(HeadDic, hero.mHeroId);
+            if (head == null || head.UnLock) continue;
 
             head.UnLock = true;
             head.IsNew = true;

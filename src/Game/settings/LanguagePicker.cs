@@ -52,7 +52,8 @@ public partial class UI_LanguageNtionality
         _clicked = row;
         m_LanguageList.ItemCount = cfgList.Count;
         PopUpUtil.OpenPopUp(
-            false, row.SwitchTitle, row.SwitchPrompt, MessageBoxStyleType.OK_CANCLE, row.SwitchConfirm, Change, row.SwitchCancel);
+            fromPackage: false, row.SwitchTitle, row.SwitchPrompt, MessageBoxStyleType.OK_CANCLE,
+            okTitle: row.SwitchConfirm, okAction: Change, cancleTitle: row.SwitchCancel);
 
         void Change()
         {

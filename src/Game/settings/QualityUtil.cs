@@ -25,6 +25,7 @@ public static class QualityUtil
     public static void SetQualityLevel(QualityLevel level)
     {
         App.Current.Store.SetInt(PlayerPrefsKey.Quality, (int)level);
+        // Low quality reduces the frame rate again.
         App.Current.Host.TargetFrameRate = NormalFrameRate;
         Apply();
     }

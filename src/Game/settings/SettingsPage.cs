@@ -33,15 +33,20 @@ public partial class UI_BasicSetting
 
     public void Init()
     {
-        UI_SlideBg musicSwitch = m_Volume.m_MusicVo.m_SlideBg;
         Connect(
-            m_Volume.m_MusicVo.m_SliderNum, musicSwitch, Settings.MusicVolume, Settings.MusicSwitch,
-            saveVolume: volume => Settings.MusicVolume = volume, saveSwitch: isOn => Settings.MusicSwitch = isOn);
-
-        UI_SlideBg soundSwitch = m_Volume.m_SoundVo.m_SlideBg;
+            slider: m_Volume.m_MusicVo.m_SliderNum,
+            button: m_Volume.m_MusicVo.m_SlideBg,
+            volume: Settings.MusicVolume,
+            isOn: Settings.MusicSwitch,
+            saveVolume: volume => Settings.MusicVolume = volume,
+            saveSwitch: isOn => Settings.MusicSwitch = isOn);
         Connect(
-            m_Volume.m_SoundVo.m_SliderNum, soundSwitch, Settings.SoundVolume, Settings.SoundSwitch,
-            saveVolume: volume => Settings.SoundVolume = volume, saveSwitch: isOn => Settings.SoundSwitch = isOn);
+            slider: m_Volume.m_SoundVo.m_SliderNum,
+            button: m_Volume.m_SoundVo.m_SlideBg,
+            volume: Settings.SoundVolume,
+            isOn: Settings.SoundSwitch,
+            saveVolume: volume => Settings.SoundVolume = volume,
+            saveSwitch: isOn => Settings.SoundSwitch = isOn);
 
         m_GameEffect.m_LowEff.Clicked.Set(() => OnClickGameEffect(QualityLevel.Low));
         m_GameEffect.m_HighEff.Clicked.Set(() => OnClickGameEffect(QualityLevel.High));
@@ -49,7 +54,7 @@ public partial class UI_BasicSetting
         m_FightType.m_Select.Clicked.Set(() => UIManager.Instance.Open(ComDef.FightModify, push: false));
     }
 
-    /// <summary>Connects a slider and the button beside it with a volume and a switch in the settings.</summary>
+    /// <summary>Lets the player change a volume with a slider, and turn it on and off with the button next to that.</summary>
     private static void Connect(
         Slider slider, UI_SlideBg button, int volume, bool isOn, Action<int> saveVolume, Action<bool> saveSwitch)
     {
@@ -59,17 +64,17 @@ public partial class UI_BasicSetting
 
         slider.Changed.Add(() =>
         {
-            bool isAudible = slider.Value >= 1;
             saveVolume((int)slider.Value);
+            bool isAudible = slider.Value >= 1;
             ShowSwitch(isAudible);
-            // Moving the slider turns the sound on. At volume 0, it only looks like it's off: the saved switch doesn't change.
+            // Moving the slider turns the sound on. At volume 0, the button shows "off", but the saved switch doesn't change.
             if (isAudible) saveSwitch(true);
         });
         button.Clicked.Set(() =>
         {
-            bool wasOff = button.m_c1.SelectedPage == "off";
-            ShowSwitch(wasOff);
-            saveSwitch(wasOff);
+            bool turnsOn = button.m_c1.SelectedPage == "off";
+            ShowSwitch(turnsOn);
+            saveSwitch(turnsOn);
         });
 
         void ShowSwitch(bool on) => button.m_c1.SelectedPage = on ? "on" : "off";

@@ -22,8 +22,10 @@ public sealed class DailyReset
             // The server time isn't known before login.
             if (!PlayerContext.UserBase.IsReady) return;
 
-            DateTime resetDate = TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime() - afterMidnight - ResetDelay).Date;
-            if (LastResetDate != default && resetDate != LastResetDate) onReset();
+            long now = EngineUtil.GetServerTime();
+            DateTime resetDate = TimeUtils.GetDateTimeBySeconds(now - afterMidnight - ResetDelay).Date;
+            bool wasReset = LastResetDate != default && LastResetDate != resetDate;
+            if (wasReset) onReset();
             LastResetDate = resetDate;
         }
     }

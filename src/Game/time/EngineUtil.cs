@@ -46,7 +46,9 @@ public static class EngineUtil
         DateTimeOffset received = DateTimeOffset.FromUnixTimeSeconds(svr_time);
         DateTimeOffset expected = ServerNow;
         bool isAsExpected = Math.Abs(svr_time - expected.ToUnixTimeSeconds()) <= Tolerance;
-        _lastSample = new ClockSample(Clock, isAsExpected ? expected : received, Now, Clock.GetTimestamp());
+        // Only whole seconds are received, so the expected time is more precise.
+        DateTimeOffset serverTime = isAsExpected ? expected : received;
+        _lastSample = new ClockSample(Clock, serverTime, Now, Clock.GetTimestamp());
     }
 
     /// <summary>Returns the server time in Unix seconds.</summary>

@@ -10,7 +10,9 @@ public sealed class ThrottledRequest(Action send)
     public void SendIf(bool isDue)
     {
         long now = EngineUtil.GetServerTime();
-        if (!isDue || now < _lastRequestTime + RetryInterval) return;
+        bool isTooEarly = now < _lastRequestTime + RetryInterval;
+        if (!isDue || isTooEarly) return;
+
         _lastRequestTime = now;
         send();
     }

@@ -19,8 +19,10 @@ public sealed class TimeEventManager : BehaviourSingleton<TimeEventManager>
 
     public void ReduceTime(int key, int time)
     {
-        if (_events.TryGetValue(key, out TimeEvent? timeEvent)) timeEvent.UpdateTime(time);
-        else Debug.LogError($"event dic not contains key : {key}");
+        if (_events.TryGetValue(key, out TimeEvent? timeEvent))
+            timeEvent.UpdateTime(time);
+        else
+            Debug.LogError($"event dic not contains key : {key}");
     }
 
     public void RemoveEvent(int key)
@@ -32,11 +34,15 @@ public sealed class TimeEventManager : BehaviourSingleton<TimeEventManager>
     {
         long now = EngineUtil.GetServerTime();
         if (now == _lastUpdateTime) return;
+
         _lastUpdateTime = now;
         foreach (TimeEvent timeEvent in _events.Values.ToArray())
         {
+            // An earlier countdown may have removed this one.
+            bool isRemoved = !_events.ContainsKey(timeEvent.m_Key);
             int passed = (int)(now - timeEvent.LastUpdateTime);
-            if (passed == 0 || !_events.ContainsKey(timeEvent.m_Key)) continue;
+            if (isRemoved || passed == 0) continue;
+
             timeEvent.LastUpdateTime = now;
             timeEvent.UpdateTime(passed);
         }

@@ -46,10 +46,11 @@ public sealed class Timer(float delay, int repeatCount)
         if (!isRuning || now - _lastUpdateTime < delay) return;
 
         _lastUpdateTime = now;
-        bool isLast = !_endless && repeatCount <= 1;
+        bool isLastRepetition = !_endless && repeatCount <= 1;
         if (!_endless) repeatCount--;
+
         Guard.Call(() => _onTimer?.Invoke(this), "A timer");
-        if (!isLast) return;
+        if (!isLastRepetition) return;
 
         Guard.Call(() => _onTimerComplete?.Invoke(this), "A timer's end");
         TimerController.getInstance().deleteTimer(this);

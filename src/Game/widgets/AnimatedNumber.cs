@@ -15,9 +15,13 @@ internal sealed class AnimatedNumber(Text text)
     public void Show(int value, bool isSameObject)
     {
         if (isSameObject && value == _shown) return;
+
         _animation?.Dispose();
-        if (isSameObject && text.VisibleInTree) _animation = text.AnimateNumber(_shown, value, Duration);
-        else text.Text = $"{value}";
+        bool isAnimated = isSameObject && text.VisibleInTree;
+        if (isAnimated)
+            _animation = text.AnimateNumber(_shown, value, Duration);
+        else
+            text.Text = $"{value}";
         _shown = value;
     }
 }

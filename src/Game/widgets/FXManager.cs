@@ -51,21 +51,18 @@ public sealed class FXManager : Singleton<FXManager>
     {
         if (Effect.IsNone(sname)) return null;
 
-        x += packageGraph.Width / 2;
-        y += packageGraph.Height / 2;
-        var current = packageGraph.Content as Effect;
-        if (current != null && current.Name == sname)
+        float centerX = x + packageGraph.Width / 2;
+        float centerY = y + packageGraph.Height / 2;
+        var previous = packageGraph.Content as Effect;
+        if (previous != null && previous.Name == sname)
         {
-            current.SetPosition(x, y);
-            current.SetScale(scale, scale);
-            current.Visible = true;
-            if (!current.Loops || !current.Running) current.Play();
-            return current;
+            ShowAgain(previous, centerX, centerY, scale);
+            return previous;
         }
 
-        Effect effect = Instance.GetEffect(sname, packageGraph, x, y, scale)!;
+        Effect effect = Instance.GetEffect(sname, packageGraph, centerX, centerY, scale)!;
         packageGraph.SetContent(effect);
-        Instance.RecycleEffect(current);
+        Instance.RecycleEffect(previous);
         return effect;
     }
 
@@ -92,6 +89,16 @@ public sealed class FXManager : Singleton<FXManager>
         foreach (string name in m_Pool.Keys.ToArray()) Destroy_Pool(name);
         base.Destroy();
     }
+    private static void ShowAgain(Effect effect, float x, float y, float scale)
+    {
+        effect.SetPosition(x, y);
+        effect.SetScale(scale, scale);
+        effect.Visible = true;
+
+        bool isLooping = effect.Loops && effect.Running;
+        if (!isLooping) effect.Play();
+    }
+
 
     private Effect? TakeFromPool(string name)
     {

@@ -33,8 +33,10 @@ public partial class UI_HeroCell
 
         Clicked.Set(() =>
         {
-            if (data != null) CardTips.UI_CardTipsPanel.Open(data, "", null);
-            else FormationController.Open(Team, IsDefenseTeam);
+            if (data != null)
+                CardTips.UI_CardTipsPanel.Open(data, ad: "", callBack: null);
+            else
+                FormationController.Open(Team, IsDefenseTeam);
         });
     }
 

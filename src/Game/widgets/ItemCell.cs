@@ -93,6 +93,8 @@ public partial class UI_ItemList2
     {
         _pendingItems.Dispose();
         _pendingItems = Scope.Own(new Scope());
+
+        bool appearOneByOne = isLast;
         m_ItemList.ItemCount = itemList.Count;
         for (int i = 0; i < itemList.Count; i++)
         {
@@ -100,8 +102,8 @@ public partial class UI_ItemList2
             var cell = (UI_ItemCell2)m_ItemList.Item(i)!;
             cell.m_t0.Stop();
             cell.m_Btn_ItemCell.Refresh(item.configId, item.count, showCount: true, showName: true);
-            cell.m_Btn_ItemCell.Visible = !isLast;
-            if (isLast) App.Current.After(i * Interval, () => PlayAppearance(cell), _pendingItems);
+            cell.m_Btn_ItemCell.Visible = !appearOneByOne;
+            if (appearOneByOne) App.Current.After(i * Interval, () => PlayAppearance(cell), _pendingItems);
         }
     }
 

@@ -18,17 +18,23 @@ public static class LevelBar
         {
             double length = bar.Max - bar.Min;
             bar.TweenValue(bar.Min + length * progress, SecondsPerLevel, onEnd);
-            return;
         }
-
-        bool isGain = levels > 0;
-        bar.TweenValue(isGain ? bar.Max : bar.Min, SecondsPerLevel, () =>
+        else if (levels > 0)
         {
-            bar.Value = isGain ? bar.Min : bar.Max;
-            if (isGain) onLevelGained?.Invoke();
-
-            int levelsLeft = isGain ? levels - 1 : levels + 1;
-            bar.AnimateLevels(levelsLeft, progress, onEnd, onLevelGained);
-        });
+            bar.TweenValue(bar.Max, SecondsPerLevel, () =>
+            {
+                bar.Value = bar.Min;
+                onLevelGained?.Invoke();
+                bar.AnimateLevels(levels - 1, progress, onEnd, onLevelGained);
+            });
+        }
+        else
+        {
+            bar.TweenValue(bar.Min, SecondsPerLevel, () =>
+            {
+                bar.Value = bar.Max;
+                bar.AnimateLevels(levels + 1, progress, onEnd, onLevelGained);
+            });
+        }
     }
 }

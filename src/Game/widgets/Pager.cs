@@ -50,11 +50,16 @@ public sealed class Pager
     }
 
     /// <summary>Turns to the next page at an interval, except while the player is dragging.</summary>
-    public void TurnAutomatically(double seconds, Scope scope) => App.Current.After(seconds, () =>
+    public void TurnAutomatically(double seconds, Scope scope)
     {
-        if (!_isDragging && _list.PageCount > 1) TurnRight();
-        TurnAutomatically(seconds, scope);
-    }, scope);
+        App.Current.After(seconds, TurnAndRepeat, scope);
+
+        void TurnAndRepeat()
+        {
+            if (!_isDragging && _list.PageCount > 1) TurnRight();
+            TurnAutomatically(seconds, scope);
+        }
+    }
 
     private void ReportPageChange()
     {

@@ -18,6 +18,7 @@ public partial class UI_PropItemCell
     public static UI_PropItemCell Create(Node parent, bool isRep)
     {
         if (!isRep && parent.Child(CellName) is UI_PropItemCell existing) return existing;
+
         var cell = (UI_PropItemCell)Layouts.Create(TemplatePath)!;
         cell.Name = CellName;
         parent.Add(cell);
@@ -29,7 +30,8 @@ public partial class UI_PropItemCell
     /// <param name="onClickItem">Handles clicks. If it's null, they reach whatever is below the cell.</param>
     public void UpdateCell(int configId, int count, Action<UI_PropItemCell>? onClickItem)
     {
-        if (ConfigDataMgr.Instance.GetItemListConfig(configId) is not { } config)
+        ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(configId);
+        if (config == null)
         {
             Debug.LogError("道具配置错误:" + configId);
             return;

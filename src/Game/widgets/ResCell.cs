@@ -20,19 +20,20 @@ public partial class UI_ResCell
     /// <summary>Shows the amount of a resource that the player has received, and how full the storage is.</summary>
     public void Refresh(int index, Item item)
     {
-        WarehouseData? warehouse = PlayerContext.Instance.cityData.m_WarehouseData;
-        bool isFull = warehouse?.GetResourcesIsFull(item.configId) == true;
-        long limit = warehouse?.GetTotalLimitByType((CURRENCY_TYPE)item.configId) ?? 0;
-
         m_Icon.Url = PathUtil.GetIconURLById(item.configId);
         ShowAmount(item.count);
+
+        WarehouseData? warehouse = PlayerContext.Instance.cityData.m_WarehouseData;
+        bool isFull = warehouse?.GetResourcesIsFull(item.configId) == true;
         m_ShuLiang.Color = m_Preffix.Color = isFull ? Theme.Color("bad") : SKColors.White;
         m_CangKuMan.Visible = isFull;
-
-        m_ResBar.Visible = limit > 0;
-        m_ResBar.m_Number1.Text = "";
-        m_ResBar.Value = limit > 0 ? PlayerContext.Instance.GetCurrencyNumById(item.configId) * 100.0 / limit : 0;
         m_ResBar.m_c1.SelectedPage = isFull ? "full" : "filling";
+
+        long capacity = warehouse?.GetTotalLimitByType((CURRENCY_TYPE)item.configId) ?? 0;
+        int stored = PlayerContext.Instance.GetCurrencyNumById(item.configId);
+        m_ResBar.Visible = capacity > 0;
+        m_ResBar.m_Number1.Text = "";
+        m_ResBar.Value = capacity > 0 ? stored * 100.0 / capacity : 0;
     }
 
     private void ShowAmount(int amount)

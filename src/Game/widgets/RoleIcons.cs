@@ -85,8 +85,10 @@ public partial class UI_MonsterCell
         m_Head.Url = PathUtil.GetIconURLById(id);
         m_ElementFr.Url = ElementLook.GetFrame(element);
         m_ElementIcon.Url = ElementLook.GetIcon(element);
-        m_BossIcon.Visible = index == 0;
-        float scale = index == 0 ? 1 : FollowerScale;
+
+        bool isLeader = index == 0;
+        float scale = isLeader ? 1 : FollowerScale;
+        m_BossIcon.Visible = isLeader;
         SetScale(scale, scale);
     }
 }

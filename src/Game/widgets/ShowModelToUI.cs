@@ -35,14 +35,11 @@ public partial class UI_ShowModelToUI
         });
         m_RawImage.TouchMoved.Add(e =>
         {
-            Turn(_angle - (e.X - _dragX));
+            float distance = e.X - _dragX;
             _dragX = e.X;
+            Turn(_angle - distance);
         });
-        m_RawImage.TouchEnded.Add(() =>
-        {
-            float nearestFront = MathF.Round(_angle / 180) * 180;
-            _turnAnimation = Tween.To(_angle, nearestFront, TurnSeconds, Turn).OwnedBy(Scope);
-        });
+        m_RawImage.TouchEnded.Add(TurnToNearestSide);
     }
 
     /// <param name="isLucyCard">Whether to leave room for a card below.</param>
@@ -54,20 +51,13 @@ public partial class UI_ShowModelToUI
         m_Base.Y = isLucyCard ? _baseY - SpaceForCard : _baseY;
         m_ModelParent.Y = m_Base.Y + m_Base.Height / 2;
 
-        if (_model == null || _lastModelId != config.ModelID)
-        {
-            _model?.Dispose();
-            _model = AddFigure(config.ResourceUI);
-            _lastModelId = config.ModelID;
-            _scale = config.AvatarScaleUI > 0 ? DefaultScale * config.AvatarScaleUI / AvatarScaleUnit : DefaultScale;
-            Turn(0);
-        }
+        if (_model == null || _lastModelId != config.ModelID) ReplaceFigure(config);
         if (!bIdle)
         {
-            _model.Play("Ui");
+            _model!.Play("Ui");
             SoundManager.Instance.PlayVO(config.ShowVoice);
         }
-        onLoadEnd?.Invoke(_model);
+        onLoadEnd?.Invoke(_model!);
     }
 
     /// <summary>Plays an effect on the figure, and ends the previous one.</summary>
@@ -83,6 +73,15 @@ public partial class UI_ShowModelToUI
         SoundManager.Instance.StopVOSound();
     }
 
+    private void ReplaceFigure(ModelListConfig config)
+    {
+        _model?.Dispose();
+        _model = AddFigure(config.ResourceUI);
+        _lastModelId = config.ModelID;
+        _scale = config.AvatarScaleUI > 0 ? DefaultScale * config.AvatarScaleUI / AvatarScaleUnit : DefaultScale;
+        Turn(0);
+    }
+
     private Figure AddFigure(string name)
     {
         var figure = new Figure(name);
@@ -90,6 +89,13 @@ public partial class UI_ShowModelToUI
         Node? body = figure.Child("Parts");
         if (body != null) figure.AddAt(new ModelBloom(body, GlowColor), figure.IndexOf(body));
         return figure;
+    }
+
+    /// <summary>Turns the figure until its front or back faces the player.</summary>
+    private void TurnToNearestSide()
+    {
+        float nearestSide = MathF.Round(_angle / 180) * 180;
+        _turnAnimation = Tween.To(_angle, nearestSide, TurnSeconds, Turn).OwnedBy(Scope);
     }
 
     // The figure is flat, so it turns like a card. It keeps a minimum width, so that it never disappears.

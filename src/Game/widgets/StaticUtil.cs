@@ -22,25 +22,32 @@ public static class StaticUtil
             button.Sound = soundName;
             button.ClickInterval = interval;
             button.Clicked.Set(call);
-            return;
         }
+        else
+        {
+            SetNodeAction(go, call, soundName, interval, showClickEffect);
+        }
+    }
 
+    /// <summary>Makes a node that isn't a button behave like one.</summary>
+    private static void SetNodeAction(Node node, Action action, string sound, float interval, bool showClickEffect)
+    {
         double lastClick = double.MinValue;
-        float scaleX = go.ScaleX;
-        float scaleY = go.ScaleY;
-        go.Clicked.Set(() =>
+        float normalScaleX = node.ScaleX;
+        float normalScaleY = node.ScaleY;
+        node.Clicked.Set(() =>
         {
             double now = App.Current.Clock.UnscaledTime;
             if (now - lastClick < interval) return;
 
             lastClick = now;
-            if (soundName != "") App.Current.Sound.Play(soundName);
+            if (sound != "") App.Current.Sound.Play(sound);
             if (showClickEffect)
             {
-                go.SetScale(scaleX * PressedScale, scaleY * PressedScale);
-                go.ScaleTo(scaleX, scaleY, PressSeconds);
+                node.SetScale(normalScaleX * PressedScale, normalScaleY * PressedScale);
+                node.ScaleTo(normalScaleX, normalScaleY, PressSeconds);
             }
-            call();
+            action();
         });
     }
 

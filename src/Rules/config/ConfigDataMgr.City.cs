@@ -63,12 +63,15 @@ public partial class ConfigDataMgr
     /// <summary>Returns the level, the number format, the power and the effect for each level of a technology.</summary>
     public List<IntIntIntFloat> GetLevelupInfoListByID(int id)
     {
-        Dictionary<int, CityBuildingAcademyScienceLevelUpConfig> levels =
+        Dictionary<int, CityBuildingAcademyScienceLevelUpConfig> rows =
             Find(CityBuildingAcademyScienceLevelUpConfigs, id) ?? [];
-        return [.. from row in levels.Values
-                   let effect = CityUtil.GetEffectValueIntIntIntFloat(row)
-                   where effect != null
-                   select new IntIntIntFloat(row.Level, effect.m_Key3, row.Fighting, effect.m_Value)];
+        var levels = new List<IntIntIntFloat>();
+        foreach (CityBuildingAcademyScienceLevelUpConfig row in rows.Values)
+        {
+            IntIntIntFloat? effect = CityUtil.GetEffectValueIntIntIntFloat(row);
+            if (effect != null) levels.Add(new IntIntIntFloat(row.Level, effect.m_Key3, row.Fighting, effect.m_Value));
+        }
+        return levels;
     }
 
     /// <summary>

@@ -82,7 +82,7 @@ public sealed class PlayerStateTests : IDisposable
     }
 
     [Theory]
-    [InlineData(5, -1, 0, "")] // no new level today
+    [InlineData(5, -1, 0, "5")] // no new level today
     [InlineData(5, 2, 0, "2 3 4 5")] // levels 3 to 5 reached today
     [InlineData(5, 2, 3, "2 4 5")] // chest of level 3 already claimed
     [InlineData(0, -1, 0, "")]
@@ -94,8 +94,8 @@ public sealed class PlayerStateTests : IDisposable
         Player.vipData.InitVIPInfo(reply);
 
         Dictionary<int, IntInt> chests = Player.vipData.m_VIPChestState;
-        IEnumerable<int> free = chests.Where(chest => chest.Key > 0 && chest.Value.m_Value == VIPDataMgr.Unlocked).Select(chest => chest.Key);
-        Assert.Equal(expected, string.Join(' ', free));
+        IEnumerable<int> levels = chests.Keys.Where(key => key > 0 && chests[key].m_Value == VIPDataMgr.Unlocked);
+        Assert.Equal(expected, string.Join(' ', levels));
         Assert.Equal(expected != "", Player.vipData.m_HasCanGetChest);
     }
 

@@ -34,7 +34,7 @@ public static partial class CityUtilClient
             if (attribute == null) return "";
             if (format == percentage) return $"{amount * 100:F2}%";
 
-            // Each attribute has its own unit.
+            // The attribute determines the unit.
             float value = MathF.Abs(amount);
             return attribute.ValueMode switch
             {

@@ -70,7 +70,7 @@ public sealed partial class PlayerContext
         // Despite its name, this event tells all features that a new day has begun.
         _ = new DailyReset(afterMidnight: 0, onReset: () => EventManager.BrocastT(ComDef.EMVIPEventType.OnCheckVIPLogin));
 
-        // Apply these even if the result is an error.
+        // Apply the data in these replies even if their result is an error.
         MessagePublisher.Instance.Subscribe<UpdateCurrencyReply>(reply => UpdateCurrencyManager4Server(reply.currencyManager));
         MessagePublisher.Instance.Subscribe<UpdateItemReply>(reply => UpdateItems4Server(reply.itemList));
         MessagePublisher.Instance.Subscribe<GetItemListReply>(reply => InitAllItem4Server(reply.item));

@@ -19,11 +19,13 @@ public sealed partial class InfoSettingData
     /// <summary>Changes the language and restarts the game, because texts are only loaded at the start.</summary>
     public void ChangeLanguage(NationalityLanguageSettingConfig language)
     {
+        // The setting is 1 for the language of the system, and 2 for the selected one.
+        const int useSelectedLanguage = 2;
         var request = new ClientMessage { setLanguage = new() { languageId = language.Sort } };
         SendChange<SetLanguageReply>(request, EventNameConstant.EventOnRefreshN_L, apply: () =>
         {
             User.Language = language.Sort;
-            Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 2);
+            Store.SetInt(PlayerPrefsKey.UseSystemLanguage, useSelectedLanguage);
             Store.SetString(PlayerPrefsKey.Language, language.Value);
             GameUtil.RestartGame(needKillApp: true, "changeLanguage");
         });

@@ -12,6 +12,7 @@ public partial class UI_PlayerInfo
         Action openLanguages = CreateOpenAction(page, UI_LanguageNtionality.CreateInstance, picker => picker.Refresh());
         Action openGiftCode = CreateOpenAction(page, UI_GiftBag.CreateInstance, dialog => dialog.Refresh());
         Action openAccounts = CreateOpenAction(page, UI_AccountBinding.CreateInstance, accounts => accounts.Refresh());
+
         m_Player.m_Select.Clicked.Set(openPortraits);
         m_Player.m_Btn_ModifyName.Clicked.Set(() => UIManager.Instance.Open(ComDef.ChangeNameUITask, push: false));
         m_DetailedInf.m_Language.Clicked.Set(openLanguages);
@@ -65,9 +66,10 @@ public partial class UI_InfoContent
     public void UpdateCell(InfoData info)
     {
         m_Head.Text = info.key;
+
+        // There are two controls for the value, and the second one has an icon.
         m_Foot1.Visible = !info.icon;
         m_Foot2.Visible = info.icon;
-
         string value = info.value == "" ? "–" : info.value;
         m_Foot1.m_Foot.PlainText = value;
         m_Foot2.m_Foot.PlainText = value;

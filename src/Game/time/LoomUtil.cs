@@ -14,12 +14,16 @@ public sealed class LoomUtil : Singleton<LoomUtil>
     {
         Scope session = Instance._session;
         Clock clock = App.Current.Clock;
+        // The delay begins now, and not when the main thread gets to the action.
         double due = clock.FrameTime + time;
         App.Current.Post(() =>
         {
             if (session.Ended) return;
-            if (time == 0) action();
-            else App.Current.After(due - clock.FrameTime, action, session);
+
+            if (time == 0)
+                action();
+            else
+                App.Current.After(due - clock.FrameTime, action, session);
         });
     }
 

@@ -26,7 +26,7 @@ public partial class UI_HeroIcon
 
     public void UpdateLevel(int level) => m_Level.Text = level.ToString();
 
-    // The rays only fit on the hero's own page.
+    // High qualities have rays, but these only fit on the hero's own page.
     public void UpdateQuality(int quality) => m_Quality.SetQuality(quality, glows: false);
 
     /// <summary>Shows which teams the hero is in.</summary>

@@ -17,17 +17,18 @@ public static class BJSON
     private static object? Convert(object? value, Type type)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
-        return value switch
+        if (value == null || type.IsInstanceOfType(value)) return value;
+
+        if (value is List<object?> items) return ToList(items, type);
+        if (value is Dictionary<string, object?> members)
         {
-            null => null,
-            _ when type.IsInstanceOfType(value) => value,
-            Dictionary<string, object?> members when typeof(IDictionary).IsAssignableFrom(type) => ToDictionary(members, type),
-            Dictionary<string, object?> members => ToInstance(members, type),
-            List<object?> items => ToList(items, type),
-            _ when type.IsEnum => Enum.Parse(type, ToText(value)),
-            _ when type == typeof(string) => ToText(value),
-            _ => System.Convert.ChangeType(value, type, CultureInfo.InvariantCulture),
-        };
+            bool isDictionary = typeof(IDictionary).IsAssignableFrom(type);
+            return isDictionary ? ToDictionary(members, type) : ToInstance(members, type);
+        }
+
+        if (type.IsEnum) return Enum.Parse(type, ToText(value));
+        if (type == typeof(string)) return ToText(value);
+        return System.Convert.ChangeType(value, type, CultureInfo.InvariantCulture);
     }
 
     private static string ToText(object value) => System.Convert.ToString(value, CultureInfo.InvariantCulture)!;

@@ -186,7 +186,7 @@ public sealed class ActivityRulesTests : IDisposable
         Assert.Equal(4, GetFiveDays().score);
         Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD, ClaimTask());
 
-        void WinNode() => _player.Edit(game => game.Report(PlayerEvent.NodeWon, 1, 5));
+        void WinNode() => _player.Edit(game => game.Report(PlayerEvent.NodeWon, subject: 1, amount: 5));
 
         int? GetPushedProgress() => Send(new() { getActivityCheckInStatus = new() })
             .getNewbieActivityDataReply?.activityList[0].activityList[0].progress;

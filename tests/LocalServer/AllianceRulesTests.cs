@@ -59,7 +59,7 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.InRange(applicants.Count, 3, 10);
 
         Assert.Equal(RESULT_SUCCESS, AnswerApplication(applicants[0].userId, ALLIANCE_JOIN_STATE.SET_REFUSE));
-        Assert.Equal(RESULT_SUCCESS, AnswerApplication(0, ALLIANCE_JOIN_STATE.SET_AGREE));
+        Assert.Equal(RESULT_SUCCESS, AcceptAllApplicants());
         int acceptedCount = applicants.Count - 1;
         Assert.Equal(1 + acceptedCount, GetOwnAlliance().alliancePeople);
         Assert.Equal(0, GetRank(applicants[0].userId));
@@ -152,7 +152,7 @@ public sealed class AllianceRulesTests : IDisposable
         {
             _player.Clock.Advance(TimeSpan.FromDays(1));
             GetInfo();
-            AnswerApplication(0, ALLIANCE_JOIN_STATE.SET_AGREE);
+            AcceptAllApplicants();
         }
         int memberCount = CountMembers();
         Assert.InRange(memberCount, 3, 100);
@@ -201,8 +201,10 @@ public sealed class AllianceRulesTests : IDisposable
             // Reading another room doesn't stop the messages.
             bool readsOtherRoom = i % 2 == 1;
             _player.Clock.Advance(TimeSpan.FromMinutes(2));
-            ServerMessage reply =
-                Send(readsOtherRoom ? new() { getChatChannelLogs = new() { channelId = 1 } } : new() { getVigorPoint = new() });
+            ClientMessage request = readsOtherRoom
+                ? new() { getChatChannelLogs = new() { channelId = 1 } }
+                : new() { getVigorPoint = new() };
+            ServerMessage reply = Send(request);
             if (reply.getChatChannelLogsReply is { channelId: AllianceRoom } log) messages.AddRange(log.messageList);
         }
 
@@ -260,7 +262,7 @@ public sealed class AllianceRulesTests : IDisposable
         FoundAlliance("Nightwatch");
         FillAlliance(GetOwnAlliance().allianceId, 23);
         _player.Edit(game => game.Save.Alliance.Applicants.AddRange(GetFreePlayers(game, 2)));
-        Assert.Equal(ACCOUNT_FAIL_LENGTH, AnswerApplication(0, ALLIANCE_JOIN_STATE.SET_AGREE));
+        Assert.Equal(ACCOUNT_FAIL_LENGTH, AcceptAllApplicants());
         Assert.Equal(24, GetOwnAlliance().alliancePeople);
     }
 
@@ -355,12 +357,13 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal(ALLIANCE_FAIL_HELP_WAS, Help(requests[0].helpId));
         Assert.Equal(coinsPerHelp, GetAmount(AllianceCoins));
 
-        if (requests.Count > 1) Assert.Equal(RESULT_SUCCESS, Help(0));
+        if (requests.Count > 1) Assert.Equal(RESULT_SUCCESS, HelpAll());
         Assert.Equal(requests.Count, _player.Get(game => game.Save.Done[MissionKind.Helped]));
         Assert.Equal(Math.Min(coinsPerHelp * requests.Count, maxCoins), GetAmount(AllianceCoins));
         Assert.Empty(GetHelpRequests());
 
         RESULT Help(int helpId) => Send(new() { setAllianceHelp = new() { helpId = helpId } }).setAllianceHelpReply!.result;
+        RESULT HelpAll() => Help(helpId: 0);
     }
 
     [Fact]
@@ -407,42 +410,58 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Theory]
-    [InlineData(100, 150, 4, true)]
-    [InlineData(1000, 150, 2, true)]
-    [InlineData(1000, 0, 2, false)]
-    public void Defeated_Titan_gives_a_better_reward_and_is_followed_by_a_stronger_one(
-        int health, int damage, int nextLevel, bool hasReward)
+    [InlineData(100, 4)]
+    [InlineData(1000, 2)]
+    public void Next_Titan_is_stronger_after_a_victory_and_weaker_after_a_defeat(int health, int nextLevel)
     {
-        const int level = 3;
-        bool isDefeated = damage >= health;
+        const int damage = 150;
         FoundAlliance("Nightwatch");
-        SetTitan(level, health);
-        if (damage > 0)
-        {
-            GetAllianceTitanBattleReply attack = AttackTitan(damage);
-            Assert.Equal(Math.Max(health - damage, 0), attack.titanHp);
-            Assert.Equal(Math.Min(health, damage), attack.mytitanRank[0].attackDamage);
-        }
+        SetTitan(level: 3, health);
+        GetAllianceTitanBattleReply attack = AttackTitan(damage);
+        Assert.Equal(Math.Max(health - damage, 0), attack.titanHp);
+        Assert.Equal(Math.Min(health, damage), attack.mytitanRank[0].attackDamage);
+
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal(nextLevel, GetTitan().titanLevel);
+    }
+
+    [Theory]
+    [InlineData(100, true)]
+    [InlineData(1000, false)]
+    public void Titan_reward_includes_diamonds_only_after_a_victory(int health, bool isDefeated)
+    {
+        const int level = 3;
+        FoundAlliance("Nightwatch");
+        SetTitan(level, health);
+        AttackTitan(150);
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        GetTitan();
 
         int coins = GetAmount(AllianceCoins);
         int diamonds = GetDiamonds();
         string changes = _player.SendAndGetChanges(new() { getAllianceTitanReward = new() }, out ServerMessage reply);
         GetAllianceTitanRewardReply reward = reply.getAllianceTitanRewardReply!;
-        Assert.Equal(hasReward ? RESULT_SUCCESS : ALLIANCE_FAIL_TITAN_REWARD, reward.result);
-        Assert.Equal(hasReward ? GetExpectedReward(reward.myRank!.rankNumber) : "", changes);
-        Assert.Equal(hasReward, GetAmount(AllianceCoins) > coins);
+        Assert.Equal(RESULT_SUCCESS, reward.result);
+        Assert.True(GetAmount(AllianceCoins) > coins);
         Assert.Equal(isDefeated, GetDiamonds() > diamonds);
-        Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, ClaimTitanReward());
 
-        string GetExpectedReward(int rank)
-        {
-            var config = new ConfigDataMgr();
-            List<IntInt> items = CityUtil.GetIntInt(config.GetTitanRankReward(level, rank));
-            if (isDefeated) items.AddRange(CityUtil.GetIntInt(config.AllianceBossInfoConfigs.Value![level]!.KillAward));
-            return ServerGame.FormatItems(items);
-        }
+        var config = new ConfigDataMgr();
+        List<IntInt> expected = CityUtil.GetIntInt(config.GetTitanRankReward(level, reward.myRank!.rankNumber));
+        if (isDefeated) expected.AddRange(CityUtil.GetIntInt(config.AllianceBossInfoConfigs.Value![level]!.KillAward));
+        Assert.Equal(ServerGame.FormatItems(expected), changes);
+        Assert.Equal(ALLIANCE_FAIL_TITAN_REWARD, ClaimTitanReward());
+    }
+
+    [Fact]
+    public void Player_who_did_not_attack_the_Titan_gets_no_reward()
+    {
+        FoundAlliance("Nightwatch");
+        SetTitan(level: 3, health: 1000);
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal(2, GetTitan().titanLevel);
+
+        string changes = _player.SendAndGetChanges(new() { getAllianceTitanReward = new() }, out ServerMessage reply);
+        Assert.Equal((ALLIANCE_FAIL_TITAN_REWARD, ""), (reply.getAllianceTitanRewardReply!.result, changes));
     }
 
     [Fact]
@@ -671,6 +690,8 @@ public sealed class AllianceRulesTests : IDisposable
         var request = new SetAllianceJoinAdmin { userId = userId, applyState = answer };
         return Send(new() { setAllianceJoinAdmin = request }).setAllianceJoinAdminReply!.result;
     }
+
+    private RESULT AcceptAllApplicants() => AnswerApplication(userId: 0, ALLIANCE_JOIN_STATE.SET_AGREE);
 
     private SetAlliancePowerReply Promote(int userId)
     {

@@ -78,7 +78,8 @@ public sealed class ArenaRulesTests : IDisposable
             bool isEasy = fight <= 3;
             int opponent = FindOpponent().targetInfo!.id;
             double powerPercentage = _player.Get(game => 100 * game.World.Find(opponent)!.Power / game.Power);
-            Assert.InRange(powerPercentage, isEasy ? 35 : 80, isEasy ? 65 : 110);
+            (double min, double max) = isEasy ? (35.0, 65.0) : (80.0, 110.0);
+            Assert.InRange(powerPercentage, min, max);
 
             _player.Edit(game => game.Give(Tickets, 2));
             ReportResult(StartFight().pvpId, isWin: 1);
@@ -90,13 +91,15 @@ public sealed class ArenaRulesTests : IDisposable
     {
         game.SimulateProgress(30);
         SimulatedPlayer[] attackers = [.. game.World.GetPlayersNearPower(game.Power * 11 / 10).Take(20)];
-        int held = CountRepelledAttacks();
+        int repelledAttacks = CountRepelledAttacks();
+
         Dictionary<int, int> research = game.Save.City.Technologies;
         game.Save.City.Technologies = [];
-        Assert.InRange(CountRepelledAttacks(), 0, held - 1);
+        Assert.InRange(CountRepelledAttacks(), 0, repelledAttacks - 1);
+
         game.Save.City.Technologies = research;
         game.Save.Soldiers.Clear();
-        Assert.InRange(CountRepelledAttacks(), 0, held - 1);
+        Assert.InRange(CountRepelledAttacks(), 0, repelledAttacks - 1);
 
         int CountRepelledAttacks() => attackers.Count(attacker => !ArenaDefense.IsBeatenBy(game, attacker));
     });
@@ -325,6 +328,8 @@ public sealed class ArenaRulesTests : IDisposable
         GetInfo();
         _player.Edit(game => game.Save.Arena.Cups = game.WorldAt(end).Players[rank - 1].Cups);
         _player.Clock.Advance(TimeSpan.FromHours(1));
+
+        // The first request after the settlement sends the mail. The second one must not send it again.
         GetInfo();
         GetInfo();
 

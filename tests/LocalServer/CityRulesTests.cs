@@ -140,6 +140,7 @@ public sealed class CityRulesTests : IDisposable
         _player.Edit(game =>
         {
             game.GiveItem(itemId, buildings.Length);
+            // Make the jobs so long that the items don't finish them.
             foreach (Building building in game.Save.City.Buildings)
             {
                 if (building.endTime > 0) building.endTime += GameSession.SecondsPerDay;
@@ -294,10 +295,10 @@ public sealed class CityRulesTests : IDisposable
     [Fact]
     public void Food_that_does_not_fit_in_the_warehouse_stays_in_the_farm()
     {
-        const int farmCapacity = 1900;
+        const int farmCapacity = 1900, almostFullWarehouse = 50_500;
         Build(Farm, FirstPlot, instantly: true);
         _player.Clock.Advance(TimeSpan.FromDays(2));
-        SetAmounts((Food, 50_500));
+        SetAmounts((Food, almostFullWarehouse));
         int room = CollectResource(Farm);
         Assert.InRange(room, 1, farmCapacity - 1);
 
@@ -309,7 +310,7 @@ public sealed class CityRulesTests : IDisposable
         SetLevel(Castle, 5);
         Assert.Equal(RESULT_SUCCESS, Build(Farm, SecondPlot, instantly: true).result);
         _player.Clock.Advance(TimeSpan.FromDays(2));
-        SetAmounts((Food, 50_500));
+        SetAmounts((Food, almostFullWarehouse));
         Assert.Equal(room, CollectResource(Farm));
     }
 

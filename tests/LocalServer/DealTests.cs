@@ -485,25 +485,39 @@ public sealed class DealTests : IDisposable
     {
         foreach (Deal deal in deals)
         {
-            string name = GetName(deal.Request());
             List<IntInt> price = CityUtil.GetIntInt(ServerGame.FormatItems(CityUtil.GetIntInt(deal.Price)));
-            foreach (IntInt part in price)
-            {
-                SetAmounts(price);
-                _player.Edit(game => SetAmount(game, part.m_Key, part.m_Value - 1));
-                Assert.Equal((name, ""), (name, _player.SendAndGetChanges(deal.Request())));
-            }
-
-            SetAmounts(price);
-            int missionCount = GetMissionCount(deal.Mission);
-            string changes = _player.SendAndGetChanges(deal.Request(), out ServerMessage reply);
-            IEnumerable<IntInt> cost = price.Select(part => new IntInt(part.m_Key, -part.m_Value));
-            string expectedChanges = ServerGame.FormatItems(cost.Concat(CityUtil.GetIntInt(deal.GetGain(reply))));
-            Assert.Equal((name, expectedChanges), (name, changes));
-
-            if (deal.Mission == default) continue;
-            Assert.Equal((name, deal.MissionCount), (name, GetMissionCount(deal.Mission) - missionCount));
+            foreach (IntInt part in price) CheckRefusal(deal, price, missingPart: part);
+            CheckPurchase(deal, price);
         }
+    }
+
+    /// <summary>Checks that a deal is refused if one currency or item is missing from the price.</summary>
+    private void CheckRefusal(Deal deal, List<IntInt> price, IntInt missingPart)
+    {
+        SetAmounts(price);
+        _player.Edit(game => SetAmount(game, missingPart.m_Key, missingPart.m_Value - 1));
+
+        ClientMessage request = deal.Request();
+        string name = GetName(request);
+        Assert.Equal((name, ""), (name, _player.SendAndGetChanges(request)));
+    }
+
+    /// <summary>Checks what a deal costs, what the player gets for it, and whether missions count it.</summary>
+    private void CheckPurchase(Deal deal, List<IntInt> price)
+    {
+        SetAmounts(price);
+        int missionCount = GetMissionCount(deal.Mission);
+        ClientMessage request = deal.Request();
+        string name = GetName(request);
+        string changes = _player.SendAndGetChanges(request, out ServerMessage reply);
+
+        IEnumerable<IntInt> cost = price.Select(part => new IntInt(part.m_Key, -part.m_Value));
+        string expectedChanges = ServerGame.FormatItems(cost.Concat(CityUtil.GetIntInt(deal.GetGain(reply))));
+        Assert.Equal((name, expectedChanges), (name, changes));
+
+        if (deal.Mission == default) return;
+
+        Assert.Equal((name, deal.MissionCount), (name, GetMissionCount(deal.Mission) - missionCount));
     }
 
     private static string GetName(ClientMessage request) => Envelopes.GetRequests(request).Single().Name;

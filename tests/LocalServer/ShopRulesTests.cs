@@ -10,6 +10,9 @@ public sealed class ShopRulesTests : IDisposable
 {
     private const int GeneralTab = 0, ArenaTab = 1, VipTab = 3;
 
+    /// <summary>Index of the arena tickets on their tab.</summary>
+    private const int TicketIndex = 3;
+
     private readonly ServerGame _player = new();
 
     public ShopRulesTests() => _player.Edit(game => game.Give(CURRENCY_TYPE_PVP_MONEY, 1000));
@@ -34,7 +37,7 @@ public sealed class ShopRulesTests : IDisposable
         ShopItemList tickets = GetTickets();
         Buy(ArenaTab, tickets, 2);
         ShopGroupList newOffers = ReplaceOffers(ArenaTab).shopGroupList.Single();
-        Assert.Equal((tickets.maxBuyNum, 1), (newOffers.ShopItemList[3].maxBuyNum, newOffers.refreshCount));
+        Assert.Equal((tickets.maxBuyNum, 1), (newOffers.ShopItemList[TicketIndex].maxBuyNum, newOffers.refreshCount));
 
         int amount = GetAmount(CURRENCY_TYPE_PVP_MONEY);
         ReplaceOffers(ArenaTab);
@@ -47,7 +50,7 @@ public sealed class ShopRulesTests : IDisposable
     {
         ShopGroupList offers = ReplaceOffers(ArenaTab).shopGroupList.Single();
         _player.Clock.Advance(TimeSpan.FromSeconds(offers.refreshTime - _player.Clock.Now));
-        Assert.Equal(SHOP_FAIL_BUYITEM_TIMEOUT, Buy(ArenaTab, offers.ShopItemList[3], 1));
+        Assert.Equal(SHOP_FAIL_BUYITEM_TIMEOUT, Buy(ArenaTab, offers.ShopItemList[TicketIndex], 1));
         Assert.Equal(0, GetOffers(ArenaTab).refreshCount);
     }
 
@@ -131,7 +134,7 @@ public sealed class ShopRulesTests : IDisposable
         Assert.Equal(expected, reason);
     }
 
-    private ShopItemList GetTickets() => GetOffers(ArenaTab).ShopItemList[3];
+    private ShopItemList GetTickets() => GetOffers(ArenaTab).ShopItemList[TicketIndex];
 
     private ShopGroupList GetOffers(int tab) =>
         _player.Send(new() { getShopGroupInfo = new() { groupId = tab } }).getShopGroupInfoReply!.shopGroupList.Single();

@@ -105,7 +105,11 @@ public sealed class WorldTests : IDisposable
     {
         (int DaysLater, int Power, int Level, int Cups, int SoldierLevel)[] stages =
         [
-            (0, 1800, 3, 0, 1), (1, 2700, 10, 0, 2), (6, 7000, 20, 300, 27), (23, 15000, 33, 700, 46), (30, 28000, 47, 1450, 60),
+            (0, 1800, 3, 0, 1),
+            (1, 2700, 10, 0, 2),
+            (6, 7000, 20, 300, 27),
+            (23, 15000, 33, 700, 46),
+            (30, 28000, 47, 1450, 60),
         ];
         foreach ((int daysLater, int power, int level, int cups, int soldierLevel) in stages)
         {

@@ -173,21 +173,27 @@ public sealed class SweepTests : CampaignScreens
         Assert.Equal(times == 1 ? 1 : times + 1, rows.Length);
         Assert.All(rows.SelectMany(row => row.m_ItemList.Children), cell => Assert.Equal(1, cell.Alpha));
 
-        UI_FightResult total = rows[^1];
-        int coins = int.Parse(((UI_ResCell)total.m_ResList.Item(0)!).m_ShuLiang.Text);
-        (int Id, int Count)[] expected =
-        [
-            ((int)Vigor, -VigorCost * times), (CampaignRules.SweepTicket, -ticketCost),
-            ((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins), .. GetItems(total.m_ItemList),
-        ];
-        // The loot may contain sweep tickets.
-        IEnumerable<(int Id, int Count)> expectedChanges =
-            expected.GroupBy(part => part.Id).Select(parts => (Id: parts.Key, Count: parts.Sum(part => part.Count)));
+        (int Id, int Count)[] costs = [((int)Vigor, -VigorCost * times), (CampaignRules.SweepTicket, -ticketCost)];
         Assert.Equal(
-            expectedChanges.Where(change => change.Count != 0).Order(),
+            GetTotals([.. costs, .. GetLoot(rows[^1])]),
             GetChangesSince(before).Where(change => change.Id != (int)Experience));
 
         Game.Tap(Results.m_Sure);
         App.Step(1);
     }
+
+    /// <summary>Returns the coins and items in a row of the results.</summary>
+    private static (int Id, int Count)[] GetLoot(UI_FightResult row)
+    {
+        int coins = int.Parse(((UI_ResCell)row.m_ResList.Item(0)!).m_ShuLiang.Text);
+        return [((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins), .. GetItems(row.m_ItemList)];
+    }
+
+    /// <summary>Adds up the changes of each item, because a sweep that costs tickets may also bring some.</summary>
+    private static IEnumerable<(int Id, int Count)> GetTotals((int Id, int Count)[] changes) =>
+        from change in changes
+        group change.Count by change.Id into counts
+        where counts.Sum() != 0
+        orderby counts.Key
+        select (counts.Key, counts.Sum());
 }

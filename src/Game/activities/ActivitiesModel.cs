@@ -57,14 +57,18 @@ public sealed class ActivitiesModel
     public bool GetActIsOpen(int type) => _closingTimes.GetValueOrDefault(type) > EngineUtil.GetServerTime();
 
     /// <summary>Returns the chests of the given type: claimable ones first, then locked ones, then claimed ones.</summary>
-    public IEnumerable<ActBox> GetBoxListByType(int type) => actBoxListDic.GetValueOrDefault(type, [])
-        .OrderBy(box => box.isReward switch
+    public IEnumerable<ActBox> GetBoxListByType(int type)
+    {
+        List<ActBox> chests = actBoxListDic.GetValueOrDefault(type, []);
+        return chests.OrderBy(GetOrder).ThenBy(chest => chest.boxId);
+
+        static int GetOrder(ActBox chest) => chest.isReward switch
         {
             RECEIVE_STATUS.STATUS_RECEIVABLE => 0,
             RECEIVE_STATUS.STATUS_UNRECEIVE => 1,
             _ => 2,
-        })
-        .ThenBy(box => box.boxId);
+        };
+    }
 
     public static BuiltInActivityContentConfig? getRechargeActConfig(int type, int boxId)
     {
@@ -75,21 +79,28 @@ public sealed class ActivitiesModel
     }
 
     /// <summary>Whether a tab has a notification badge.</summary>
-    public bool HasBadge(int tab) => tab switch
+    public bool HasBadge(int tab)
     {
-        SignInTab => signinStatus == RECEIVE_STATUS.STATUS_UNRECEIVE,
-        CardsTab => false,
-        FreeVigorTab => sunStatus == RECEIVE_STATUS.STATUS_RECEIVABLE || moonStatus == RECEIVE_STATUS.STATUS_RECEIVABLE,
-        TabOffset + Community or TabOffset + Survey => GetLinkStatus(tab - TabOffset) != RECEIVE_STATUS.STATUS_RECEIVE,
-        _ => actBoxListDic.GetValueOrDefault(tab - TabOffset, [])
-            .Exists(box => box.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE),
-    };
+        int type = tab - TabOffset;
+        return tab switch
+        {
+            SignInTab => signinStatus == RECEIVE_STATUS.STATUS_UNRECEIVE,
+            CardsTab => false,
+            FreeVigorTab => sunStatus == RECEIVE_STATUS.STATUS_RECEIVABLE || moonStatus == RECEIVE_STATUS.STATUS_RECEIVABLE,
+            _ when type is Community or Survey => GetLinkStatus(type) != RECEIVE_STATUS.STATUS_RECEIVE,
+            _ => actBoxListDic.GetValueOrDefault(type, []).Exists(chest => chest.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE),
+        };
+    }
 
     /// <summary>
     /// Whether the events button on the main screen has a notification badge. The badges of the community page and the survey
     /// don't count.
     /// </summary>
-    public bool GetActivitiesRedPoint() => Enumerable.Range(0, TabOffset + Community).Any(HasBadge);
+    public bool GetActivitiesRedPoint()
+    {
+        const int communityTab = TabOffset + Community;
+        return Enumerable.Range(0, communityTab).Any(HasBadge);
+    }
 
     public void Register()
     {
@@ -114,53 +125,71 @@ public sealed class ActivitiesModel
         Send(new() { getUrlReward = new() { urlType = urlTypes[type - Community], urlAct = act } });
 
     /// <param name="onSignedIn">Called when the server has confirmed the sign-in.</param>
-    public void SignIn(Action onSignedIn) => NetworkManager.Instance.Send<GetActivityCheckInRewardReply>(
-        new ClientMessage { getActivityCheckInReward = new() },
-        reply =>
+    public void SignIn(Action onSignedIn)
+    {
+        var request = new ClientMessage { getActivityCheckInReward = new() };
+        NetworkManager.Instance.Send<GetActivityCheckInRewardReply>(request, reply =>
         {
             UpdateSignIn(RECEIVE_STATUS.STATUS_RECEIVE, reply.dayNum, reply.nextTime);
             RaiseEvents(EventNameConstant.EventOnSigninSuc, SignInTab);
-            BuiltInSignConfig? day =
-                ConfigDataMgr.Instance.BuiltInSignConfigs.Value?.Values.FirstOrDefault(day => day.Time == signinDayNum);
-            if (day != null) RewardPopups.Show(CityUtil.GetItems(day.Award));
+            ShowSignInReward();
             onSignedIn();
         });
+    }
 
-    public void ClaimFreeVigor(ACT_GOD_TYPE type) => NetworkManager.Instance.Send<GetActivityGodsRewardReply>(
-        new ClientMessage { getActivityGodsReward = new() { godType = type } },
-        reply =>
+    private void ShowSignInReward()
+    {
+        BuiltInSignConfig? today =
+            ConfigDataMgr.Instance.BuiltInSignConfigs.Value?.Values.FirstOrDefault(day => day.Time == signinDayNum);
+        if (today != null) RewardPopups.Show(CityUtil.GetItems(today.Award));
+    }
+
+    public void ClaimFreeVigor(ACT_GOD_TYPE type)
+    {
+        var request = new ClientMessage { getActivityGodsReward = new() { godType = type } };
+        NetworkManager.Instance.Send<GetActivityGodsRewardReply>(request, reply =>
         {
-            if (type == ACT_GOD_TYPE.GOD_SUN)
-            {
-                sunStatus = RECEIVE_STATUS.STATUS_RECEIVE;
-                sunTime = reply.nextTime;
-            }
-            else
-            {
-                moonStatus = RECEIVE_STATUS.STATUS_RECEIVE;
-                moonTime = reply.nextTime;
-            }
+            SetVigorClaimed(type, reply.nextTime);
             ScheduleFreeVigorRequest();
             RaiseEvents(EventNameConstant.EventOnGodsStatus, FreeVigorTab);
 
-            List<Item> items = reply.itemList?.item ?? [];
             List<Currency> currencies = reply.currencyList?.currency ?? [];
-            RewardPopups.Show(
-                [.. items, .. currencies.Select(currency => new Item { configId = (int)currency.type, count = currency.num })]);
+            List<Item> rewards = [.. reply.itemList?.item ?? []];
+            rewards.AddRange(currencies.Select(currency => new Item { configId = (int)currency.type, count = currency.num }));
+            RewardPopups.Show(rewards);
         });
+    }
 
-    public void OpenChest(int type, int boxId) => NetworkManager.Instance.Send<GetActivityDiamondRewardReply>(
-        new ClientMessage { getActivityDiamondReward = new() { boxType = (ACT_BOX_TYPE)type, boxId = boxId } },
-        _ =>
+    private void SetVigorClaimed(ACT_GOD_TYPE type, int nextClaimTime)
+    {
+        if (type == ACT_GOD_TYPE.GOD_SUN)
+        {
+            sunStatus = RECEIVE_STATUS.STATUS_RECEIVE;
+            sunTime = nextClaimTime;
+        }
+        else
+        {
+            moonStatus = RECEIVE_STATUS.STATUS_RECEIVE;
+            moonTime = nextClaimTime;
+        }
+    }
+
+    public void OpenChest(int type, int boxId)
+    {
+        var openedChest = new GetActivityDiamondReward { boxType = (ACT_BOX_TYPE)type, boxId = boxId };
+        var request = new ClientMessage { getActivityDiamondReward = openedChest };
+        NetworkManager.Instance.Send<GetActivityDiamondRewardReply>(request, _ =>
         {
             ActBox? chest = actBoxListDic.GetValueOrDefault(type, []).Find(box => box.boxId == boxId);
             if (chest != null)
                 chest.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
             else
                 Debug.LogError("没有找到宝箱 id=" + boxId);
+
             RaiseEvents(EventNameConstant.EventOnRefreshRechargeAct, type + TabOffset);
             RewardPopups.Show(CityUtil.GetItems(getRechargeActConfig(type, boxId)?.Award));
         });
+    }
 
     private void UpdateFrom(GetActivityCheckInStatusReply reply)
     {
@@ -231,11 +260,16 @@ public sealed class ActivitiesModel
         // An end time in the past means that the event never ends. But if the end time hasn't changed since the last reply, the
         // event has just ended.
         bool isNewPeriod = endTimeDic.GetValueOrDefault(type, -1) != end;
-        if (isNewPeriod) _closingTimes[type] = end > now ? end : long.MaxValue;
+        if (isNewPeriod)
+        {
+            bool hasEnd = end > now;
+            _closingTimes[type] = hasEnd ? end : long.MaxValue;
+        }
         endTimeDic[type] = end;
 
         // Send the request again when the event starts or ends, because the next event may follow immediately.
-        Schedule(type + TabOffset, now < start ? start : end, sendRequest);
+        bool hasStarted = now >= start;
+        Schedule(type + TabOffset, hasStarted ? end : start, sendRequest);
     }
 
     /// <summary>
@@ -253,12 +287,12 @@ public sealed class ActivitiesModel
     private void SendScheduledRequests()
     {
         long now = EngineUtil.GetServerTime();
-        foreach ((int tab, (long time, Action sendRequest)) in _scheduledRequests.ToArray())
+        foreach ((int tab, (long Time, Action Send) request) in _scheduledRequests.ToArray())
         {
-            if (time >= now) continue;
+            if (request.Time >= now) continue;
 
             _scheduledRequests.Remove(tab);
-            sendRequest();
+            request.Send();
         }
     }
 

@@ -81,8 +81,9 @@ namespace Activities
             var tab = (UI_ActivityTab)Tabs.ChildAt(index);
             // The monthly cards are opened from a banner instead.
             tab.Visible = index != ActivitiesModel.CardsTab && IsOpen(index);
+            string iconSuffix = isSelected ? "On" : "";
             tab.m_Title.Text = tabs[index].Title;
-            tab.m_Icon.Url = $"ui://Activities/Tab{tabs[index].Icon}{(isSelected ? "On" : "")}";
+            tab.m_Icon.Url = $"ui://Activities/Tab{tabs[index].Icon}{iconSuffix}";
             tab.m_Red.Visible = Model.HasBadge(index);
             if (isSelected)
                 FXManager.EnsureEffectAtPackage("fx_UI_activity01", tab.m_Effect);
@@ -90,24 +91,28 @@ namespace Activities
                 FXManager.HideEffectAtPackage(tab.m_Effect);
         }
 
-        /// <summary>Shows the page of a tab. Tabs of the same kind share a page.</summary>
         private void ShowPage(int tab)
         {
-            Type pageType = tabs[tab].CreatePage.Method.ReturnType;
-            if (!_pages.TryGetValue(pageType, out Component? page))
+            Component page = GetPage(tabs[tab].CreatePage);
+            if (page != _currentPage)
             {
-                page = tabs[tab].CreatePage();
-                _pages.Add(pageType, page);
-                Add(page);
-            }
-
-            if (_currentPage != page)
-            {
-                if (_currentPage != null) _currentPage.Visible = false;
+                _currentPage?.Visible = false;
                 page.Visible = true;
                 _currentPage = page;
             }
-            ((IActivityPage)page).Refresh(tab - ActivitiesModel.TabOffset);
+            ((IActivityPage)page).Refresh(type: tab - ActivitiesModel.TabOffset);
+        }
+
+        /// <summary>Returns the page of a tab, and creates it the first time. Tabs with the same type of page share it.</summary>
+        private Component GetPage(Func<Component> createPage)
+        {
+            Type pageType = createPage.Method.ReturnType;
+            if (_pages.TryGetValue(pageType, out Component? existingPage)) return existingPage;
+
+            Component page = createPage();
+            _pages.Add(pageType, page);
+            Add(page);
+            return page;
         }
     }
 }

@@ -16,14 +16,18 @@ public partial class UI_DailySignin : IActivityPage
         m_Btn_Received.Clicked.Set(() => TipsUtil.OpenTips(Texts.AlreadySignedIn));
         m_Btn_SingIn.Clicked.Set(() => Model.SignIn(PlayClaimAnimation));
         m_DailySigninList.m_IconList.SetRowRenderer<UI_SignCell>((index, cell) =>
-            cell.Show(Rewards[index], GetDayState(Rewards[index].Time)));
+        {
+            BuiltInSignConfig day = Rewards[index];
+            cell.Show(day, GetDayState(day.Time));
+        });
     }
 
     void IActivityPage.Refresh(int type)
     {
         bool isSignedIn = Model.signinStatus == RECEIVE_STATUS.STATUS_RECEIVE;
         m_Btn_SingIn.Visible = !isSignedIn;
-        m_CountDown.Visible = m_Btn_Received.Visible = isSignedIn;
+        m_Btn_Received.Visible = isSignedIn;
+        m_CountDown.Visible = isSignedIn;
         m_DailySigninList.m_IconList.ItemCount = Rewards.Count;
         Tick();
     }
@@ -38,19 +42,22 @@ public partial class UI_DailySignin : IActivityPage
     private void PlayClaimAnimation()
     {
         if (m_DailySigninList.m_IconList.Item(Model.signinDayNum - 1) is not UI_SignCell day) return;
+
         day.m_t0.Play();
         FXManager.ShowEffectAtPackage("fx_UI_huodedaoju", day.m_ItemCell.m_Effect);
     }
 
-    /// <summary>Returns the status of a day in the calendar, which starts over after the last day.</summary>
+    /// <summary>Returns the status of a day in the calendar.</summary>
     private static SignInDayState GetDayState(int day)
     {
         bool isSignedInToday = Model.signinStatus == RECEIVE_STATUS.STATUS_RECEIVE;
-        bool isCalendarComplete = isSignedInToday && Model.signinDayNum == CalendarLength;
-        int claimedDays = isCalendarComplete ? 0 : Model.signinDayNum;
+        int claimedDays = Model.signinDayNum;
+        // The calendar starts over as soon as its last day is claimed.
+        if (isSignedInToday && claimedDays == CalendarLength) claimedDays = 0;
+
         if (day <= claimedDays) return SignInDayState.Claimed;
 
-        bool isToday = !isSignedInToday && day == Model.signinDayNum + 1;
+        bool isToday = !isSignedInToday && day == claimedDays + 1;
         return isToday ? SignInDayState.Today : SignInDayState.Upcoming;
     }
 }
@@ -98,7 +105,8 @@ public partial class UI_GiveEnergy : IActivityPage
 
     void IActivityPage.Refresh(int type)
     {
-        m_Strength1.Text = m_Strength2.Text = $"x{ConfigDataMgr.Instance.GetCoefficient("PhysicalGetValue")}";
+        int vigor = ConfigDataMgr.Instance.GetCoefficient("PhysicalGetValue");
+        m_Strength1.Text = m_Strength2.Text = $"x{vigor}";
         FXManager.ShowEffectAtPackage("fx_UI_GodsMiracle", m_Effect);
         Tick();
     }
@@ -132,27 +140,42 @@ public partial class UI_MonthlyCard : IActivityPage
         m_Question.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.MonthlyCardsHelp));
         m_Btn_yellow1.Clicked.Set(OpenShop);
         m_Btn_yellow2.Clicked.Set(OpenShop);
-        m_PrizeIcon2.Clicked.Set(() => ShowTooltip(Texts.DailyDiamonds, Texts.DailyDiamondsHelp, m_PrizeIcon2));
-        m_PrizeIcon4.Clicked.Set(() => ShowTooltip(Texts.DailySupplies, Texts.DailySuppliesHelp, m_PrizeIcon4));
-
-        static void OpenShop() => VelkUtil.Goto(ShopLink, ComDef.Activityies);
-
-        static void ShowTooltip(string title, string text, Node target) =>
-            TipsUtil.OpenStringTipsX(title, text, "", true, false, target);
+        m_PrizeIcon2.Clicked.Set(() => OpenTooltip(Texts.DailyDiamonds, Texts.DailyDiamondsHelp, m_PrizeIcon2));
+        m_PrizeIcon4.Clicked.Set(() => OpenTooltip(Texts.DailySupplies, Texts.DailySuppliesHelp, m_PrizeIcon4));
     }
 
     void IActivityPage.Refresh(int type)
     {
-        ShowCard(1, Model.SurplusDays1, Texts.DiamondsEveryDay, m_Prize1, m_RemainingTime1);
-        ShowOffer(1, Model.Recharge1, Model.SurplusDays1, m_ReminderText1, m_Btn_yellow1);
-        m_Activated1Bg.Visible = m_Activated1.Visible = Model.CardStatus1;
-        m_PrizeIcon1.Visible = !Model.CardStatus1;
-
-        ShowCard(2, Model.SurplusDays2, Texts.DiamondsFragment, m_Prize2, m_RemainingTime2);
-        ShowOffer(2, Model.Recharge2, Model.SurplusDays2, m_ReminderText2, m_Btn_yellow2);
-        m_Activated2Bg.Visible = m_Activated2.Visible = Model.CardStatus2;
-        m_PrizeIcon3.Visible = !Model.CardStatus2;
+        RefreshFirstCard();
+        RefreshSecondCard();
     }
+
+    private void RefreshFirstCard()
+    {
+        ShowCard(card: 1, Model.SurplusDays1, Texts.DiamondsEveryDay, m_Prize1, m_RemainingTime1);
+        ShowOffer(card: 1, Model.Recharge1, Model.SurplusDays1, m_ReminderText1, m_Btn_yellow1);
+
+        bool isActive = Model.CardStatus1;
+        m_Activated1Bg.Visible = isActive;
+        m_Activated1.Visible = isActive;
+        m_PrizeIcon1.Visible = !isActive;
+    }
+
+    private void RefreshSecondCard()
+    {
+        ShowCard(card: 2, Model.SurplusDays2, Texts.DiamondsFragment, m_Prize2, m_RemainingTime2);
+        ShowOffer(card: 2, Model.Recharge2, Model.SurplusDays2, m_ReminderText2, m_Btn_yellow2);
+
+        bool isActive = Model.CardStatus2;
+        m_Activated2Bg.Visible = isActive;
+        m_Activated2.Visible = isActive;
+        m_PrizeIcon3.Visible = !isActive;
+    }
+
+    private static void OpenShop() => VelkUtil.Goto(ShopLink, ComDef.Activityies);
+
+    private static void OpenTooltip(string title, string text, Node target) =>
+        TipsUtil.OpenStringTipsX(title, text, number: "", fromPackage: true, bdownward: false, target);
 
     public void Tick()
     {
@@ -221,18 +244,27 @@ public partial class UI_ActivityAward
     public void Show(int type, ActBox box)
     {
         BuiltInActivityContentConfig? row = ActivitiesModel.getRechargeActConfig(type, box.boxId);
-        List<IntInt> rewards = CityUtil.GetIntInt(row?.Award);
         m_SingleRecharge.Text = row?.Title ?? "";
         m_Schedule.Text = Localize(Texts.ProgressN, box.boxValue);
-        m_IconList.SetRowRenderer<UI_ItemCell>((index, cell) =>
-            cell.Refresh(rewards[index].m_Key, rewards[index].m_Value, showCount: true, showName: false));
-        m_IconList.ItemCount = rewards.Count;
+        ShowRewards(CityUtil.GetIntInt(row?.Award));
 
-        m_Btn_blues.Visible = box.isReward == RECEIVE_STATUS.STATUS_UNRECEIVE && row is { Trace: not "0" };
+        bool isLocked = box.isReward == RECEIVE_STATUS.STATUS_UNRECEIVE;
+        bool hasLink = row is { Trace: not "0" };
+        m_Btn_blues.Visible = isLocked && hasLink;
         m_Btn_yellows.Visible = box.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE;
         m_Received.Visible = box.isReward == RECEIVE_STATUS.STATUS_RECEIVE;
         m_Btn_blues.Clicked.Set(() => VelkUtil.Goto(row!.Trace, ComDef.Activityies));
         m_Btn_yellows.Clicked.Set(() => Model.OpenChest(type, box.boxId));
+    }
+
+    private void ShowRewards(List<IntInt> rewards)
+    {
+        m_IconList.SetRowRenderer<UI_ItemCell>((index, cell) =>
+        {
+            IntInt reward = rewards[index];
+            cell.Refresh(reward.m_Key, reward.m_Value, showCount: true, showName: false);
+        });
+        m_IconList.ItemCount = rewards.Count;
     }
 }
 
@@ -261,20 +293,30 @@ public partial class UI_FacebookAndQuest : IActivityPage
         m_Des.Text = isSurvey ? Texts.SurveyHint : Texts.CommunityHint;
 
         RECEIVE_STATUS status = Model.GetLinkStatus(type);
+        RefreshButtons(isSurvey, status);
+        ShowReward(isSurvey, isClaimed: status == RECEIVE_STATUS.STATUS_RECEIVE);
+        Tick();
+    }
+
+    private void RefreshButtons(bool isSurvey, RECEIVE_STATUS status)
+    {
         bool isClaimable = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
-        bool isClaimed = status == RECEIVE_STATUS.STATUS_RECEIVE;
         // Unlike the survey, the community page can be visited again after the reward was claimed.
-        m_BtnBlue.Visible = !isClaimable && !(isSurvey && isClaimed);
-        m_BtnOrange.Visible = isClaimable || (isSurvey && isClaimed);
+        bool isSurveyDone = isSurvey && status == RECEIVE_STATUS.STATUS_RECEIVE;
+        bool showsClaimButton = isClaimable || isSurveyDone;
+        m_BtnBlue.Visible = !showsClaimButton;
+        m_BtnOrange.Visible = showsClaimButton;
         m_BtnOrange.Enabled = isClaimable;
         m_BtnOrange.Text = isClaimable ? Texts.Claim : Texts.Claimed;
+    }
 
+    private void ShowReward(bool isSurvey, bool isClaimed)
+    {
         int diamonds = ConfigDataMgr.Instance.GetCoefficient(isSurvey ? "SurveyReward" : "FBReward");
         m_ItemCell.ShowReward(new(DiamondId, diamonds));
         m_ItemCell.m_ReceivedGroup.Visible = isClaimed;
         m_ItemCell.m_Days.Visible = m_ItemCell.m_Received.Visible = false;
         FXManager.EnsureEffectAtPackage("fx_UI_saoguang01", m_ItemCell.m_Effect2);
-        Tick();
     }
 
     private void OpenLink()
@@ -283,8 +325,8 @@ public partial class UI_FacebookAndQuest : IActivityPage
         if (!address.StartsWith(SecureScheme, StringComparison.Ordinal)) return;
 
         PlatformTools.NqOpenUrl(address);
-        if (_type == ActivitiesModel.Survey || Model.fbStatus == RECEIVE_STATUS.STATUS_UNRECEIVE)
-            Model.SendLinkAction(_type, URL_ACT.STATUS_JUMP);
+        bool isFirstVisit = Model.fbStatus == RECEIVE_STATUS.STATUS_UNRECEIVE;
+        if (_type == ActivitiesModel.Survey || isFirstVisit) Model.SendLinkAction(_type, URL_ACT.STATUS_JUMP);
     }
 
     public void Tick() => m_RemainingTime.ShowTimeLeft(_type);

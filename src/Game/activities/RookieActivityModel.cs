@@ -52,7 +52,11 @@ public sealed class RookieActivityModel
             long now = EngineUtil.GetServerTime();
             if (now >= endTime) return false;
 
-            return activitylist.Where((day, index) => !day.IsOpen && GetUnlockTime(index + 1) < now).Any();
+            for (int i = 0; i < activitylist.Count; i++)
+            {
+                if (!activitylist[i].IsOpen && GetUnlockTime(day: i + 1) < now) return true;
+            }
+            return false;
         }
     }
 
@@ -186,8 +190,9 @@ public sealed class RookieActivityListData
             config = ConfigDataMgr.Instance.NewbieActivityContentTaskConfigs.Value?[state.configId];
 
         IntInt goal = CityUtil.GetFirstIntInt(config?.Value);
+        bool countsPlayingTime = goal.m_Key == PlayingTimeKind;
         configValue = goal.m_Value;
-        currType = goal.m_Key == PlayingTimeKind ? EmActivityType.Time : EmActivityType.Progress;
+        currType = countsPlayingTime ? EmActivityType.Time : EmActivityType.Progress;
         items = CityUtil.GetItems(config?.Award ?? shopConfig?.ItemNum);
         isGet = state.status == ClaimedStatus;
     }
@@ -208,7 +213,8 @@ public sealed class RookieActivityListData
         {
             if (currType != EmActivityType.Time) return _state.progress;
 
-            return _state.progress + (int)(App.Current.Clock.FrameTime - _loadTime);
+            int secondsSinceReply = (int)(App.Current.Clock.FrameTime - _loadTime);
+            return _state.progress + secondsSinceReply;
         }
     }
 

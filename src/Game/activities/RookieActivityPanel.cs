@@ -46,15 +46,18 @@ namespace NoviceActivities
 
         public void Refresh()
         {
-            m_TimeEnd.Text = $"{TimeUtils.GetDate(Model.starttime, Texts.DateAndTime)} -- "
-                + TimeUtils.GetDate(Model.endTime, Texts.DateAndTime);
+            string start = TimeUtils.GetDate(Model.starttime, Texts.DateAndTime);
+            string end = TimeUtils.GetDate(Model.endTime, Texts.DateAndTime);
+            m_TimeEnd.Text = $"{start} -- {end}";
+
             for (int i = 0; i < Days.Length; i++)
             {
                 RookieActivityData? day = Model.activitylist.ElementAtOrDefault(i);
                 Days[i].Show(day, isSelected: i + 1 == Model.currSelectDay);
             }
-            if (Model.currSelectActivity == OffersTab) Model.SetClickShop(Model.currSelectDay);
 
+            bool showsOffers = Model.currSelectActivity == OffersTab;
+            if (showsOffers) Model.SetClickShop(Model.currSelectDay);
             RefreshTab();
             RefreshScore();
             RefreshTimes();
@@ -72,10 +75,11 @@ namespace NoviceActivities
             string[] names = [Texts.DayOne, Texts.DayTwo, Texts.DayThree, Texts.DayFour, Texts.DayFive];
             for (int i = 0; i < Days.Length; i++)
             {
+                UI_DAY button = Days[i];
                 int day = i + 1;
-                Days[i].m_titleNormTxt.Text = Days[i].m_titleLightTxt.Text = $"{day}";
-                Days[i].m_DayNormTxt.Text = Days[i].m_DayLightTxt.Text = names[i];
-                Days[i].Clicked.Set(() => SelectDay(day));
+                button.m_titleNormTxt.Text = button.m_titleLightTxt.Text = $"{day}";
+                button.m_DayNormTxt.Text = button.m_DayLightTxt.Text = names[i];
+                button.Clicked.Set(() => SelectDay(day));
             }
         }
 
@@ -113,25 +117,28 @@ namespace NoviceActivities
             m_Time.Text = isWaiting ? Duration.Full(secondsLeft) : "";
             m_Time2.Visible = isWaiting;
 
+            RefreshClaimButton(isWaiting);
+            foreach (UI_Lab row in m_RookieList2.Children.Cast<UI_Lab>()) row.Tick();
+        }
+
+        private void RefreshClaimButton(bool isWaiting)
+        {
             if (Model.IsRewardClaimed)
                 m_Receive.SetLockReason(nameof(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD));
             else
                 m_Receive.SetLockReason(isWaiting ? nameof(RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME) : null);
+
             if (m_Receive.Enabled)
                 FXManager.ShowEffectAtPackage("fx_UI_xinshou_anniu", m_Receive.m_EffectBg);
             else
                 FXManager.HideEffectAtPackage(m_Receive.m_EffectBg);
-
-            foreach (UI_Lab row in m_RookieList2.Children.Cast<UI_Lab>()) row.Tick();
         }
 
         private void RefreshTab()
         {
             RookieActivityData? day = Model.GetCurrData();
             for (int i = 0; i < Tabs.Length; i++) Tabs[i].Selected = i + 1 == Model.currSelectActivity;
-            m_DailyActivities1.m_Read.Visible = day is { isRedByWelfare: true };
-            m_DailyActivities2.m_Read.Visible = day is { isRedByActivity: true };
-            m_DailyActivities3.m_Read.Visible = day is { isRedByShop: true } && !Model.GetIsClickShop(Model.currSelectDay);
+            RefreshTabBadges(day);
 
             bool showsOffers = Model.currSelectActivity == OffersTab;
             m_RookieList2.Visible = !showsOffers;
@@ -140,6 +147,14 @@ namespace NoviceActivities
 
             _tasks = showsOffers || day == null ? [] : GetSortedTasks(day);
             m_RookieList2.ItemCount = _tasks.Count;
+        }
+
+        private void RefreshTabBadges(RookieActivityData? day)
+        {
+            bool hasUnseenOffers = day is { isRedByShop: true } && !Model.GetIsClickShop(Model.currSelectDay);
+            m_DailyActivities1.m_Read.Visible = day is { isRedByWelfare: true };
+            m_DailyActivities2.m_Read.Visible = day is { isRedByActivity: true };
+            m_DailyActivities3.m_Read.Visible = hasUnseenOffers;
         }
 
         /// <summary>Returns the tasks of the selected tab: claimable ones first, claimed ones last.</summary>
@@ -154,15 +169,20 @@ namespace NoviceActivities
             if (_shownScore == Model.score) return;
 
             _shownScore = Model.score;
-            ConfigDataMgr config = ConfigDataMgr.Instance;
-            IntInt reward = Model.GetItem4Score();
-            m_Icon0.Url = PathUtil.GetIconURLById(reward.m_Key);
-            m_Part1.Icon = PathUtil.GetCommonIconURL("ElementBG" + config.GetRoleListConfig4ID(FinalRewardHeroId)?.Element);
-            m_Part2.Visible = config.GetItemListConfig(reward.m_Key) is { IsFragment: 1 };
-            m_Text3.Text = $"{reward.m_Value}";
-
-            m_RookieProgressBar.TweenValue(Model.score, 0.3);
+            ShowFinalReward(Model.GetItem4Score());
+            m_RookieProgressBar.TweenValue(Model.score, seconds: 0.3);
             if (Model.score >= Model.scoreMax) FXManager.ShowEffectAtPackage("fx_UI_7day_max", m_ProgressEffect, x: 190);
+        }
+
+        private void ShowFinalReward(IntInt reward)
+        {
+            ConfigDataMgr config = ConfigDataMgr.Instance;
+            RoleListConfig? hero = config.GetRoleListConfig4ID(FinalRewardHeroId);
+            bool isFragment = config.GetItemListConfig(reward.m_Key) is { IsFragment: 1 };
+            m_Icon0.Url = PathUtil.GetIconURLById(reward.m_Key);
+            m_Part1.Icon = PathUtil.GetCommonIconURL($"ElementBG{hero?.Element}");
+            m_Part2.Visible = isFragment;
+            m_Text3.Text = $"{reward.m_Value}";
         }
 
         public void HideRules() => _rules?.Hide();
@@ -189,9 +209,9 @@ namespace NoviceActivities
         private static void OpenFinalRewardDetails()
         {
             if (PlayerContext.Instance.m_DevelopData.GetHero4RoleId(FinalRewardHeroId, out HeroDevelopData? ownedHero))
-                CardTips.UI_CardTipsPanel.Open(ownedHero, "", null);
+                CardTips.UI_CardTipsPanel.Open(ownedHero, ad: "", callBack: null);
             else
-                CardTips.UI_CardTipsPanel.Open(FinalRewardHeroId, EMCardType.hero, "");
+                CardTips.UI_CardTipsPanel.Open(FinalRewardHeroId, EMCardType.hero, ad: "");
         }
     }
 
@@ -199,11 +219,12 @@ namespace NoviceActivities
     {
         public void Show(RookieActivityData? day, bool isSelected)
         {
+            bool isUnlocked = day is { IsOpen: true };
             m_DayNormal.Visible = !isSelected;
             m_DayLight.Visible = isSelected;
-            m_lockGroup.Visible = day is not { IsOpen: true };
+            m_lockGroup.Visible = !isUnlocked;
             Touchable = !isSelected;
-            m_Read.Visible = day is { IsOpen: true } && (day.isRedByWelfare || day.isRedByActivity);
+            m_Read.Visible = isUnlocked && (day!.isRedByWelfare || day.isRedByActivity);
         }
     }
 
@@ -214,28 +235,34 @@ namespace NoviceActivities
     {
         private RookieActivityListData? _task;
 
+        /// <summary>Whether the button opens a screen instead of claiming the rewards.</summary>
+        private bool _hasLink;
+
         public void Show(RookieActivityListData task)
         {
             _task = task;
             m_Title.Text = task.config?.Describe ?? "";
-            List rewards = m_RewardsList.m_RewardsList;
-            rewards.SetRowRenderer<UI_ItemCell>((index, cell) =>
-                cell.Refresh(index, task.items[index], showCount: true, showName: false));
-            rewards.ItemCount = task.items.Count;
+            ShowRewards(task.items);
 
-            bool hasLink = !task.isGet && !task.isCanGet && task.config is { Trace: not "0" };
+            bool isUnfinished = !task.isGet && !task.isCanGet;
+            _hasLink = isUnfinished && task.config is { Trace: not "0" };
             m_isGet.Visible = task.isGet;
             m_Receive.Visible = !task.isGet;
-            m_BtnYello.Visible = !hasLink;
-            m_BtnBlue.Visible = hasLink;
-            m_Receive.Clicked.Set(() =>
-            {
-                if (hasLink)
-                    VelkUtil.Goto(task.config!.Trace, ComDef.RookieActivityUI);
-                else
-                    PlayerContext.Instance.rookieActivityModel.ClaimTask(task);
-            });
+            m_BtnYello.Visible = !_hasLink;
+            m_BtnBlue.Visible = _hasLink;
+            if (_hasLink)
+                m_Receive.Clicked.Set(() => VelkUtil.Goto(task.config!.Trace, ComDef.RookieActivityUI));
+            else
+                m_Receive.Clicked.Set(() => PlayerContext.Instance.rookieActivityModel.ClaimTask(task));
             Tick();
+        }
+
+        private void ShowRewards(List<Item> rewards)
+        {
+            List cells = m_RewardsList.m_RewardsList;
+            cells.SetRowRenderer<UI_ItemCell>((index, cell) =>
+                cell.Refresh(index, rewards[index], showCount: true, showName: false));
+            cells.ItemCount = rewards.Count;
         }
 
         public void Tick()
@@ -243,7 +270,7 @@ namespace NoviceActivities
             if (_task == null) return;
 
             bool isCompleted = _task.Progress >= _task.configValue;
-            bool isLocked = !isCompleted && !m_BtnBlue.Visible;
+            bool isLocked = !isCompleted && !_hasLink;
             m_Receive.SetLockReason(isLocked ? nameof(RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH) : null);
             m_SpeedOfProgress.Text = GetProgressText(_task, isCompleted);
         }
@@ -259,7 +286,8 @@ namespace NoviceActivities
 
             if (isCompleted || task.isGet) return "";
 
-            return ColorUtil.AddColorF(Duration.Full(task.configValue - task.Progress), color);
+            int secondsLeft = task.configValue - task.Progress;
+            return ColorUtil.AddColorF(Duration.Full(secondsLeft), color);
         }
     }
 
@@ -273,13 +301,14 @@ namespace NoviceActivities
             if (offers.Count > 1) ShowOffer(offers[1], m_super.m_ShopList, m_super.m_Price, m_super.m_btnyellow);
         }
 
-        private static void ShowOffer(RookieActivityListData offer, List items, Text oldPrice, UI_btnyellow buyButton)
+        private static void ShowOffer(RookieActivityListData offer, List items, Text oldPriceText, UI_btnyellow buyButton)
         {
             items.SetRowRenderer<UI_ShopListItem>((index, row) => row.SetData(offer.items[index]));
             items.ItemCount = offer.items.Count;
 
+            int oldPrice = CityUtil.GetFirstIntInt(offer.shopConfig?.OldCost).m_Value;
             int price = CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value;
-            oldPrice.Text = $"{CityUtil.GetFirstIntInt(offer.shopConfig?.OldCost).m_Value}";
+            oldPriceText.Text = $"{oldPrice}";
             buyButton.m_BuyPrice.Text = $"{price}";
             buyButton.m_Buy.Text = offer.isGet ? Texts.Bought : Texts.BuyBargain;
             buyButton.Enabled = !offer.isGet;
@@ -348,6 +377,7 @@ namespace VelkGame
         private void CloseIfOver()
         {
             if (!PlayerContext.Instance.rookieActivityModel.IsOver) return;
+
             ServerMessages.ShowError(RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT);
             Close();
         }

@@ -48,8 +48,8 @@ public sealed partial class PVEMessage
             bool isVictory = reply.star >= 1;
             if (!isVictory) return;
 
-            if (Map.chapterMap.TryGetValue(reply.unlockChapterID, out Chapter? chapter)) chapter.isNew = chapter.unlocked = true;
-            if (Map.GetDungeonById(reply.unlockDungeonID) is { } dungeon) dungeon.isNew = dungeon.unlocked = true;
+            Map.chapterMap.GetValueOrDefault(reply.unlockChapterID)?.UnlockAsNew();
+            Map.GetDungeonById(reply.unlockDungeonID)?.UnlockAsNew();
             Send(fight.ChapterId, fight.DungeonId);
         }
     }
@@ -81,12 +81,13 @@ public sealed partial class PVEMessage
     /// <summary>Stores the rewards of a fight and opens the result screen.</summary>
     internal static void ShowResult(ItemManager? rewards, int stars)
     {
-        bool canShowResult = FightUtil.FightCopyOver(stars > 0);
+        bool isVictory = stars > 0;
+        bool canShowResult = FightUtil.FightCopyOver(isVictory);
         if (!canShowResult) return;
 
         WorldMap.Instance.SetDrop(rewards?.item ?? []);
         FightUtil.fightStart = stars;
-        EventManager.Brocast(stars > 0 ? EventNameConstant.EventOnOpenPveWinTask : EventNameConstant.EventOnOpenPveLoseTask);
+        EventManager.Brocast(isVictory ? EventNameConstant.EventOnOpenPveWinTask : EventNameConstant.EventOnOpenPveLoseTask);
     }
 
     /// <summary>Tells the player why the server rejected the result of a fight, and shows the fight as lost.</summary>

@@ -89,11 +89,11 @@ public sealed partial class PVEMessage
     }
 
     /// <summary>Adds up the items of each type, in the order in which the types first appear.</summary>
-    public static List<Item> UnionItemList(IEnumerable<Item> items) =>
-    [
-        .. items.GroupBy(item => item.configId)
-            .Select(kind => new Item { configId = kind.Key, count = kind.Sum(item => item.count) }),
-    ];
+    public static List<Item> UnionItemList(IEnumerable<Item> items)
+    {
+        IEnumerable<IGrouping<int, Item>> itemsByType = items.GroupBy(item => item.configId);
+        return [.. itemsByType.Select(type => new Item { configId = type.Key, count = type.Sum(item => item.count) })];
+    }
 
     /// <summary>Returns the loot of each sweep, followed by the total if there were several.</summary>
     internal static List<List<Item>> GetLoot(GetPveFastRewardReply reply)
@@ -101,10 +101,10 @@ public sealed partial class PVEMessage
         List<List<Item>> loot = [];
         for (int i = 0; i < reply.allItemList.Count; i++)
         {
-            List<Item> items = reply.allItemList[i].item;
             List<Currency> currencies = reply.allCurrencyList.ElementAtOrDefault(i)?.currency ?? [];
-            loot.Add(
-                [.. items, .. currencies.Select(currency => new Item { configId = (int)currency.type, count = currency.num })]);
+            List<Item> sweepLoot = [.. reply.allItemList[i].item];
+            sweepLoot.AddRange(currencies.Select(currency => new Item { configId = (int)currency.type, count = currency.num }));
+            loot.Add(sweepLoot);
         }
 
         if (loot.Count > 1) loot.Add(UnionItemList(loot.SelectMany(sweep => sweep)));

@@ -22,7 +22,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
             {
                 // If a victory has unlocked a chapter, this may be the first reply that contains the chapter.
                 Chapter? chapter = Map.chapterMap.GetValueOrDefault(unlocked.chapterID);
-                if (chapter is { unlocked: false }) chapter.isNew = chapter.unlocked = true;
+                if (chapter is { unlocked: false }) chapter.UnlockAsNew();
             }
         });
 
@@ -55,6 +55,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
     public bool SendGetPveDungeon_ex(int chapterId)
     {
         if (_loadedChapters.Contains(chapterId)) return false;
+
         SendGetPveDungeon(chapterId);
         return true;
     }
@@ -84,6 +85,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
     public bool SendGetPveDungeonNode_ex(int chapterId, int dungeonId)
     {
         if (_loadedDungeons.Contains(dungeonId)) return false;
+
         SendGetPveDungeonNode(chapterId, dungeonId);
         return true;
     }
@@ -94,7 +96,8 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
         _loadedDungeons.Clear();
         // Also reload the dungeon of the current fight. If the player followed a link to the fight, the map has a different
         // selection.
-        foreach (int id in new HashSet<int> { Map.selectedDungeonId, FightUtil.Session.Setup.DungeonId })
+        HashSet<int> dungeonIds = [Map.selectedDungeonId, FightUtil.Session.Setup.DungeonId];
+        foreach (int id in dungeonIds)
         {
             if (Map.GetDungeonById(id) is { } dungeon) SendGetPveDungeonNode(dungeon.config.ChapterID, id);
         }
@@ -109,9 +112,11 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
             PveDungeon progress = reply.dungeonList[i];
             if (Map.GetDungeonById(progress.dungeonID) is not { } dungeon) continue;
 
-            bool isNextUnlocked = i < reply.dungeonList.Count - 1 || !isFarthestChapter;
+            // Dungeons are unlocked one after another, so all except the last unlocked one are completed.
+            bool isLastUnlocked = isFarthestChapter && i == reply.dungeonList.Count - 1;
             dungeon.unlocked = true;
-            dungeon.passed = isNextUnlocked;
+            dungeon.passed = !isLastUnlocked;
+
             // The last dungeon has no successor whose unlocking would show that it's completed, so its nodes are needed for that.
             bool isLastDungeon = dungeon == Map.dungeonMap.Values.Last();
             if (isLastDungeon) SendGetPveDungeonNode_ex(reply.chapterID, progress.dungeonID);

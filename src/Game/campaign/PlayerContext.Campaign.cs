@@ -31,28 +31,29 @@ public sealed partial class WorldMap
     /// </summary>
     internal void UnlockUpTo(GetPveLastLogReply reply)
     {
-        (int lastChapter, int lastDungeon, int lastNode) = (reply.chapterId, reply.dungeonId, reply.nodeId);
-        farestChapterIndex = ChapterIdToIndex(lastChapter);
+        farestChapterIndex = ChapterIdToIndex(reply.chapterId);
         // The saved chapter may be locked if the player has started over.
         if (selectedChapterIndex > farestChapterIndex) Select(farestChapterIndex);
 
         foreach (Chapter chapter in chapterMap.Values)
         {
-            if (chapter.config.ChapterID <= lastChapter) chapter.unlocked = true;
+            if (chapter.config.ChapterID <= reply.chapterId) chapter.unlocked = true;
         }
 
         foreach (Dungeon dungeon in dungeonMap.Values)
         {
-            int chapterId = dungeon.config.ChapterID;
-            bool isInLastChapter = chapterId == lastChapter;
-            if (chapterId < lastChapter || isInLastChapter && dungeon.config.DungeonID <= lastDungeon) dungeon.unlocked = true;
+            bool isInEarlierChapter = dungeon.config.ChapterID < reply.chapterId;
+            bool isInLastChapter = dungeon.config.ChapterID == reply.chapterId;
+            bool isReached = isInLastChapter && dungeon.config.DungeonID <= reply.dungeonId;
+            if (isInEarlierChapter || isReached) dungeon.unlocked = true;
         }
 
         foreach (Node node in nodeyMap.Values)
         {
-            int dungeonId = node.config.DungeonID;
-            bool isInLastDungeon = dungeonId == lastDungeon;
-            if (dungeonId < lastDungeon || isInLastDungeon && node.config.Node <= lastNode) node.unlocked = true;
+            bool isInEarlierDungeon = node.config.DungeonID < reply.dungeonId;
+            bool isInLastDungeon = node.config.DungeonID == reply.dungeonId;
+            bool isReached = isInLastDungeon && node.config.Node <= reply.nodeId;
+            if (isInEarlierDungeon || isReached) node.unlocked = true;
         }
 
         IsReady = true;

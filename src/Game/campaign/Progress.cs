@@ -10,6 +10,13 @@ public sealed class Chapter(NewSceneChapterListConfig config)
 
     /// <summary>Whether the chapter was unlocked recently and hasn't been revealed on the map yet.</summary>
     public bool isNew { get; set; }
+
+    /// <summary>Unlocks the chapter, which the map will reveal when it's opened.</summary>
+    public void UnlockAsNew()
+    {
+        unlocked = true;
+        isNew = true;
+    }
 }
 
 /// <summary>A dungeon and the player's progress in it.</summary>
@@ -26,6 +33,13 @@ public sealed class Dungeon(NewSceneDungeonListConfig config)
 
     /// <summary>Status of the three star chests.</summary>
     public RECEIVE_STATUS[] Chests { get; } = new RECEIVE_STATUS[3];
+
+    /// <summary>Unlocks the dungeon, which the map will reveal when it's opened.</summary>
+    public void UnlockAsNew()
+    {
+        unlocked = true;
+        isNew = true;
+    }
 }
 
 public sealed partial class WorldMap

@@ -31,19 +31,21 @@ public sealed partial class WorldMap
     /// <summary>
     /// Returns the random drops that players should see, followed by the guaranteed drops except for experience.
     /// </summary>
-    public static List<Item> GetNodeyOutputByConfig(NewSceneNodeListConfig node) =>
-    [
-        .. GetDropGroups(node).SelectMany(group => group).Where(row => row.IsMain >= ShownDrop).Select(ToItem),
-        .. CityUtil.GetItems(node.InevitableDrop).Where(item => item.configId != Experience),
-    ];
+    public static List<Item> GetNodeyOutputByConfig(NewSceneNodeListConfig node)
+    {
+        IEnumerable<CommonItemOutputConfig> randomDrops = GetDropGroups(node).SelectMany(group => group);
+        IEnumerable<CommonItemOutputConfig> shownDrops = randomDrops.Where(row => row.IsMain >= ShownDrop);
+        List<Item> guaranteedDrops = CityUtil.GetItems(node.InevitableDrop).FindAll(item => item.configId != Experience);
+        return [.. shownDrops.Select(ToItem), .. guaranteedDrops];
+    }
 
     /// <summary>Returns the most valuable drop, or null if there's none.</summary>
     public static Item? GetNodeyHightOutputByConfig(NewSceneNodeListConfig node)
     {
-        CommonItemOutputConfig? row = GetDropGroups(node)
-            .Select(group => group.FirstOrDefault(row => row.IsMain == FeaturedDrop))
-            .LastOrDefault(row => row != null);
-        return row == null ? null : ToItem(row);
+        IEnumerable<CommonItemOutputConfig?> featuredDrops =
+            GetDropGroups(node).Select(group => group.FirstOrDefault(row => row.IsMain == FeaturedDrop));
+        CommonItemOutputConfig? bestDrop = featuredDrops.LastOrDefault(row => row != null);
+        return bestDrop == null ? null : ToItem(bestDrop);
     }
 
     /// <summary>Returns the types of monsters at a node, strongest first.</summary>

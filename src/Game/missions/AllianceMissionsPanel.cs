@@ -23,22 +23,31 @@ public partial class UI_AllianceMissionsPanel
         m_Bg.Visible = m_TitleBg.Visible = m_Question.Visible = hasAlliance;
         m_Refresh.Visible = m_Btn_Refresh.Visible = hasAlliance;
         m_AddUnionTip.Visible = !hasAlliance;
+        RefreshJoinButton();
+        ShowRefreshesLeft();
 
+        nowlist = [.. Model.SortList3()];
+        bool hasMissions = nowlist.Length > 0;
+        m_MissionsList.ItemCount = nowlist.Length;
+        m_MissionsList.Visible = m_Refresh_2.Visible = hasAlliance && hasMissions;
+        m_Titok.Visible = hasAlliance && !hasMissions;
+        Tick();
+    }
+
+    private void RefreshJoinButton()
+    {
         AllianceHallData? hall = PlayerContext.Instance.cityData.m_AllianceHallData;
         bool isHallLocked = hall is { m_BuildingLockState: EMBuildingLockState.Locked };
         // Following a link to the locked hall tells the player what unlocks it.
         m_AddUnionTip.m_AddUnion.SetLockReason(isHallLocked ? () => VelkUtil.Goto(JumpType.Alliance) : null);
+    }
 
+    private void ShowRefreshesLeft()
+    {
         int maxRefreshes = MissionsModelData.GetMaxRefreshCount();
         int refreshesLeft = maxRefreshes - Model.AllianceMissionsFreeRefreshCount;
         string refreshesText = refreshesLeft > 0 ? $"{refreshesLeft}" : ColorUtil.AddColorF(refreshesLeft, "ff0000");
         m_Refresh.Text = Localize(Texts.RefreshesLeft, refreshesText, maxRefreshes);
-
-        nowlist = [.. Model.SortList3()];
-        m_MissionsList.ItemCount = nowlist.Length;
-        m_MissionsList.Visible = m_Refresh_2.Visible = hasAlliance && nowlist.Length > 0;
-        m_Titok.Visible = hasAlliance && nowlist.Length == 0;
-        Tick();
     }
 
     public void Tick()
@@ -60,6 +69,7 @@ public partial class UI_AllianceMissionsPanel
 
         CommonTimeConsumeConfig? prices = ConfigDataMgr.Instance.GetTimeConsumeConfigByTimes(refreshCount + 1);
         int price = CityUtil.GetFirstIntInt(prices?.AllianceTaskRefresh).m_Value;
+        // Each refresh changes the price, and so does the daily reset.
         PopUpUtil.Confirm(
             Localize(Texts.AskRefreshMissions, price), BuyRefresh, ok: Texts.Confirm,
             dependsOn: () => (Model.AllianceMissionsReset!.LastResetDate, Model.AllianceMissionsFreeRefreshCount));

@@ -31,20 +31,14 @@ public partial class UI_DailyMissionsPanel
 
     public void Refresh()
     {
-        int unlockedChests = Model.GetDailyMissionsBoxStage();
-        for (int i = 0; i < Marks.Length; i++)
-        {
-            Marks[i].m_Light.Visible = i <= unlockedChests;
-            ScoreTexts[i].Text = i == 0 ? "0" : $"{Model.GetBoxCfgByIndex(i - 1)?.Integral}";
-        }
-        for (int i = 0; i < Boxes.Length; i++)
-            Boxes[i].Show(Model.GetBoxCfgByIndex(i), isUnlocked: i < unlockedChests, isClaimed: Model.CheckBoxReceived(i));
+        ShowChests();
         ShowScore();
 
         nowlist = [.. Model.SortList2()];
+        bool hasMissions = nowlist.Length > 0;
         m_MissionsList.ItemCount = nowlist.Length;
-        m_MissionsList.Visible = m_RefreshAfter.Visible = nowlist.Length > 0;
-        m_Titok.Visible = nowlist.Length == 0;
+        m_MissionsList.Visible = m_RefreshAfter.Visible = hasMissions;
+        m_Titok.Visible = !hasMissions;
         Tick();
     }
 
@@ -55,6 +49,25 @@ public partial class UI_DailyMissionsPanel
         m_Titok.m_Number.Text = timeLeft;
     }
 
+    /// <summary>Shows the chests, and the scores that unlock them.</summary>
+    private void ShowChests()
+    {
+        int unlockedCount = Model.GetDailyMissionsBoxStage();
+        for (int i = 0; i < Marks.Length; i++)
+        {
+            // The first mark is at the start of the bar, and each of the others belongs to a chest.
+            int? requiredScore = i == 0 ? 0 : Model.GetBoxCfgByIndex(i - 1)?.Integral;
+            Marks[i].m_Light.Visible = i <= unlockedCount;
+            ScoreTexts[i].Text = $"{requiredScore}";
+        }
+
+        for (int i = 0; i < Boxes.Length; i++)
+        {
+            EverydayTaskBoxListConfig? chest = Model.GetBoxCfgByIndex(i);
+            Boxes[i].Show(chest, isUnlocked: i < unlockedCount, isClaimed: Model.CheckBoxReceived(i));
+        }
+    }
+
     /// <summary>Shows the score and the bar, with an animation if they have changed.</summary>
     private void ShowScore()
     {
@@ -62,8 +75,9 @@ public partial class UI_DailyMissionsPanel
         int newScore = Model.Score;
         float oldFill = lastfillAmount;
         float newFill = Model.getCurrentStagefillAmount();
-        bool isUpToDate = oldScore == newScore && oldFill == newFill && m_MyScores.Text != "";
-        if (isUpToDate) return;
+        bool isFirstTime = m_MyScores.Text == "";
+        bool hasChanged = oldScore != newScore || oldFill != newFill;
+        if (!isFirstTime && !hasChanged) return;
 
         lastScore = newScore;
         lastfillAmount = newFill;

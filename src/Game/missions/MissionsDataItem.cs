@@ -44,6 +44,16 @@ public sealed class MissionsDataItem
 
     public int Progress => Math.Min(missions.progress, Goal);
 
+    /// <summary>Server time when an alliance mission in progress will be completed. It's stored as its progress.</summary>
+    public int EndTime
+    {
+        get => missions.progress;
+        set => missions.progress = value;
+    }
+
+    /// <summary>Seconds until an alliance mission in progress is completed.</summary>
+    public long SecondsLeft => EndTime - EngineUtil.GetServerTime();
+
     public static MissionsDataItem CreateStoryMissionsDataItem(StageTaskSubListConfig row, Missions record) =>
         new(MissionType.Story, record, row.Award)
         {

@@ -25,11 +25,7 @@ public partial class UI_MissionsDetails
     {
         m_MissionsGroup1.m_TaskExperience.Max = 1;
         m_Btn_Close.Clicked.Set(CloseUI);
-        m_Ok.Clicked.Set(() =>
-        {
-            CloseUI();
-            VelkUtil.Goto(missionsItem.Trace, ComDef.FunctionalMissionsUI);
-        });
+        m_Ok.Clicked.Set(GoToMission);
         m_Receive.Clicked.Set(ClaimAndClose);
         m_AutoSuc.Clicked.Set(ClaimAndClose);
         m_Start.Clicked.Set(() => Model.StartAllianceMission(missionsItem));
@@ -84,6 +80,12 @@ public partial class UI_MissionsDetails
         m_Ok.Visible = needsLink && MissionsModelData.CanGoTo(mission.Trace);
         m_Receive.Visible = !isDaily && mission.Status == Completed;
         m_AutoSuc.Visible = m_Start.Visible = m_GoOn.Visible = false;
+    }
+
+    private void GoToMission()
+    {
+        CloseUI();
+        VelkUtil.Goto(missionsItem.Trace, ComDef.FunctionalMissionsUI);
     }
 
     private void ClaimAndClose()

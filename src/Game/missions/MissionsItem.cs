@@ -24,7 +24,7 @@ public partial class UI_MissionsItem
     /// <summary>Shows the progress of an alliance mission and the time until it's completed.</summary>
     internal static void ShowTimeLeft(UI_MissionsExperience bar, MissionsDataItem mission)
     {
-        long secondsLeft = mission.missions.progress - EngineUtil.GetServerTime();
+        long secondsLeft = mission.SecondsLeft;
         bar.Value = 1 - (double)secondsLeft / mission.AllianceRow!.FinishTime;
         bar.m_Experience_2.Text = Duration.Clock(Math.Max(secondsLeft, 0));
     }
@@ -32,13 +32,7 @@ public partial class UI_MissionsItem
     protected override void OnBuilt()
     {
         m_MissionsExperience.Max = 1;
-        m_Btn_MissionsItem.Clicked.Set(() =>
-        {
-            if (MissionsModelData.CheckMissionUnLock(_missionsDataItem))
-                UI_MissionsDetails.Open(_missionsDataItem);
-            else
-                TipsUtil.OpenTips(MissionsModelData.GetMissionsUnLockText(_missionsDataItem));
-        });
+        m_Btn_MissionsItem.Clicked.Set(OpenDetails);
         // Ignore accidental taps, because the mission takes hours and no other can be started meanwhile.
         m_Start.IgnoresHastyClicks = true;
         m_Start.Clicked.Set(() => Model.StartAllianceMission(_missionsDataItem));
@@ -55,22 +49,13 @@ public partial class UI_MissionsItem
         bool isSameMission = item == _missionsDataItem;
         _missionsDataItem = item;
         bool isUnlocked = MissionsModelData.CheckMissionUnLock(item);
-        bool isDaily = item.missionsType == MissionType.Daily;
         m_TaskIcon.Url = PathUtil.GetCommonIconURL(item.Icon);
         m_TaskIcon.Grayed = !isUnlocked;
         m_Lock.Visible = !isUnlocked;
         m_MissionsDes.Text = item.AllianceRow != null ? item.Describe : MissionsModelData.GetMissionsProgressText(item);
         m_look.SelectedPage = GetLookPage(item, isUnlocked);
-
-        m_Reward1.Visible = isDaily;
-        m_Reward1.m_title.Text = Texts.Score;
-        m_Reward1.m_Des.Text = Localize(Texts.PlusN, item.Integral);
-        m_Reward2.Visible = !isDaily;
-        m_Reward2.Show(item.itemList);
-
+        ShowReward(item);
         ShowButtons(item, isUnlocked);
-        m_Received.Visible = isUnlocked && IsOver(item);
-        m_Received.Text = isDaily ? Texts.Done : Texts.Received;
 
         m_MissionsExperience.m_Experience.Text = isUnlocked ? "" : MissionsModelData.GetMissionsUnLockText(item);
         m_MissionsExperience.m_Experience_2.Text = "";
@@ -102,25 +87,53 @@ public partial class UI_MissionsItem
         if (IsOver(item)) return "done";
         if (item.Status == Completed) return "ready";
 
-        bool mustWait = item.AllianceRow != null && item.Status == Available
-            && !MissionsModelData.CanFinishInstantly && !Model.CheckMissionsNoDoing();
-        return mustWait ? "waiting" : "plain";
+        bool isNotStarted = item.AllianceRow != null && item.Status == Available && !MissionsModelData.CanFinishInstantly;
+        bool isOtherInProgress = !Model.CheckMissionsNoDoing();
+        return isNotStarted && isOtherInProgress ? "waiting" : "plain";
+    }
+
+    private void OpenDetails()
+    {
+        if (MissionsModelData.CheckMissionUnLock(_missionsDataItem))
+            UI_MissionsDetails.Open(_missionsDataItem);
+        else
+            TipsUtil.OpenTips(MissionsModelData.GetMissionsUnLockText(_missionsDataItem));
+    }
+
+    /// <summary>Shows the score that a daily mission adds, or the items for any other mission.</summary>
+    private void ShowReward(MissionsDataItem item)
+    {
+        bool isDaily = item.missionsType == MissionType.Daily;
+        m_Reward1.Visible = isDaily;
+        m_Reward1.m_title.Text = Texts.Score;
+        m_Reward1.m_Des.Text = Localize(Texts.PlusN, item.Integral);
+        m_Reward2.Visible = !isDaily;
+        m_Reward2.Show(item.itemList);
     }
 
     private void ShowButtons(MissionsDataItem item, bool isUnlocked)
     {
-        bool isAlliance = item.AllianceRow != null;
         bool isDaily = item.missionsType == MissionType.Daily;
+        bool isAlliance = item.AllianceRow != null;
         m_Receive.Visible = isUnlocked && !isDaily && item.Status == Completed;
-
-        bool canFinishInstantly = isAlliance && item.Status < Completed && MissionsModelData.CanFinishInstantly;
-        m_AutoSuc.Visible = canFinishInstantly;
-        m_Start.Visible = isAlliance && item.Status == Available && !canFinishInstantly && Model.CheckMissionsNoDoing();
-        m_GoOn.Visible = m_BtnFast.Visible = isAlliance && item.Status == InProgress && !canFinishInstantly;
+        m_Received.Visible = isUnlocked && IsOver(item);
+        m_Received.Text = isDaily ? Texts.Done : Texts.Received;
+        ShowAllianceButtons(item, isUncompleted: isAlliance && item.Status < Completed);
 
         bool hasLink = !isUnlocked || MissionsModelData.CanGoTo(item.Trace);
         m_GoTo.Visible = !isAlliance && item.Status < Completed && hasLink;
         m_GoTo.SetLockReason(isUnlocked ? null : GoToRequirement);
+    }
+
+    /// <param name="isUncompleted">Whether this is an alliance mission that isn't completed yet.</param>
+    private void ShowAllianceButtons(MissionsDataItem item, bool isUncompleted)
+    {
+        bool canFinishInstantly = isUncompleted && MissionsModelData.CanFinishInstantly;
+        m_AutoSuc.Visible = canFinishInstantly;
+
+        bool takesTime = isUncompleted && !canFinishInstantly;
+        m_Start.Visible = takesTime && item.Status == Available && Model.CheckMissionsNoDoing();
+        m_GoOn.Visible = m_BtnFast.Visible = takesTime && item.Status == InProgress;
     }
 
     private void ShowAllianceMission(MissionsDataItem item, AllianceTaskListConfig row)
@@ -160,7 +173,7 @@ public partial class UI_MissionsItem
         bool isAnimated = progress > item.lastProgress && !isCompletedDaily;
         m_MissionsExperience.Value = isAnimated ? 0 : progress;
         item.lastProgress = progress;
-        m_MissionsExperience.TweenValue(progress, 1.5);
+        m_MissionsExperience.TweenValue(progress, seconds: 1.5);
     }
 
     /// <summary>Tells the player what unlocks the mission. If a building has to be upgraded, opens that building.</summary>
@@ -175,8 +188,7 @@ public partial class UI_MissionsItem
     private void OnClickFastBtn()
     {
         MissionsDataItem mission = _missionsDataItem;
-        long secondsLeft = mission.missions.progress - EngineUtil.GetServerTime();
-        int price = MissionUtil.GetFinishPrice(mission.AllianceRow!, secondsLeft);
+        int price = MissionUtil.GetFinishPrice(mission.AllianceRow!, mission.SecondsLeft);
         if (!PlayerContext.CheckDiamonds(price)) return;
 
         PopUpUtil.Confirm(Localize(Texts.AskFinishMission, price), () => Model.SpeedAllianceMission(mission));

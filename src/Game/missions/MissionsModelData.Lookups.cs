@@ -35,12 +35,16 @@ public sealed partial class MissionsModelData
     public float getCurrentStagefillAmount()
     {
         List<EverydayTaskBoxListConfig> chests = DailyChests;
-        int unlockedChests = GetDailyMissionsBoxStage();
-        int lastUnlockScore = unlockedChests > 0 ? chests[unlockedChests - 1].Integral : 0;
-        // UnitPlan is the part of a chest's width that a single point fills.
-        float nextChestPart =
-            unlockedChests < chests.Count ? chests[unlockedChests].UnitPlan * (Score - lastUnlockScore) : 0;
-        return Math.Min((unlockedChests + nextChestPart) / MaxChestCount, 1);
+        int unlockedCount = GetDailyMissionsBoxStage();
+        float filledChests = unlockedCount;
+        if (unlockedCount < chests.Count)
+        {
+            int lastUnlockScore = unlockedCount > 0 ? chests[unlockedCount - 1].Integral : 0;
+            int pointsTowardNextChest = Score - lastUnlockScore;
+            // UnitPlan is the part of a chest's width that a single point fills.
+            filledChests += chests[unlockedCount].UnitPlan * pointsTowardNextChest;
+        }
+        return Math.Min(filledChests / MaxChestCount, 1);
     }
 
     public bool CheckBoxReceived(int index) => ReceivedBoxList.Contains(index);
@@ -94,9 +98,12 @@ public sealed partial class MissionsModelData
     /// <summary>Returns the description of a mission and its progress.</summary>
     public static string GetMissionsProgressText(MissionsDataItem mission)
     {
-        string color = CheckMissionUnLock(mission) ? "edd897" : "ff922d";
-        string progress = $"({CityUtil.GetFixedResourcesNum(mission.Progress)}/{CityUtil.GetFixedResourcesNum(mission.Goal)})";
-        return $"{Localize(mission.Describe)} {ColorUtil.AddColorF(progress, color)}";
+        const string unlockedColor = "edd897", lockedColor = "ff922d";
+        string color = CheckMissionUnLock(mission) ? unlockedColor : lockedColor;
+        string progress = CityUtil.GetFixedResourcesNum(mission.Progress);
+        string goal = CityUtil.GetFixedResourcesNum(mission.Goal);
+        string coloredProgress = ColorUtil.AddColorF($"({progress}/{goal})", color);
+        return $"{Localize(mission.Describe)} {coloredProgress}";
     }
 
     public static bool CanGoTo(string param) => param is not ("" or "0") && !param.StartsWith("0;");
@@ -110,8 +117,13 @@ public sealed partial class MissionsModelData
     public static bool CanFinishInstantly => Player.vipData.AllianceTaskAutoFinishSwitch == 1;
 
     /// <summary>Returns the achievements: claimable ones first, locked ones last.</summary>
-    public IEnumerable<MissionsDataItem> SortList() => GetListedMissions(AchievementMissionsList).OrderBy(mission =>
-        CheckMissionUnLock(mission) ? Array.IndexOf(achievementOrder, mission.Status) : achievementOrder.Length);
+    public IEnumerable<MissionsDataItem> SortList()
+    {
+        return GetListedMissions(AchievementMissionsList).OrderBy(GetOrder);
+
+        static int GetOrder(MissionsDataItem mission) =>
+            CheckMissionUnLock(mission) ? Array.IndexOf(achievementOrder, mission.Status) : achievementOrder.Length;
+    }
 
     /// <summary>Returns the daily missions: first those that can be done, then locked ones, then completed ones.</summary>
     public IEnumerable<MissionsDataItem> SortList2()
@@ -121,9 +133,10 @@ public sealed partial class MissionsModelData
         static double GetOrder(MissionsDataItem mission)
         {
             int order = Array.IndexOf(dailyOrder, mission.Status);
-            int completed = Array.IndexOf(dailyOrder, Completed);
-            bool isLocked = order < completed && !CheckMissionUnLock(mission);
-            return isLocked ? completed - 0.5 : order;
+            int completedOrder = Array.IndexOf(dailyOrder, Completed);
+            bool isLocked = order < completedOrder && !CheckMissionUnLock(mission);
+            // Locked missions are listed right before the completed ones.
+            return isLocked ? completedOrder - 0.5 : order;
         }
     }
 

@@ -40,73 +40,103 @@ public sealed partial class MissionsModelData
     public void GetAllianceMissions() => Send(new() { getAllianceMissions = new() { userId = PlayerContext.UserBase.UserID } });
 
     /// <summary>Claims a daily chest.</summary>
-    public void ScoreChestExchange(int index) => NetworkManager.Instance.Send<ScoreChestExchangeReply>(
-        new ClientMessage { scoreChestExchange = new() { configId = index } },
-        reply =>
+    public void ScoreChestExchange(int index)
+    {
+        var request = new ClientMessage { scoreChestExchange = new() { configId = index } };
+        NetworkManager.Instance.Send<ScoreChestExchangeReply>(request, ShowReward, ServerMessages.LogError);
+
+        void ShowReward(ScoreChestExchangeReply reply)
         {
             ReceivedBoxList.Add(reply.configId);
             if (GetBoxCfgByIndex(reply.configId) is { } chest) RewardPopups.Show(CityUtil.GetItems(chest.Award));
             RaiseEvents(EventNameConstant.EventOnRefreshDailyMissions);
-        }, ServerMessages.LogError);
+        }
+    }
 
     /// <summary>
     /// Claims the rewards of a mission. Players with a high VIP level can also claim alliance missions that aren't completed yet.
     /// </summary>
-    public void MissionAward(MissionsDataItem mission) => NetworkManager.Instance.Send<MissionAwardReply>(
-        new ClientMessage { missionAward = new() { instanceId = mission.missions.missionId } },
-        _ =>
-        {
-            // The next step of an achievement may have already replaced this mission in the list. That step isn't affected.
-            mission.Status = Claimed;
-            if (mission.missionsType == MissionType.Alliance)
-                AllianceMissionsList.RemoveAll(item => item.missions.missionId == mission.missions.missionId);
-            RaiseEvents(GetRefreshEvent(mission.missionsType));
-            // Don't open a pop-up, because the player may want to claim other rewards, too.
-            TipsUtil.OpenTips(mission.itemList, Localize(Texts.YouReceived) + " ");
-        },
-        ServerMessages.LogError);
+    public void MissionAward(MissionsDataItem mission)
+    {
+        var request = new ClientMessage { missionAward = new() { instanceId = mission.missions.missionId } };
+        NetworkManager.Instance.Send<MissionAwardReply>(request, _ => FinishMission(mission), ServerMessages.LogError);
+    }
+
+    /// <summary>Marks a mission as claimed and shows its rewards.</summary>
+    private void FinishMission(MissionsDataItem mission)
+    {
+        // The next step of an achievement may have already replaced this mission in the list. That step isn't affected.
+        mission.Status = Claimed;
+        if (mission.missionsType == MissionType.Alliance)
+            AllianceMissionsList.RemoveAll(item => item.missions.missionId == mission.missions.missionId);
+        RaiseEvents(GetRefreshEvent(mission.missionsType));
+
+        // Don't open a pop-up, because the player may want to claim other rewards, too.
+        TipsUtil.OpenTips(mission.itemList, Localize(Texts.YouReceived) + " ");
+    }
 
     /// <summary>Claims the reward of the story chapter and moves on to the next one.</summary>
-    public void StoryMissionsAward() => NetworkManager.Instance.Send<StoryMissionAwardReply>(
-        new ClientMessage { storyMissionAward = new() { configId = chapterConfigId } },
-        reply =>
+    public void StoryMissionsAward()
+    {
+        var request = new ClientMessage { storyMissionAward = new() { configId = chapterConfigId } };
+        NetworkManager.Instance.Send<StoryMissionAwardReply>(request, StartNextChapter, ServerMessages.LogError);
+
+        void StartNextChapter(StoryMissionAwardReply reply)
         {
-            // The server also claims the remaining rewards of the chapter's tasks.
-            IEnumerable<MissionsDataItem> unclaimedTasks = StoryMissionsList.Where(mission => mission.Status == Completed);
-            List<Item> rewards =
-                [.. GetMissionsGroupItemListByConfigId(), .. unclaimedTasks.SelectMany(mission => mission.itemList)];
-
-            // In the table, the last chapter is its own successor.
-            int claimedChapter = chapterConfigId;
-            chapterConfigId = GetNowMissionsGroup()?.NextGroupID ?? claimedChapter;
-            IsStoryFinished = chapterConfigId == claimedChapter;
-
+            List<Item> rewards = GetUnclaimedChapterRewards();
+            SelectNextChapter();
             UpdateStoryMissionsData(reply.missionList);
             EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
             RewardPopups.Show(rewards);
-        }, ServerMessages.LogError);
+        }
+    }
 
-    public void RefreshAllianceMission() => NetworkManager.Instance.Send<RefreshAllianceMissionReply>(
-        new ClientMessage { refreshAllianceMission = new() { userId = PlayerContext.UserBase.UserID } },
-        reply => InitAllianceMissions(reply.missionList, reply.useFreeNum));
+    /// <summary>
+    /// Returns the reward of the chapter and the unclaimed rewards of its tasks. The server claims all of them together.
+    /// </summary>
+    private List<Item> GetUnclaimedChapterRewards()
+    {
+        IEnumerable<MissionsDataItem> unclaimedTasks = StoryMissionsList.Where(task => task.Status == Completed);
+        return [.. GetMissionsGroupItemListByConfigId(), .. unclaimedTasks.SelectMany(task => task.itemList)];
+    }
 
-    public void StartAllianceMission(MissionsDataItem mission) => NetworkManager.Instance.Send<StartAllianceMissionReply>(
-        new ClientMessage
+    private void SelectNextChapter()
+    {
+        int claimedChapter = chapterConfigId;
+        chapterConfigId = GetNowMissionsGroup()?.NextGroupID ?? claimedChapter;
+        // In the table, the last chapter is its own successor.
+        IsStoryFinished = chapterConfigId == claimedChapter;
+    }
+
+    public void RefreshAllianceMission()
+    {
+        var request = new ClientMessage { refreshAllianceMission = new() { userId = PlayerContext.UserBase.UserID } };
+        NetworkManager.Instance.Send<RefreshAllianceMissionReply>(
+            request, reply => InitAllianceMissions(reply.missionList, reply.useFreeNum));
+    }
+
+    public void StartAllianceMission(MissionsDataItem mission)
+    {
+        Missions record = mission.missions;
+        var request = new ClientMessage
         {
-            startAllianceMission = new() { instanceId = mission.missions.missionId, configId = mission.missions.configId },
-        },
-        _ =>
+            startAllianceMission = new() { instanceId = record.missionId, configId = record.configId },
+        };
+        NetworkManager.Instance.Send<StartAllianceMissionReply>(request, _ =>
         {
-            mission.missions.progress = (int)EngineUtil.GetServerTime() + mission.AllianceRow!.FinishTime;
+            mission.EndTime = (int)EngineUtil.GetServerTime() + mission.AllianceRow!.FinishTime;
             mission.Status = InProgress;
             RaiseEvents(EventNameConstant.EventOnRefreshAllianceMissions);
         });
+    }
 
     /// <summary>Completes an alliance mission instantly for diamonds.</summary>
-    public void SpeedAllianceMission(MissionsDataItem mission) => NetworkManager.Instance.Send<SpeedAllianceMissionReply>(
-        new ClientMessage { speedAllianceMission = new() { instanceId = mission.missions.missionId } },
-        _ => AllianceMissionComplete(mission),
-        ServerMessages.LogError);
+    public void SpeedAllianceMission(MissionsDataItem mission)
+    {
+        var request = new ClientMessage { speedAllianceMission = new() { instanceId = mission.missions.missionId } };
+        NetworkManager.Instance.Send<SpeedAllianceMissionReply>(
+            request, _ => AllianceMissionComplete(mission), ServerMessages.LogError);
+    }
 
     public void ClearAllianceMissions()
     {
@@ -139,11 +169,9 @@ public sealed partial class MissionsModelData
     private void UpdateFrom(GetDailyMissionsReply reply)
     {
         Score = reply.score;
-        DailyMissionsList =
-        [
-            .. CreateMissions(
-                Config.EverydayTaskListConfigs, reply.missionList, MissionsDataItem.CreateDailyMissionsDataItem),
-        ];
+        IEnumerable<MissionsDataItem> missions =
+            CreateMissions(Config.EverydayTaskListConfigs, reply.missionList, MissionsDataItem.CreateDailyMissionsDataItem);
+        DailyMissionsList = [.. missions];
         ReceivedBoxList.Clear();
         ReceivedBoxList.UnionWith(reply.chestList.Select(chest => chest.configId));
         RaiseEvents(EventNameConstant.EventOnRefreshDailyMissions);
@@ -174,7 +202,7 @@ public sealed partial class MissionsModelData
     {
         long now = EngineUtil.GetServerTime();
         MissionsDataItem? dueMission =
-            AllianceMissionsList.Find(mission => mission.Status == InProgress && mission.missions.progress < now);
+            AllianceMissionsList.Find(mission => mission.Status == InProgress && mission.EndTime < now);
         if (dueMission != null) AllianceMissionComplete(dueMission);
     }
 
@@ -215,20 +243,31 @@ public sealed partial class MissionsModelData
     private void UpdateMissionsData(UpdateMissionReply reply)
     {
         if (reply.dailyScore > 0) Score = reply.dailyScore;
-        List<MissionsDataItem> completed = [.. reply.missionList.Select(UpdateMission).OfType<MissionsDataItem>()];
-        foreach (MissionsDataItem mission in completed)
+
+        List<MissionsDataItem> completedMissions = [];
+        foreach (Missions record in reply.missionList)
+        {
+            MissionsDataItem? completedMission = UpdateMission(record);
+            if (completedMission != null) completedMissions.Add(completedMission);
+        }
+        foreach (MissionsDataItem mission in completedMissions)
         {
             if (mission.missionsType == MissionType.Story) TrackCompletion(mission);
         }
 
-        foreach (MissionType type in reply.missionList.Select(record => (MissionType)record.type).Distinct())
+        RaiseEvents(reply.missionList.Select(record => (MissionType)record.type).Distinct());
+        if (completedMissions.Count > 0)
+            TipsUtil.OpenTips(Localize(Texts.MissionDone, Localize(completedMissions[0].Describe)));
+    }
+
+    private static void RaiseEvents(IEnumerable<MissionType> changedTypes)
+    {
+        foreach (MissionType type in changedTypes)
         {
             EventManager.Brocast(GetRefreshEvent(type));
             if (type == MissionType.Story) EventManager.Brocast(EventNameConstant.EventOnRefreshNewChapter);
         }
         EventManager.Brocast(EventNameConstant.EventOnRefreshMissionsRedPoint);
-
-        if (completed.Count > 0) TipsUtil.OpenTips(Localize(Texts.MissionDone, Localize(completed[0].Describe)));
     }
 
     /// <summary>
@@ -248,16 +287,18 @@ public sealed partial class MissionsModelData
         MissionsDataItem mission = list[index];
         bool isNextStep = mission.missions.configId != record.configId;
         bool wasCompleted = mission.Status == Completed && !isNextStep;
-        if (isNextStep && CreateAchievement(record) is { } nextStep)
+        if (isNextStep)
         {
-            mission = nextStep;
-            list[index] = nextStep;
+            mission = CreateAchievement(record) ?? mission;
+            list[index] = mission;
         }
 
         if (mission.missions.missionId == 0) mission.missions.missionId = record.missionId;
         mission.missions.status = record.status;
         mission.missions.progress = record.progress;
-        if (mission.Status == Claimed && mission.missionsType == MissionType.Alliance) list.RemoveAt(index);
+
+        bool isClaimedAllianceMission = mission is { missionsType: MissionType.Alliance, Status: Claimed };
+        if (isClaimedAllianceMission) list.RemoveAt(index);
 
         bool isNewlyCompleted = mission.Status == Completed && !wasCompleted;
         return isNewlyCompleted ? mission : null;

@@ -54,12 +54,16 @@ namespace MissionsUI
             if (isNewChapter) m_open.Play();
             _chapter = chapter.ID;
             m_StoryMissionsList.ItemCount = Model.StoryMissionsList.Count;
+            RefreshClaimButton(isLastChapter: chapter.NextGroupID == chapter.ID);
+        }
 
+        private void RefreshClaimButton(bool isLastChapter)
+        {
             bool isCompleted = Model.CheckChapterDone();
-            bool isLastChapter = chapter.NextGroupID == chapter.ID;
             m_CollectAll.Visible = !Model.IsStoryFinished;
             if (isLastChapter) m_CollectAll.Title = Texts.Claim;
             m_CollectAll.SetLockReason(isCompleted ? null : Texts.StoryUnfinished);
+
             if (isCompleted)
                 FXManager.ShowEffectAtPackage("fx_ui_InstangFinish2", m_Effect);
             else

@@ -7,7 +7,8 @@ public static class CampaignRules
     public const int SweepTicket = 1007;
 
     private const int Vigor = (int)Common.CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
-    private const int StarsPerNode = 3;
+    /// <summary>Maximum number of stars that a player can earn at a node.</summary>
+    public const int StarsPerNode = 3;
 
     /// <summary>Returns the chapters on the map.</summary>
     public static IEnumerable<NewSceneChapterListConfig> GetChapters(ConfigDataMgr config) =>
@@ -43,6 +44,9 @@ public static class CampaignRules
 
     /// <summary>Returns the ID of the content of a star chest.</summary>
     /// <param name="chest">Number of the chest, from 1 to 3.</param>
-    public static int GetStarChestId(NewSceneDungeonListConfig dungeon, int chest) =>
-        int.TryParse(dungeon.StarBox.Split('|').ElementAtOrDefault(chest - 1), out int group) ? group : 0;
+    public static int GetStarChestId(NewSceneDungeonListConfig dungeon, int chest)
+    {
+        string? id = dungeon.StarBox.Split('|').ElementAtOrDefault(chest - 1);
+        return int.TryParse(id, out int chestId) ? chestId : 0;
+    }
 }

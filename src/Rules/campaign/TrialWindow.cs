@@ -12,14 +12,20 @@ public readonly record struct TrialWindow(int Openings, bool IsOpen, int Seconds
     /// <param name="start">Time from which the delay until the first opening is counted.</param>
     public static TrialWindow At(DailyRaidRefreshConfig refresh, long start, long now)
     {
-        long elapsed = now - (start + refresh.FirstRefresh);
-        if (elapsed <= 0) return new(0, IsOpen: false, (int)Math.Max(-elapsed, 1));
+        long firstOpening = start + refresh.FirstRefresh;
+        if (now <= firstOpening)
+        {
+            long secondsToOpening = Math.Max(firstOpening - now, 1);
+            return new(Openings: 0, IsOpen: false, (int)secondsToOpening);
+        }
 
+        long elapsed = now - firstOpening;
         int cycleLength = Math.Max(refresh.RefreshCycle, 1);
         int openings = (int)(elapsed / cycleLength) + 1;
         int timeInCycle = (int)(elapsed % cycleLength);
+
         bool isOpen = timeInCycle < refresh.ExistenceTme;
         int nextChange = isOpen ? refresh.ExistenceTme : cycleLength;
-        return new(openings, isOpen, nextChange - timeInCycle);
+        return new(openings, isOpen, SecondsToChange: nextChange - timeInCycle);
     }
 }

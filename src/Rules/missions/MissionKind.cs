@@ -81,9 +81,10 @@ public static class MissionUtil
     /// <summary>Returns the daily reward chests for a castle level.</summary>
     public static List<EverydayTaskBoxListConfig> GetDailyChests(ConfigDataMgr config, int castle)
     {
-        IEnumerable<Dictionary<int, EverydayTaskBoxListConfig>> bands = config.EverydayTaskBoxListConfigs.Value?.Values ?? [];
-        Dictionary<int, EverydayTaskBoxListConfig>? fitting =
-            bands.FirstOrDefault(band => band.Values.First().FortLv >= castle) ?? bands.FirstOrDefault();
-        return [.. fitting?.Values.AsEnumerable() ?? []];
+        // Each group of chests is for castles up to a certain level.
+        IEnumerable<Dictionary<int, EverydayTaskBoxListConfig>> groups = config.EverydayTaskBoxListConfigs.Value?.Values ?? [];
+        Dictionary<int, EverydayTaskBoxListConfig>? chests =
+            groups.FirstOrDefault(group => group.Values.First().FortLv >= castle) ?? groups.FirstOrDefault();
+        return chests == null ? [] : [.. chests.Values];
     }
 }

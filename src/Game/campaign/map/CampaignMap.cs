@@ -23,10 +23,11 @@ public sealed class CampaignMap : MapScene
         foreach ((Chapter chapter, MapPlan.Region land) in Map.chapterMap.Values.Zip(Plan.Chapters))
         {
             Region region = AddRegion(chapter, land, onEnter);
-            if (chapter.unlocked) continue;
-
-            region.Mist = new CityShadow(new(land.Name, land.Polygon, land.Mist), "", Camera.WorldCamera, MistTransparency);
-            mistLayer.Add(region.Mist);
+            if (!chapter.unlocked)
+            {
+                region.Mist = CreateMist(land);
+                mistLayer.Add(region.Mist);
+            }
         }
 
         Camera.LookAt(_regions[FarthestIndex].Land.CenterPoint);
@@ -63,7 +64,8 @@ public sealed class CampaignMap : MapScene
     public void GoBack()
     {
         SetTitlesShown(true, instantly: false);
-        Camera.LocateBack(RevealNewChapters, _regions.Find(region => region.Chapter.isNew)?.Land.CenterPoint);
+        Region? newRegion = _regions.Find(region => region.Chapter.isNew);
+        Camera.LocateBack(onArrival: RevealNewChapters, target: newRegion?.Land.CenterPoint);
     }
 
     /// <summary>Clears the mist from chapters that were unlocked recently.</summary>
@@ -75,8 +77,9 @@ public sealed class CampaignMap : MapScene
         {
             region.Chapter.isNew = false;
             Node lockIcon = region.View.m_Lock;
-            Effect.Show(
-                region.View, PVEDefine.EffectUnlockChapter, lockIcon.X + LockCenter, lockIcon.Y + LockCenter);
+            float x = lockIcon.X + LockCenter;
+            float y = lockIcon.Y + LockCenter;
+            Effect.Show(region.View, PVEDefine.EffectUnlockChapter, x, y);
             region.Mist?.FadeOut();
             region.Mist = null;
         }
@@ -86,15 +89,15 @@ public sealed class CampaignMap : MapScene
     /// <summary>Returns the position of a dungeon on the canvas, or null if the map has none for it.</summary>
     public Vector2? GetDungeonPosition(int chapterIndex, int dungeonIndex)
     {
-        CityObject? place = _regions[chapterIndex].Markers.ElementAtOrDefault(dungeonIndex);
-        return place == null ? null : Camera.WorldCamera.ToCanvas(place.Position);
+        CityObject? marker = _regions[chapterIndex].Markers.ElementAtOrDefault(dungeonIndex);
+        return marker == null ? null : Camera.WorldCamera.ToCanvas(marker.Position);
     }
 
     /// <summary>Shrinks a dungeon's marker on the map while the dungeon's button is pressed.</summary>
     public void SetDungeonPressed(int chapterIndex, int dungeonIndex, bool pressed)
     {
-        CityObject? place = _regions[chapterIndex].Markers.ElementAtOrDefault(dungeonIndex);
-        if (place != null) place.Scale = pressed ? MarkerScale * PressedMarkerFactor : MarkerScale;
+        CityObject? marker = _regions[chapterIndex].Markers.ElementAtOrDefault(dungeonIndex);
+        marker?.Scale = pressed ? MarkerScale * PressedMarkerFactor : MarkerScale;
     }
 
     /// <summary>Returns the control that the tutorial highlights for a chapter.</summary>
@@ -102,22 +105,22 @@ public sealed class CampaignMap : MapScene
 
     protected override void OnUpdate(float seconds)
     {
-        foreach ((_, MapPlan.Region land, _, UI_Chapter view) in _regions)
+        foreach (Region region in _regions)
         {
-            view.CenterOn(Camera.WorldCamera.ToCanvas(land.CenterPoint));
+            Vector3 center = region.Land.CenterPoint;
+            region.View.CenterOn(Camera.WorldCamera.ToCanvas(center));
             // Shrink the titles when the camera is far away, so that they don't overlap.
-            float scale = Math.Min(Camera.WorldCamera.ScaleAt(land.CenterPoint) / FullTitleScale, 1);
-            view.SetScale(scale, scale);
+            float scale = Math.Min(Camera.WorldCamera.ScaleAt(center) / FullTitleScale, 1);
+            region.View.SetScale(scale, scale);
         }
     }
 
     private Region AddRegion(Chapter chapter, MapPlan.Region land, Action<int> onEnter)
     {
-        CityObject[] places =
-            [.. land.Places.Select(place => new CityObject("dungeon-place", place[0], place[1], MarkerScale))];
-        Array.ForEach(places, FlatObjects.Add);
+        CityObject[] markers = [.. land.Places.Select(CreateMarker)];
+        Array.ForEach(markers, FlatObjects.Add);
 
-        var region = new Region(chapter, land, places, UI_Chapter.CreateInstance());
+        var region = new Region(chapter, land, markers, UI_Chapter.CreateInstance());
         int index = _regions.Count;
         // The tutorial clicks the title, while players tap the land.
         region.View.Clicked.Set(() => EnterIfUnlocked(index, onEnter));
@@ -126,13 +129,24 @@ public sealed class CampaignMap : MapScene
         return region;
     }
 
+    private static CityObject CreateMarker(float[] position) =>
+        new("dungeon-place", x: position[0], z: position[1], MarkerScale);
+
+    private CityShadow CreateMist(MapPlan.Region land)
+    {
+        var coveredLand = new CityPlan.LockedLand(land.Name, land.Polygon, land.Mist);
+        return new CityShadow(coveredLand, text: "", Camera.WorldCamera, MistTransparency);
+    }
+
     private void EnterIfUnlocked(int index, Action<int> onEnter)
     {
         Chapter chapter = _regions[index].Chapter;
         if (chapter.unlocked)
             onEnter(index);
+        else if (chapter.config.UnlockLv != 0)
+            TipsUtil.OpenTips(Texts.LevelTooLowForChapter);
         else
-            TipsUtil.OpenTips(chapter.config.UnlockLv != 0 ? Texts.LevelTooLowForChapter : Texts.FinishPreviousChapter, true);
+            TipsUtil.OpenTips(Texts.FinishPreviousChapter);
     }
 
     private void SetTitlesShown(bool shown, bool instantly) =>

@@ -20,16 +20,7 @@ public partial class UI_DungeonListPanel
         Close();
         Visible = true;
         _dungeons = WorldMap.Instance.GetDungeonListByChapterId(chapterId);
-        for (int i = 0; i < _dungeons.Count; i++)
-        {
-            int index = i;
-            var button = UI_DungeonBtn.CreateInstance();
-            button.Name = $"Dungeon{index}";
-            button.TouchBegan.Set(() => onPressedChanged(index, true));
-            button.TouchEnded.Set(() => onPressedChanged(index, false));
-            button.Clicked.Set(() => EnterIfUnlocked(_dungeons[index], onEnter));
-            Add(button);
-        }
+        for (int i = 0; i < _dungeons.Count; i++) Add(CreateButton(i, onEnter, onPressedChanged));
         Refresh();
     }
 
@@ -57,12 +48,22 @@ public partial class UI_DungeonListPanel
     /// <summary>Returns the button that the tutorial highlights for a dungeon.</summary>
     public Node? GetListItem(int index) => Children.ElementAtOrDefault(index);
 
+    private UI_DungeonBtn CreateButton(int index, Action<Dungeon> onEnter, Action<int, bool> onPressedChanged)
+    {
+        var button = UI_DungeonBtn.CreateInstance();
+        button.Name = $"Dungeon{index}";
+        button.TouchBegan.Set(() => onPressedChanged(index, true));
+        button.TouchEnded.Set(() => onPressedChanged(index, false));
+        button.Clicked.Set(() => EnterIfUnlocked(_dungeons[index], onEnter));
+        return button;
+    }
+
     private static void EnterIfUnlocked(Dungeon dungeon, Action<Dungeon> onEnter)
     {
         if (dungeon.unlocked)
             onEnter(dungeon);
         else
-            TipsUtil.OpenTips(Texts.AreaLocked, true);
+            TipsUtil.OpenTips(Texts.AreaLocked);
     }
 }
 
@@ -73,7 +74,7 @@ public partial class UI_DungeonBtn
         List<WorldMap.Node> nodes = WorldMap.Instance.GetNodeyListByDungeonId(dungeon.config.DungeonID);
         bool isCompleted = dungeon.passed || nodes.TrueForAll(node => node.IsPassed);
         m_Number.Text = $"{index + 1}";
-        m_StarNumber.m_StarT.Text = $"{dungeon.star}/{nodes.Count * 3}";
+        m_StarNumber.m_StarT.Text = $"{dungeon.star}/{nodes.Count * CampaignRules.StarsPerNode}";
         m_StarNumber.Visible = m_Number.Visible = dungeon.unlocked;
         m_Unlock.Visible = m_NameBg.Grayed = !dungeon.unlocked;
         m_Sward.Visible = dungeon.unlocked && !isCompleted;

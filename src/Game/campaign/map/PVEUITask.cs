@@ -23,6 +23,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     public void ShowOverview()
     {
         if (ShowsOverview) return;
+
         Map.SaveChapterIndexToLocal(-1);
         panel.m_Dungeons.Close();
         _map?.GoBack();
@@ -71,13 +72,16 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     private IEnumerator ShowWhenReady()
     {
         while (!Map.IsReady) yield return null;
-        if (_map == null)
-        {
-            _map = new CampaignMap(EnterChapter);
-            panel.m_World.SetContent(_map);
-        }
+        _map ??= CreateMap();
         while (_isLoading || !_map.Ready) yield return null;
         Main?.OnPveShow(Show);
+    }
+
+    private CampaignMap CreateMap()
+    {
+        var map = new CampaignMap(EnterChapter);
+        panel.m_World.SetContent(map);
+        return map;
     }
 
     private void Show()
@@ -110,10 +114,11 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     private void OpenDungeonListPanel()
     {
         Main?.ShowHideBottomExceptCity(false);
-        int chapter = Map.selectedChapterIndex;
-        panel.m_Dungeons.Open(
-            Map.selectedChapterId, EnterDungeon, (dungeon, pressed) => _map!.SetDungeonPressed(chapter, dungeon, pressed));
+        int chapterIndex = Map.selectedChapterIndex;
+        panel.m_Dungeons.Open(Map.selectedChapterId, EnterDungeon, onPressedChanged: SetPressed);
         UpdateDungeonPositions();
+
+        void SetPressed(int dungeonIndex, bool pressed) => _map!.SetDungeonPressed(chapterIndex, dungeonIndex, pressed);
     }
 
     private void EnterDungeon(Dungeon dungeon)
@@ -121,7 +126,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
         Map.selectedDungeonId = dungeon.config.DungeonID;
         TogglePanel(false);
         UIManager.Instance.Open(ComDef.NodeListPanel, push: true);
-        Main?.ShowHideCityBtn(false, true);
+        Main?.ShowHideCityBtn(bShow: false, bossbtn: true);
     }
 
     private void UpdateDungeonPositions()

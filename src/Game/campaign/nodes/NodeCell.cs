@@ -18,15 +18,9 @@ public partial class UI_Node
         {
             if (NodeDetails.CheckFight(_node!)) NodeDetails.Open(PveFights.ForNode(_node!.config));
         });
-        m_Black.Clicked.Set(() => TipsUtil.OpenTips(Texts.NodeLocked, true));
+        m_Black.Clicked.Set(() => TipsUtil.OpenTips(Texts.NodeLocked));
         m_ResetBtn.Clicked.Set(() => NodeDetails.ConfirmReset(_node!));
-        m_OneItem.Clicked.Set(() =>
-        {
-            if (_node!.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE)
-                PVEMessage.Instance.SendGetPveNodeReward(_node);
-            else
-                TipsUtil.OpenItemTips(m_OneItem._configId, true, m_OneItem);
-        });
+        m_OneItem.Clicked.Set(ClaimOrShowReward);
     }
 
     public void Refresh(int index, WorldMap.Node node)
@@ -44,8 +38,19 @@ public partial class UI_Node
         ShowMonster(WorldMap.GetNodeyMonsterConfigsByConfig(row));
         SetReward();
         SetTimes();
+        ShowVigorCost(CampaignRules.GetVigorCost(row));
+    }
 
-        int vigor = CampaignRules.GetVigorCost(row);
+    private void ClaimOrShowReward()
+    {
+        if (_node!.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE)
+            PVEMessage.Instance.SendGetPveNodeReward(_node);
+        else
+            TipsUtil.OpenItemTips(m_OneItem._configId, fromPackage: true, m_OneItem);
+    }
+
+    private void ShowVigorCost(int vigor)
+    {
         bool canPay = PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) >= vigor;
         m_GoBtn.m_Count.Text = $"{vigor}";
         m_GoBtn.m_Count.Color = canPay ? SKColors.White : Theme.Color("bad");
@@ -57,7 +62,7 @@ public partial class UI_Node
         m_MonsterName.Text = "";
         if (monsters.Count == 0) return;
 
-        m_Boss.Refresh(0, monsters);
+        m_Boss.Refresh(index: 0, monsters);
         m_Boss.m_BossIcon.Visible = false;
         m_MonsterName.Text = ConfigDataMgr.Instance.GetConfigName4ItemId(monsters[0].MonsterID);
     }
@@ -68,8 +73,9 @@ public partial class UI_Node
         RECEIVE_STATUS status = _node!.isReward;
         bool isClaimable = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
         bool isClaimed = status == RECEIVE_STATUS.STATUS_RECEIVE;
-        Item? item = WorldMap.GetNodeyRewardListByConfig(_node.config).FirstOrDefault();
-        if (item != null && isClaimed) item = WorldMap.GetNodeyHightOutputByConfig(_node.config);
+        Item? firstReward = WorldMap.GetNodeyRewardListByConfig(_node.config).FirstOrDefault();
+        bool showsDrop = firstReward != null && isClaimed;
+        Item? item = showsDrop ? WorldMap.GetNodeyHightOutputByConfig(_node.config) : firstReward;
 
         m_OneItem.Visible = m_Get.Visible = item != null;
         m_OneItem.Refresh(0, item, showCount: !isClaimed, showName: false);
@@ -91,8 +97,9 @@ public partial class UI_Node
     {
         WorldMap.Node node = _node!;
         int limit = node.config.Time;
+        int attemptsLeft = node.unlocked ? node.time : limit;
         m_NumberOfTimes.Visible = m_NumberOfTimes1.Visible = m_NumberOfTimes2.Visible = limit != 0;
-        m_NumberOfTimes1.Text = $"{(node.unlocked ? node.time : limit)}";
+        m_NumberOfTimes1.Text = $"{attemptsLeft}";
         m_NumberOfTimes1.Color = Theme.Color(node.IsUsedUp ? "bad" : "good");
         m_NumberOfTimes2.Text = $"/{limit}";
 

@@ -88,6 +88,7 @@ public partial class UI_NodeDetailPanel
         ShowStars();
         ShowTickets(Player.SweepCardDays());
 
+        // Until the node can be swept, a single button replaces those for fighting and sweeping.
         bool canSweep = _node is { IsPassed: true };
         m_Double.Visible = canSweep;
         m_SingleEnter.Visible = !canSweep;
@@ -116,24 +117,26 @@ public partial class UI_NodeDetailPanel
     private void ShowStars()
     {
         Component[] stars = [m_Star1, m_Star2, m_Star3];
-        m_StarsBg.Visible = _node != null;
+        bool isCampaign = _node != null;
+        int earnedStars = _node?.star ?? 0;
+        m_StarsBg.Visible = isCampaign;
         for (int i = 0; i < stars.Length; i++)
         {
-            stars[i].Visible = _node != null;
-            stars[i].Child("Star")!.Visible = _node != null && i < _node.star;
+            stars[i].Visible = isCampaign;
+            stars[i].Child("Star")!.Visible = i < earnedStars;
         }
     }
 
     private void ShowAttempts()
     {
-        bool hasDailyLimit = _node is { unlocked: true, config.Time: > 0 };
-        bool isUsedUp = hasDailyLimit && _node!.IsUsedUp;
+        bool isUsedUp = _node is { unlocked: true, IsUsedUp: true };
         m_Enter.Visible = !isUsedUp;
         m_Reset.Visible = isUsedUp;
 
         string color = isUsedUp ? UsedUpColor : AvailableColor;
-        m_Times.Visible = hasDailyLimit;
-        m_Times.Text = Localize(Texts.AttemptsLeft) + $"[color={color}]{_node?.time}[/color]/{_fight.Node.Time}";
+        string attemptsLeft = $"[color={color}]{_node?.time}[/color]";
+        m_Times.Visible = _node is { unlocked: true, config.Time: > 0 };
+        m_Times.Text = $"{Localize(Texts.AttemptsLeft)}{attemptsLeft}/{_fight.Node.Time}";
     }
 
     private void ShowTickets(int cardDays)
@@ -181,12 +184,13 @@ public partial class UI_NodeDetailPanel
     private void ShowEnemies()
     {
         UI_EnemyStage stage = m_BackGround.m_Stage;
-        Graph[] places = [stage.m_Place1, stage.m_Place2, stage.m_Place3, stage.m_Place4, stage.m_Place5];
-        for (int i = 0; i < places.Length; i++)
+        Graph[] slots = [stage.m_Place1, stage.m_Place2, stage.m_Place3, stage.m_Place4, stage.m_Place5];
+        for (int i = 0; i < slots.Length; i++)
         {
-            places[i].Content?.Dispose();
-            string? figure = i < _monsters.Count ? GetFigureName(_monsters[i]) : null;
-            places[i].SetContent(figure == null ? null : new Figure(figure));
+            SceneDungeonMonsterConfig? monster = _monsters.ElementAtOrDefault(i);
+            string? figureName = monster == null ? null : GetFigureName(monster);
+            slots[i].Content?.Dispose();
+            slots[i].SetContent(figureName == null ? null : new Figure(figureName));
         }
     }
 
@@ -199,17 +203,19 @@ public partial class UI_NodeDetailPanel
 
     private void OpenSweepOffer()
     {
-        bool hasAllStars = _node is { IsPassed: true, star: > 2 };
-        if (hasAllStars)
+        if (_node is { IsPassed: true, star: >= CampaignRules.StarsPerNode })
             UIManager.Instance.Open(ComDef.SweepTip, push: false, ("node", _node));
+        else if (_node is { unlocked: true })
+            TipsUtil.OpenTips(Texts.SweepNeedsStars);
         else
-            TipsUtil.OpenTips(_node is { unlocked: true } ? Texts.SweepNeedsStars : Texts.NodeLocked, true);
+            TipsUtil.OpenTips(Texts.NodeLocked);
     }
 
     /// <summary>Starts the fight, or tells the player why it can't start. Returns whether it was started.</summary>
     private bool EnterCallback()
     {
-        if (!CheckNodeAccess() || !CheckTeam()) return false;
+        bool canFight = CheckNodeAccess() && CheckTeam();
+        if (!canFight) return false;
 
         FightSetup fight = _fight with { Team = Team };
         if (_node == null)
@@ -219,7 +225,7 @@ public partial class UI_NodeDetailPanel
         else
         {
             GuideManager.Instance.EnterEventPoint(
-                GuideTriggerType.BeforeEnterPve, 0, 0, () => PVEMessage.Instance.SendGetBattleSeed(fight));
+                GuideTriggerType.BeforeEnterPve, mapId: 0, wave: 0, next: () => PVEMessage.Instance.SendGetBattleSeed(fight));
         }
         return true;
     }
@@ -229,17 +235,21 @@ public partial class UI_NodeDetailPanel
     {
         if (_node is { unlocked: true }) return NodeDetails.CheckFight(_node);
 
-        string? lockReason = _node == null
+        bool isTrial = _node == null;
+        string? lockReason = isTrial
             ? Player.curDailyCopyData?.GetLockReason(_fight.DungeonId, _fight.NodeId)
             : Texts.NodeLocked;
-        if (lockReason != null) TipsUtil.OpenTips(lockReason, true);
-        return lockReason == null;
+        if (lockReason == null) return true;
+
+        TipsUtil.OpenTips(lockReason);
+        return false;
     }
 
     private bool CheckTeam()
     {
-        bool hasHero = !Team.HeroIsNull;
-        if (!hasHero) PopUpUtil.OpenPopUp(false, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
-        return hasHero;
+        if (!Team.HeroIsNull) return true;
+
+        PopUpUtil.OpenPopUp(fromPackage: false, title: "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
+        return false;
     }
 }

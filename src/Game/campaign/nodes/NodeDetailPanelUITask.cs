@@ -61,7 +61,7 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
         if (isFromTrial)
         {
             UIManager.Instance.Open(ComDef.CopyNodeListUITask, push: false);
-            UIManager.Instance.MainUITask?.ShowHideCityBtn(true, false);
+            UIManager.Instance.MainUITask?.ShowHideCityBtn(bShow: true, bossbtn: false);
         }
         else
         {

@@ -19,11 +19,17 @@ public static class NodeDetails
         int vigor = PlayerContext.Instance.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
         if (vigor < CampaignRules.GetVigorCost(node.config))
         {
-            PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, false);
+            PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, fromPackage: false);
             return false;
         }
-        if (node.IsUsedUp) TipsUtil.OpenTips(Texts.NoAttemptsLeftToday, true);
-        return !node.IsUsedUp;
+
+        if (node.IsUsedUp)
+        {
+            TipsUtil.OpenTips(Texts.NoAttemptsLeftToday);
+            return false;
+        }
+
+        return true;
     }
 
     /// <summary>Offers to buy new attempts for today.</summary>
@@ -39,7 +45,7 @@ public static class NodeDetails
             if (PlayerContext.Instance.GetCurrencyNumById(price.m_Key) >= price.m_Value)
                 PVEMessage.Instance.SendResetNode(node);
             else
-                PopUpUtil.OpenPopUp_RechargeTip(false, (int)EMShopTagType.Diamond);
+                PopUpUtil.OpenPopUp_RechargeTip(fromPackage: false, (int)EMShopTagType.Diamond);
         }
     }
 }

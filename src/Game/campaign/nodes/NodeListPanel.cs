@@ -59,18 +59,22 @@ public partial class UI_NodeListPanel : IClosablePanel
         int dungeonId = _dungeon.config.DungeonID;
         _nodes = map.GetNodeyListByDungeonId(dungeonId);
         m_NodeList.ItemCount = IsLoading ? 0 : _nodes.Count;
-
-        int maxStars = _nodes.Count * 3;
-        m_Star.Text = $"{_dungeon.star}";
-        m_StarMax.Text = $"/{maxStars}";
-        m_Bar.Fill = maxStars == 0 ? 0 : _dungeon.star / (float)maxStars;
+        ShowStars(_dungeon.star, maxStars: _nodes.Count * CampaignRules.StarsPerNode);
 
         Text[] requiredStars = [m_StarGreen, m_StarPurple, m_StarGold];
-        for (int i = 0; i < requiredStars.Length; i++)
+        for (int i = 0; i < Chests.Length; i++)
         {
-            requiredStars[i].Text = $"{map.GetDungeonBoxStarByRewardId(dungeonId, i + 1)}";
-            Chests[i].Refresh(_dungeon.Chests[i], WorldMap.GetDungeonHintItemByRewardId(_dungeon, i + 1));
+            int chest = i + 1;
+            requiredStars[i].Text = $"{map.GetDungeonBoxStarByRewardId(dungeonId, chest)}";
+            Chests[i].Refresh(_dungeon.Chests[i], WorldMap.GetDungeonHintItemByRewardId(_dungeon, chest));
         }
+    }
+
+    private void ShowStars(int stars, int maxStars)
+    {
+        m_Star.Text = $"{stars}";
+        m_StarMax.Text = $"/{maxStars}";
+        m_Bar.Fill = maxStars == 0 ? 0 : stars / (float)maxStars;
     }
 
     /// <summary>Updates the time until the nodes without attempts can be played again.</summary>
@@ -97,7 +101,7 @@ public partial class UI_NodeListPanel : IClosablePanel
         }
         else
         {
-            OpenRewardBoard(chest, preview: status == RECEIVE_STATUS.STATUS_UNRECEIVE);
+            OpenRewardBoard(chest, isClaimed: status == RECEIVE_STATUS.STATUS_RECEIVE);
         }
     }
 
@@ -107,24 +111,27 @@ public partial class UI_NodeListPanel : IClosablePanel
     }
 
     /// <summary>Shows the content of a chest that can't be claimed yet or has been claimed already.</summary>
-    private void OpenRewardBoard(int chest, bool preview)
+    private void OpenRewardBoard(int chest, bool isClaimed)
     {
         _board = UI_RewardBoard.CreateInstance();
         Add(_board);
         _board.m_CloseBlue.Clicked.Set(CloseBoard);
         _board.m_CloseGray.Clicked.Set(CloseBoard);
         _board.m_CloseYellow.Clicked.Set(CloseBoard);
-        _board.m_CloseBlue.Visible = preview;
-        _board.m_CloseGray.Visible = !preview;
+        _board.m_CloseBlue.Visible = !isClaimed;
+        _board.m_CloseGray.Visible = isClaimed;
 
         int requiredStars = WorldMap.Instance.GetDungeonBoxStarByRewardId(_dungeon!.config.DungeonID, chest);
+        bool hasEnoughStars = _dungeon.star >= requiredStars;
         _board.m_BoxName.Text = chestNames[chest - 1];
         _board.m_GetStar.Text = $"{_dungeon.star}";
-        _board.m_GetStar.Color = Theme.Color(_dungeon.star < requiredStars ? "bad" : "good");
+        _board.m_GetStar.Color = Theme.Color(hasEnoughStars ? "good" : "bad");
         _board.m_NeedStar.Text = $"/{requiredStars}";
+        ShowItems(_board.m_ItemList.m_ItemList, WorldMap.GetDungeonBoxItemsByRewardId(_dungeon, chest));
+    }
 
-        List<Item> items = WorldMap.GetDungeonBoxItemsByRewardId(_dungeon, chest);
-        List list = _board.m_ItemList.m_ItemList;
+    private static void ShowItems(List list, List<Item> items)
+    {
         list.SetRowRenderer<UI_ItemCell>((index, cell) => cell.Refresh(index, items[index], showCount: true, showName: true));
         list.ItemCount = items.Count;
     }

@@ -14,10 +14,7 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
 
     protected override void OnOpened()
     {
-        EventManager.AddListenerT(EMPveEventType.DungeonNodeReply, () =>
-        {
-            if (panel.IsLoading) Show(isKnown: true);
-        }, Scope);
+        EventManager.AddListenerT(EMPveEventType.DungeonNodeReply, OnNodesLoaded, Scope);
         UpdateCountdowns();
         App.Current.Every(1, UpdateCountdowns, Scope);
     }
@@ -35,8 +32,10 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
     protected override void Close()
     {
         base.Close();
-        UIManager.Instance.MainUITask?.ShowHideCityBtn(true, true);
-        (UIManager.Instance.GetTaskBaseByName(ComDef.PVEUITask) as PVEUITask)?.TogglePanel(true);
+        UIManager.Instance.MainUITask?.ShowHideCityBtn(bShow: true, bossbtn: true);
+        var mapScreen = UIManager.Instance.GetTaskBaseByName(ComDef.PVEUITask) as PVEUITask;
+        mapScreen?.TogglePanel(true);
+
         // If the player has just unlocked a chapter, return to the whole map to show it.
         if (Map.chapterMap.Values.Any(chapter => chapter.isNew)) UIManager.Instance.MainUITask?.LeaveMap();
     }
@@ -55,6 +54,11 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
             "ListItemEnter" => cell.m_GoBtn,
             _ => null,
         };
+    }
+
+    private void OnNodesLoaded()
+    {
+        if (panel.IsLoading) Show(isKnown: true);
     }
 
     private void Show(bool isKnown)

@@ -100,7 +100,7 @@ public partial class UI_SweepAway
         int newLevel = PlayerContext.UserBase.Level;
         if (oldLevel < newLevel) EventManager.Brocast(EventNameConstant.EventOnUpdatePlayerLvSpecial, newLevel, oldLevel);
 
-        // The tracked item stores its ID, the number found so far, and the number that the player needs.
+        // From now on, the loot counts as part of what the player has.
         if (TrackedItem is { } tracked) tracked.m_Key2 += CountTrackedLoot(_rows.Count);
     }
 
@@ -109,9 +109,11 @@ public partial class UI_SweepAway
     {
         if (TrackedItem is not { } tracked) return;
 
+        // The tracked item stores its ID, the number found so far, and the number that the player needs.
+        int itemId = tracked.m_Key1;
         int count = tracked.m_Key2 + CountTrackedLoot(rows);
         int neededCount = tracked.m_Value;
-        m_FollowUpItem.Refresh(tracked.m_Key1, 0, showCount: false, showName: false);
+        m_FollowUpItem.Refresh(itemId, 0, showCount: false, showName: false);
         m_Compose.Text = neededCount < 1 ? $"{count}" : $"{count}/{neededCount}";
         m_Compose.Color = count < neededCount ? Theme.Color("bad") : SKColors.White;
     }
@@ -151,11 +153,15 @@ public partial class UI_FightResult
             cell.m_Btn_ItemCell.Refresh(index, items[index], showCount: true, showName: true));
         m_ItemList.ItemCount = items.Count;
 
-        // Make room for further lines of items.
+        ResizeToFitItems();
+        ShowItems();
+    }
+
+    private void ResizeToFitItems()
+    {
         m_ItemList.ResizeToFit();
         m_ItemList.Height = Math.Max(m_ItemList.Height, _lineHeight);
         Height = _baseHeight + m_ItemList.Height - _lineHeight;
-        ShowItems();
     }
 
     public void HideItems() => SetAlpha(0);

@@ -37,14 +37,24 @@ namespace PVE
             m_NumberOfTimes2.Text = $"/{node.config.Time}";
 
             int vigorCost = CampaignRules.GetVigorCost(node.config);
-            m_Single.Title = Localize(Texts.SweepTimes, 1);
-            ShowTicketCost(m_ST, m_STCount, 1);
-            ShowVigorCost(m_SV, m_SVCount, vigorCost, position: IsFree ? m_SPos1 : m_SPos2);
+            ShowSingleSweep(vigorCost);
+            ShowMultipleSweeps(MultipleSweepCount, vigorCost);
+        }
 
-            int times = MultipleSweepCount;
+        private void ShowSingleSweep(int vigorCost)
+        {
+            Node vigorPosition = IsFree ? m_SPos1 : m_SPos2;
+            m_Single.Title = Localize(Texts.SweepTimes, 1);
+            ShowTicketCost(m_ST, m_STCount, cost: 1);
+            ShowVigorCost(m_SV, m_SVCount, vigorCost, vigorPosition);
+        }
+
+        private void ShowMultipleSweeps(int times, int vigorCost)
+        {
+            Node vigorPosition = IsFree ? m_MPos1 : m_MPos2;
             m_Multiple.Title = Localize(Texts.SweepTimes, times);
-            ShowTicketCost(m_MT, m_MTCount, times);
-            ShowVigorCost(m_MV, m_MVCount, times * vigorCost, position: IsFree ? m_MPos1 : m_MPos2);
+            ShowTicketCost(m_MT, m_MTCount, cost: times);
+            ShowVigorCost(m_MV, m_MVCount, times * vigorCost, vigorPosition);
         }
 
         private static void ShowTicketCost(Node icon, Text text, int cost)
@@ -57,7 +67,8 @@ namespace PVE
         private static void ShowVigorCost(Node icon, Text text, int cost, Node position)
         {
             ShowCost(text, cost, Vigor);
-            text.X += position.X - icon.X;
+            float distance = position.X - icon.X;
+            text.X += distance;
             icon.X = position.X;
         }
 
@@ -89,13 +100,13 @@ namespace PVE
             if (Vigor < times * CampaignRules.GetVigorCost(_node.config))
             {
                 _close();
-                PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, false);
+                PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, fromPackage: false);
                 return false;
             }
 
             if (!IsFree && Player.SweepTickets < times)
             {
-                TipsUtil.OpenTips(Texts.NotEnoughSweepTickets, true);
+                TipsUtil.OpenTips(Texts.NotEnoughSweepTickets);
                 OpenTicketSources(times);
                 return false;
             }

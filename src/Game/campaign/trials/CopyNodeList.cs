@@ -31,6 +31,7 @@ namespace DailyCopy
         public void Refresh()
         {
             if (PlayerContext.Instance.curDailyCopyData is not { } trial) return;
+
             _rows = trial.GetCopyList();
             m_Middle.m_Name.Text = StringUtil.Concate(trial.m_Config.DungeonName, '|');
             m_Middle.m_ChallengeList.ItemCount = _rows.Count;
@@ -42,19 +43,20 @@ namespace DailyCopy
             string? lockReason = PlayerContext.Instance.curDailyCopyData?.GetLockReason(row.DungeonID, row.Node);
             if (lockReason != null)
             {
-                TipsUtil.OpenTips(lockReason, true);
+                TipsUtil.OpenTips(lockReason);
                 return;
             }
 
-            if (UI_CopyNode.Vigor < CampaignRules.GetVigorCost(FightEntry.ToNode(row)))
+            int vigorCost = CampaignRules.GetVigorCost(FightEntry.ToNode(row));
+            if (UI_CopyNode.Vigor < vigorCost)
             {
-                PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, false);
+                PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, fromPackage: false);
                 return;
             }
 
             UIManager.Instance.CloseUI(ComDef.CopyNodeListUITask);
             NodeDetails.Open(PveFights.ForTrial(row));
-            UIManager.Instance.MainUITask?.ShowHideCityBtn(false, false);
+            UIManager.Instance.MainUITask?.ShowHideCityBtn(bShow: false, bossbtn: false);
         }
     }
 
@@ -74,10 +76,15 @@ namespace DailyCopy
             m_Number.Text = $"{index + 1}";
             m_Level.Text = StringUtil.GetDiffByIndex(index) ?? "";
 
-            Node[] details = [m_Item1, m_Number1, m_Item2, m_Number2, m_Level, m_Drops];
-            foreach (Node detail in details) detail.Visible = !isWon;
             ShowDetails(node.m_Config);
-            m_IconList.Visible = !isWon && m_IconList.ItemCount > 0;
+            SetDetailsVisible(!isWon);
+        }
+
+        private void SetDetailsVisible(bool visible)
+        {
+            Node[] details = [m_Item1, m_Number1, m_Item2, m_Number2, m_Level, m_Drops];
+            foreach (Node detail in details) detail.Visible = visible;
+            m_IconList.Visible = visible && m_IconList.ItemCount > 0;
         }
 
         /// <summary>Shows the elements of the enemies, the drops, the vigor cost and the recommended power.</summary>

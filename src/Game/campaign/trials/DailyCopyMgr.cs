@@ -128,35 +128,42 @@ public sealed class DailyCopyMgr
     {
         foreach (DailyCopyData2 trial in AllDatas)
         {
-            int type = trial.m_Config.DungeonType;
-            TrialWindow window = GetWindow(type);
+            TrialWindow window = GetWindow(trial.m_Config.DungeonType);
             bool hasNewDungeon = trial.OpeningCount < window.Openings;
-            while (trial.OpeningCount < window.Openings)
-            {
-                AdvanceToNextDungeon(trial);
-                trial.OpeningCount++;
-            }
+            while (trial.OpeningCount < window.Openings) AdvanceToNextDungeon(trial);
 
-            bool hasChanged = trial.IsOpen != window.IsOpen || (trial.IsOpen && hasNewDungeon);
+            bool hasReopened = window.IsOpen && hasNewDungeon;
+            bool hasChanged = window.IsOpen != trial.IsOpen || hasReopened;
             if (!hasChanged) continue;
 
-            trial.IsOpen = window.IsOpen;
-            if (trial.IsOpen)
-            {
-                trial.CloseTime = EngineUtil.GetServerTime() + window.SecondsToChange;
-                trial.pos = GetPosition(trial, preferSaved: !hasNewDungeon);
-            }
-            EventManager.Brocast(
-                trial.IsOpen ? EventNameConstant.EventDailyCopyOpen : EventNameConstant.EventDailyCopyClose, type);
+            if (window.IsOpen)
+                Open(trial, window.SecondsToChange, hasNewDungeon);
+            else
+                Close(trial);
         }
+    }
+
+    private void Open(DailyCopyData2 trial, int secondsToClosing, bool hasNewDungeon)
+    {
+        trial.IsOpen = true;
+        trial.CloseTime = EngineUtil.GetServerTime() + secondsToClosing;
+        trial.pos = GetPosition(trial, preferSaved: !hasNewDungeon);
+        EventManager.Brocast(EventNameConstant.EventDailyCopyOpen, trial.m_Config.DungeonType);
+    }
+
+    private static void Close(DailyCopyData2 trial)
+    {
+        trial.IsOpen = false;
+        EventManager.Brocast(EventNameConstant.EventDailyCopyClose, trial.m_Config.DungeonType);
     }
 
     /// <summary>Moves on to the next dungeon, starting at its first node.</summary>
     private static void AdvanceToNextDungeon(DailyCopyData2 trial)
     {
         DailyRaidConfig row = trial.m_Config;
-        trial.m_Config = FindNode(row.DungeonType, row.NextNode, 1) ?? row;
+        trial.m_Config = FindNode(row.DungeonType, row.NextNode, node: 1) ?? row;
         trial.State = DailyCopyData2.Playable;
+        trial.OpeningCount++;
     }
 
     /// <summary>Picks a free position on the map at random.</summary>

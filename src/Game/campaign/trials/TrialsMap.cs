@@ -26,18 +26,21 @@ namespace VelkGame
         /// <summary>Updates the gates to match the open trials.</summary>
         public void Refresh()
         {
-            DailyCopyData2[] open = [.. Trials.Where(trial => trial.IsOpen && trial.pos >= 1 && trial.pos <= Plan.Places.Length)];
-            UI_CopyCell[] closedGates = [.. Gates.Where(gate => !open.Contains(gate.Trial))];
+            DailyCopyData2[] openTrials = [.. Trials.Where(IsShown)];
+            UI_CopyCell[] closedGates = [.. Gates.Where(gate => !openTrials.Contains(gate.Trial))];
             foreach (UI_CopyCell gate in closedGates) gate.Dispose();
 
-            for (int i = 0; i < open.Length; i++)
+            for (int i = 0; i < openTrials.Length; i++)
             {
-                DailyCopyData2 trial = open[i];
+                DailyCopyData2 trial = openTrials[i];
                 UI_CopyCell gate = Gates.FirstOrDefault(gate => gate.Trial == trial) ?? CreateGate(trial);
                 _gateLayer.SetIndex(gate, i);
                 gate.Refresh();
             }
         }
+
+        /// <summary>Whether a trial is open and has a position on the map.</summary>
+        private bool IsShown(DailyCopyData2 trial) => trial.IsOpen && trial.pos >= 1 && trial.pos <= Plan.Places.Length;
 
         public void GoTo(DailyCopyData2 trial)
         {
@@ -74,8 +77,8 @@ namespace VelkGame
 
         private Vector3 GetPosition(DailyCopyData2 trial)
         {
-            float[] place = Plan.Places[trial.pos - 1];
-            return new(place[0], 0, place[1]);
+            float[] position = Plan.Places[trial.pos - 1];
+            return new(position[0], 0, position[1]);
         }
 
         private void SetGatesShown(bool shown)

@@ -54,7 +54,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     public void Closing_a_node_that_was_opened_by_a_link_returns_to_the_previous_screen()
     {
         Screens.Open(ComDef.BackPackUI, push: true);
-        VelkUtil.Goto($"1;{FirstDungeon};3");
+        VelkUtil.Goto(GetNodeLink(3));
         App.Step(1);
         Assert.EndsWith(" 1-3", FightPage.m_Name.Text);
         Component[] stars = [FightPage.m_Star1, FightPage.m_Star2, FightPage.m_Star3];
@@ -78,8 +78,8 @@ public sealed class CampaignLinkTests : CampaignScreens
     public void Fight_for_a_needed_item_can_be_repeated_after_a_victory()
     {
         ItemListConfig neededItem = ConfigDataMgr.Instance.ItemListConfigs.Value!.Values
-            .First(item => item.Output.Split('|').Contains($"1;{FirstDungeon};1"));
-        Player.developModel.OpenGetItem(neededItem.ItemID, 5);
+            .First(item => item.Output.Split('|').Contains(GetNodeLink(1)));
+        Player.developModel.OpenGetItem(neededItem.ItemID, need: 5);
         App.Step(1);
         Develop.UI_AccessCell source = Panel<UI_AccessPanel>(ComDef.GetItemUITask).m_GetItemList.Children
             .Cast<Develop.UI_AccessCell>().First(source => source.m_Desc.Text.EndsWith(" 1"));
@@ -124,7 +124,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     public void Closing_a_node_that_was_opened_from_a_trial_returns_to_the_trial()
     {
         OpenTrialFight();
-        VelkUtil.Goto($"1;{FirstDungeon};1");
+        VelkUtil.Goto(GetNodeLink(1));
         App.Step(1);
         Game.Tap(FightPage.m_Back);
         App.Step(1);

@@ -84,6 +84,9 @@ public abstract class CampaignScreens : IDisposable
         App.Step(2);
     }
 
+    /// <summary>Returns the link to a node of the first dungeon.</summary>
+    protected static string GetNodeLink(int node) => $"1;{FirstDungeon};{node}";
+
     protected static UI_DungeonBtn GetDungeonButton(int index) =>
         (UI_DungeonBtn)GetTutorialTarget(ComDef.PVEUITask, "ListItem", index)!;
 

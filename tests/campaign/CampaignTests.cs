@@ -197,7 +197,7 @@ public sealed class CampaignTests : CampaignScreens
     public void Attempts_in_previously_loaded_dungeons_are_reset_the_next_day()
     {
         WorldMap.Node last = Map.GetNodeById(FirstDungeon, LastNode)!;
-        VelkUtil.Goto($"1;{FirstDungeon};1");
+        VelkUtil.Goto(GetNodeLink(1));
         WaitUntil(() => Map.GetNodeById(FirstDungeon, 1)!.IsPassed);
         last.time = 0;
         App.Step(2);
@@ -207,7 +207,7 @@ public sealed class CampaignTests : CampaignScreens
         FightUtil.Session.Setup = PveFights.ForNode(Map.GetNodeById(FirstDungeon + 1, 1)!.config);
         Game.Online.AdvanceTime(TimeSpan.FromDays(1));
         App.Step(2);
-        VelkUtil.Goto($"1;{FirstDungeon};1");
+        VelkUtil.Goto(GetNodeLink(1));
         WaitUntil(() => !last.IsUsedUp);
     }
 

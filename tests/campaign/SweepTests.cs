@@ -149,7 +149,7 @@ public sealed class SweepTests : CampaignScreens
     /// <summary>Opens the page of a fight in the first dungeon, and the offer to sweep it.</summary>
     private void OpenOffer(int node)
     {
-        VelkUtil.Goto($"1;{FirstDungeon};{node}");
+        VelkUtil.Goto(GetNodeLink(node));
         WaitUntil(() => FightPage.m_Double.Visible);
         App.Step(1);
         Game.Tap(FightPage.m_Clean);

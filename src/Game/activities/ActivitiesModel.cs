@@ -15,9 +15,11 @@ public sealed class ActivitiesModel
     /// <summary>Tabs of the permanent events. The tab of a limited event is its type plus <see cref="TabOffset"/>.</summary>
     public const int SignInTab = 0, CardsTab = 1, FreeVigorTab = 2, TabOffset = 2;
 
-    private static readonly string[] urlTypes = ["FB", "Survey"];
+    /// <summary>Names of the community page and the survey in messages.</summary>
+    private const string CommunityUrlType = "FB", SurveyUrlType = "Survey";
 
-    private readonly Dictionary<int, (long Time, Action Send)> _scheduledRequests = [];
+    /// <summary>The next request for each tab that has to be updated at a certain time.</summary>
+    private readonly Dictionary<int, ScheduledRequest> _scheduledRequests = [];
     private readonly Dictionary<int, long> _closingTimes = [];
 
     public RECEIVE_STATUS signinStatus { get; private set; }
@@ -121,8 +123,11 @@ public sealed class ActivitiesModel
     public void LoadChests(int type) => Send(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)type } });
 
     /// <summary>Reports what the player did with the community page or the survey.</summary>
-    public void SendLinkAction(int type, URL_ACT act) =>
-        Send(new() { getUrlReward = new() { urlType = urlTypes[type - Community], urlAct = act } });
+    public void SendLinkAction(int type, URL_ACT act)
+    {
+        string urlType = type == Community ? CommunityUrlType : SurveyUrlType;
+        Send(new() { getUrlReward = new() { urlType = urlType, urlAct = act } });
+    }
 
     /// <param name="onSignedIn">Called when the server has confirmed the sign-in.</param>
     public void SignIn(Action onSignedIn)
@@ -226,7 +231,7 @@ public sealed class ActivitiesModel
 
     private void UpdateFrom(GetUrlRewardReply reply)
     {
-        int type = reply.urlType == urlTypes[0] ? Community : Survey;
+        int type = reply.urlType == CommunityUrlType ? Community : Survey;
         if (type == Community)
             fbStatus = reply.status;
         else
@@ -253,7 +258,7 @@ public sealed class ActivitiesModel
         Schedule(FreeVigorTab, Math.Min(nextSun, nextMoon), GetActivityGodsStatus);
     }
 
-    /// <summary>Updates the period of a limited event, and schedules a request for its start or end.</summary>
+    /// <summary>Updates the start and end of a limited event, and schedules the next request for the event.</summary>
     private void UpdatePeriod(int type, int start, int end, Action sendRequest)
     {
         long now = EngineUtil.GetServerTime();
@@ -279,7 +284,7 @@ public sealed class ActivitiesModel
     private void Schedule(int tab, long time, Action sendRequest)
     {
         if (time >= EngineUtil.GetServerTime())
-            _scheduledRequests[tab] = (time, sendRequest);
+            _scheduledRequests[tab] = new(time, sendRequest);
         else
             _scheduledRequests.Remove(tab);
     }
@@ -287,7 +292,7 @@ public sealed class ActivitiesModel
     private void SendScheduledRequests()
     {
         long now = EngineUtil.GetServerTime();
-        foreach ((int tab, (long Time, Action Send) request) in _scheduledRequests.ToArray())
+        foreach ((int tab, ScheduledRequest request) in _scheduledRequests.ToArray())
         {
             if (request.Time >= now) continue;
 
@@ -295,6 +300,8 @@ public sealed class ActivitiesModel
             request.Send();
         }
     }
+
+    private sealed record ScheduledRequest(long Time, Action Send);
 
     private static void RaiseEvents(string change, int tab)
     {

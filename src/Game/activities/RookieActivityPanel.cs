@@ -123,12 +123,14 @@ namespace NoviceActivities
 
         private void RefreshClaimButton(bool isWaiting)
         {
+            string? lockReason = null;
             if (Model.IsRewardClaimed)
-                m_Receive.SetLockReason(nameof(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD));
-            else
-                m_Receive.SetLockReason(isWaiting ? nameof(RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME) : null);
+                lockReason = nameof(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD);
+            else if (isWaiting)
+                lockReason = nameof(RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME);
 
-            if (m_Receive.Enabled)
+            m_Receive.SetLockReason(lockReason);
+            if (lockReason == null)
                 FXManager.ShowEffectAtPackage("fx_UI_xinshou_anniu", m_Receive.m_EffectBg);
             else
                 FXManager.HideEffectAtPackage(m_Receive.m_EffectBg);

@@ -93,7 +93,7 @@ public sealed partial class PVEMessage
     /// <summary>Tells the player why the server rejected the result of a fight, and shows the fight as lost.</summary>
     private static void HandleRejectedResult(RESULT result)
     {
-        bool canShowResult = FightUtil.FightCopyOver(false);
+        bool canShowResult = FightUtil.FightCopyOver(isSuccess: false);
         ServerMessages.ShowError(result);
         if (!canShowResult) return;
 

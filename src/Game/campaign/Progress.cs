@@ -11,7 +11,7 @@ public sealed class Chapter(NewSceneChapterListConfig config)
     /// <summary>Whether the chapter was unlocked recently and hasn't been revealed on the map yet.</summary>
     public bool isNew { get; set; }
 
-    /// <summary>Unlocks the chapter, which the map will reveal when it's opened.</summary>
+    /// <summary>Unlocks the chapter and marks it as new, so that the map reveals it.</summary>
     public void UnlockAsNew()
     {
         unlocked = true;
@@ -34,7 +34,7 @@ public sealed class Dungeon(NewSceneDungeonListConfig config)
     /// <summary>Status of the three star chests.</summary>
     public RECEIVE_STATUS[] Chests { get; } = new RECEIVE_STATUS[3];
 
-    /// <summary>Unlocks the dungeon, which the map will reveal when it's opened.</summary>
+    /// <summary>Unlocks the dungeon and marks it as new, so that the map reveals it.</summary>
     public void UnlockAsNew()
     {
         unlocked = true;

@@ -50,16 +50,21 @@ public partial class UI_MissionsDetails
         m_EquipmentAttribute.Text = isDaily ? Texts.Progress : Texts.Rewards;
         m_ItemRewards.Visible = !isDaily;
         m_ItemRewards.ItemCount = mission.itemList.Count;
-
-        int earnedScore = mission.Status >= Completed ? mission.Integral : 0;
-        m_Tip.Visible = m_Tip2.Visible = isDaily;
-        m_Tip.Text = Localize(Texts.CompletedOf, mission.Progress, mission.Goal);
-        m_Tip2.Text = Localize(Texts.ScoreOfMission, earnedScore, mission.Integral);
+        ShowScore(mission);
 
         if (mission.AllianceRow != null)
             ShowAllianceButtons(mission);
         else
             ShowButtons(mission);
+    }
+
+    /// <summary>Shows how much a daily mission has added to the day's score.</summary>
+    private void ShowScore(MissionsDataItem mission)
+    {
+        int earnedScore = mission.Status >= Completed ? mission.Integral : 0;
+        m_Tip.Visible = m_Tip2.Visible = mission.missionsType == MissionType.Daily;
+        m_Tip.Text = Localize(Texts.CompletedOf, mission.Progress, mission.Goal);
+        m_Tip2.Text = Localize(Texts.ScoreOfMission, earnedScore, mission.Integral);
     }
 
     private void ShowAllianceButtons(MissionsDataItem mission)

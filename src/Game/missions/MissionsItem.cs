@@ -114,24 +114,28 @@ public partial class UI_MissionsItem
     private void ShowButtons(MissionsDataItem item, bool isUnlocked)
     {
         bool isDaily = item.missionsType == MissionType.Daily;
-        bool isAlliance = item.AllianceRow != null;
         m_Receive.Visible = isUnlocked && !isDaily && item.Status == Completed;
         m_Received.Visible = isUnlocked && IsOver(item);
         m_Received.Text = isDaily ? Texts.Done : Texts.Received;
-        ShowAllianceButtons(item, isUncompleted: isAlliance && item.Status < Completed);
+        ShowGoButton(item, isUnlocked);
+        ShowAllianceButtons(item);
+    }
 
+    private void ShowGoButton(MissionsDataItem item, bool isUnlocked)
+    {
+        bool isUnfinished = item.AllianceRow == null && item.Status < Completed;
+        // The button of a locked mission shows what unlocks the mission.
         bool hasLink = !isUnlocked || MissionsModelData.CanGoTo(item.Trace);
-        m_GoTo.Visible = !isAlliance && item.Status < Completed && hasLink;
+        m_GoTo.Visible = isUnfinished && hasLink;
         m_GoTo.SetLockReason(isUnlocked ? null : GoToRequirement);
     }
 
-    /// <param name="isUncompleted">Whether this is an alliance mission that isn't completed yet.</param>
-    private void ShowAllianceButtons(MissionsDataItem item, bool isUncompleted)
+    private void ShowAllianceButtons(MissionsDataItem item)
     {
-        bool canFinishInstantly = isUncompleted && MissionsModelData.CanFinishInstantly;
+        bool isUnfinished = item.AllianceRow != null && item.Status < Completed;
+        bool canFinishInstantly = isUnfinished && MissionsModelData.CanFinishInstantly;
+        bool takesTime = isUnfinished && !canFinishInstantly;
         m_AutoSuc.Visible = canFinishInstantly;
-
-        bool takesTime = isUncompleted && !canFinishInstantly;
         m_Start.Visible = takesTime && item.Status == Available && Model.CheckMissionsNoDoing();
         m_GoOn.Visible = m_BtnFast.Visible = takesTime && item.Status == InProgress;
     }

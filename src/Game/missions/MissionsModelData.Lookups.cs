@@ -4,7 +4,7 @@ using static VelkGame.MissionStatus;
 
 namespace VelkGame;
 
-// Status, texts and order of missions for the screens.
+// What the screens need to know about missions: their status, texts and order.
 public sealed partial class MissionsModelData
 {
     private const int MaxChestCount = 8;

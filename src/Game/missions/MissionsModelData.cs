@@ -65,7 +65,7 @@ public sealed partial class MissionsModelData
     /// <summary>Marks a mission as claimed and shows its rewards.</summary>
     private void FinishMission(MissionsDataItem mission)
     {
-        // The next step of an achievement may have already replaced this mission in the list. That step isn't affected.
+        // If the next step of an achievement is already in the list, that step isn't affected.
         mission.Status = Claimed;
         if (mission.missionsType == MissionType.Alliance)
             AllianceMissionsList.RemoveAll(item => item.missions.missionId == mission.missions.missionId);

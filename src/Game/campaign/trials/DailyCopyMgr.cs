@@ -132,6 +132,7 @@ public sealed class DailyCopyMgr
             bool hasNewDungeon = trial.OpeningCount < window.Openings;
             while (trial.OpeningCount < window.Openings) AdvanceToNextDungeon(trial);
 
+            // If the game was suspended, an open trial may have closed and opened again.
             bool hasReopened = window.IsOpen && hasNewDungeon;
             bool hasChanged = window.IsOpen != trial.IsOpen || hasReopened;
             if (!hasChanged) continue;

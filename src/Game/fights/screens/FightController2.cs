@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Controller for swap mode, in which players swap neighboring items by swiping or with two taps.</summary>
+/// <summary>Controller for slide mode, in which players swap neighboring items by swiping or with two taps.</summary>
 public sealed class FightController2(FightSetup setup, FightModelBase model) : FightControllerBase(setup, model)
 {
     /// <summary>

@@ -21,7 +21,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         foreach (ItemCellData item in Board.Items)
         {
             bool isInLine = item.currType == EMElementType.Norm && Board.IsInLine(item);
-            if (isInLine) RecolorToBreakLine(item);
+            if (isInLine) ReplaceColor(item);
         }
     }
 
@@ -185,7 +185,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     }
 
     /// <summary>Gives the item the first color with which it isn't in a line.</summary>
-    private void RecolorToBreakLine(ItemCellData item)
+    private void ReplaceColor(ItemCellData item)
     {
         ElementKind? oldKind = item.Kind;
         for (EMElementColor color = EMElementColor.Red; color <= EMElementColor.Blue; color++)

@@ -51,13 +51,15 @@ public sealed class AttributeTests
     [InlineData(EMPropertyValueType.DivideF2, 0, 1500, "15.00")]
     [InlineData(EMPropertyValueType.MinusDivide, 10000, 2550, "26%")] // halves are rounded to the even number
     [InlineData(EMPropertyValueType.MinusDivide, 10000, 2450, "24%")]
-    public void Attribute_values_are_formatted_according_to_their_type(EMPropertyValueType type, float start, float gain, string text)
+    public void Attribute_values_are_formatted_according_to_their_type(
+        EMPropertyValueType type, float start, float gain, string text)
     {
         DevelopPropertyItem item = CreateAttribute(start, type: type);
         item.AddToE(gain);
         Assert.Equal(text, item.GetFixedValue());
     }
 
-    private static DevelopPropertyItem CreateAttribute(float start, float weight = 0, EMPropertyValueType type = EMPropertyValueType.Default) =>
+    private static DevelopPropertyItem CreateAttribute(
+        float start, float weight = 0, EMPropertyValueType type = EMPropertyValueType.Default) =>
         new(new PanelAttributeShowConfig { Default = start, Fighting = weight, ValueMode = (int)type });
 }

@@ -119,7 +119,8 @@ public sealed class DraugScreenTests : HeroScreens
         Reroll();
         Assert.EndsWith($"/{points - RerollPoints}", price);
         Assert.False(RerollScreen.m_BtnCancel.Visible);
-        (string name, string bonus) = (RerollScreen.m_NewName.Text, RerollScreen.m_NewProp.Text);
+        string name = RerollScreen.m_NewName.Text;
+        string bonus = RerollScreen.m_NewProp.Text;
 
         Tap(RerollScreen.m_BtnReplace);
         WaitUntil(() => RerollScreen.m_BtnRinse.Visible);

@@ -42,10 +42,10 @@ public sealed class HeroEquipmentTests : HeroScreens
         Game.App.Step(3);
         var summary = Panel<UI_SuccessPanel>(ComDef.QualityStarSuccUITask);
         long[] after = [hero.m_Power, .. GetMainAttributes(hero)];
-        Assert.Equal(
-            new[] { "Power", "Attack", "Defense", "Life" }.Zip(before, after),
-            summary.m_ItemList.Children.Cast<UI_BuildingLvUpListItem>()
-                .Select(row => (row.m_Attribute1.Text, (long)ReadNumber(row.m_Before), (long)ReadNumber(row.m_After))));
+        UI_BuildingLvUpListItem[] rows = [.. summary.m_ItemList.Children.Cast<UI_BuildingLvUpListItem>()];
+        Assert.Equal(["Power", "Attack", "Defense", "Life"], rows.Select(row => row.m_Attribute1.Text));
+        Assert.Equal(before, rows.Select(row => (long)ReadNumber(row.m_Before)));
+        Assert.Equal(after, rows.Select(row => (long)ReadNumber(row.m_After)));
 
         Tap(summary.m_PopupBtn);
         Assert.StartsWith("Lv.  1/", HeroPage.m_InformationPanel.m_Level.Text);
@@ -131,14 +131,13 @@ public sealed class HeroEquipmentTests : HeroScreens
 
         int power = hero.m_Power;
         long[] before = GetMainAttributes(hero);
-        MatchCollection bonuses = Regex.Matches(PlainText(Screen.m_EquipmentInfo.m_PropDesc), @"\d+");
+        MatchCollection shownBonuses = Regex.Matches(PlainText(Screen.m_EquipmentInfo.m_PropDesc), @"\d+");
         Tap(Screen.m_EquipmentInfo.m_BtnEquip);
         WaitUntil(() => slot.m_Equiped);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.DevelopEquipmentUITask));
         Assert.InRange(hero.m_Power, power + 1, int.MaxValue);
-        Assert.Equal(
-            bonuses.Select(bonus => long.Parse(bonus.Value)),
-            GetMainAttributes(hero).Zip(before, (now, then) => now - then).Where(gain => gain != 0));
+        IEnumerable<long> gains = GetMainAttributes(hero).Zip(before, (now, then) => now - then);
+        Assert.Equal(shownBonuses.Select(bonus => long.Parse(bonus.Value)), gains.Where(gain => gain != 0));
     }
 
     [Fact]

@@ -17,11 +17,14 @@ public sealed class HeroLevelTests : HeroScreens
         HeroDevelopData hero = OpenHero(2008);
         int gain = SelectBooks(3);
         RefreshScreens();
-        int exp = hero.m_Exp, level = hero.m_Level, coins = PlayerContext.UserBase.Coin;
+        int exp = hero.m_Exp;
+        int level = hero.m_Level;
+        int coins = PlayerContext.UserBase.Coin;
         long attack = GetMainAttributes(hero)[0];
         int price = ConfigDataMgr.Instance.GetHeroLevels(hero.m_Rating, hero.m_Quality).GetPrice(exp, exp + gain);
         Assert.Contains($"]{price}[", LevelUpScreen.m_Price.Text);
-        (string levelPreview, string gainPreview) = (LevelUpScreen.m_LevelInfo.Text, LevelUpScreen.m_Brings.Text);
+        string levelPreview = LevelUpScreen.m_LevelInfo.Text;
+        string gainPreview = LevelUpScreen.m_Brings.Text;
 
         LevelUpTwice();
         Assert.Equal(exp + gain, hero.m_Exp);
@@ -101,16 +104,21 @@ public sealed class HeroLevelTests : HeroScreens
         Tap(HeroPage.m_InformationPanel.m_BtnUpgrade);
         Tap(LevelUpScreen.m_BtnFastUse);
 
-        Dictionary<int, int> shown = QuickScreen.m_ExpItemList.Children.Concat(QuickScreen.m_FragmentItemList.Children)
-            .Cast<UI_ItemCell>().ToDictionary(cell => cell._configId, cell => ReadNumber(cell.m_Count));
-        Assert.Equal([Books[0].ItemID, Books[1].ItemID, otherItem], shown.Keys);
+        IEnumerable<Node> cells = QuickScreen.m_ExpItemList.Children.Concat(QuickScreen.m_FragmentItemList.Children);
+        Dictionary<int, int> shownCounts =
+            cells.Cast<UI_ItemCell>().ToDictionary(cell => cell._configId, cell => ReadNumber(cell.m_Count));
+        Assert.Equal([Books[0].ItemID, Books[1].ItemID, otherItem], shownCounts.Keys);
+
         Dictionary<int, int> before = CountItems();
         int exp = hero.m_Exp;
         Tap(QuickScreen.m_BtnUse);
         WaitUntil(() => hero.m_Exp > exp);
         Dictionary<int, int> after = CountItems();
-        Assert.All(before, item => Assert.Equal(
-            shown.GetValueOrDefault(item.Key), item.Value - after.GetValueOrDefault(item.Key)));
+        foreach ((int item, int count) in before)
+        {
+            int usedCount = count - after.GetValueOrDefault(item);
+            Assert.Equal(shownCounts.GetValueOrDefault(item), usedCount);
+        }
 
         static Dictionary<int, int> CountItems() =>
             PlayerGame.Player.AllItems.ToDictionary(item => item.Config.ItemID, item => item.Count);

@@ -47,7 +47,8 @@ public sealed class HeroMaterialTests : HeroScreens
     public void Star_costs_the_fragments_and_coins_shown()
     {
         HeroDevelopData hero = OpenHero(2007);
-        int stars = hero.m_Stars, needed = hero.StarUpFragmentNeeds;
+        int stars = hero.m_Stars;
+        int needed = hero.StarUpFragmentNeeds;
         // Give the player exactly as many fragments as the star costs.
         SetItems(new IntInt(hero.m_FragmentID, needed));
         Tap(HeroPage.m_BtnRiseStar);
@@ -98,7 +99,8 @@ public sealed class HeroMaterialTests : HeroScreens
     public void Adding_a_star_exchanges_only_the_missing_fragments()
     {
         HeroDevelopData hero = OpenHero(2007);
-        int stars = hero.m_Stars, price = (hero.StarUpFragmentNeeds - 3) * hero.m_FragmentExchangeRate;
+        int stars = hero.m_Stars;
+        int price = (hero.StarUpFragmentNeeds - 3) * hero.m_FragmentExchangeRate;
         SetItems(new(hero.m_FragmentID, 3), new(ProgressionRules.UniversalFragment, price));
         OpenExchange();
         Assert.Equal(price, ReadNumber(ExchangeScreen.m_StarFragments));

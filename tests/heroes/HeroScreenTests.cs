@@ -23,9 +23,8 @@ public sealed class HeroScreenTests : HeroScreens
             Assert.Equal(card.m_Name.Text, HeroPage.m_HeroInfo.m_Name.Text);
             Assert.StartsWith($"Lv.  {card.m_HeroCard.m_Level.Text}/", values.m_Level.Text);
             Assert.Equal(hero.m_Power, ReadNumber(values.m_PowerValue));
-            Assert.Equal(
-                GetMainAttributes(hero),
-                new[] { values.m_ATKValue, values.m_DEFValue, values.m_HPValue }.Select(text => (long)ReadNumber(text)));
+            Text[] mainAttributes = [values.m_ATKValue, values.m_DEFValue, values.m_HPValue];
+            Assert.Equal(GetMainAttributes(hero), mainAttributes.Select(text => (long)ReadNumber(text)));
             // All heroes have enough fragments for a star, but only those in teams have a badge.
             Assert.Equal(hero.m_FormationList.Count > 0, card.m_HeroCard.m_Red.Visible);
             Tap(HeroPage.m_BtnRight);
@@ -55,14 +54,14 @@ public sealed class HeroScreenTests : HeroScreens
         HeroDevelopData hero = OpenHero(2007);
         List details = OpenDetails();
         UI_Information page = HeroPage.m_InformationPanel;
+        Text[] valuesOnPage = [page.m_Level, page.m_PowerValue, page.m_ATKValue, page.m_DEFValue, page.m_HPValue];
         var attributes = (UI_PropDescCell)details.ChildAt(0);
-        Assert.Equal(
-            new[] { page.m_Level, page.m_PowerValue, page.m_ATKValue, page.m_DEFValue, page.m_HPValue }.Select(ReadNumber),
-            new[]
-            {
-                attributes.m_LvValue, attributes.m_PowerValue, attributes.m_AttackValue, attributes.m_DefenseValue,
-                attributes.m_LifeValue,
-            }.Select(ReadNumber));
+        Text[] valuesInDetails =
+        [
+            attributes.m_LvValue, attributes.m_PowerValue, attributes.m_AttackValue, attributes.m_DefenseValue,
+            attributes.m_LifeValue,
+        ];
+        Assert.Equal(valuesOnPage.Select(ReadNumber), valuesInDetails.Select(ReadNumber));
 
         int others = attributes.m_ItemList.ItemCount;
         hero.GetPorp(FightPropertyType.ReboundStrength)!.AddToE(500);

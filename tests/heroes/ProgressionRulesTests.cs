@@ -4,7 +4,12 @@ namespace VelkGame.Tests;
 
 public sealed class ProgressionRulesTests
 {
-    private static readonly ExpCurve Levels = new([new(0, 100, 0, 50), new(100, 200, 50, 90), new(300, 0, 140, 0)]);
+    private static readonly ExpCurve Levels = new(
+    [
+        new(TotalExp: 0, UpExp: 100, TotalPrice: 0, UpPrice: 50),
+        new(TotalExp: 100, UpExp: 200, TotalPrice: 50, UpPrice: 90),
+        new(TotalExp: 300, UpExp: 0, TotalPrice: 140, UpPrice: 0),
+    ]);
 
     [Theory]
     [InlineData(0, 1)]
@@ -29,7 +34,8 @@ public sealed class ProgressionRulesTests
     [InlineData(0, 100, 50)]
     [InlineData(30, 130, 48)] // 64 - 16, because 0.3 × 50 is slightly more than 15 with 32-bit floats
     [InlineData(100, 300, 90)]
-    public void Price_of_a_level_up_depends_on_the_experience_gained(int from, int to, int coins) => Assert.Equal(coins, Levels.GetPrice(from, to));
+    public void Price_of_a_level_up_depends_on_the_experience_gained(int from, int to, int coins) =>
+        Assert.Equal(coins, Levels.GetPrice(from, to));
 
     [Theory]
     [InlineData("", 110, "3:6")] // missing components are crafted, which costs coins only once
@@ -41,13 +47,27 @@ public sealed class ProgressionRulesTests
         var tables = new TableSet();
         tables.Add(new EquipCompoundConfig { EquipID = 1, CompoundList = "2;2", ConsumeList = "2;100" }, 1);
         tables.Add(new EquipCompoundConfig { EquipID = 2, CompoundList = "3;3", ConsumeList = "2;10" }, 2);
-        var config = new ConfigDataMgr(tables.GetFiles().ToDictionary(file => file.Resource, file => file.Content).GetValueOrDefault);
-        Dictionary<int, int> bag = held.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(item => item.Split(':'))
-            .ToDictionary(item => int.Parse(item[0]), item => int.Parse(item[1]));
+        Dictionary<string, byte[]> files = tables.GetFiles().ToDictionary(file => file.Resource, file => file.Content);
+        var config = new ConfigDataMgr(files.GetValueOrDefault);
+        Dictionary<int, int> ownedItems = ParseItems(held);
 
-        List<IntInt> items = QuickCompose.GetIngredients(config, bag.GetValueOrDefault, 1, 1, out int price);
+        List<IntInt> ingredients =
+            QuickCompose.GetIngredients(config, ownedItems.GetValueOrDefault, itemId: 1, count: 1, out int price);
 
-        Assert.Equal((coins, taken), (price, string.Join(',', items.Select(item => $"{item.m_Key}:{item.m_Value}"))));
+        Assert.Equal(coins, price);
+        Assert.Equal(taken, string.Join(',', ingredients.Select(item => $"{item.m_Key}:{item.m_Value}")));
+    }
+
+    /// <summary>Parses item IDs and their counts, such as "1:9,2:2".</summary>
+    private static Dictionary<int, int> ParseItems(string text)
+    {
+        Dictionary<int, int> items = [];
+        foreach (string item in text.Split(',', StringSplitOptions.RemoveEmptyEntries))
+        {
+            string[] parts = item.Split(':');
+            items.Add(int.Parse(parts[0]), int.Parse(parts[1]));
+        }
+        return items;
     }
 
     [Fact]

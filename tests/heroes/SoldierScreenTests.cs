@@ -17,11 +17,13 @@ public sealed class SoldierScreenTests : HeroScreens
     {
         Tap(HeroList.m_BtnSoldier);
         SoldierDevelopData soldier = Owned.SortedSoldiers.Find(one => one.SameSoldierEnough && one.m_FormationList.Count == 0)!;
-        int available = soldier.SameSoldierNum, needed = soldier.StarUpSameSoldierNeeds;
+        int available = soldier.SameSoldierNum;
+        int needed = soldier.StarUpSameSoldierNeeds;
         Tap(GetCard(soldier));
         Tap(SoldierPage.m_BtnRiseStar);
         UI_RiseStar tab = SoldierPage.m_RiseStarPanel;
-        (string gains, string price) = (PlainText(tab.m_Brings), tab.m_Price.Text);
+        string gains = PlainText(tab.m_Brings);
+        string price = tab.m_Price.Text;
         Tap(tab.m_BtnStarUp);
         foreach (Node card in StarScreen.m_ItemList.Children.ToList()) Tap(((UI_SoldierCardSmall)card).m_BtnBG);
         Assert.True(StarScreen.m_BtnStarUp.Enabled);

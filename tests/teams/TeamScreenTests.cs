@@ -274,8 +274,10 @@ public sealed class TeamScreenTests : IDisposable
             bool isLast = team == FormationData.TeamCount;
             Assert.Equal($"{team}", ShownTeamNumber);
             Assert.Equal(isFirst ? power : "0", View.m_FightNum.Text);
-            Assert.Equal((isFirst, isFirst), (paging.m_Fights.VisibleInTree, paging.m_Defends.VisibleInTree));
-            Assert.Equal((!isFirst, !isLast), (paging.m_Btn1.VisibleInTree, paging.m_Btn2.VisibleInTree));
+            Assert.Equal(isFirst, paging.m_Fights.VisibleInTree);
+            Assert.Equal(isFirst, paging.m_Defends.VisibleInTree);
+            Assert.Equal(!isFirst, paging.m_Btn1.VisibleInTree);
+            Assert.Equal(!isLast, paging.m_Btn2.VisibleInTree);
             if (!isLast) Tap(paging.m_Btn2);
         }
     }
@@ -502,15 +504,17 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Equal([0, before[1], before[2], 0, before[0]], Heroes);
 
         UI_FormationModelItem[] items = [.. Heroes.Select((_, index) => (UI_FormationModelItem)slots.Child($"{index}")!)];
-        Assert.Equal(
-            Heroes.Select(uid => uid == 0 ? "" : $"{GetPower(uid)}"),
-            items.Select(item => item.m_AtkText.Visible ? item.m_AtkText.Text.Split(' ')[^1] : ""));
+        IEnumerable<string> powers = Heroes.Select(uid => uid == 0 ? "" : $"{GetPower(uid)}");
+        Assert.Equal(powers, items.Select(item => item.m_AtkText.Visible ? item.m_AtkText.Text.Split(' ')[^1] : ""));
+        IEnumerable<string?> figures = Heroes.Select(uid => uid == 0 ? null : $"hero-{GetRole(uid)}");
+        Assert.Equal(figures, items.Select(item => GetFigure(item.m_Model)));
+        // The dragged figure has returned to its position within the slot.
         Assert.Single(items.Select(item => (item.m_Model.X, item.m_Model.Y)).Distinct());
 
-        IEnumerable<string?> figures = Heroes.Select(uid => uid == 0 ? null : $"hero-{GetRole(uid)}");
-        Assert.Equal(figures, items.Select(item => item.m_Model.Children.SingleOrDefault()?.Name));
         Tap(stances.m_SureBtn);
-        Assert.Equal(figures, Heroes.Select((_, index) => GetHeroSlot(index).m_Model.Children.SingleOrDefault()?.Name));
+        Assert.Equal(figures, Heroes.Select((_, index) => GetFigure(GetHeroSlot(index).m_Model)));
+
+        static string? GetFigure(Node model) => model.Children.SingleOrDefault()?.Name;
     }
 
     [Fact]

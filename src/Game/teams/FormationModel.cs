@@ -19,7 +19,8 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResea
         Enumerable.Range(1, FormationData.TeamCount).ToDictionary(id => id, FormationData.Create);
 
     /// <summary>All levels of each stance, lowest first.</summary>
-    public Dictionary<int, List<FormationPreData>> preFormationList => field ??= FormationPreData.GetAll(config, getResearchLevel);
+    public Dictionary<int, List<FormationPreData>> preFormationList =>
+        field ??= FormationPreData.GetAll(config, getResearchLevel);
 
     public FormationData GetFormationData(int id) => formationList[id];
 

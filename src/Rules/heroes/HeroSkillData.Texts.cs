@@ -35,10 +35,12 @@ public sealed partial class HeroSkillData
         get
         {
             int level = m_Level + 1;
-            while (level < m_TopLevel && m_UpPropList.Count + GetOtherGains(level).Count == 0) level++;
+            while (level < m_TopLevel && !HasGains(level)) level++;
             return (level, [.. AttributeGains, .. GetOtherGains(level)]);
         }
     }
+
+    private bool HasGains(int level) => m_UpPropList.Count > 0 || GetOtherGains(level).Count > 0;
 
     /// <summary>Describes the skill at its current level, with highlighted numbers.</summary>
     /// <param name="isWidget">Whether to use markup with angle brackets.</param>
@@ -90,10 +92,10 @@ public sealed partial class HeroSkillData
 
             float probability = buff.BasePro + buff.LvUpPro * CountIncreases(buff.LvProSpan);
             float value = buff.BaseVal + buff.LvUpVal * CountIncreases(buff.LvValSpan);
-            string valueText = FormatBuffValue(buff, MathF.Abs(value), FormatWhole);
-            lines.Add(ColorUtil.AddColor(description, NameColor, isWidget)
-                .Replace("{0}", FormatNumber(MathF.Abs(probability * 100)) + "%")
-                .Replace("{1}", ColorUtil.AddColor(valueText, NumberColor, isWidget)));
+            string probabilityText = FormatNumber(MathF.Abs(probability * 100)) + "%";
+            string valueText = ColorUtil.AddColor(FormatBuffValue(buff, MathF.Abs(value), FormatWhole), NumberColor, isWidget);
+            string line = ColorUtil.AddColor(description, NameColor, isWidget);
+            lines.Add(line.Replace("{0}", probabilityText).Replace("{1}", valueText));
         }
         return lines;
     }

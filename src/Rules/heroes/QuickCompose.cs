@@ -7,33 +7,40 @@ public static class QuickCompose
     /// Returns the items needed to craft an item. Components that the player doesn't have are replaced with their own
     /// ingredients.
     /// </summary>
-    public static List<IntInt> GetIngredients(ConfigDataMgr config, Func<int, int> getOwnedCount, int itemId, int count, out int coins)
+    /// <param name="getOwnedCount">Returns how many of an item the player has.</param>
+    /// <param name="coins">The price of crafting the item and the missing components.</param>
+    public static List<IntInt> GetIngredients(
+        ConfigDataMgr config, Func<int, int> getOwnedCount, int itemId, int count, out int coins)
     {
         coins = 0;
-        if (config.GetEquipmentComposeConfigByID(itemId) is not { } recipe) return [new(itemId, count)];
-        List<IntInt> parts = CityUtil.GetIntInt(recipe.CompoundList);
-        if (parts.Count == 0) return [new(itemId, count)];
+        EquipCompoundConfig? recipe = config.GetEquipmentComposeConfigByID(itemId);
+        List<IntInt> components = CityUtil.GetIntInt(recipe?.CompoundList);
+        if (recipe == null || components.Count == 0) return [new(itemId, count)];
 
-        List<IntInt> result = [];
+        List<IntInt> ingredients = [];
         coins = CityUtil.GetFirstIntInt(recipe.ConsumeList).m_Value;
-        foreach (IntInt part in parts)
+        foreach (IntInt component in components)
         {
-            int needed = count * part.m_Value;
-            if (getOwnedCount(part.m_Key) >= needed)
+            int componentId = component.m_Key;
+            int neededCount = count * component.m_Value;
+            if (getOwnedCount(componentId) >= neededCount)
             {
-                result.Add(new(part.m_Key, needed));
-                continue;
+                ingredients.Add(new(componentId, neededCount));
             }
-            result.AddRange(GetIngredients(config, getOwnedCount, part.m_Key, needed, out int partCoins));
-            coins += count * partCoins;
+            else
+            {
+                ingredients.AddRange(GetIngredients(config, getOwnedCount, componentId, neededCount, out int componentCoins));
+                coins += count * componentCoins;
+            }
         }
-        return result;
+        return ingredients;
     }
 
     /// <summary>
     /// Returns the items needed to have one of each item: those that the player already has, and the ingredients of the others.
     /// </summary>
-    public static List<IntInt> GetCost(ConfigDataMgr config, Func<int, int> getOwnedCount, IEnumerable<int> itemIds, out int coins)
+    public static List<IntInt> GetCost(
+        ConfigDataMgr config, Func<int, int> getOwnedCount, IEnumerable<int> itemIds, out int coins)
     {
         List<IntInt> result = [];
         coins = 0;
@@ -42,10 +49,12 @@ public static class QuickCompose
             if (getOwnedCount(itemId) > 0)
             {
                 result.Add(new(itemId, 1));
-                continue;
             }
-            result.AddRange(GetIngredients(config, getOwnedCount, itemId, 1, out int itemCoins));
-            coins += itemCoins;
+            else
+            {
+                result.AddRange(GetIngredients(config, getOwnedCount, itemId, count: 1, out int itemCoins));
+                coins += itemCoins;
+            }
         }
         return result;
     }

@@ -99,6 +99,15 @@ public sealed partial class DevelopModel
     private static void NotifyImprovement(HeroDevelopData hero, HeroImprovementKind kind, HeroStats before)
     {
         HeroStats after = GetStats(hero);
+        List<DevelopInfoChanges> changes = GetChanges(hero, kind, before, after);
+        EventManager.BrocastT(DevelopEvents.HeroImproved, new HeroImprovement(hero, kind, changes, GetGains(before, after)));
+        EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
+    }
+
+    /// <summary>Returns the lines of the summary, including any new skills or draug slots.</summary>
+    private static List<DevelopInfoChanges> GetChanges(
+        HeroDevelopData hero, HeroImprovementKind kind, HeroStats before, HeroStats after)
+    {
         List<DevelopInfoChanges> changes = [new(EMDevelopInfoChangeType.Power, before.Power, after.Power)];
         for (int i = 0; i < MainChangeTypes.Length; i++)
             changes.Add(new(MainChangeTypes[i], before.MainAttributes[i], after.MainAttributes[i]));
@@ -113,9 +122,7 @@ public sealed partial class DevelopModel
             IEnumerable<HeroDraugData> newSlots = hero.m_HeroDraugList.Where(slot => slot.IsNewlyUnlockedAt(hero.m_Quality));
             changes.AddRange(newSlots.Select(slot => new DevelopInfoChanges(slot)));
         }
-
-        EventManager.BrocastT(DevelopEvents.HeroImproved, new HeroImprovement(hero, kind, changes, GetGains(before, after)));
-        EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
+        return changes;
     }
 
     private static HeroStats GetStats(HeroDevelopData hero) =>

@@ -20,15 +20,13 @@ public sealed partial class DevelopModel
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
 
         HeroSkillData? skill = hero.GetSkillData(skillId);
-        if (skill != null)
+        bool isMaxLevel = skill != null && skill.m_Level >= skill.m_TopLevel;
+        if (isMaxLevel)
         {
-            if (skill.m_Level >= skill.m_TopLevel)
-            {
-                TipsUtil.OpenTips(Texts.SkillAtTopLevel);
-                return;
-            }
-            if (!CheckCanPay(skill.m_LevelUpCost)) return;
+            TipsUtil.OpenTips(Texts.SkillAtTopLevel);
+            return;
         }
+        if (skill != null && !CheckCanPay(skill.m_LevelUpCost)) return;
 
         var request = new SetHeroSkillUp { heroId = heroUid, mSkillId = skillId };
         Send<SetHeroSkillUpReply>(new() { setHeroSkillUp = request }, reply => ApplySkillLevel(heroUid, skillId, reply));
@@ -44,15 +42,17 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>Requests the number of skill points, the time until the next one, and today's purchases.</summary>
-    public void GetSKillPoint() =>
-        NetworkManager.Instance.Send<GetHeroSkillCdInfoReply>(new ClientMessage { getHeroSkillCdInfo = new() }, reply =>
-        {
-            Owned.m_SkillPointBuyTime = reply.skillPointBuyNum;
-            Owned.DraugRinseTime = reply.rinseNum;
-            Owned.m_SkillPoint = reply.skillPoints;
-            ScheduleNextSkillPoint(reply.skillPointsCd);
-            EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
-        }, ServerMessages.LogError);
+    public void GetSKillPoint() => NetworkManager.Instance.Send<GetHeroSkillCdInfoReply>(
+        new ClientMessage { getHeroSkillCdInfo = new() }, ApplySkillPoints, ServerMessages.LogError);
+
+    private void ApplySkillPoints(GetHeroSkillCdInfoReply reply)
+    {
+        Owned.m_SkillPointBuyTime = reply.skillPointBuyNum;
+        Owned.DraugRinseTime = reply.rinseNum;
+        Owned.m_SkillPoint = reply.skillPoints;
+        ScheduleNextSkillPoint(reply.skillPointsCd);
+        EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
+    }
 
     public void BuySkillPoint() => NetworkManager.Instance.Send<BuySkillPointReply>(
         new ClientMessage { buySkillPoint = new() { userId = PlayerContext.UserBase.UserID } },
@@ -87,34 +87,41 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>Requests a new draug for a slot. The player can then decide whether to keep it.</summary>
-    public void DraugRinse(int heroUid, int index, Action? onFailure = null) =>
-        NetworkManager.Instance.Send<SetHeroDraugRinseReply>(
-            new ClientMessage { setHeroDraugRinse = new() { heroId = heroUid, gridId = index } },
-            reply =>
-            {
-                Owned.DraugRinseTime = reply.rinseNum;
-                EventManager.BrocastT(DevelopEvents.DraugOffered, reply.draug ?? new());
-            },
-            result =>
-            {
-                ServerMessages.LogError(result);
-                onFailure?.Invoke();
-            });
+    public void DraugRinse(int heroUid, int index, Action? onFailure = null)
+    {
+        var request = new ClientMessage { setHeroDraugRinse = new() { heroId = heroUid, gridId = index } };
+        NetworkManager.Instance.Send<SetHeroDraugRinseReply>(request, OfferDraug, HandleFailure);
+
+        static void OfferDraug(SetHeroDraugRinseReply reply)
+        {
+            Owned.DraugRinseTime = reply.rinseNum;
+            EventManager.BrocastT(DevelopEvents.DraugOffered, reply.draug ?? new());
+        }
+
+        void HandleFailure(RESULT result)
+        {
+            ServerMessages.LogError(result);
+            onFailure?.Invoke();
+        }
+    }
 
     /// <summary>Puts the new draug into its slot.</summary>
     public void ReplaceDraug(int heroUid, int index, RoleDraugListConfig config, int draugId)
     {
         var request = new SetHeroDraugRinseSave { draugId = draugId };
-        Send<SetHeroDraugRinseSaveReply>(new() { setHeroDraugRinseSave = request }, _ =>
-        {
-            if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
+        Send<SetHeroDraugRinseSaveReply>(
+            new() { setHeroDraugRinseSave = request }, _ => ApplyNewDraug(heroUid, index, config), ComDef.DraugRinseUITask);
+    }
 
-            HeroDraugData? slot = hero.GetDraugData(index);
-            if (slot == null) return;
+    private static void ApplyNewDraug(int heroUid, int index, RoleDraugListConfig config)
+    {
+        if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
 
-            slot.UpdateDraugInfo(config);
-            EventManager.BrocastT(DevelopEvents.DraugAccepted, slot);
-        }, ComDef.DraugRinseUITask);
+        HeroDraugData? slot = hero.GetDraugData(index);
+        if (slot == null) return;
+
+        slot.UpdateDraugInfo(config);
+        EventManager.BrocastT(DevelopEvents.DraugAccepted, slot);
     }
 
     /// <summary>Starts a timer for the next skill point, unless the player already has the maximum number.</summary>

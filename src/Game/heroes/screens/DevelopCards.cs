@@ -16,7 +16,7 @@ public partial class UI_QualityIcon
         if (glows && quality >= MinGlowingQuality)
         {
             string effect = quality >= MinBrightGlowQuality ? "fx_UI_card_lv_D" : "fx_UI_card_lv_G";
-            FXManager.ShowEffectAtPackage(effect, m_EffctQuality, 0.53f);
+            FXManager.ShowEffectAtPackage(effect, m_EffctQuality, scale: 0.53f);
         }
         else
         {
@@ -43,7 +43,7 @@ public partial class UI_HeroCard
     public void Refresh(NotOwnedHeroData hero, Action<NotOwnedHeroData> onOpen, Action<NotOwnedHeroData> onCompose)
     {
         SetOwned(isOwned: false);
-        m_HeroCard.Refresh(new HeroDevelopData(0, hero.m_Config, HeroOwner.Player));
+        m_HeroCard.Refresh(new HeroDevelopData(uid: 0, hero.m_Config, HeroOwner.Player));
         m_HeroCard.UpdateQuality(-1);
         m_HeroCard.m_Level.Text = "";
         m_HeroCard.m_NoHeroMask.Visible = !hero.m_CanCompose;
@@ -127,10 +127,11 @@ public partial class UI_HeroAttribute
 {
     protected override void OnBuilt()
     {
-        m_BtnTest.Clicked.Add(
-            () => TipsUtil.OpenStringTips(Texts.FightElements, Texts.ElementsHelp, null, false, bdownward: true, m_BtnTest));
-        m_Rating.Clicked.Add(
-            () => TipsUtil.OpenStringTips(Texts.TeamRating, Texts.TeamRatingHelp, null, false, bdownward: true, m_Rating));
+        m_BtnTest.Clicked.Add(() => OpenHelp(Texts.FightElements, Texts.ElementsHelp, m_BtnTest));
+        m_Rating.Clicked.Add(() => OpenHelp(Texts.TeamRating, Texts.TeamRatingHelp, m_Rating));
+
+        static void OpenHelp(string title, string text, Node target) =>
+            TipsUtil.OpenStringTips(title, text, number: null, fromPackage: false, bdownward: true, target);
     }
 
     public void Show(HeroDevelopData hero)

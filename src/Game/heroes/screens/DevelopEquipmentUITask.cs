@@ -5,8 +5,12 @@ namespace Develop
 {
     public partial class UI_EquipmentPanel : IClosablePanel
     {
-        private HeroDevelopData? _hero;
+        /// <summary>The open slot, or null if the panel shows what a promotion needs.</summary>
         private EquipmentData? _slot;
+
+        /// <summary>The hero to promote, or null if the panel shows a slot.</summary>
+        private HeroDevelopData? _hero;
+
         private int _heroUid;
 
         private static DevelopModel Model => PlayerContext.Instance.developModel;
@@ -59,9 +63,13 @@ namespace Develop
         /// <summary>Shows how many items the player has now, and offers the promotion once none are missing.</summary>
         public void Refresh()
         {
-            if (_slot != null) m_EquipmentInfo.Show(_slot, m_view.SelectedPage == "info-compose");
-            if (IsCrafting && m_EquipmentCompose.IsAnimating) return;
+            if (_slot != null) m_EquipmentInfo.Show(_slot, isCrafting: m_view.SelectedPage == "info-compose");
+
+            bool isAnimating = IsCrafting && m_EquipmentCompose.IsAnimating;
+            if (isAnimating) return;
+
             if (_hero != null) ShowPromotion(_hero);
+            // Check this last, because the offer of a promotion replaces the recipe.
             if (IsCrafting) m_EquipmentCompose.Refresh();
         }
 
@@ -107,10 +115,16 @@ namespace Develop
             string countColor = slot.m_CurrNum == 0 ? DevelopTexts.NotEnoughColor : DevelopTexts.NormalColor;
             m_CurrNum.Text = Localize(Texts.OwnedOf) + " " + ColorUtil.AddColorF(slot.m_CurrNum, countColor);
             m_PropDesc.Text = string.Join("    ", slot.m_EquipmentPropList.Select(FormatBonus));
+            UpdateButtons(slot, isCrafting);
+        }
 
+        /// <summary>Shows the button that closes the panel, equips the hero, or shows how to get the item.</summary>
+        private void UpdateButtons(EquipmentData slot, bool isCrafting)
+        {
             bool isOwned = slot.m_State == EMEquipmentState.HasEquipment;
             bool hasRecipe = slot.m_ComposeList.Count > 0;
-            bool showEquipButton = isOwned || (isCrafting && hasRecipe);
+            bool isRecipeOpen = isCrafting && hasRecipe;
+            bool showEquipButton = isOwned || isRecipeOpen;
             m_BtnConfirm.Visible = slot.m_Equiped;
             m_BtnEquip.Visible = !slot.m_Equiped && showEquipButton;
             m_BtnEquip.SetLockReason(isOwned ? null : nameof(RESULT.FAIL_EQUIP_NO_ENOUGH));
@@ -136,18 +150,20 @@ namespace Develop
             List<IntInt> items = PlayerContext.Instance.m_DevelopData.GetFastQualityUpCost(hero, out int coins);
             Price = coins;
 
-            m_WarningTips.Text = Localize(Texts.AskEquipAndRaise, ColorUtil.AddColorF(hero.m_Name, "009DF0"))
-                + "\n" + ColorUtil.AddColorF(DescribeNextQuality(hero), DevelopTexts.GainColor);
+            string heroName = ColorUtil.AddColorF(hero.m_Name, "009DF0");
+            string gains = ColorUtil.AddColorF(DescribeNextQuality(hero), DevelopTexts.GainColor);
+            m_WarningTips.Text = Localize(Texts.AskEquipAndRaise, heroName) + "\n" + gains;
             m_LevelInfo.Text = DevelopTexts.DescribeRequiredLevel(hero);
             m_ItemList.ShowRequiredItems(items, onTap: null);
             m_EquipEnoughTips.Visible = items.Count == 0;
             m_Price.Visible = m_CostIcon.Visible = coins > 0;
             m_Price.Text = DevelopTexts.FormatPrice(coins);
 
+            bool canPay = PlayerContext.UserBase.Coin >= coins;
             if (hero.AtTopLevel) m_BtnQualityUp.SetLockReason(null);
             else m_BtnQualityUp.SetLockReason(() => OpenLevelUp(hero));
-            m_BtnQualityUp.Grayed = PlayerContext.UserBase.Coin < coins;
-            m_Glow.Visible = hero.AtTopLevel && !m_BtnQualityUp.Grayed;
+            m_BtnQualityUp.Grayed = !canPay;
+            m_Glow.Visible = hero.AtTopLevel && canPay;
         }
 
         private static string DescribeNextQuality(HeroDevelopData hero)
@@ -173,8 +189,8 @@ namespace Develop
             PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out List<IntInt> missing);
             m_LevelInfo.Text = DevelopTexts.DescribeRequiredLevel(hero);
             m_NoItemTips.Visible = missing.Count == 0;
-            m_ItemList.ShowRequiredItems(
-                missing, item => onItemTapped(new EquipmentData(-1, item.m_Key, item.m_Value, ConfigDataMgr.Instance)));
+            m_ItemList.ShowRequiredItems(missing, onTap: item => onItemTapped(
+                new EquipmentData(orderId: -1, item.m_Key, needNum: item.m_Value, ConfigDataMgr.Instance)));
         }
     }
 }

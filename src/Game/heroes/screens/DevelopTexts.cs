@@ -10,6 +10,7 @@ internal static class DevelopTexts
     public const string MissingColor = "748796";
     public const string MaxedColor = "E7C13F";
     public const string GrayColor = "71787D";
+    public const string ActiveBondColor = "D2DFF1";
     public const string GainColor = "18E558";
 
     private const double SecondsPerGain = 0.5;
@@ -77,6 +78,13 @@ internal static class DevelopTexts
     /// <summary>Returns a bond's name, with its level as a Roman numeral.</summary>
     public static string GetBondName(HeroRelationData bond) =>
         bond.m_CurrLevel < 1 ? bond.m_Name : $"{bond.m_Name} {(EMNumberShow)bond.m_CurrLevel}";
+
+    /// <summary>Returns a bond's name with its level, in gray if the bond isn't active.</summary>
+    public static string FormatBondName(HeroRelationData bond)
+    {
+        bool isActive = bond.m_CurrLevel > 0;
+        return ColorUtil.AddColorF(GetBondName(bond), isActive ? ActiveBondColor : GrayColor);
+    }
 
     /// <summary>
     /// Lists the heroes that a bond connects, and highlights those that the player has. The text ends with a colon, so that the

@@ -88,25 +88,32 @@ namespace Develop
             HideRerollControls();
 
             m_AnimItem.m_FinishIcon.Url = PathUtil.GetCommonIconURL(config.Icon);
+            FillSpinningIcons();
+            m_AnimItem.m_t1.Play(() => ShowNewDraug(config));
+        }
+
+        private void FillSpinningIcons()
+        {
             for (int i = FirstSpinningIcon; i <= LastSpinningIcon; i++)
             {
-                string icon = ConfigDataMgr.Instance.GetRandomDraugIcon();
-                ((Loader)m_AnimItem.FindDeep($"Icon{i}")!).Url = PathUtil.GetCommonIconURL(icon);
+                var spinningIcon = (Loader)m_AnimItem.FindDeep($"Icon{i}")!;
+                spinningIcon.Url = PathUtil.GetCommonIconURL(ConfigDataMgr.Instance.GetRandomDraugIcon());
             }
-            m_AnimItem.m_t1.Play(() => ShowNewDraug(config));
         }
 
         /// <summary>Shows how the new draug moves into the slot.</summary>
         public void ShowAccepted()
         {
-            m_NewDraugGroup.Visible = m_BtnReplace.Visible = m_BtnCancel.Visible = false;
+            HideNewDraug();
             m_NewDraugAnim.Refresh(_slot.m_Icon, _slot.m_DraugStar);
             m_t0.Play(() =>
             {
                 ShowSlot();
-                FXManager.ShowEffectAtPackage("fx_UI_DraugIcon2", m_CurrDraugCell.m_DraugIcon.m_EffBG, 2);
+                FXManager.ShowEffectAtPackage("fx_UI_DraugIcon2", m_CurrDraugCell.m_DraugIcon.m_EffBG, scale: 2);
             });
         }
+
+        private void HideNewDraug() => m_NewDraugGroup.Visible = m_BtnReplace.Visible = m_BtnCancel.Visible = false;
 
         private void HideRerollControls() =>
             m_UnlockTips.Visible = m_BtnRinse.Visible = m_BtnUnlock.Visible = m_Price.Visible = m_CostIcon.Visible = false;
@@ -153,18 +160,23 @@ namespace Develop
         private void ShowSlot()
         {
             _newDraug = null;
+            HideNewDraug();
+            m_NewEmptyDraugGroup.Visible = true;
 
             bool isFilled = _slot.m_UnlockState == EMDraugLockState.Unlocked;
-            bool canUnlock = _slot.m_UnlockState == EMDraugLockState.NeedUnlock;
             m_slot.SelectedPage = isFilled ? "filled" : "empty";
-            m_CurrDraugGroup.Visible = m_BtnRinse.Visible = isFilled;
-            m_CurrEmptyDraugGroup.Visible = m_BtnUnlock.Visible = m_UnlockTips.Visible = canUnlock;
-            m_NewEmptyDraugGroup.Visible = m_Price.Visible = m_CostIcon.Visible = true;
-            m_NewDraugGroup.Visible = m_BtnReplace.Visible = m_BtnCancel.Visible = false;
-
+            m_CurrDraugGroup.Visible = isFilled;
+            m_BtnRinse.Visible = isFilled;
             m_CurrDraugCell.Refresh(_slot.m_Icon, _slot.m_DraugStar);
             m_CurrName.Text = _slot.m_DraugName;
             m_CurrProp.Text = FormatBonus(_slot.m_DraugPorpStr);
+
+            bool canUnlock = _slot.m_UnlockState == EMDraugLockState.NeedUnlock;
+            m_CurrEmptyDraugGroup.Visible = canUnlock;
+            m_BtnUnlock.Visible = canUnlock;
+            m_UnlockTips.Visible = canUnlock;
+
+            m_Price.Visible = m_CostIcon.Visible = true;
             ShowPrice();
         }
 

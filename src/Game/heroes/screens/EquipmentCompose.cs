@@ -9,7 +9,9 @@ public partial class UI_EquipmentCompose
 {
     private const double HammerDelay = 0.3, AnimationSeconds = 1.5;
 
+    /// <summary>The items that the player has opened one after the other. The last one is shown.</summary>
     private readonly List<EquipmentData> _openedItems = [];
+
     private readonly List<AccessItem> _sources = [];
     private EquipmentData _currentItem = null!;
     private int _price;
@@ -44,12 +46,13 @@ public partial class UI_EquipmentCompose
             FillCell(cell, _openedItems[index], () => GoBackTo(index));
             cell.m_Mark.Visible = index == _openedItems.Count - 1;
         });
-        m_ComposeItemList.SetRowRenderer<UI_ComposeEquipItem>((index, row) => ShowIngredient(_currentItem.m_ComposeList[index], row));
+        m_ComposeItemList.SetRowRenderer<UI_ComposeEquipItem>(
+            (index, row) => ShowIngredient(_currentItem.m_ComposeList[index], row));
     }
 
     private void ShowIngredient(IntInt ingredient, UI_ComposeEquipItem row)
     {
-        var item = new EquipmentData(-1, ingredient.m_Key, ingredient.m_Value, ConfigDataMgr.Instance);
+        var item = new EquipmentData(orderId: -1, ingredient.m_Key, needNum: ingredient.m_Value, ConfigDataMgr.Instance);
         FillCell(row.m_ItemCell, item, () => OpenItem(item));
         row.m_ItemCell.m_Count.Text = DevelopTexts.FormatAmount(item.m_CurrNum, item.m_NeedNum);
         row.m_ItemCell.m_Count.Visible = true;
@@ -94,7 +97,7 @@ public partial class UI_EquipmentCompose
 
     private void OpenItem(EquipmentData item)
     {
-        if (!_openedItems.Exists(step => step.m_EquipmentID == item.m_EquipmentID)) _openedItems.Add(item);
+        if (!_openedItems.Exists(opened => opened.m_EquipmentID == item.m_EquipmentID)) _openedItems.Add(item);
         Show(item);
     }
 
@@ -102,7 +105,8 @@ public partial class UI_EquipmentCompose
 
     private void GoBackTo(int index)
     {
-        _openedItems.RemoveRange(index + 1, _openedItems.Count - index - 1);
+        int remainingCount = index + 1;
+        _openedItems.RemoveRange(remainingCount, _openedItems.Count - remainingCount);
         Show(_openedItems[index]);
     }
 
@@ -123,37 +127,43 @@ public partial class UI_EquipmentCompose
 
     private void ShowRecipe()
     {
+        int ingredientCount = _currentItem.m_ComposeList.Count;
         m_CurrItemCell.Refresh(_currentItem.m_EquipmentID, 0, showCount: false, showName: true);
         m_CurrItemCell.Touchable = false;
-        m_ComposeItemList.ItemCount = _currentItem.m_ComposeList.Count;
+        m_ComposeItemList.ItemCount = ingredientCount;
         // There's a different picture of connecting lines for each number of ingredients.
         Node[] lines = [m_Line1, m_Line2, m_Line3, m_Line4];
-        for (int i = 0; i < lines.Length; i++) lines[i].Visible = i + 1 == _currentItem.m_ComposeList.Count;
+        for (int i = 0; i < lines.Length; i++) lines[i].Visible = i + 1 == ingredientCount;
 
         bool canCompose = _currentItem.CanCompose;
-        bool canOnlyQuickCompose = !canCompose && _currentItem.CanQuickCompose;
-        m_BtnQuickCompose.Visible = canOnlyQuickCompose;
+        bool mustCraftComponents = !canCompose && _currentItem.CanQuickCompose;
+        m_BtnQuickCompose.Visible = mustCraftComponents;
         m_BtnQuickCompose.Enabled = true;
-        m_BtnCompose.Visible = !canOnlyQuickCompose;
+        m_BtnCompose.Visible = !mustCraftComponents;
         m_BtnCompose.SetLockReason(canCompose ? null : nameof(RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH));
 
-        _price = _currentItem.m_ComposeCost;
-        // Include the price of the ingredients that have to be crafted first.
-        if (canOnlyQuickCompose)
-            PlayerContext.Instance.m_DevelopData.GetQuickComposeEquipments(_currentItem.m_EquipmentID, _currentItem.m_NeedNum, out _price);
+        _price = mustCraftComponents ? GetPriceWithComponents(_currentItem) : _currentItem.m_ComposeCost;
         m_Price.Text = DevelopTexts.FormatPrice(_price);
         m_BtnCompose.Grayed = m_BtnQuickCompose.Grayed = PlayerContext.UserBase.Coin < _price;
+    }
+
+    /// <summary>Returns the price of an item, including the components that have to be crafted first.</summary>
+    private static int GetPriceWithComponents(EquipmentData item)
+    {
+        PlayerContext.Instance.m_DevelopData.GetQuickComposeEquipments(item.m_EquipmentID, item.m_NeedNum, out int price);
+        return price;
     }
 
     private void ShowSources()
     {
         _sources.Clear();
+        var needed = new IntInt(_currentItem.m_EquipmentID, _currentItem.m_NeedNum);
         List<IntIntInt> sources = CityUtil.GetIntIntInt(_currentItem.m_ItemConfig?.Output);
         m_NoChannelTips.Visible = sources.Count == 0;
         m_GetItemList.SetRowRenderer<UI_AccessCell>((index, row) =>
         {
             var source = new AccessItem(row);
-            source.InitItem(new IntInt(_currentItem.m_EquipmentID, _currentItem.m_NeedNum), sources[index], EMGetItemChannel.Equipment);
+            source.InitItem(needed, sources[index], EMGetItemChannel.Equipment);
             _sources.Add(source);
         });
         m_GetItemList.ItemCount = sources.Count;

@@ -4,7 +4,8 @@ namespace VelkGame;
 
 /// <summary>The controls for selecting items that give experience.</summary>
 internal sealed record ExpItemControls(
-    List BookList, Text NoBooksText, List OtherItemList, Text NoOtherItemsText, Node CountSelector, Slider CountSlider, Text CountText, Button AddButton, Button MinusButton,
+    List BookList, Text NoBooksText, List OtherItemList, Text NoOtherItemsText,
+    Node CountSelector, Slider CountSlider, Text CountText, Button AddButton, Button MinusButton,
     Button UseButton, Button GetButton, Button QuickLevelUpButton, Node CostIcon, LevelPreviewControls Level);
 
 /// <summary>Lets the player select items that give experience to a hero or draug, and previews their effect.</summary>
@@ -24,7 +25,8 @@ internal sealed class ExpItemSelector
         controls.CountSlider.Changed.Add(slider => SelectCount((int)slider.Value));
         controls.CountSlider.GripReleased.Add(_ => UpdateCountControls());
         controls.UseButton.Clicked.Set(UseSelectedItems);
-        controls.GetButton.Clicked.Set(() => PlayerContext.Instance.developModel.OpenGetItem(_currentCell!.m_Config!.ItemID, -1));
+        controls.GetButton.Clicked.Set(
+            () => PlayerContext.Instance.developModel.OpenGetItem(_currentCell!.m_Config!.ItemID, need: -1));
     }
 
     /// <summary>Called with the available items when the player taps the button for a quick level-up.</summary>
@@ -46,7 +48,8 @@ internal sealed class ExpItemSelector
     public void Show(Trainee trainee)
     {
         bool hasSelection = _cells.Exists(cell => cell.m_CurrCount > 0);
-        if (hasSelection && trainee.Exp == _trainee.Exp && trainee.MaxLevel == _trainee.MaxLevel)
+        bool canKeepSelection = hasSelection && trainee.Exp == _trainee.Exp && trainee.MaxLevel == _trainee.MaxLevel;
+        if (canKeepSelection)
         {
             UpdateCounts();
             return;
@@ -58,17 +61,23 @@ internal sealed class ExpItemSelector
         _cells.Clear();
         ShowBooks();
         ShowOtherItems();
-        _controls.QuickLevelUpButton.Clicked.Set(() =>
-        {
-            if (_cells.Exists(cell => cell.m_TotalCount > 0)) OnQuickLevelUp(_cells);
-            else TipsUtil.OpenTips(Texts.NoItemsToUse);
-        });
+        _controls.QuickLevelUpButton.Clicked.Set(OpenQuickLevelUp);
         UpdatePreview();
-        if (_cells.Count == 0) return;
+        if (_cells.Count > 0) SelectCell(FindCell(previousItem));
+    }
 
-        PackagePanelPropItem? previousCell = _cells.Find(cell => cell.m_Config == previousItem);
+    private void OpenQuickLevelUp()
+    {
+        if (_cells.Exists(cell => cell.m_TotalCount > 0)) OnQuickLevelUp(_cells);
+        else TipsUtil.OpenTips(Texts.NoItemsToUse);
+    }
+
+    /// <summary>Returns the cell of an item. If there's none, returns the first item that the player has.</summary>
+    private PackagePanelPropItem FindCell(ItemListConfig? item)
+    {
+        PackagePanelPropItem? cellOfItem = _cells.Find(cell => cell.m_Config == item);
         PackagePanelPropItem? firstOwnedCell = _cells.Find(cell => cell.m_TotalCount > 0);
-        SelectCell(previousCell ?? firstOwnedCell ?? _cells[0]);
+        return cellOfItem ?? firstOwnedCell ?? _cells[0];
     }
 
     private void ShowBooks()
@@ -143,11 +152,13 @@ internal sealed class ExpItemSelector
     /// <summary>Selects a number of the current item, but no more than are needed for the maximum level.</summary>
     private void SelectCount(int count)
     {
-        int selected = _currentCell!.m_CurrCount;
+        int selectedCount = _currentCell!.m_CurrCount;
         int itemExp = Math.Max(_trainee.GetItemExp(_currentCell.m_Config!), 1);
-        int usefulCount = selected + (_preview.RemainingExp + itemExp - 1) / itemExp;
-        count = Math.Clamp(count, 0, Math.Min(usefulCount, _currentCell.m_TotalCount));
-        if (count != selected)
+        // Round up, so that the maximum level can be reached.
+        int additionalCount = (_preview.RemainingExp + itemExp - 1) / itemExp;
+        int maxCount = Math.Min(selectedCount + additionalCount, _currentCell.m_TotalCount);
+        count = Math.Clamp(count, 0, maxCount);
+        if (count != selectedCount)
         {
             _currentCell.UpdateCount(count);
             UpdatePreview();
@@ -157,7 +168,8 @@ internal sealed class ExpItemSelector
 
     private void UpdatePreview()
     {
-        _preview.Show(_cells.Sum(cell => cell.m_CurrCount * _trainee.GetItemExp(cell.m_Config!)));
+        int addedExp = _cells.Sum(cell => cell.m_CurrCount * _trainee.GetItemExp(cell.m_Config!));
+        _preview.Show(addedExp);
         _controls.UseButton.SetLockReason(_preview.AddedExp > 0 ? null : Texts.ChooseFirst);
         OnPreviewed(_preview.ReachedLevel);
     }

@@ -23,7 +23,8 @@ namespace Develop
             {
                 if (!PlayerContext.Instance.developModel.CheckCanPay(_price)) return;
 
-                _trainee.UseItems(_selectedBooks.Concat(_selectedOtherItems).ToDictionary(stack => stack.Item.InstanceId, stack => stack.Count));
+                IEnumerable<(ItemBase Item, int Count)> selected = _selectedBooks.Concat(_selectedOtherItems);
+                _trainee.UseItems(selected.ToDictionary(stack => stack.Item.InstanceId, stack => stack.Count));
                 OnUsed();
             });
         }
@@ -54,12 +55,17 @@ namespace Develop
             SelectItems(_selectedOtherItems, isBook: false, missingExp);
 
             ShowLevel(reachableLevel);
+            ShowSelectedItems(needsOtherItems: missingExp > 0);
+            ShowResult();
+        }
+
+        private void ShowSelectedItems(bool needsOtherItems)
+        {
             ShowItems(m_ExpItemList, _selectedBooks);
             ShowItems(m_FragmentItemList, _selectedOtherItems);
             m_NoExpItemTips.Visible = _selectedBooks.Count == 0;
-            m_NotUseFragmentTips.Visible = missingExp <= 0;
-            m_NoFragmentItemTips.Visible = missingExp > 0 && _selectedOtherItems.Count == 0;
-            ShowResult();
+            m_NotUseFragmentTips.Visible = !needsOtherItems;
+            m_NoFragmentItemTips.Visible = needsOtherItems && _selectedOtherItems.Count == 0;
         }
 
         /// <summary>Returns the level that all available items together lead to.</summary>
@@ -89,7 +95,8 @@ namespace Develop
             foreach (PackagePanelPropItem cell in _availableItems)
             {
                 if (neededExp <= 0) return;
-                if (cell.m_Data is not { } item || _trainee.Books.Contains(item.Config) != isBook) continue;
+                if (cell.m_Data is not { } item) continue;
+                if (_trainee.Books.Contains(item.Config) != isBook) continue;
 
                 int itemExp = _trainee.GetItemExp(item.Config);
                 if (itemExp < 1) continue;

@@ -7,8 +7,13 @@ namespace Develop
     {
         private HeroDevelopData _hero = null!;
         private int _universalFragments;
+
+        /// <summary>Number of universal fragments that a fragment of the hero costs.</summary>
         private int _exchangeRate;
+
+        /// <summary>Number of fragments that the hero lacks for the next star.</summary>
         private int _missingFragments;
+
         private bool _hasAllStars;
 
         /// <summary>Number of additional fragments that the hero can use for all its remaining stars.</summary>
@@ -16,7 +21,9 @@ namespace Develop
 
         private static DevelopModel Model => PlayerContext.Instance.developModel;
 
+        /// <summary>Number of fragments that the player can get now.</summary>
         private int MaxCount => _exchangeRate > 0 ? Math.Min(_universalFragments / _exchangeRate, _remainingNeed) : 0;
+
         private int SelectedCount => (int)m_NumSlider.Value;
 
         protected override void OnBuilt()
@@ -37,21 +44,28 @@ namespace Develop
             UpdateFrom(hero);
             m_FromItem.Refresh(ProgressionRules.UniversalFragment, _universalFragments, showCount: true, showName: false);
             m_GetItem.Refresh(hero.m_FragmentID, 0, showCount: true, showName: false);
-            m_ExchangeTips.Text = _hasAllStars
-                ? ColorUtil.AddColorF(Localize(Texts.MaximumReached), DevelopTexts.MaxedColor)
-                : Localize(Texts.FragmentsForNextStar, _missingFragments);
-
-            int starPrice = _missingFragments * _exchangeRate;
-            m_StarPrice.Visible = !_hasAllStars;
-            m_StarFragments.Text = DevelopTexts.FormatPrice(starPrice, _universalFragments);
-            m_StarCoins.Text = DevelopTexts.FormatPrice(hero.StarUpConsume);
-            if (_hasAllStars) m_BtnQuickStarUp.SetLockReason(Texts.HeroAllStars);
-            else UpdateFragmentLock(m_BtnQuickStarUp, starPrice);
-            m_BtnQuickStarUp.Grayed = !hero.StarUpConsumeEnough;
+            ShowNextStar(hero);
 
             m_NumSlider.Max = Math.Max(MaxCount, 1);
             m_NumSlider.Touchable = MaxCount > 0;
             SelectCount(SelectedCount);
+        }
+
+        /// <summary>Shows the price of the next star, including the missing fragments.</summary>
+        private void ShowNextStar(HeroDevelopData hero)
+        {
+            m_ExchangeTips.Text = _hasAllStars
+                ? ColorUtil.AddColorF(Localize(Texts.MaximumReached), DevelopTexts.MaxedColor)
+                : Localize(Texts.FragmentsForNextStar, _missingFragments);
+
+            int universalFragmentPrice = _missingFragments * _exchangeRate;
+            m_StarPrice.Visible = !_hasAllStars;
+            m_StarFragments.Text = DevelopTexts.FormatPrice(universalFragmentPrice, _universalFragments);
+            m_StarCoins.Text = DevelopTexts.FormatPrice(hero.StarUpConsume);
+
+            if (_hasAllStars) m_BtnQuickStarUp.SetLockReason(Texts.HeroAllStars);
+            else UpdateFragmentLock(m_BtnQuickStarUp, universalFragmentPrice);
+            m_BtnQuickStarUp.Grayed = !hero.StarUpConsumeEnough;
         }
 
         private void UpdateFrom(HeroDevelopData hero)
@@ -75,10 +89,14 @@ namespace Develop
 
         public void SelectCount(int count)
         {
-            count = Math.Clamp(count, Math.Min(MaxCount, 1), MaxCount);
+            int minCount = Math.Min(MaxCount, 1);
+            count = Math.Clamp(count, minCount, MaxCount);
             m_NumSlider.Value = count;
             m_CurrNum.Text = m_GetItem.m_Count.Text = $"{count}";
-            m_FromItem.m_Count.Text = DevelopTexts.FormatAmount(_universalFragments, Math.Max(count, 1) * _exchangeRate);
+
+            // If nothing can be exchanged, show the price of a single fragment.
+            int price = Math.Max(count, 1) * _exchangeRate;
+            m_FromItem.m_Count.Text = DevelopTexts.FormatAmount(_universalFragments, price);
 
             if (_hasAllStars) m_BtnExchange.SetLockReason(Texts.HeroAllStars);
             else if (_remainingNeed == 0) m_BtnExchange.SetLockReason(Texts.MaximumReached);

@@ -10,7 +10,14 @@ namespace Develop
     public partial class UI_HeroExtendPanel
     {
         private HeroDevelopData _receiver = null!;
-        private HeroDevelopData? _giver, _selectedCandidate;
+
+        /// <summary>The hero to inherit from; null until the player has confirmed one.</summary>
+        private HeroDevelopData? _giver;
+
+        /// <summary>The hero that's marked in the list of candidates.</summary>
+        private HeroDevelopData? _selectedCandidate;
+
+        /// <summary>ID of the currency that the inheritance costs.</summary>
         private int _currency;
 
         /// <summary>A warning for the confirmation if the hero would lose a better draug; otherwise empty.</summary>
@@ -179,43 +186,58 @@ namespace Develop
             }
         }
 
+        /// <summary>Shows both heroes as they would be after the inheritance.</summary>
         private void ShowPreview(HeroDevelopData giver)
         {
-            int maxQuality = Owned.m_MaxHeroQualityExtend;
-            int quality = Math.Min(giver.m_Quality, maxQuality);
-            int level = giver.m_Quality <= maxQuality
-                ? giver.m_Level
-                : ConfigDataMgr.Instance.GetTopLevelByRatingQuality(_receiver.m_Rating, quality);
-            m_ToHeroItem.ShowAfterwards(quality, level, GetDraugsAfterwards(giver, quality));
-
-            IEnumerable<HeroDraugData> keptDraugs =
-                giver.m_HeroDraugList.Where(draug => draug.m_IsSpecial).Select(draug => new HeroDraugData(draug, 0, 1));
+            int quality = Math.Min(giver.m_Quality, Owned.m_MaxHeroQualityExtend);
+            m_ToHeroItem.ShowAfterwards(quality, GetInheritedLevel(giver), GetDraugsAfterwards(giver, quality));
             m_FromHeroItem.Show(giver);
-            m_FromHeroItem.ShowAfterwards(quality: 0, level: 1, keptDraugs);
-
+            m_FromHeroItem.ShowAfterwards(quality: 0, level: 1, GetKeptDraugs(giver));
             m_Tips1.Text = DescribeLimits(giver, quality);
-            bool losesBetterDraug = _receiver.m_HeroDraugList.Exists(
-                slot => GetInheritedDraug(giver, slot, quality)?.m_DraugStar < slot.m_DraugStar);
-            _warning = losesBetterDraug ? Localize(Texts.BetterDraugLost, _receiver.m_Name) + "[br]" : "";
+            _warning = LosesBetterDraug(giver, quality) ? Localize(Texts.BetterDraugLost, _receiver.m_Name) + "[br]" : "";
 
             // Fill the animated cards now, because the heroes have already changed when the animation starts.
             m_ToAnimCard.Refresh(_receiver);
             m_FromAnimCard.Refresh(giver);
+
             m_c1.SelectedPage = "chosen";
             m_BtnExtend.SetLockReason(null);
             m_Fx_Open.Visible = true;
             m_Fangkapai.Play();
         }
 
+        /// <summary>
+        /// Returns the level that is inherited. If the giver's quality is too high to be inherited, that's the maximum level of
+        /// the highest possible quality.
+        /// </summary>
+        private int GetInheritedLevel(HeroDevelopData giver)
+        {
+            int maxQuality = Owned.m_MaxHeroQualityExtend;
+            if (giver.m_Quality <= maxQuality) return giver.m_Level;
+            return ConfigDataMgr.Instance.GetTopLevelByRatingQuality(_receiver.m_Rating, maxQuality);
+        }
+
+        /// <summary>Returns the draugs that the giver keeps, reset to level 1.</summary>
+        private static IEnumerable<HeroDraugData> GetKeptDraugs(HeroDevelopData giver) =>
+            giver.m_HeroDraugList.Where(draug => draug.m_IsSpecial).Select(draug => new HeroDraugData(draug, exp: 0, level: 1));
+
+        /// <summary>Whether the receiver would get a draug with fewer stars than the one that it replaces.</summary>
+        private bool LosesBetterDraug(HeroDevelopData giver, int quality) => _receiver.m_HeroDraugList.Exists(
+            slot => GetInheritedDraug(giver, slot, quality)?.m_DraugStar < slot.m_DraugStar);
+
         /// <summary>Explains what isn't inherited.</summary>
         private static string DescribeLimits(HeroDevelopData giver, int quality)
         {
-            string text = Localize(Texts.InheritHelp)
-                + "\n" + Localize(Texts.InheritQualityPassed, DevelopTexts.GetQualityName(Owned.m_MaxHeroQualityExtend));
+            string maxQuality = DevelopTexts.GetQualityName(Owned.m_MaxHeroQualityExtend);
+            string text = Localize(Texts.InheritHelp) + "\n" + Localize(Texts.InheritQualityPassed, maxQuality);
 
-            HeroDraugData? lostDraug = giver.m_HeroDraugList.LastOrDefault(
-                draug => draug is { m_IsSpecial: false, m_DraugID: not -1 } && draug.m_UnlockValue > quality);
-            if (lostDraug != null) text += "\n" + Localize(Texts.DraugsWillBeLost, DevelopTexts.GetQualityName(lostDraug.m_UnlockValue));
+            HeroDraugData? lostDraug =
+                giver.m_HeroDraugList.LastOrDefault(slot => HasTransferableDraug(slot) && slot.m_UnlockValue > quality);
+            if (lostDraug != null)
+            {
+                string neededQuality = DevelopTexts.GetQualityName(lostDraug.m_UnlockValue);
+                text += "\n" + Localize(Texts.DraugsWillBeLost, neededQuality);
+            }
             return text;
         }
 
@@ -239,9 +261,11 @@ namespace Develop
             if (slot.m_IsSpecial) return null;
 
             HeroDraugData? draug = giver.GetDraugData(slot.m_DraugIndex);
-            bool canInherit = draug is { m_IsSpecial: false, m_DraugID: not -1 } && draug.m_UnlockValue <= quality;
+            bool canInherit = draug != null && HasTransferableDraug(draug) && draug.m_UnlockValue <= quality;
             return canInherit ? draug : null;
         }
+
+        private static bool HasTransferableDraug(HeroDraugData slot) => !slot.m_IsSpecial && slot.m_DraugID != -1;
     }
 
     public partial class UI_HeroExtendItem
@@ -249,10 +273,12 @@ namespace Develop
         /// <summary>Shows a hero's current quality, level and draugs, or a hint if no hero is selected.</summary>
         public void Show(HeroDevelopData? hero)
         {
-            m_HeroCard.Visible = m_BeforeGroup.Visible = hero != null;
+            bool hasHero = hero != null;
+            m_HeroCard.Visible = hasHero;
+            m_BeforeGroup.Visible = hasHero;
             m_AfterGroup.Visible = false;
-            m_Unknown.Visible = hero != null;
-            m_Hint.Visible = hero == null;
+            m_Unknown.Visible = hasHero;
+            m_Hint.Visible = !hasHero;
             if (hero == null) return;
 
             m_HeroCard.Touchable = false;
@@ -306,8 +332,7 @@ namespace VelkGame
     {
         protected override Node CloseButton => panel.m_BtnBack;
 
-        protected override void OnOpened() =>
-            EventManager.AddListenerT(DevelopEvents.LevelsInherited, hero => panel.PlayInheritance(() => OpenHeroCard(hero)), Scope);
+        protected override void OnOpened() => EventManager.AddListenerT(DevelopEvents.LevelsInherited, PlayInheritance, Scope);
 
         protected override void StartUpdateView()
         {
@@ -317,6 +342,8 @@ namespace VelkGame
         }
 
         public override void Refresh() => panel.ShowPrice();
+
+        private void PlayInheritance(HeroDevelopData hero) => panel.PlayInheritance(onFinished: () => OpenHeroCard(hero));
 
         private void OpenHeroCard(HeroDevelopData hero) =>
             CardTips.UI_CardTipsPanel.Open(hero, ad: "", callBack: () => ReopenHeroPage(hero));

@@ -118,7 +118,9 @@ public partial class UI_HeroInfoPanel
         m_Mask.Clicked.Clear();
         m_Mask.Visible = true;
 
-        (float x, float y) = m_FloatItem.LocalToGlobal((m_FloatItem.Width - GetSlot(0)!.Width) / 2, 0);
+        // The equipment flies to the middle of the text above the hero.
+        float slotX = (m_FloatItem.Width - GetSlot(0)!.Width) / 2;
+        (float x, float y) = m_FloatItem.LocalToGlobal(slotX, 0);
         for (int i = 0; i < Hero!.m_EquipmentList.Count; i++)
         {
             if (GetSlot(i) is not { } slot) continue;

@@ -32,29 +32,31 @@ public partial class UI_Information
     {
         _hero = hero;
         m_Level.Text = $"Lv.  {hero.m_Level}/{hero.m_TopLevel}";
-        int start = hero.m_LevelStartExp;
-        _levelBar.Show(
-            (hero.m_Uid, hero.m_Quality), hero.m_Level, hero.m_Exp - start, hero.m_LevelUpExp - start, hero.AtTopLevel);
-
-        m_RelationInfo.Text = string.Join('\n', hero.m_RelationList.Select(bond =>
-        {
-            bool isActive = bond.m_CurrLevel > 0;
-            return ColorUtil.AddColorF(DevelopTexts.GetBondName(bond), isActive ? "D2DFF1" : DevelopTexts.GrayColor);
-        }));
+        ShowExp(hero);
+        m_RelationInfo.Text = string.Join('\n', hero.m_RelationList.Select(DevelopTexts.FormatBondName));
         ShowAttributes(hero);
         ShowNextImprovement(hero);
     }
 
+    private void ShowExp(HeroDevelopData hero)
+    {
+        int exp = hero.m_Exp - hero.m_LevelStartExp;
+        int expForLevel = hero.m_LevelUpExp - hero.m_LevelStartExp;
+        // A promotion resets the level. Include the quality, so that the bar isn't animated then.
+        (int Uid, int Quality) owner = (hero.m_Uid, hero.m_Quality);
+        _levelBar.Show(owner, hero.m_Level, exp, expForLevel, hero.AtTopLevel);
+    }
+
     public void ShowAttributes(HeroDevelopData hero)
     {
-        bool isSame = hero.m_Uid == _lastHeroUid;
+        bool isSameHero = hero.m_Uid == _lastHeroUid;
         _lastHeroUid = hero.m_Uid;
-        _power.Show(hero.m_Power, isSame);
-        _attack.Show(Value(FightPropertyType.Attack), isSame);
-        _defense.Show(Value(FightPropertyType.Defense), isSame);
-        _life.Show(Value(FightPropertyType.Life), isSame);
+        _power.Show(hero.m_Power, isSameHero);
+        _attack.Show(GetValue(FightPropertyType.Attack), isSameHero);
+        _defense.Show(GetValue(FightPropertyType.Defense), isSameHero);
+        _life.Show(GetValue(FightPropertyType.Life), isSameHero);
 
-        int Value(FightPropertyType type) => (int)(hero.GetPorp(type)?._value ?? 0);
+        int GetValue(FightPropertyType type) => (int)(hero.GetPorp(type)?._value ?? 0);
     }
 
     public void ShowNextImprovement(HeroDevelopData hero)
@@ -161,8 +163,8 @@ public partial class UI_Skill
     }
 
     /// <summary>
-    /// Shows the level-up button, or a hint if the skill has its maximum level. The hint depends on whether a promotion would raise
-    /// the maximum.
+    /// Shows the level-up button, or a hint if the skill has its maximum level. The hint depends on whether a promotion would
+    /// raise the maximum.
     /// </summary>
     private void UpdateLevelHints(HeroSkillData skill)
     {
@@ -181,22 +183,30 @@ public partial class UI_Skill
         m_BtnLevelUp.m_Normal.Visible = isAffordable;
         m_BtnLevelUp.m_Gray.Visible = !isAffordable;
 
-        m_BtnLevelUp.Clicked.Set(LevelUp);
-        // Holding the button levels up repeatedly, but slowly enough to read each price. Unlike a tap, holding it never offers to
-        // buy points.
+        m_BtnLevelUp.Clicked.Set(() => LevelUp(skill));
         m_BtnLevelUp.Held.Set(() =>
         {
-            double now = App.Current.Clock.UnscaledTime;
-            bool isTooSoon = now - _lastHoldLevelUp < HoldInterval;
-            bool hasPoints = PlayerContext.Instance.m_DevelopData.m_SkillPoint > 0;
-            if (isTooSoon || !isAffordable || !hasPoints) return;
-
-            _lastHoldLevelUp = now;
-            LevelUp();
+            if (isAffordable) LevelUpWhileHeld(skill);
         });
-
-        void LevelUp() => PlayerContext.Instance.developModel.HeroSkillLevelUp(skill.m_HeroUID, skill.m_SkillID);
     }
+
+    /// <summary>
+    /// Levels up a skill repeatedly while its button is held, but slowly enough to read each price. Unlike a tap, this never
+    /// offers to buy skill points.
+    /// </summary>
+    private void LevelUpWhileHeld(HeroSkillData skill)
+    {
+        double now = App.Current.Clock.UnscaledTime;
+        bool isTooSoon = now - _lastHoldLevelUp < HoldInterval;
+        bool hasPoints = PlayerContext.Instance.m_DevelopData.m_SkillPoint > 0;
+        if (isTooSoon || !hasPoints) return;
+
+        _lastHoldLevelUp = now;
+        LevelUp(skill);
+    }
+
+    private static void LevelUp(HeroSkillData skill) =>
+        PlayerContext.Instance.developModel.HeroSkillLevelUp(skill.m_HeroUID, skill.m_SkillID);
 
     public void CelebrateLevelUp()
     {
@@ -283,19 +293,22 @@ public partial class UI_DraugList
     private void ShowDraug(HeroDraugData draug)
     {
         bool isMaxLevel = draug.m_Level >= draug.m_TopLevel;
+        int expForLevel = draug.m_LevelUpExp - draug.m_LevelStartExp;
         m_Name.Text = draug.m_DraugName;
         m_PropValue.Text = $"{draug.m_DraugPorpStr.m_Key}   +{draug.m_DraugPorpStr.m_Value}";
-        _levelBar.Show(draug, draug.m_Level, draug.m_CurrLvExp, draug.m_LevelUpExp - draug.m_LevelStartExp, isMaxLevel);
+        _levelBar.Show(draug, draug.m_Level, draug.m_CurrLvExp, expForLevel, isMaxLevel);
         m_FullLvTips.Visible = isMaxLevel;
 
         // A draug that comes with its hero can't be rerolled, so it only has a button for leveling up.
-        m_BtnRinse.Visible = m_BtnLevelUp.Visible = !draug.m_IsSpecial;
+        m_BtnRinse.Visible = !draug.m_IsSpecial;
+        m_BtnLevelUp.Visible = !draug.m_IsSpecial;
         m_BtnLevelUpAlone.Visible = draug.m_IsSpecial;
 
-        string? lockReason = null;
-        if (isMaxLevel)
-            lockReason = _hero!.m_Quality < _hero.m_TopQuality ? Texts.SkillNeedsQuality : Texts.TopLevelReached;
+        string? lockReason = isMaxLevel ? ExplainMaxLevel(_hero!) : null;
         m_BtnLevelUp.SetLockReason(lockReason);
         m_BtnLevelUpAlone.SetLockReason(lockReason);
     }
+
+    private static string ExplainMaxLevel(HeroDevelopData hero) =>
+        hero.m_Quality < hero.m_TopQuality ? Texts.SkillNeedsQuality : Texts.TopLevelReached;
 }

@@ -27,32 +27,41 @@ internal sealed class LevelPreview(LevelPreviewControls controls, ExpCurve level
     /// <summary>Experience that can still be added before the maximum level is reached.</summary>
     public int RemainingExp => Math.Max(levels.GetStartExp(maxLevel) - currentExp - AddedExp, 0);
 
+    /// <summary>Experience between the start and the end of the reached level.</summary>
+    private int ExpForLevel => levels.GetEndExp(ReachedLevel) - levels.GetStartExp(ReachedLevel);
+
     public void Show(int addedExp)
     {
         bool hasChanged = addedExp != AddedExp;
         int previousLevel = ReachedLevel;
-        int exp = levels.AddExp(currentExp, addedExp, maxLevel);
+        int newExp = levels.AddExp(currentExp, addedExp, maxLevel);
         AddedExp = addedExp;
-        ReachedLevel = Math.Min(levels.LevelAt(exp), maxLevel);
-        Price = levels.GetPrice(currentExp, exp);
-
-        int startExp = levels.GetStartExp(ReachedLevel);
-        int expForLevel = levels.GetEndExp(ReachedLevel) - startExp;
-        ShowTexts(expForLevel);
+        ReachedLevel = Math.Min(levels.LevelAt(newExp), maxLevel);
+        Price = levels.GetPrice(currentExp, newExp);
+        ShowTexts();
 
         controls.Bar.Max = 1;
-        double progress = IsMaxLevel || expForLevel == 0 ? 1 : (double)(exp - startExp) / expForLevel;
+        double progress = GetProgress(newExp);
         if (hasChanged) controls.Bar.AnimateLevels(ReachedLevel - previousLevel, progress, onLevelGained: PlayLevelUpEffect);
         else if (addedExp == 0) controls.Bar.TweenValue(progress, 0);
     }
 
-    private void ShowTexts(int expForLevel)
+    /// <summary>Returns how much of the reached level is complete, from 0 to 1.</summary>
+    private double GetProgress(int exp)
+    {
+        if (IsMaxLevel || ExpForLevel == 0) return 1;
+        return (double)(exp - levels.GetStartExp(ReachedLevel)) / ExpForLevel;
+    }
+
+    private void ShowTexts()
     {
         int ownExp = currentExp - levels.GetStartExp(_beforeLevel);
         controls.Experience.Text = IsMaxLevel
             ? ColorUtil.AddColorF("MAX", MaxColor)
-            : $"{ownExp}{FormatGain(AddedExp)}/{expForLevel}";
-        controls.Level.Text = $"{DevelopTexts.LevelLabel}{_beforeLevel}{FormatGain(ReachedLevel - _beforeLevel)}/{maxLevel}";
+            : $"{ownExp}{FormatGain(AddedExp)}/{ExpForLevel}";
+
+        string levelGain = FormatGain(ReachedLevel - _beforeLevel);
+        controls.Level.Text = $"{DevelopTexts.LevelLabel}{_beforeLevel}{levelGain}/{maxLevel}";
         controls.Price.Text = DevelopTexts.FormatPrice(Price);
     }
 

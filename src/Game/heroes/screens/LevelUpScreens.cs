@@ -6,8 +6,10 @@ namespace Develop
     public partial class UI_HeroLevelUpPanel
     {
         internal ExpItemSelector Items => field ??= new(new(
-            BookList: m_ExpItemList, NoBooksText: m_NoExpItemTips, OtherItemList: m_FragmentItemList, NoOtherItemsText: m_NoFragmentTips,
-            CountSelector: m_SliderGroup, CountSlider: m_ProgressSlider, CountText: m_CurrNum, AddButton: m_BtnAdd, MinusButton: m_BtnMinus,
+            BookList: m_ExpItemList, NoBooksText: m_NoExpItemTips,
+            OtherItemList: m_FragmentItemList, NoOtherItemsText: m_NoFragmentTips,
+            CountSelector: m_SliderGroup, CountSlider: m_ProgressSlider, CountText: m_CurrNum,
+            AddButton: m_BtnAdd, MinusButton: m_BtnMinus,
             UseButton: m_BtnLevelUp, GetButton: m_BtnGet, QuickLevelUpButton: m_BtnFastUse, CostIcon: m_CostIcon,
             Level: new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price)));
     }
@@ -15,8 +17,10 @@ namespace Develop
     public partial class UI_DraugLevelUpPanel
     {
         internal ExpItemSelector Items => field ??= new(new(
-            BookList: m_ExpItemList, NoBooksText: m_NoExpItemTips, OtherItemList: m_FragmentItemList, NoOtherItemsText: m_NoFragmentItemTips,
-            CountSelector: m_SliderGroup, CountSlider: m_ProgressSlider, CountText: m_CurrNum, AddButton: m_BtnAdd, MinusButton: m_BtnMinus,
+            BookList: m_ExpItemList, NoBooksText: m_NoExpItemTips,
+            OtherItemList: m_FragmentItemList, NoOtherItemsText: m_NoFragmentItemTips,
+            CountSelector: m_SliderGroup, CountSlider: m_ProgressSlider, CountText: m_CurrNum,
+            AddButton: m_BtnAdd, MinusButton: m_BtnMinus,
             UseButton: m_BtnLevelUp, GetButton: m_BtnGet, QuickLevelUpButton: m_BtnFastUse, CostIcon: m_CostIcon,
             Level: new(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price)));
     }
@@ -38,9 +42,11 @@ namespace VelkGame
 
         public override void Refresh()
         {
-            if (!PlayerContext.Instance.m_DevelopData.GetHero(GetStructParam<int>("LvUp"), out HeroDevelopData? hero)) return;
-            panel.Items.OnQuickLevelUp = cells => PlayerContext.Instance.developModel.OnClickHeroExpFastUse(hero.m_Uid, cells);
+            DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
+            if (!owned.GetHero(GetStructParam<int>("LvUp"), out HeroDevelopData? hero)) return;
+
             Trainee trainee = Trainee.Of(hero);
+            panel.Items.OnQuickLevelUp = cells => PlayerContext.Instance.developModel.OnClickHeroExpFastUse(hero.m_Uid, cells);
             panel.Items.OnPreviewed = level => panel.m_Brings.Text = trainee.DescribeGains(level);
             panel.Items.Show(trainee);
         }
@@ -84,9 +90,14 @@ namespace VelkGame
 
         private void ShowBonus(HeroDraugData draug, int level)
         {
-            string gain = level <= draug.m_Level
-                ? "" : "  " + ColorUtil.AddColorF(draug.GetGain(draug.m_Level, level).m_Value, "5B9F44");
-            panel.m_PropInfo.Text = $"{draug.m_DraugPorpStr.m_Key} +{draug.m_DraugPorpStr.m_Value}{gain}";
+            StringString bonus = draug.m_DraugPorpStr;
+            string text = $"{bonus.m_Key} +{bonus.m_Value}";
+            if (level > draug.m_Level)
+            {
+                StringString gain = draug.GetGain(draug.m_Level, level);
+                text += "  " + ColorUtil.AddColorF(gain.m_Value, "5B9F44");
+            }
+            panel.m_PropInfo.Text = text;
         }
     }
 }

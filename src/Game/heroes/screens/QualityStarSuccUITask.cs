@@ -16,7 +16,7 @@ namespace Develop
 
         public void ShowPromotion(HeroDevelopData hero, IEnumerable<DevelopInfoChanges> changes)
         {
-            StartCelebration(isStar: false, "ui-he_advance");
+            StartCelebration(isStar: false, sound: "ui-he_advance");
             UI_Fx_QualityUp cards = m_QualityUp;
             cards.m_BeforeHead.Url = cards.m_AfterHead.Url = PathUtil.GetCommonIconURL(hero.m_Icon);
             cards.m_BeforeGround.Color = cards.m_AfterGround.Color = ElementLook.GetBackgroundColor(hero.m_Element);
@@ -30,7 +30,7 @@ namespace Develop
 
         public void ShowNewStar(HeroDevelopData hero, IEnumerable<DevelopInfoChanges> changes)
         {
-            StartCelebration(isStar: true, "ui-he_starup");
+            StartCelebration(isStar: true, sound: "ui-he_starup");
             ShowCards(hero.m_Icon, hero.m_Element, hero.m_Stars);
             m_Words.Text = DevelopTexts.GetVoiceLine(hero, "Star");
             ShowChanges(changes);
@@ -38,7 +38,7 @@ namespace Develop
 
         public void ShowNewStar(SoldierDevelopData soldier, IEnumerable<SoldierChange> changes)
         {
-            StartCelebration(isStar: true, "ui_troop_starup");
+            StartCelebration(isStar: true, sound: "ui_troop_starup");
             ShowCards(soldier.m_HeadSprite, soldier.m_Element, soldier.m_Stars);
 
             List<Row> rows = [];
@@ -73,11 +73,13 @@ namespace Develop
             List<Row> rows = [];
             foreach (DevelopInfoChanges change in changes)
             {
-                if (change.m_Skill == null && change.m_Before == change.m_After) continue;
+                bool isSkill = change.m_Skill != null;
+                bool hasChanged = change.m_Before != change.m_After;
+                if (!isSkill && !hasChanged) continue;
 
-                var values = new BuildingLvUpPopupItem(
-                    GetName(change.m_ChangeType), $"{change.m_Before:0.##}", $"{change.m_After:0.##}");
-                rows.Add(new Row(values, change.m_Skill));
+                string before = $"{change.m_Before:0.##}";
+                string after = $"{change.m_After:0.##}";
+                rows.Add(new Row(new BuildingLvUpPopupItem(GetName(change.m_ChangeType), before, after), change.m_Skill));
             }
             ShowRows(rows);
         }

@@ -32,14 +32,13 @@ namespace Develop
 
         public void Show(HeroRelationData bond)
         {
-            bool isActive = bond.m_CurrLevel > 0;
-            m_open.SelectedPage = isActive ? "yes" : "no";
-            m_NameLevel.Text = ColorUtil.AddColorF(DevelopTexts.GetBondName(bond), isActive ? "D2DFF1" : DevelopTexts.GrayColor);
+            m_open.SelectedPage = bond.m_CurrLevel > 0 ? "yes" : "no";
+            m_NameLevel.Text = DevelopTexts.FormatBondName(bond);
 
-            List<(int Level, IntIntFloat Bonus)> bonuses =
-                [.. bond.m_LevelConfigDic.Select(row => (row.Key, CityUtil.GetFirstIntIntFloat(row.Value.Attribute)))];
-            string attribute = bonuses.Count > 0 ? DevelopTexts.GetAttributeName((FightPropertyType)bonuses[^1].Bonus.m_Key1) : "";
+            List<(int Level, IntIntFloat Bonus)> bonuses = GetBonuses(bond);
             m_PropInfo.Text = ListBonuses(bonuses, bond.m_CurrLevel);
+            string attribute = "";
+            if (bonuses.Count > 0) attribute = DevelopTexts.GetAttributeName((FightPropertyType)bonuses[^1].Bonus.m_Key1);
 
             bool connectsHeroes = bond.m_Type == EMRelationType.RelationStar;
             m_RelationInfo.Visible = m_ItemList.Visible = connectsHeroes;
@@ -55,6 +54,14 @@ namespace Develop
             }
         }
 
+        private static List<(int Level, IntIntFloat Bonus)> GetBonuses(HeroRelationData bond)
+        {
+            List<(int Level, IntIntFloat Bonus)> bonuses = [];
+            foreach ((int level, RoleRelationLevelConfig row) in bond.m_LevelConfigDic)
+                bonuses.Add((level, CityUtil.GetFirstIntIntFloat(row.Attribute)));
+            return bonuses;
+        }
+
         private static string DescribeNextLevel(HeroRelationData bond)
         {
             if (bond.m_CurrLevel < 1) return "";
@@ -67,17 +74,17 @@ namespace Develop
         private static string ListBonuses(List<(int Level, IntIntFloat Bonus)> bonuses, int currentLevel)
         {
             // If there are too many levels, show those around the current one.
-            int lastStart = Math.Max(0, bonuses.Count - MaxBonuses);
-            int start = Math.Clamp(currentLevel - 1 - MaxBonuses / 2, 0, lastStart);
+            int maxSkipped = Math.Max(0, bonuses.Count - MaxBonuses);
+            int skipped = Math.Clamp(currentLevel - 1 - MaxBonuses / 2, 0, maxSkipped);
 
             List<string> texts = [];
-            if (start > 0) texts.Add("…");
-            foreach ((int level, IntIntFloat bonus) in bonuses.Skip(start).Take(MaxBonuses))
+            if (skipped > 0) texts.Add("…");
+            foreach ((int level, IntIntFloat bonus) in bonuses.Skip(skipped).Take(MaxBonuses))
             {
                 string color = level == currentLevel ? DevelopTexts.GainColor : OtherLevelColor;
                 texts.Add(ColorUtil.AddColorF(DevelopTexts.FormatBondBonus(bonus), color));
             }
-            if (start < lastStart) texts.Add("…");
+            if (skipped < maxSkipped) texts.Add("…");
             return "(" + string.Join(ColorUtil.AddColorF("/", OtherLevelColor), texts) + ")";
         }
 
@@ -96,7 +103,7 @@ namespace Develop
                 var cell = (UI_HeroCell)node;
                 cell.ShowPortrait(hero.m_Icon, hero.m_Element, hero.m_Stars);
                 cell.Grayed = hero.m_Uid < 0;
-                cell.Clicked.Set(() => CardTips.UI_CardTipsPanel.Open(hero, "", null));
+                cell.Clicked.Set(() => CardTips.UI_CardTipsPanel.Open(hero, ad: "", callBack: null));
             };
             heroes.ItemCount = members.Count;
         }
@@ -117,7 +124,7 @@ namespace Develop
 
                 HeroDevelopData? hero = Owned.GetMostStarHeroByRoleId(roleId);
                 if (hero == null && Owned.GetNotOwnedHero(roleId) is { } missing)
-                    hero = new HeroDevelopData(-1, missing.m_Config, HeroOwner.Player);
+                    hero = new HeroDevelopData(uid: -1, missing.m_Config, HeroOwner.Player);
                 if (hero != null) members.Add(hero);
             }
             return members;

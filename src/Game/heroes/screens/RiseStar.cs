@@ -23,6 +23,15 @@ public partial class UI_RiseStar
         m_Price.Text = hasAllStars ? "" : DevelopTexts.FormatPrice(hero.StarUpConsume);
         m_Brings.Text = hasAllStars ? "" : DescribeNextStar(hero);
 
+        UpdateStarButton(hero, hasAllStars);
+
+        m_BtnExchange.Visible = true;
+        m_BtnExchange.Clicked.Set(() => Model.OpenExchangeFragmentPanel(hero.m_Uid));
+        m_BtnGet.Clicked.Set(() => Model.OpenGetItem(hero.m_FragmentID, hasAllStars ? 0 : hero.StarUpFragmentNeeds));
+    }
+
+    private void UpdateStarButton(HeroDevelopData hero, bool hasAllStars)
+    {
         EnableBtnStarUP(!hasAllStars && hero.FragmentEnough && hero.StarUpConsumeEnough);
         if (hasAllStars || hero.FragmentEnough) m_BtnStarUp.SetLockReason(null);
         else m_BtnStarUp.SetLockReason(ShowMissingFragments);
@@ -30,14 +39,11 @@ public partial class UI_RiseStar
         m_BtnStarUp.IgnoresHastyClicks = true;
         m_BtnStarUp.Clicked.Set(() => Model.HeroUpStar(hero.m_Uid));
 
-        m_BtnExchange.Visible = true;
-        m_BtnExchange.Clicked.Set(() => Model.OpenExchangeFragmentPanel(hero.m_Uid));
-        m_BtnGet.Clicked.Set(() => Model.OpenGetItem(hero.m_FragmentID, hasAllStars ? 0 : hero.StarUpFragmentNeeds));
-
         void ShowMissingFragments() => Model.ShowMissingItem(
             nameof(Common.RESULT.FAIL_FRAGMENT_NO_ENOUGH), hero.m_FragmentID, hero.StarUpFragmentNeeds);
     }
 
+    /// <param name="needAnim">Whether the last star is new.</param>
     public void SetSoldierData(SoldierDevelopData soldier, bool needAnim)
     {
         bool hasAllStars = soldier.m_Stars >= soldier.m_TopStars;
@@ -46,17 +52,19 @@ public partial class UI_RiseStar
         m_HeroCell.ShowPortrait(soldier.m_HeadSprite, soldier.m_Element, soldier.m_SoldierListConfig.InitialStar);
         ShowProgress(soldier.SameSoldierNum, soldier.StarUpSameSoldierNeeds, hasAllStars);
         DevelopTexts.ShowStarCost(soldier, m_CostIcon, m_Price);
-        m_Brings.Text = hasAllStars
-            ? ""
-            : DescribeNextStar(DevelopModel.GetNextStarChanges(soldier).Select(change => change.Gain));
+        m_Brings.Text = hasAllStars ? "" : DescribeNextStar(soldier);
+        UpdateStarButton(soldier, hasAllStars);
 
+        m_BtnExchange.Visible = false;
+        m_BtnGet.Clicked.Set(() => Model.OnClickSoldierGet(soldier.m_Uid));
+    }
+
+    private void UpdateStarButton(SoldierDevelopData soldier, bool hasAllStars)
+    {
         EnableBtnStarUP(!hasAllStars && soldier.SameSoldierEnough);
         if (hasAllStars || soldier.SameSoldierEnough) m_BtnStarUp.SetLockReason(null);
         else m_BtnStarUp.SetLockReason(ShowMissingSoldiers);
         m_BtnStarUp.Clicked.Set(() => Model.OnClickSoldierStarUp(soldier.m_Uid));
-
-        m_BtnExchange.Visible = false;
-        m_BtnGet.Clicked.Set(() => Model.OnClickSoldierGet(soldier.m_Uid));
 
         void ShowMissingSoldiers() => Model.ShowMissingItem(
             nameof(Common.RESULT.FAIL_WARRIOR_NO_ENOUGH), soldier.m_SoldierID, soldier.StarUpSameSoldierNeeds);
@@ -90,6 +98,9 @@ public partial class UI_RiseStar
         return newSkill != null ? text + "\n" + Localize(Texts.StarsOpen, newSkill.m_Name) : text;
     }
 
+    private static string DescribeNextStar(SoldierDevelopData soldier) =>
+        DescribeNextStar(DevelopModel.GetNextStarChanges(soldier).Select(change => change.Gain));
+
     private static string DescribeNextStar(IEnumerable<IntIntFloat> gains) =>
         Localize(Texts.StarsNext, DevelopTexts.JoinGains(DevelopDataMgr.DescribeGains(gains)));
 
@@ -113,19 +124,25 @@ public partial class UI_RiseStar
 
         _stars = stars;
         _maxStars = maxStars;
-        // Keep the stars centered if there are fewer of them.
-        float distance = m_StarList.ChildAt(1).X - m_StarList.ChildAt(0).X;
-        m_StarList.X = StarListX + (m_StarList.ChildCount - maxStars) * distance / 2;
-
+        CenterStars();
         for (int i = 0; i < m_StarList.ChildCount; i++)
         {
             var star = (Common.UI_WinStar)m_StarList.ChildAt(i);
+            bool isNew = needAnim && i == stars - 1;
             star.Visible = i < maxStars;
             star.Reset();
-            if (needAnim && i == stars - 1) star.PlayLanding(() => SoundManager.Instance.Play2DSound("ui-he_starup"));
+            if (isNew) star.PlayLanding(() => SoundManager.Instance.Play2DSound("ui-he_starup"));
             else if (i < stars) star.ShowLanded();
         }
         StartEffect();
+    }
+
+    /// <summary>Keeps the stars centered, even if there are fewer than the layout contains.</summary>
+    private void CenterStars()
+    {
+        float distance = m_StarList.ChildAt(1).X - m_StarList.ChildAt(0).X;
+        int hiddenStars = m_StarList.ChildCount - _maxStars;
+        m_StarList.X = StarListX + hiddenStars * distance / 2;
     }
 
     /// <summary>Makes the position of the next star glow, and moves a sparkle over the existing stars.</summary>

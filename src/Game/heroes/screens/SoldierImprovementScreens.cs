@@ -15,7 +15,7 @@ namespace Develop
         protected override void OnBuilt()
         {
             // The selection can't be changed once it leads to the maximum level.
-            _selector = new(m_ItemList, m_NoItemTips, _ => !_preview!.IsMaxLevel, UpdatePreview);
+            _selector = new(m_ItemList, m_NoItemTips, canToggle: _ => !_preview!.IsMaxLevel, onChanged: UpdatePreview);
             m_BtnFastUse.Clicked.Set(() => Model.OnClickSoldierExpFastUse(_soldier.m_Uid));
             m_BtnLevelUp.Clicked.Set(() =>
             {
@@ -32,20 +32,23 @@ namespace Develop
         public void Show(SoldierDevelopData soldier)
         {
             _soldier = soldier;
-            if (_preview?.CurrentExp != soldier.m_Exp)
-            {
-                var controls = new LevelPreviewControls(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price);
-                ExpCurve levels = ConfigDataMgr.Instance.GetSoldierLevels(soldier.m_Rating);
-                _preview = new LevelPreview(controls, levels, soldier.m_TopLevel, soldier.m_Exp);
-            }
+            if (_preview?.CurrentExp != soldier.m_Exp) _preview = CreatePreview(soldier);
             _selector.Show(PlayerContext.Instance.m_DevelopData.GetSoldiersToConsume(soldier.m_Uid));
+        }
+
+        private LevelPreview CreatePreview(SoldierDevelopData soldier)
+        {
+            var controls = new LevelPreviewControls(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price);
+            ExpCurve levels = ConfigDataMgr.Instance.GetSoldierLevels(soldier.m_Rating);
+            return new LevelPreview(controls, levels, soldier.m_TopLevel, soldier.m_Exp);
         }
 
         private void UpdatePreview()
         {
-            _preview!.Show(_selector.Selected.Sum(other => other.FurnishExp));
-            m_Brings.Text =
-                DevelopTexts.DescribeLevelGains(_soldier.m_SoldierListConfig.UpAttribute, _preview.ReachedLevel - _soldier.m_Level);
+            int addedExp = _selector.Selected.Sum(other => other.FurnishExp);
+            _preview!.Show(addedExp);
+            int gainedLevels = _preview.ReachedLevel - _soldier.m_Level;
+            m_Brings.Text = DevelopTexts.DescribeLevelGains(_soldier.m_SoldierListConfig.UpAttribute, gainedLevels);
 
             if (_preview.AddedExp > 0) m_BtnLevelUp.SetLockReason(null);
             else m_BtnLevelUp.SetLockReason(_selector.HasSoldiers ? Texts.ChooseFirst : Texts.SoldierNoTeachers);
@@ -95,16 +98,24 @@ namespace Develop
         {
             ExpCurve levels = ConfigDataMgr.Instance.GetSoldierLevels(_soldier.m_Rating);
             int nextLevel = Math.Min(_soldier.m_Level + 1, levels.MaxLevel);
-            int availableExp = _available.Sum(other => other.FurnishExp);
-            int reachableLevel = levels.LevelAt(levels.AddExp(_soldier.m_Exp, availableExp));
+            int reachableLevel = GetReachableLevel(levels);
             _targetLevel = Math.Clamp(level, nextLevel, Math.Max(nextLevel, reachableLevel));
-            SelectSoldiers(levels.GetStartExp(_targetLevel) - _soldier.m_Exp);
+            int neededExp = levels.GetStartExp(_targetLevel) - _soldier.m_Exp;
+            SelectSoldiers(neededExp);
 
             m_CurrLevel.Text = $"{_targetLevel}";
             m_MaxLevel.Visible = _targetLevel >= levels.MaxLevel;
             if (_targetLevel < reachableLevel) m_BtnAdd.SetLockReason(null);
             else m_BtnAdd.SetLockReason(_targetLevel < levels.MaxLevel ? Texts.NoMoreSoldiersToUse : Texts.LevelUpHighest);
             ShowResult(levels);
+        }
+
+        /// <summary>Returns the level that the soldier would reach by using up all available soldiers.</summary>
+        private int GetReachableLevel(ExpCurve levels)
+        {
+            int availableExp = _available.Sum(other => other.FurnishExp);
+            int maxExp = levels.AddExp(_soldier.m_Exp, availableExp);
+            return levels.LevelAt(maxExp);
         }
 
         /// <summary>Selects soldiers until they give enough experience, but at least one.</summary>
@@ -143,7 +154,7 @@ namespace Develop
 
         protected override void OnBuilt()
         {
-            _selector = new(m_ItemList, m_NoItemTips, CanToggle, ShowCount);
+            _selector = new(m_ItemList, m_NoItemTips, CanToggle, onChanged: ShowCount);
             m_BtnStarUp.Clicked.Set(AddStar);
         }
 

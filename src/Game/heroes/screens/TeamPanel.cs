@@ -44,15 +44,19 @@ public partial class UI_TeamPanel
     public Node? ScrollToHero(int roleId)
     {
         int index = _heroes.FindIndex(hero => hero.m_RoleID == roleId);
-        if (index < 0)
+        if (index >= 0)
         {
-            int missingIndex = _missingHeroes.FindIndex(hero => hero.m_Config.RoleID == roleId);
-            if (missingIndex >= 0) index = _heroes.Count + DividerRows + missingIndex;
+            Heroes.ScrollTo(index, alignToTop: true);
+            return GetHeroCard(index);
         }
 
-        if (index >= 0) Heroes.ScrollTo(index, alignToTop: true);
-        // For a missing hero, return the whole row, because the button for getting the hero is below the card.
-        return index < _heroes.Count ? GetHeroCard(index) : Heroes.Item(index);
+        int missingIndex = _missingHeroes.FindIndex(hero => hero.m_Config.RoleID == roleId);
+        if (missingIndex < 0) return null;
+
+        int row = _heroes.Count + DividerRows + missingIndex;
+        Heroes.ScrollTo(row, alignToTop: true);
+        // Return more than the card, because the button for getting the hero is below it.
+        return Heroes.Item(row);
     }
 
     public Node? GetHeroCard(int index) => (Heroes.Item(index) as UI_HeroCard)?.m_HeroCard;

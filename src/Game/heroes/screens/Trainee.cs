@@ -17,16 +17,24 @@ internal sealed record Trainee(
     public int Level => Math.Min(Levels.LevelAt(Exp), MaxLevel);
 
     public static Trainee Of(HeroDevelopData hero) => new(
-        ConfigDataMgr.Instance.GetHeroLevels(hero.m_Rating, hero.m_Quality), hero.m_TopLevel, hero.m_Exp,
-        GetBooks(EMPanelPropItemType.HeroExpItem), "Books", item => item.HeroExp,
-        level => DevelopTexts.DescribeLevelGains(hero, level),
-        items => Model.AddHeroExp(hero.m_Uid, items));
+        Levels: ConfigDataMgr.Instance.GetHeroLevels(hero.m_Rating, hero.m_Quality),
+        MaxLevel: hero.m_TopLevel,
+        Exp: hero.m_Exp,
+        Books: GetBooks(EMPanelPropItemType.HeroExpItem),
+        BooksName: "Books",
+        GetItemExp: item => item.HeroExp,
+        DescribeGains: level => DevelopTexts.DescribeLevelGains(hero, level),
+        UseItems: items => Model.AddHeroExp(hero.m_Uid, items));
 
     public static Trainee Of(HeroDraugData draug) => new(
-        ConfigDataMgr.Instance.DraugLevels, draug.m_TopLevel, draug.m_TotalExp,
-        GetBooks(EMPanelPropItemType.DraugExpItem), "Essences", item => item.DraugExp,
-        level => DevelopTexts.JoinGains([draug.GetGain(draug.m_Level, level)]),
-        items => Model.AddDraugExp(draug.m_HeroUID, draug.m_DraugIndex, items));
+        Levels: ConfigDataMgr.Instance.DraugLevels,
+        MaxLevel: draug.m_TopLevel,
+        Exp: draug.m_TotalExp,
+        Books: GetBooks(EMPanelPropItemType.DraugExpItem),
+        BooksName: "Essences",
+        GetItemExp: item => item.DraugExp,
+        DescribeGains: level => DevelopTexts.JoinGains([draug.GetGain(draug.m_Level, level)]),
+        UseItems: items => Model.AddDraugExp(draug.m_HeroUID, draug.m_DraugIndex, items));
 
     private static List<ItemListConfig> GetBooks(EMPanelPropItemType type) => ConfigDataMgr.Instance.GetItemListByType((int)type);
 }

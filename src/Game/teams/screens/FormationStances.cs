@@ -193,14 +193,18 @@ public partial class UI_FormationModelPanel
 
         (_draggedFigure.X, _draggedFigure.Y) = _draggedFigure.Parent!.GlobalToLocal(x, y + FeetOffset);
         (float feetX, float feetY) = _draggedFigure.LocalToNode(this, 0, 0);
-        _targetIndex = -1;
+        _targetIndex = FindDropTarget(feetX, feetY);
+        for (int i = 0; i < FormationData.SlotCount; i++) GetSlot(Slots, i).DoSelect(isTarget: i == _targetIndex);
+    }
+
+    /// <summary>Returns the index of the slot where the dragged hero would be dropped, or -1 if there's none.</summary>
+    private int FindDropTarget(float feetX, float feetY)
+    {
         for (int i = 0; i < FormationData.SlotCount; i++)
         {
-            UI_FormationModelItem slot = GetSlot(Slots, i);
-            bool isTarget = _targetIndex < 0 && i != _sourceIndex && IsNear(slot, feetX, feetY);
-            if (isTarget) _targetIndex = i;
-            slot.DoSelect(isTarget);
+            if (i != _sourceIndex && IsNear(GetSlot(Slots, i), feetX, feetY)) return i;
         }
+        return -1;
     }
 
     private bool IsNear(UI_FormationModelItem slot, float x, float y)
@@ -219,17 +223,24 @@ public partial class UI_FormationModelPanel
         slot.SetInFront(false);
 
         bool hasTarget = _targetIndex >= 0;
-        if (!hasTarget)
+        if (hasTarget)
+        {
+            // Put the figure back, because swapping the heroes gives both slots new figures.
+            figure.X = _originalX;
+            figure.Y = _originalY;
+            figure.SetScale(slot.ModelScale, slot.ModelScale);
+            SwapHeroes();
+        }
+        else
         {
             figure.MoveTo(_originalX, _originalY, AnimationSeconds).Ease(Ease.OutBack);
             figure.ScaleTo(slot.ModelScale, AnimationSeconds);
-            return;
         }
+    }
 
+    private void SwapHeroes()
+    {
         GetSlot(Slots, _targetIndex).DoSelect(false);
-        figure.X = _originalX;
-        figure.Y = _originalY;
-        figure.SetScale(slot.ModelScale, slot.ModelScale);
         PlayerContext.Instance.formationModel.ChangeHeroIndex(_sourceIndex, _targetIndex);
         App.Current.Sound.Play("sc_chip_move");
         HeroesSwapped();
@@ -265,7 +276,7 @@ public partial class UI_FormationModelItem
         if (!isNew) return;
 
         m_Model.SetScale(scale, scale);
-        m_Model.PunchScale(scale * 0.1f, -scale * 0.12f, 0.3, vibrations: 3);
+        m_Model.PunchScale(x: scale * 0.1f, y: -scale * 0.12f, seconds: 0.3, vibrations: 3);
     }
 
     /// <summary>Highlights the slot if a dragged hero would be dropped there, or removes the highlight.</summary>

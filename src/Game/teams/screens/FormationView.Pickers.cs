@@ -34,10 +34,10 @@ public partial class UI_FormationView
     /// <summary>Opens a picker for a slot of the team.</summary>
     internal void OpenPicker(EmFormationOpeation operation, int position)
     {
-        bool isOtherPickerOpen = CurrentPicker != EmFormationOpeation.None && CurrentPicker != operation;
-        if (isOtherPickerOpen)
+        bool isOpening = CurrentPicker == EmFormationOpeation.None;
+        if (!isOpening && CurrentPicker != operation)
         {
-            HideAllSelectPanel(() =>
+            HideAllSelectPanel(onClosed: () =>
             {
                 // The player may have tapped a different slot while the picker was closing.
                 if (CurrentPicker == EmFormationOpeation.None) OpenPicker(operation, position);
@@ -45,13 +45,14 @@ public partial class UI_FormationView
             return;
         }
 
-        bool isOpening = CurrentPicker == EmFormationOpeation.None;
         Teams.currIdnex = position;
         Teams.currOperation = operation;
         RefreshPicker();
+
+        bool isForSoldiers = operation == EmFormationOpeation.SelectSoldier;
         // Soldiers depend on the hero, so the list may be a different one.
-        if (isOpening || operation == EmFormationOpeation.SelectSoldier) ScrollPickersToTop();
-        if (isOpening) SlideIn(_pickers[operation], canSortByPower: operation != EmFormationOpeation.SelectSoldier);
+        if (isOpening || isForSoldiers) ScrollPickersToTop();
+        if (isOpening) SlideIn(_pickers[operation], canSortByPower: !isForSoldiers);
     }
 
     private void SlideIn(Picker picker, bool canSortByPower)
@@ -183,8 +184,8 @@ public partial class UI_FormationView
         if (!SoldierOrders.ContainsKey(Teams.currSortType)) Teams.currSortType = EmSortType.rating;
 
         int element = Teams.GetCurrHeroColor();
-        List<SoldierDevelopData> soldiers = Sort(
-            FormationData.GetSoldierListFiltrate(Owned.GetSoldierData().Values, element), SoldierOrders[Teams.currSortType]);
+        IEnumerable<SoldierDevelopData> matching = FormationData.GetSoldierListFiltrate(Owned.GetSoldierData().Values, element);
+        List<SoldierDevelopData> soldiers = Sort(matching, SoldierOrders[Teams.currSortType]);
         list.SetRowRenderer<UI_FormationSelectSoldierItem>((index, row) => row.SetData(soldiers[index], onSelect: FillSlot));
         list.ItemCount = soldiers.Count;
     }

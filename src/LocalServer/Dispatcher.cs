@@ -106,7 +106,7 @@ public sealed class Dispatcher
     private ServerMessage? FindCachedReply(int time, byte[] content) =>
         _replyCache.FirstOrDefault(cached => cached.Time == time && cached.Content.AsSpan().SequenceEqual(content)).Reply;
 
-    /// <summary>Updates the amounts in a cached reply, because they may have changed since.</summary>
+    /// <summary>Updates the amounts in a cached reply, because they may have changed since it was sent.</summary>
     private void RefreshAmounts(ServerMessage reply)
     {
         foreach (Currency currency in reply.updateCurrencyReply?.currencyManager?.currency ?? [])

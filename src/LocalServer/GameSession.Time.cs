@@ -37,7 +37,7 @@ public sealed partial class GameSession
     /// <summary>Returns how often the player has done something today.</summary>
     public int GetDailyCount(string key) => Save.Day == Today ? Save.DoneToday.GetValueOrDefault(key) : 0;
 
-    /// <summary>Counts something that is limited or reset daily.</summary>
+    /// <summary>Increases the number of times that the player has done something today.</summary>
     public void AddToDailyCount(string key, int times = 1)
     {
         if (Save.Day != Today) Save.DoneToday.Clear();

@@ -102,7 +102,8 @@ public sealed class AllianceRulesTests : IDisposable
     {
         FoundAllianceWithMembers(4);
         int allianceId = GetOwnAlliance().allianceId;
-        // The last member in the list would not become the leader otherwise.
+
+        // Promote the last member in the list, who wouldn't become the leader otherwise.
         int officer = _player.Get(game => AllianceMembers.GetOthers(game)[^1].Id);
         Promote(officer);
         Promote(officer);

@@ -150,7 +150,7 @@ public sealed class DealTests : IDisposable
             new(BuyTicket) { Price = GetPrices(2).PVPStaminaBuy, GetGain = _ => $"{Tickets};1" },
             new(BuyTitanVigor) { Price = GetPrices(1).TitanStaminaBuy, GetGain = _ => $"{TitanVigor};1" });
 
-        // The next price depends on today's purchases, so they are sent again after a restart.
+        // The next price depends on the number of purchases today, which must be kept after a restart.
         _player.Restart();
         Assert.Equal(2, _player.Send(new() { getHeroSkillCdInfo = new() }).getHeroSkillCdInfoReply!.skillPointBuyNum);
         Assert.Equal(
@@ -175,7 +175,7 @@ public sealed class DealTests : IDisposable
                 Mission = MissionKind.TitanFought,
             });
 
-        // The next price depends on today's purchases, so they are sent again after a restart.
+        // The next price depends on the number of purchases today, which must be kept after a restart.
         _player.Restart();
         Assert.Equal(2, _player.Send(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.useFreeNum);
 
@@ -533,7 +533,7 @@ public sealed class DealTests : IDisposable
         else game.GiveItem(id, amount - game.ItemCount(id));
     }
 
-    /// <param name="times">Number of the purchase on that day.</param>
+    /// <param name="times">Position of the purchase among those of the day, starting at 1.</param>
     private CommonTimeConsumeConfig GetPrices(int times) => _config.GetTimeConsumeConfigByTimes(times)!;
 
     private string GetChestContents(int chest) =>

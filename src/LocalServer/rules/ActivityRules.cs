@@ -174,11 +174,11 @@ internal static class ActivityRules
     /// </summary>
     private static void AddSpentDiamonds(GameSession game, int diamonds)
     {
-        AddToChests(game, diamonds);
-        AddToMonthlyCards(game, diamonds);
+        CountTowardChests(game, diamonds);
+        CountTowardMonthlyCards(game, diamonds);
     }
 
-    private static void AddToChests(GameSession game, int diamonds)
+    private static void CountTowardChests(GameSession game, int diamonds)
     {
         for (int type = 1; type <= SeasonWeeks.Length; type++)
         {
@@ -192,7 +192,7 @@ internal static class ActivityRules
         }
     }
 
-    private static void AddToMonthlyCards(GameSession game, int diamonds)
+    private static void CountTowardMonthlyCards(GameSession game, int diamonds)
     {
         foreach (BuiltInMonthCardConfig row in GetCardConfigs(game))
         {

@@ -135,8 +135,10 @@ internal static class HeroRules
         List<int> missingItems = HeroEquipmentRules.GetMissingItems(game.Config, hero);
         if (missingItems.Count > 0)
         {
-            RESULT result = buyMissingItems ? BuyItems(game, missingItems) : RESULT.FAIL_EQUIP_NO_ENOUGH;
-            if (result != RESULT.RESULT_SUCCESS) return result;
+            if (!buyMissingItems) return RESULT.FAIL_EQUIP_NO_ENOUGH;
+
+            RESULT payment = PayForItems(game, missingItems);
+            if (payment != RESULT.RESULT_SUCCESS) return payment;
         }
 
         SetQuality(hero, hero.qualityLevel + 1);
@@ -145,7 +147,7 @@ internal static class HeroRules
     }
 
     /// <summary>Pays the coins and ingredients for equipment that a promotion uses up immediately.</summary>
-    private static RESULT BuyItems(GameSession game, List<int> items)
+    private static RESULT PayForItems(GameSession game, List<int> items)
     {
         List<IntInt> ingredients = QuickCompose.GetCost(game.Config, game.ItemCount, items, out int coins);
         bool areIngredientsPaid = game.Pay(ingredients);

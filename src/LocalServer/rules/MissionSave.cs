@@ -17,7 +17,7 @@ public sealed class MissionSave
     /// <summary>The day that the daily missions belong to.</summary>
     public int Day { get; set; }
 
-    /// <summary>Progress at the start of that day, by mission.</summary>
+    /// <summary>Progress that was counted before the day began, by mission.</summary>
     public Dictionary<int, int> Before { get; set; } = [];
 
     /// <summary>IDs of the daily missions that have been completed.</summary>

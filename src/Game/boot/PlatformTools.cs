@@ -8,8 +8,7 @@ public static partial class PlatformTools
     /// <summary>Version of the game: three numbers separated by dots.</summary>
     public static string Version { get; } = typeof(PlatformTools).Assembly.GetName().Version!.ToString(3);
 
-    public static string PlatformName { get; } =
-        OperatingSystem.IsWindows() ? "windows" : OperatingSystem.IsMacOS() ? "macos" : "linux";
+    public static string PlatformName { get; } = GetPlatformName();
 
     /// <summary>Returns the free disk space in megabytes. If it's unknown, there's assumed to be enough.</summary>
     public static long NqGetSystemFreeSpace() => App.Current.Host.FreeDiskBytes >> 20;
@@ -39,4 +38,10 @@ public static partial class PlatformTools
             fromPackage: false, title: "", message, MessageBoxStyleType.OK, button, NqRestartGame, hideCloseBtn: true);
 
     public static void NqGCCollect() => App.Current.Host.FreeMemory();
+
+    private static string GetPlatformName()
+    {
+        if (OperatingSystem.IsWindows()) return "windows";
+        return OperatingSystem.IsMacOS() ? "macos" : "linux";
+    }
 }

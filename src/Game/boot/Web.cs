@@ -19,8 +19,11 @@ public static class Web
 
     /// <summary>Posts a text to the login site, which expects the content type of a form.</summary>
     /// <param name="seconds">Timeout.</param>
-    public static WebReply Post(string address, string body, double seconds = DefaultTimeout) => new(
-        () => Client(seconds).PostAsync(address, new StringContent(body, Encoding.UTF8, "application/x-www-form-urlencoded")));
+    public static WebReply Post(string address, string body, double seconds = DefaultTimeout)
+    {
+        const string formType = "application/x-www-form-urlencoded";
+        return new(() => Client(seconds).PostAsync(address, new StringContent(body, Encoding.UTF8, formType)));
+    }
 
     public static WebReply PostForm(string address, params IEnumerable<KeyValuePair<string, string>> fields) =>
         new(() => Client().PostAsync(address, new FormUrlEncodedContent(fields)));

@@ -222,11 +222,16 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     }
 
     /// <summary>Starts waiting tutorials when an event is raised for their building.</summary>
-    private void StartTutorialsOnBuildingEvent(string name, GuideTriggerType type) => EventManager.AddListener(name, parameters =>
+    private void StartTutorialsOnBuildingEvent(string name, GuideTriggerType type)
     {
-        int address = (int)parameters[0]!;
-        foreach (GuideSegment segment in m_RunSegments.Values.ToArray()) segment.CheckBuilding(type, address);
-    }, _scope);
+        EventManager.AddListener(name, OnEvent, _scope);
+
+        void OnEvent(object?[] parameters)
+        {
+            int address = (int)parameters[0]!;
+            foreach (GuideSegment segment in m_RunSegments.Values.ToArray()) segment.CheckBuilding(type, address);
+        }
+    }
 
     private void SkipTutorialFor(Node clicked)
     {

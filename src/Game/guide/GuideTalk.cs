@@ -8,8 +8,12 @@ internal static class GuideTalk
 
     private const string TuvaPrefix = "tuva-";
 
-    public static string GetPicture(GuideFace face) =>
-        TuvaPrefix + $"{(face == GuideFace.None ? GuideFace.Tell : face)}".ToLowerInvariant();
+    /// <summary>Returns the name of the picture in which Tuva has this facial expression.</summary>
+    public static string GetPicture(GuideFace face)
+    {
+        GuideFace shownFace = face == GuideFace.None ? GuideFace.Tell : face;
+        return TuvaPrefix + shownFace.ToString().ToLowerInvariant();
+    }
 
     /// <summary>Returns the full-length picture and the name of a speaker, or null for the narrator.</summary>
     public static (string Picture, string Name)? FindSpeaker(int roleId, int expression)

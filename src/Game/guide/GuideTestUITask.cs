@@ -22,10 +22,15 @@ public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
         base.OnGameObjectCreate();
     }
 
-    private static void OnSubmit(UI_GuideTestInput input, Action<string> handle) => input.m_BtnDo0.Clicked.Set(() =>
+    /// <summary>Passes the text of an input to an action when its button is clicked.</summary>
+    private static void OnSubmit(UI_GuideTestInput input, Action<string> handle)
     {
-        if (input.m_Input0.Text != "") handle(input.m_Input0.Text);
-    });
+        input.m_BtnDo0.Clicked.Set(() =>
+        {
+            string text = input.m_Input0.Text;
+            if (text != "") handle(text);
+        });
+    }
 
     private void StartDialogue(string id)
     {
@@ -63,11 +68,11 @@ public sealed class GuideTestUITask(string name) : PanelTask<UI_GuideTest>(name)
             Debug.LogError("-- guide GuideForcedClickConfig not find id " + id);
     }
 
-    private void ShowStep(GuideForcedClickConfig row) => CloseAndRun(() =>
+    private void ShowStep(GuideForcedClickConfig row)
     {
-        Action closeOverlay = () => UIManager.Instance.CloseUI(ComDef.GuideUI);
-        UIManager.Instance.Open(ComDef.GuideUI, push: false, ("param", new GuideUIParam(row, m_CB: null, Skip: closeOverlay)));
-    });
+        var step = new GuideUIParam(row, m_CB: null, Skip: () => UIManager.Instance.CloseUI(ComDef.GuideUI));
+        CloseAndRun(() => UIManager.Instance.Open(ComDef.GuideUI, push: false, ("param", step)));
+    }
 
     /// <summary>Closes the panel, which would be in the way, and runs an action.</summary>
     private void CloseAndRun(Action action)

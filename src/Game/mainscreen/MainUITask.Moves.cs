@@ -182,12 +182,14 @@ public sealed partial class MainUITask
         foreach (UITaskBase map in otherMaps) UIManager.Instance.CloseUI(map);
 
         bool isInChapter = destination.HasOverview && Map is { ShowsOverview: false };
+
         m_IsSideOut = true;
         m_IsBottomOut = false;
         m_IsBottomHide = isInChapter;
         panel.ShowUIAtMap(showBoard: !isInChapter, destination.HasOverview);
         SoundManager.Instance.PlayCityBgSound();
         ConstructionController.Instance?.m_CameraCtrl.SetCamera(false);
+
         if (_pendingShow != null) ShowMap(destination, _pendingShow);
     }
 

@@ -177,11 +177,13 @@ public partial class UI_ResItemBtn1
         void ShowProgress(float progress) => ShowAmount(start + (long)((amount - start) * (double)progress));
     }
 
-    protected override void OnBuilt() => m_cScale.Changed.Add(() =>
+    protected override void OnBuilt() => m_cScale.Changed.Add(UpdateScale);
+
+    private void UpdateScale()
     {
         float scale = m_cScale.SelectedPage == "counting" ? CountingScale : 1;
-        this.ScaleTo(scale, 0.12);
-    });
+        this.ScaleTo(scale, seconds: 0.12);
+    }
 
     private void SetCounting(bool isCounting)
     {

@@ -67,12 +67,13 @@ public sealed class ScreenTests : IDisposable
         TestScreen openScreen = Start(ComDef.ShopUI, push: true);
         TestScreen closedScreen = Start(ComDef.ChatUI, push: false);
         _manager.CloseUI(closedScreen);
-        TimeEventManager.Instance.CreateTimeEvent(2).AddAction(0, () => { });
+        TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(2);
+        countdown.AddAction(timePoint: 0, () => { });
         _app.Step(1.5);
         int oldRefreshes = openScreen.Refreshes;
         int oldClosedRefreshes = closedScreen.Refreshes;
 
-        // The countdown ends.
+        // The countdown ends now.
         _app.Step(1);
         Assert.Equal(oldRefreshes + 1, openScreen.Refreshes);
 

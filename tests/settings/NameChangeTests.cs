@@ -54,12 +54,15 @@ public sealed class NameChangeTests : IDisposable
         User.NicknameUpdateNum = 1;
         UI_NameModify dialog = OpenDialog();
         string? oldName = User.Nickname;
+
+        // Enter doesn't confirm the new name.
         dialog.m_Enter.PlainText = "Eydis";
         dialog.m_Enter.Focus();
         _game.App.Press(Key.Enter).Step(0.5);
         _game.Online.WaitForReplies();
         Assert.Equal(oldName, User.Nickname);
 
+        // The player has just enough diamonds.
         int price = int.Parse(dialog.m_Pay.m_Number.Text);
         _game.Online.Server.Edit(game => game.Pay(diamonds, game.Amount(diamonds) - price));
         PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = diamonds, num = price });

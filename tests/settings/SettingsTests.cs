@@ -95,6 +95,7 @@ public sealed class SettingsTests : IDisposable
     [Fact]
     public void Settings_show_saved_switches_and_volumes_after_a_restart()
     {
+        // Turn off the music with its switch, and the sound effects by dragging their slider to 0.
         ShowSettings();
         Settings.m_Volume.m_MusicVo.m_SlideBg.Click();
         SkiaSharp.SKRect slider = Settings.m_Volume.m_SoundVo.m_SliderNum.GlobalRect;

@@ -118,9 +118,16 @@ public sealed class WidgetsTests : IDisposable
         Func<UI_PopUpPanel, Button>[] buttons = [box => box.m_Btn_ok, box => box.m_Btn_cancel, box => box.m_closeButton];
         foreach (Func<UI_PopUpPanel, Button> getButton in buttons)
         {
-            PopUpUtil.OpenPopUp(
-                false, "", "Sure?", MessageBoxStyleType.OK_CANCLE, "Buy", () => actions.Add("buy"),
-                "Keep", () => actions.Add("keep"), closeAction: () => actions.Add("close"));
+            PopUpUtil.OpenPopUp(new PopUpPanelParams
+            {
+                Msg = "Sure?",
+                StyleType = MessageBoxStyleType.OK_CANCLE,
+                OkTitle = "Buy",
+                OkAction = () => actions.Add("buy"),
+                CancleTitle = "Keep",
+                CancleAction = () => actions.Add("keep"),
+                CloseAction = () => actions.Add("close"),
+            });
             Assert.Equal("Buy", BootedGame.MessageBox.m_Btn_ok.Title);
             Assert.Equal("Keep", BootedGame.MessageBox.m_Btn_cancel.Title);
 
@@ -163,7 +170,7 @@ public sealed class WidgetsTests : IDisposable
     public void Message_box_shows_the_current_price_and_closes_when_there_is_nothing_left_to_pay()
     {
         int price = 4;
-        PopUpUtil.OpenCityPopUp("", "For 4?", null, () => { }, getCurrentMsg: () => price > 0 ? $"For {price}?" : null);
+        PopUpUtil.OpenCityPopUp("", "For 4?", okTitle: null, okAction: () => { }, getCurrentMsg: GetMessage);
 
         SetPrice(3);
         Assert.Equal("For 3?", Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_msg.Text);
@@ -172,6 +179,8 @@ public sealed class WidgetsTests : IDisposable
         SetPrice(0);
         Assert.Equal("For 3?", Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_msg.Text);
         Assert.False(Manager.IsUIShow(ComDef.PopUpPanelWithSkipUITask));
+
+        string? GetMessage() => price > 0 ? $"For {price}?" : null;
 
         void SetPrice(int newPrice)
         {
@@ -357,22 +366,24 @@ public sealed class WidgetsTests : IDisposable
     public void Confirmations_in_the_city_can_be_turned_off_even_when_canceling()
     {
         int bought = 0;
-        Open();
+        StartPurchase();
         var box = Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask);
         foreach (Node cancelButton in (Node[])[box.m_closeButton, box.m_Btn_Bg])
         {
             cancelButton.Click();
             Assert.False(Manager.IsUIShow(ComDef.PopUpPanelWithSkipUITask));
-            Open();
+            StartPurchase();
         }
+
+        // The player doesn't want to be asked again, but cancels this purchase.
         box.m_BtnCheck.Click();
         box.m_Btn_cancel.Click();
         Assert.Equal(0, bought);
 
-        Open();
+        StartPurchase();
         Assert.Equal(1, bought);
 
-        void Open() => PopUpUtil.OpenCityPopUp("", "Buy?", null, () => bought++);
+        void StartPurchase() => PopUpUtil.OpenCityPopUp("", "Buy?", okTitle: null, okAction: () => bought++);
     }
 
     [Fact]

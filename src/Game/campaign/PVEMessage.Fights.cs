@@ -21,7 +21,7 @@ public sealed partial class PVEMessage
                 FightUtil.serverDifficulty = reply.difficulty;
                 PveFights.Enter(fight);
             },
-            result =>
+            onFailure: result =>
             {
                 ServerMessages.ShowError(result);
                 PveFights.ShowMapAgain();

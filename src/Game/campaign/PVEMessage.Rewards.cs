@@ -81,7 +81,7 @@ public sealed partial class PVEMessage
                 UIManager.Instance.Open(ComDef.SweepAway, push: false, ("itemlist", GetLoot(reply)));
                 EventManager.BrocastT(EMPveEventType.Refresh);
             },
-            result =>
+            onFailure: result =>
             {
                 IsSweeping = false;
                 ServerMessages.ShowError(result);

@@ -38,7 +38,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
                 UpdateFrom(reply);
                 RaiseEvents();
             },
-            result =>
+            onFailure: result =>
             {
                 ServerMessages.ShowError(result);
                 RaiseEvents();
@@ -72,7 +72,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
                 UpdateFrom(reply);
                 RaiseEvents();
             },
-            _ => RaiseEvents());
+            onFailure: _ => RaiseEvents());
 
         static void RaiseEvents()
         {

@@ -54,6 +54,14 @@ public sealed class MissionsDataItem
     /// <summary>Seconds until an alliance mission in progress is completed.</summary>
     public long SecondsLeft => EndTime - EngineUtil.GetServerTime();
 
+    /// <summary>Updates the status and the progress from the server's data.</summary>
+    public void UpdateFrom(Missions record)
+    {
+        if (missions.missionId == 0) missions.missionId = record.missionId;
+        missions.status = record.status;
+        missions.progress = record.progress;
+    }
+
     public static MissionsDataItem CreateStoryMissionsDataItem(StageTaskSubListConfig row, Missions record) =>
         new(MissionType.Story, record, row.Award)
         {

@@ -285,18 +285,17 @@ public sealed partial class MissionsModelData
         }
 
         MissionsDataItem mission = list[index];
+        bool wasCompleted = mission.Status == Completed;
+        // A claimed step of an achievement is replaced by the next one.
         bool isNextStep = mission.missions.configId != record.configId;
-        bool wasCompleted = mission.Status == Completed && !isNextStep;
         if (isNextStep)
         {
             mission = CreateAchievement(record) ?? mission;
             list[index] = mission;
+            wasCompleted = false;
         }
 
-        if (mission.missions.missionId == 0) mission.missions.missionId = record.missionId;
-        mission.missions.status = record.status;
-        mission.missions.progress = record.progress;
-
+        mission.UpdateFrom(record);
         bool isClaimedAllianceMission = mission is { missionsType: MissionType.Alliance, Status: Claimed };
         if (isClaimedAllianceMission) list.RemoveAt(index);
 

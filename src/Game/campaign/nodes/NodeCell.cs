@@ -78,7 +78,7 @@ public partial class UI_Node
         Item? item = showsDrop ? WorldMap.GetNodeyHightOutputByConfig(_node.config) : firstReward;
 
         m_OneItem.Visible = m_Get.Visible = item != null;
-        m_OneItem.Refresh(0, item, showCount: !isClaimed, showName: false);
+        m_OneItem.Refresh(index: 0, item, showCount: !isClaimed, showName: false);
         m_Get.Color = isClaimable ? Theme.Color("good") : SKColors.White;
         m_Get.Text = status switch
         {
@@ -87,7 +87,12 @@ public partial class UI_Node
             _ => Texts.FirstWin,
         };
 
-        if (!isClaimable)
+        SetRewardAnimated(isClaimable);
+    }
+
+    private void SetRewardAnimated(bool isAnimated)
+    {
+        if (!isAnimated)
             m_t0.Stop();
         else if (!m_t0.Playing)
             m_t0.Play(times: -1);

@@ -113,7 +113,7 @@ public partial class UI_SweepAway
         int itemId = tracked.m_Key1;
         int count = tracked.m_Key2 + CountTrackedLoot(rows);
         int neededCount = tracked.m_Value;
-        m_FollowUpItem.Refresh(itemId, 0, showCount: false, showName: false);
+        m_FollowUpItem.Refresh(itemId, count: 0, showCount: false, showName: false);
         m_Compose.Text = neededCount < 1 ? $"{count}" : $"{count}/{neededCount}";
         m_Compose.Color = count < neededCount ? Theme.Color("bad") : SKColors.White;
     }

@@ -22,9 +22,9 @@ public sealed partial class PlayerContext
                 PVEMessage.ShowResult(reply.itemList, reply.star);
                 if (reply.star > 0) DailyCopyMgr.OnCopyComplete(type);
             },
-            result =>
+            onFailure: result =>
             {
-                PVEMessage.ShowResult(null, 0);
+                PVEMessage.ShowResult(rewards: null, stars: 0);
                 ServerMessages.ShowError(result);
             });
     }

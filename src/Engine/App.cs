@@ -32,7 +32,7 @@ public sealed class App : IDisposable
     /// <summary>The application that's currently running a frame.</summary>
     public static App Current => _current ?? throw new InvalidOperationException("No app is running");
 
-    /// <summary>Whether there's an application, for code that also runs without one.</summary>
+    /// <summary>Whether an application is running. Some code also works without one.</summary>
     public static bool IsRunning => _current != null;
 
     public AppHost Host { get; }
@@ -103,8 +103,7 @@ public sealed class App : IDisposable
         Tweens.Step();
         Guard.Call(static app => app.Root.Step((float)app.Clock.Delta), this, "Updating the nodes");
         Guard.CallAll(_lateUpdating, "A late update");
-        // Apply tweens that have started in the meantime. Otherwise, their nodes would be drawn in their final state for one
-        // frame.
+        // Apply tweens that have just started. Otherwise, a node that's fading in would be fully visible for one frame.
         Tweens.Step();
         Sound.Update(elapsedSeconds);
         Store.Step(elapsedSeconds);

@@ -42,7 +42,7 @@ public sealed class Clock : TimeProvider
     }
 
     /// <summary>
-    /// Changes the date of a clock that frames advance, as if the player had changed the computer's clock. Timers aren't
+    /// Changes the date of a clock that only frames advance, as if the player had set the computer's clock. Timers aren't
     /// affected.
     /// </summary>
     public void Shift(TimeSpan change) => _steppedFrom += change;

@@ -161,7 +161,7 @@ public sealed class Tween : IDisposable
         return this;
     }
 
-    /// <summary>Seconds before the first step. Loops don't repeat the delay.</summary>
+    /// <summary>Waits for a number of seconds before the first step. Loops don't repeat the delay.</summary>
     public Tween Delay(double seconds)
     {
         _delay = seconds;

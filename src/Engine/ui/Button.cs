@@ -29,7 +29,7 @@ public class Button : Label
     public string? Sound { get; set; }
     public float SoundVolume { get; set; } = 1;
 
-    /// <summary>Minimum interval between two clicks, in seconds. Others are ignored.</summary>
+    /// <summary>Minimum interval between two clicks, in seconds. Clicks that come sooner are ignored.</summary>
     public float ClickInterval { get; set; }
 
     /// <summary>

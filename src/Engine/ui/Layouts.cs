@@ -42,7 +42,7 @@ public static class Layouts
 
     /// <summary>Registers a package. Its files are read when its first component is created.</summary>
     /// <param name="id">A short ID that can be used in addresses.</param>
-    /// <param name="createEmpty">Creates an empty component of the class for a layout, or returns null if there's no class.</param>
+    /// <param name="createEmpty">Creates an empty component of a layout's class, or returns null if there's no class.</param>
     public static void Register(string package, string id, Func<string, Component?> createEmpty)
     {
         bool isNew = ByName.TryAdd(package, new LayoutPackage(package, createEmpty));

@@ -2,8 +2,8 @@ namespace VelkGame.Engine;
 
 /// <summary>
 /// A part's position and size in its parent: "x y width height". A position can be relative to the far edge ("r24", "b24") or to
-/// the center ("c", "c-40"). A size can leave the same margin on the far side ("*") or a different one ("*24"). The part keeps
-/// its place when the parent is resized.
+/// the center ("c", "c-40"). A size can leave the same margin on the far side ("*") or a different one ("*24"). The part stays
+/// aligned when the parent is resized.
 /// </summary>
 internal readonly struct Place
 {

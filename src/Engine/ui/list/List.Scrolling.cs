@@ -44,7 +44,7 @@ public partial class List
         }
     }
 
-    /// <summary>Whether the player can scroll by dragging.</summary>
+    /// <summary>Whether the player can scroll by dragging or with the mouse wheel.</summary>
     public bool TouchScrolls { get; set; } = true;
 
     /// <summary>Raised before a drag scrolls the list. Stop the event to prevent that.</summary>

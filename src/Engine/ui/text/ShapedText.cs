@@ -195,7 +195,7 @@ internal sealed class ShapedText
         return new Line(clusters, width, height, isRightToLeft, splitsWord);
     }
 
-    /// <summary>Returns whether the first letter isn't written from left to right.</summary>
+    /// <summary>Returns whether a line begins with text that's written from right to left.</summary>
     private bool StartsRightToLeft(List<Cluster> clusters)
     {
         Cluster first = clusters.Find(cluster => cluster.Level > 0 || char.IsLetter(_text[cluster.Start]));

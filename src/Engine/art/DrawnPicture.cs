@@ -32,13 +32,17 @@ internal abstract class DrawnPicture : Picture
         if (section.IsEmpty || target.IsEmpty || look.Alpha <= 0) return;
 
         SKMatrix matrix = canvas.TotalMatrix;
-        if (GetSprite(matrix, GetStretch(section, target)) is not { Image: { } image } sprite) return;
+        Sprite? sprite = GetSprite(matrix, GetStretch(section, target));
+        SKImage? image = sprite?.Image;
+        if (sprite == null || image == null) return;
+
         SKRect pixels = GetPixels(section, sprite);
         if (pixels.Width <= 0 || pixels.Height <= 0) return;
 
-        // The size of a pixel in canvas units, and the position that the whole picture would have.
+        // Size of a pixel in canvas units.
         float pixelWidth = target.Width / (section.Width * sprite.Scale);
         float pixelHeight = target.Height / (section.Height * sprite.Scale);
+        // Position of the whole picture, of which only a section is drawn.
         float left = target.Left - section.Left * sprite.Scale * pixelWidth;
         float top = target.Top - section.Top * sprite.Scale * pixelHeight;
         SKPaint paint = LookPaint.For(look);
@@ -49,23 +53,24 @@ internal abstract class DrawnPicture : Picture
         if (canCopyPixels)
         {
             // This is sharper than interpolation, and twice as fast.
-            pixels = SKRectI.Round(pixels);
-            SKRect screenArea = pixels;
-            screenArea.Offset(
-                MathF.Round(left * matrix.ScaleX + matrix.TransX), MathF.Round(top * matrix.ScaleY + matrix.TransY));
+            float screenLeft = MathF.Round(left * matrix.ScaleX + matrix.TransX);
+            float screenTop = MathF.Round(top * matrix.ScaleY + matrix.TransY);
+            SKRect wholePixels = SKRectI.Round(pixels);
+            SKRect screenArea = wholePixels;
+            screenArea.Offset(screenLeft, screenTop);
+
             canvas.ResetMatrix();
-            canvas.DrawImage(image, sprite.GetImageArea(pixels), screenArea, SKSamplingOptions.Default, paint);
+            canvas.DrawImage(image, sprite.GetImageArea(wholePixels), screenArea, SKSamplingOptions.Default, paint);
             canvas.SetMatrix(in matrix);
+            return;
         }
-        else
-        {
-            var canvasArea = new SKRect(
-                left + pixels.Left * pixelWidth,
-                top + pixels.Top * pixelHeight,
-                left + pixels.Right * pixelWidth,
-                top + pixels.Bottom * pixelHeight);
-            canvas.DrawImage(image, sprite.GetImageArea(pixels), canvasArea, new SKSamplingOptions(SKFilterMode.Linear), paint);
-        }
+
+        var canvasArea = new SKRect(
+            left + pixels.Left * pixelWidth,
+            top + pixels.Top * pixelHeight,
+            left + pixels.Right * pixelWidth,
+            top + pixels.Bottom * pixelHeight);
+        canvas.DrawImage(image, sprite.GetImageArea(pixels), canvasArea, new SKSamplingOptions(SKFilterMode.Linear), paint);
     }
 
     /// <summary>
@@ -193,33 +198,30 @@ internal abstract class DrawnPicture : Picture
 
     private Sprite? FindSprite(float scale, bool inBackground = false)
     {
-        Sprite? nearest = null;
-        float nearestDistance = float.PositiveInfinity;
-        bool isRequested = false;
         foreach (Sprite sprite in _sprites)
         {
-            if (sprite.Scale == scale)
-            {
-                sprite.LastUsedFrame = Sprites.Frame;
-                if (sprite.Image != null) return sprite;
-                isRequested = true;
-                continue;
-            }
-
-            float distance = Math.Abs(sprite.Scale - scale);
-            if (sprite.Image != null && distance < nearestDistance)
-            {
-                nearest = sprite;
-                nearestDistance = distance;
-            }
+            if (sprite.Scale != scale) continue;
+            sprite.LastUsedFrame = Sprites.Frame;
+            return sprite.Image != null ? sprite : FindSubstitute(scale);
         }
 
-        if (!isRequested)
+        var newSprite = new Sprite(scale);
+        _sprites = [.. _sprites, newSprite];
+        Sprites.Request(this, newSprite, inBackground);
+        return newSprite.Image != null ? newSprite : FindSubstitute(scale);
+    }
+
+    /// <summary>Returns the sprite with the most similar scale, which is shown until the right one has been rendered.</summary>
+    private Sprite? FindSubstitute(float scale)
+    {
+        Sprite? nearest = null;
+        float nearestDistance = float.PositiveInfinity;
+        foreach (Sprite sprite in _sprites)
         {
-            var newSprite = new Sprite(scale);
-            _sprites = [.. _sprites, newSprite];
-            Sprites.Request(this, newSprite, inBackground);
-            if (newSprite.Image != null) return newSprite;
+            float distance = Math.Abs(sprite.Scale - scale);
+            if (sprite.Image == null || distance >= nearestDistance) continue;
+            nearest = sprite;
+            nearestDistance = distance;
         }
         return nearest ?? _oldSprite;
     }

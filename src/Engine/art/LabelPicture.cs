@@ -41,6 +41,7 @@ internal sealed class LabelPicture(string look, string text) : DrawnPicture
 
     private void PaintText(SKCanvas canvas, TextLook textLook, float slant, float left)
     {
+        // Center the capital letters vertically.
         float baseline = Frame.MidY + textLook.Size * .355f;
         using var font = new SKFont(LazyTypeface.Value, textLook.Size) { SkewX = slant };
         using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round, StrokeWidth = textLook.Outline };
@@ -52,8 +53,15 @@ internal sealed class LabelPicture(string look, string text) : DrawnPicture
             paint.IsStroke = false;
         }
 
-        if (_box != null) paint.Color = textLook.Color;
-        else Theme.SetPaint(paint, look, new SKRect(0, baseline - textLook.Size * CapHeight, Frame.Right, baseline));
+        if (_box != null)
+        {
+            paint.Color = textLook.Color;
+        }
+        else
+        {
+            var letterArea = new SKRect(0, baseline - textLook.Size * CapHeight, Frame.Right, baseline);
+            Theme.SetPaint(paint, look, letterArea);
+        }
         canvas.DrawText(text, left, baseline, SKTextAlign.Left, font, paint);
     }
 

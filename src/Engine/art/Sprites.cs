@@ -64,16 +64,18 @@ internal static class Sprites
 
         GRRecordingContext? context = canvas.Context;
         bool hasNewScale = DetectNewScale(scale);
-        if (hasNewScale || _atlas is { IsFull: true } || _atlas?.Context != context)
-        {
-            StartNewAtlas(context, scale);
-        }
-        else if (OldPictures.Count > 0)
-        {
-            _oldPictureFrames++;
-            if (_oldPictureFrames == FramesToKeepOldPictures) DropOldPictures();
-        }
+        bool isAtlasOutdated = _atlas is { IsFull: true } || _atlas?.Context != context;
+        if (hasNewScale || isAtlasOutdated) StartNewAtlas(context, scale);
+        else if (OldPictures.Count > 0) DropOldPicturesWhenReplaced();
+
         if (!FinishedSprites.IsEmpty) MoveToGraphicsCard(context);
+    }
+
+    /// <summary>Drops the old pictures after a number of frames. By then, they have been rendered again.</summary>
+    private static void DropOldPicturesWhenReplaced()
+    {
+        _oldPictureFrames++;
+        if (_oldPictureFrames == FramesToKeepOldPictures) DropOldPictures();
     }
 
     private static void MoveToGraphicsCard(GRRecordingContext? context)
@@ -104,8 +106,11 @@ internal static class Sprites
     /// </summary>
     public static float GetScale(in SKMatrix matrix, float stretch, float width)
     {
-        float actualScale = stretch * MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
+        float canvasScale = MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
+        float actualScale = stretch * canvasScale;
         float scale = _windowScale > 0 ? stretch * _windowScale : actualScale;
+
+        // If the picture is clearly larger or smaller than usual, adapt the scale in steps.
         float zoom = actualScale / scale;
         if (zoom is < .8f or > 1.15f)
         {
@@ -114,6 +119,7 @@ internal static class Sprites
             scale *= MathF.Pow(ZoomStep, steps);
         }
 
+        // The width has to be a whole number of pixels.
         float pixels = Math.Clamp(MathF.Round(width * scale), 1, MaxWidth);
         return pixels / width;
     }
@@ -162,18 +168,12 @@ internal static class Sprites
         SKRect frame = picture.Frame;
         SKRect bounds = shapes.CullRect;
         bounds.Offset(-frame.Left, -frame.Top);
-        float scale = sprite.Scale;
-        // Leave a transparent pixel on each side.
-        sprite.Area = new SKRectI(
-            (int)MathF.Floor(bounds.Left * scale) - 1,
-            (int)MathF.Floor(bounds.Top * scale) - 1,
-            (int)MathF.Ceiling(bounds.Right * scale) + 1,
-            (int)MathF.Ceiling(bounds.Bottom * scale) + 1);
+        sprite.Area = GetPixelArea(bounds, sprite.Scale);
 
         using SKSurface surface = SKSurface.Create(new SKImageInfo(sprite.Area.Width, sprite.Area.Height));
         SKCanvas canvas = surface.Canvas;
         canvas.Translate(-sprite.Area.Left, -sprite.Area.Top);
-        canvas.Scale(scale);
+        canvas.Scale(sprite.Scale);
         canvas.Translate(-frame.Left, -frame.Top);
         canvas.DrawPicture(shapes);
 
@@ -183,6 +183,16 @@ internal static class Sprites
             _cache.Write(picture, sprite, pixels.GetPixelSpan());
         }
         sprite.Image = surface.Snapshot();
+    }
+
+    /// <summary>Returns the pixels that shapes cover, and a transparent pixel on each side.</summary>
+    private static SKRectI GetPixelArea(SKRect bounds, float scale)
+    {
+        int left = (int)MathF.Floor(bounds.Left * scale);
+        int top = (int)MathF.Floor(bounds.Top * scale);
+        int right = (int)MathF.Ceiling(bounds.Right * scale);
+        int bottom = (int)MathF.Ceiling(bounds.Bottom * scale);
+        return new SKRectI(left - 1, top - 1, right + 1, bottom + 1);
     }
 
     /// <summary>Returns whether pictures have to be rendered for a new scale. Called once per frame.</summary>

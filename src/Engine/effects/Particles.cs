@@ -79,29 +79,54 @@ internal sealed class Particles
 
     private SKRotationScaleMatrix GetMatrix(int index, float age, float pixelSize, SKRect imageArea)
     {
-        Emitter e = _emitter;
         // Particles are fast at first and then slow down.
         float progress = 1 - (1 - age) * (1 - age);
+        float direction = GetDirection(index, age);
+        SKPoint position = GetPosition(index, age, progress, direction);
+        float scale = GetSize(index, progress) * pixelSize;
+        float rotation = GetRotation(index, age, direction);
+        return SKRotationScaleMatrix.CreateDegrees(
+            scale, rotation, position.X, position.Y, imageArea.Width / 2, imageArea.Height / 2);
+    }
 
+    /// <summary>Returns the direction from the center to a particle, in degrees.</summary>
+    private float GetDirection(int index, float age)
+    {
+        Emitter e = _emitter;
         float scatter = e.Even ? (float)index / _imageAreas.Length : GetRandom(index, Variation.Direction) - .5f;
-        float direction = e.Angle + e.Scatter * scatter + e.Orbit * age;
+        return e.Angle + e.Scatter * scatter + e.Orbit * age;
+    }
+
+    private SKPoint GetPosition(int index, float age, float progress, float direction)
+    {
+        Emitter e = _emitter;
         float distance = e.Even ? 1 : .6f + .4f * GetRandom(index, Variation.Distance);
         float radius = e.StartRadius + (e.EndRadius - e.StartRadius) * progress * distance;
         (float sin, float cos) = MathF.SinCos(direction * MathF.PI / 180);
         float startX = e.Width * (GetRandom(index, Variation.X) - .5f);
         float startY = e.Height * (GetRandom(index, Variation.Y) - .5f);
+
         float x = e.X + cos * radius + startX + e.Drift * age;
         float y = e.Y + sin * radius * e.ScaleY + startY - e.Rise * age + e.Fall * age * age;
+        return new SKPoint(x, y);
+    }
 
+    private float GetSize(int index, float progress)
+    {
+        Emitter e = _emitter;
         float size = e.EndSize < 0 ? e.Size : e.Size + (e.EndSize - e.Size) * progress;
-        if (!e.Uniform) size *= .67f + .33f * GetRandom(index, Variation.Size);
+        return e.Uniform ? size : size * (.67f + .33f * GetRandom(index, Variation.Size));
+    }
 
+    private float GetRotation(int index, float age, float direction)
+    {
+        Emitter e = _emitter;
         bool spinsBackward = !e.Uniform && GetRandom(index, Variation.SpinDirection) < .5f;
         float rotation = e.Rotation + e.Spin * age * (spinsBackward ? -1 : 1);
-        if (e.FacesForward) rotation += direction;
-        else if (!e.Uniform && e.Spin != 0) rotation += 360 * GetRandom(index, Variation.Rotation);
+        if (e.FacesForward) return rotation + direction;
 
-        return SKRotationScaleMatrix.CreateDegrees(size * pixelSize, rotation, x, y, imageArea.Width / 2, imageArea.Height / 2);
+        bool startsAtRandom = !e.Uniform && e.Spin != 0;
+        return startsAtRandom ? rotation + 360 * GetRandom(index, Variation.Rotation) : rotation;
     }
 
     private SKColor GetColor(float age, float alpha)

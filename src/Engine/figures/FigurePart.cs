@@ -15,7 +15,9 @@ internal sealed class FigurePart(string colors, string[] parts, float widthScale
     public override void Paint(SKCanvas canvas)
     {
         canvas.Save();
-        canvas.Scale(mirrored ? -widthScale : widthScale, 1, FrameWidth / 2, 0);
+        // Stretch or mirror the parts around the middle of the frame.
+        float scaleX = mirrored ? -widthScale : widthScale;
+        canvas.Scale(scaleX, 1, FrameWidth / 2, 0);
         foreach (string part in parts)
         {
             ArtLibrary.Entry? drawing = Pictures.Library.Find("part-" + part);

@@ -43,10 +43,12 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
         using SKPath outline = CreateOutline();
         if (kind != PortraitKind.Bust) PaintBackground(canvas, outline, outfit.Element);
 
+        float headY = kind == PortraitKind.Bust ? Size * .49f : Size * .53f;
+        float scale = kind == PortraitKind.Medal ? .62f : .7f;
         canvas.Save();
         canvas.ClipPath(outline, SKClipOperation.Intersect, antialias: true);
-        canvas.Translate(Size / 2, kind == PortraitKind.Bust ? Size * .49f : Size * .53f);
-        canvas.Scale(kind == PortraitKind.Medal ? .62f : .7f);
+        canvas.Translate(Size / 2, headY);
+        canvas.Scale(scale);
         canvas.Translate(-HeadCenter.X, -HeadCenter.Y);
         // Leave out the weapon. Only its tip would be visible next to the face.
         outfit.Parts.Paint(canvas, armed: false);

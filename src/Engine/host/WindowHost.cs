@@ -320,7 +320,9 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
             // Each frame is due one period after the last one. After a late frame, the next one isn't shortened.
             _nextFrameDue = Math.Max(_nextFrameDue + ToTicks(period), now);
         }
-        if (_nextFrameDue > now) SDL_DelayPrecise((ulong)((_nextFrameDue - now) * 1e9 / Stopwatch.Frequency));
+
+        long ticksLeft = _nextFrameDue - now;
+        if (ticksLeft > 0) SDL_DelayPrecise((ulong)(ticksLeft * 1e9 / Stopwatch.Frequency));
 
         static long ToTicks(double seconds) => (long)(seconds * Stopwatch.Frequency);
     }

@@ -86,10 +86,9 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         if (_pendingRead == null)
         {
             double bufferBytes = BufferSeconds * sound.Rate * sound.Channels * sizeof(float);
-            if (SDL_GetAudioStreamQueued(_stream) > bufferBytes) return;
-
-            // Decoding music would delay the frame, so do it on another thread. The samples of a clip only have to be copied.
-            _pendingRead = sound is SoundLoop ? Task.Run(() => sound.Read(_samples)) : Task.FromResult(sound.Read(_samples));
+            bool isBufferFull = SDL_GetAudioStreamQueued(_stream) > bufferBytes;
+            if (isBufferFull) return;
+            _pendingRead = StartReading(sound);
         }
         if (!_pendingRead.IsCompleted) return;
 
@@ -98,6 +97,13 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         fixed (float* data = _samples) SDL_PutAudioStreamData(_stream, (nint)data, count * sizeof(float));
         _isFullyRead = count < _samples.Length;
         if (_isFullyRead) SDL_FlushAudioStream(_stream);
+    }
+
+    private Task<int> StartReading(ISoundSource sound)
+    {
+        // Decoding music would delay the frame, so do it on another thread. The samples of a clip only have to be copied.
+        bool mustDecode = sound is SoundLoop;
+        return mustDecode ? Task.Run(() => sound.Read(_samples)) : Task.FromResult(sound.Read(_samples));
     }
 
     private void Open(ISoundSource sound)

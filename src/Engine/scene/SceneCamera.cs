@@ -55,14 +55,25 @@ public sealed class SceneCamera
     /// <param name="pixelsPerUnit">Picture pixels per world unit.</param>
     public SKMatrix GetGroundMatrix(Vector3 corner, float pixelsPerUnit)
     {
-        // On the ground, x, y and depth are linear in the picture's coordinates, so a perspective matrix is exact.
-        float unit = 1 / pixelsPerUnit, x = corner.X - Position.X, z = corner.Z - Position.Z, h = Position.Y;
+        float unit = 1 / pixelsPerUnit;
+        float x = corner.X - Position.X, z = corner.Z - Position.Z;
+        float cameraHeight = Position.Y;
         float middleX = App.CanvasWidth / 2f, middleY = App.CanvasHeight / 2f;
-        float depthByY = -unit * _cos, depth = z * _cos + h * _sin;
-        return new SKMatrix(
-            _focal * unit, middleX * depthByY, _focal * x + middleX * depth,
-            0, middleY * depthByY + _focal * unit * _sin, middleY * depth - _focal * (z * _sin - h * _cos),
-            0, depthByY, depth);
+
+        // On the ground, x, y and depth are linear in the picture's coordinates, so a perspective matrix is exact.
+        float depth = z * _cos + cameraHeight * _sin;
+        float depthPerRow = -unit * _cos;
+        float up = z * _sin - cameraHeight * _cos;
+        return new SKMatrix
+        {
+            ScaleX = _focal * unit,
+            SkewX = middleX * depthPerRow,
+            TransX = _focal * x + middleX * depth,
+            ScaleY = middleY * depthPerRow + _focal * unit * _sin,
+            TransY = middleY * depth - _focal * up,
+            Persp1 = depthPerRow,
+            Persp2 = depth
+        };
     }
 
     private Vector2 ToView(Vector2 canvasPoint) =>

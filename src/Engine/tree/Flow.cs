@@ -19,30 +19,33 @@ public sealed class Flow
 
     internal void Arrange(Node node)
     {
-        float crossSize = Kind == FlowKind.Row ? node.Height : node.Width;
-        bool isFitted = crossSize == 0 || crossSize == _fittedCrossSize;
-        if (isFitted) crossSize = GetFittedCrossSize(node);
+        bool isRow = Kind == FlowKind.Row;
+        float crossSize = isRow ? node.Height : node.Width;
+        bool hasOwnSize = crossSize != 0 && crossSize != _fittedCrossSize;
+        if (!hasOwnSize)
+        {
+            crossSize = GetFittedCrossSize(node);
+            _fittedCrossSize = crossSize;
+            if (isRow) node.Height = crossSize;
+            else node.Width = crossSize;
+        }
 
         if (Kind == FlowKind.Column) ArrangeColumn(node, crossSize);
-        else if (Kind == FlowKind.Row) ArrangeRow(node, crossSize);
+        else if (isRow) ArrangeRow(node, crossSize);
         else ArrangeLines(node, crossSize);
     }
 
+    /// <summary>Returns the height that a row needs for its children, or the width that a column or several lines need.</summary>
     private float GetFittedCrossSize(Node node)
     {
-        bool isRow = Kind == FlowKind.Row;
         float crossSize = 0;
         for (int i = 0; i < node.ChildCount; i++)
         {
             Node child = node.ChildAt(i);
             if (!IsArranged(child)) continue;
-            float childCrossSize = isRow ? child.Height : child.Width;
+            float childCrossSize = Kind == FlowKind.Row ? child.Height : child.Width;
             crossSize = Math.Max(crossSize, childCrossSize + 2 * Padding);
         }
-
-        _fittedCrossSize = crossSize;
-        if (isRow) node.Height = crossSize;
-        else node.Width = crossSize;
         return crossSize;
     }
 

@@ -245,13 +245,16 @@ public partial class Node
         bool isCentered = HasRelations(horizontal ? Relations.Center : Relations.Middle);
         if (!isFar && !isCentered) return;
 
+        // The point of the node that must not move, from 0 to 1 of its size.
+        float fixedPoint = isFar ? 1 : 0.5f;
         float pivot = horizontal ? PivotX : PivotY;
         float scale = horizontal ? ScaleX : ScaleY;
-        float fixedPoint = isFar ? 1 : 0.5f;
-        float pivotOffset = PivotAsAnchor ? 0 : pivot;
-        float shift = change * ((fixedPoint - pivot) * scale + pivotOffset);
-        if (horizontal) X -= shift;
-        else Y -= shift;
+
+        // When the node grows, the point moves away from the pivot. The pivot itself only moves if it isn't the anchor.
+        float pivotMovement = PivotAsAnchor ? 0 : pivot;
+        float movement = change * ((fixedPoint - pivot) * scale + pivotMovement);
+        if (horizontal) X -= movement;
+        else Y -= movement;
     }
 
     private void AdaptToParent(float change, bool horizontal)

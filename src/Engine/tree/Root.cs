@@ -91,17 +91,20 @@ public sealed class Root : Node
         Matrix3x2 toCanvas = FromSkia(canvas.TotalMatrix);
         SKRect canvasArea = GetBounds(new SKRect(0, 0, Width, Height), toCanvas);
 
-        int first = 0;
         // An opaque screen hides everything behind it, such as the city. While pictures are still loading, it may have gaps.
-        if (!Pictures.IsDrawing)
-        {
-            first = Math.Max(ChildCount - 1, 0);
-            while (first > 0 && !Children[first].Covers(canvasArea, toCanvas)) first--;
-        }
+        int first = Pictures.IsDrawing ? 0 : FindCoveringChild(canvasArea, toCanvas);
 
         canvas.Save();
         for (int i = first; i < ChildCount; i++) Children[i].Draw(canvas, toCanvas, PictureLook.Plain, canvasArea);
         canvas.Restore();
+    }
+
+    /// <summary>Returns the index of the topmost child that covers the whole canvas, or 0 if there's none.</summary>
+    private int FindCoveringChild(in SKRect canvasArea, in Matrix3x2 toCanvas)
+    {
+        int index = Math.Max(ChildCount - 1, 0);
+        while (index > 0 && !Children[index].Covers(canvasArea, toCanvas)) index--;
+        return index;
     }
 
     internal void Run(Transition transition)

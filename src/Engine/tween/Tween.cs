@@ -231,17 +231,21 @@ public sealed class Tween : IDisposable
 
         _begin?.Invoke();
         _begin = null;
+        ApplyTime(time, isAtEnd);
+        if (isAtEnd && _onComplete != null) Guard.Call(_onComplete, "The completion callback of a tween");
+        return isAtEnd;
+    }
 
+    private void ApplyTime(double time, bool isAtEnd)
+    {
         double loopsDone = _loopSeconds > 0 ? Math.Max(time - _delay, 0) / _loopSeconds : 0;
         int loop = isAtEnd ? _loops - 1 : (int)loopsDone;
         float progress = isAtEnd ? 1 : (float)(loopsDone - loop);
+
         // If a loop ended between two frames, apply its final value first.
-        if (loop > _currentLoop) Apply(_currentLoop, 1);
+        if (loop > _currentLoop) Apply(_currentLoop, progress: 1);
         _currentLoop = loop;
         Apply(loop, progress);
-
-        if (isAtEnd && _onComplete != null) Guard.Call(_onComplete, "The completion callback of a tween");
-        return isAtEnd;
     }
 
     private void Apply(int loop, float progress)

@@ -106,22 +106,22 @@ public class Button : Label
     protected override void OnUpdate(float seconds)
     {
         base.OnUpdate(seconds);
-        float target = _isPressed ? 1 : 0;
-        if (_pressProgress == target) return;
+        float finalProgress = _isPressed ? 1 : 0;
+        if (_pressProgress == finalProgress) return;
 
-        float progress;
+        float shrinkage;
         if (_isPressed)
         {
             _pressProgress = Math.Min(_pressProgress + seconds / PressSeconds, 1);
-            progress = _pressProgress;
+            shrinkage = _pressProgress;
         }
         else
         {
             _pressProgress = Math.Max(_pressProgress - seconds / ReleaseSeconds, 0);
             // When released, the button briefly grows beyond its normal size.
-            progress = 1 - Ease.OutBack.At(1 - _pressProgress);
+            shrinkage = 1 - Ease.OutBack.At(1 - _pressProgress);
         }
-        DrawnScale = 1 - progress * (1 - PressedScale);
+        DrawnScale = 1 - shrinkage * (1 - PressedScale);
     }
 
     protected override void OnHidden()

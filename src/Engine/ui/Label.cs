@@ -67,31 +67,32 @@ public class Label : Component
     private void ArrangeContent()
     {
         SKRect padding = Style?.Padding ?? default;
-        float left = padding.Left, top = padding.Top;
-        float width = Width - left - padding.Right;
-        float height = Height - top - padding.Bottom;
-        float iconSize = _ownIcon == null ? 0 : MathF.Round(height * IconRatio);
-
-        if (_ownTitle == null)
+        float width = Width - padding.Left - padding.Right;
+        float height = Height - padding.Top - padding.Bottom;
+        if (_ownIcon == null)
         {
-            left += (width - iconSize) / 2;
-        }
-        else if (_ownIcon == null)
-        {
+            if (_ownTitle == null) return;
             _ownTitle.SetSize(width, height);
             _ownTitle.Align = TextAlign.Center;
-            _ownTitle.SetPosition(left, top);
+            _ownTitle.SetPosition(padding.Left, padding.Top);
+            return;
+        }
+
+        float iconSize = MathF.Round(height * IconRatio);
+        float iconLeft = padding.Left;
+        if (_ownTitle == null)
+        {
+            iconLeft += (width - iconSize) / 2;
         }
         else
         {
             float titleOffset = iconSize + Gap;
             _ownTitle.SetSize(width - titleOffset, height);
             _ownTitle.Align = TextAlign.Left;
-            left += Math.Max((width - titleOffset - _ownTitle.TextWidth) / 2, 0);
-            _ownTitle.SetPosition(left + titleOffset, top);
+            iconLeft += Math.Max((width - titleOffset - _ownTitle.TextWidth) / 2, 0);
+            _ownTitle.SetPosition(iconLeft + titleOffset, padding.Top);
         }
-
-        _ownIcon?.SetSize(iconSize, iconSize);
-        _ownIcon?.SetPosition(left, top + (height - iconSize) / 2);
+        _ownIcon.SetSize(iconSize, iconSize);
+        _ownIcon.SetPosition(iconLeft, padding.Top + (height - iconSize) / 2);
     }
 }

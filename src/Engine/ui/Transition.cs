@@ -131,23 +131,14 @@ public sealed class Transition(string name, Scope owner)
         int playId = _playId;
         while (true)
         {
-            double previousTime = _time;
-            double secondsLeft = seconds - Math.Abs(_end - previousTime);
-            bool reachesEnd = secondsLeft >= 0;
-            double change = _end < _start ? -seconds : seconds;
-            JumpTo(reachesEnd ? _end : previousTime + change);
-            RunCues(previousTime, playId);
-
+            double secondsLeft = Advance(seconds, playId);
             // A label may have stopped the transition or started it again.
             if (playId != _playId || !Playing) return Playing;
-            if (!reachesEnd) return true;
 
-            // A negative number repeats the transition forever.
-            if (_timesLeft > 0)
-            {
-                _timesLeft--;
-                if (_timesLeft == 0) break;
-            }
+            bool hasReachedEnd = secondsLeft >= 0;
+            if (!hasReachedEnd) return true;
+            if (!TakeNextRepetition()) break;
+            // Without a length, it would repeat forever in this frame.
             if (_start == _end) return true;
 
             _time = _start;
@@ -158,6 +149,28 @@ public sealed class Transition(string name, Scope owner)
         return Playing;
     }
 
+    /// <summary>Moves toward the end and triggers the labels on the way.</summary>
+    /// <returns>The seconds that are left after reaching the end; negative if it hasn't been reached.</returns>
+    private double Advance(double seconds, int playId)
+    {
+        double previousTime = _time;
+        double secondsLeft = seconds - Math.Abs(_end - previousTime);
+        double change = _end < _start ? -seconds : seconds;
+        JumpTo(secondsLeft >= 0 ? _end : previousTime + change);
+        RunCues(previousTime, playId);
+        return secondsLeft;
+    }
+
+    /// <summary>Counts a repetition that has ended. Returns whether there's another one.</summary>
+    private bool TakeNextRepetition()
+    {
+        bool repeatsForever = _timesLeft <= 0;
+        if (repeatsForever) return true;
+
+        _timesLeft--;
+        return _timesLeft > 0;
+    }
+
     /// <summary>Runs the actions between the previous and the current time.</summary>
     private void RunCues(double previousTime, int playId)
     {
@@ -166,9 +179,13 @@ public sealed class Transition(string name, Scope owner)
         _atStart = false;
 
         bool isBackward = currentTime < previousTime || (currentTime == previousTime && _end < _start);
-        for (int i = 0; i < _cues.Count && playId == _playId && Playing; i++)
+        for (int i = 0; i < _cues.Count; i++)
         {
-            (double time, Action action) = _cues[isBackward ? _cues.Count - 1 - i : i];
+            // An action may stop the transition or start it again.
+            if (playId != _playId || !Playing) return;
+
+            int index = isBackward ? _cues.Count - 1 - i : i;
+            (double time, Action action) = _cues[index];
             bool isPassed = isBackward
                 ? time >= currentTime && time < previousTime
                 : time <= currentTime && time > previousTime;

@@ -90,11 +90,16 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? omitte
         float paintOpacity = needsLayer ? 1 : opacity;
 
         using var paint = new SKPaint { IsAntialias = true };
-        if (style.HasFill && SvgPaints.TrySetPaint(paint, file, style.Fill, style.FillOpacity * paintOpacity, outline))
-            canvas.DrawPath(outline, paint);
-        if (style.HasStroke && SvgPaints.TrySetPaint(paint, file, style.Stroke, style.StrokeOpacity * paintOpacity, outline))
-            DrawStroke(outline, style, paint);
-
+        if (style.HasFill)
+        {
+            bool canFill = SvgPaints.TrySetPaint(paint, file, style.Fill, style.FillOpacity * paintOpacity, outline);
+            if (canFill) canvas.DrawPath(outline, paint);
+        }
+        if (style.HasStroke)
+        {
+            bool canStroke = SvgPaints.TrySetPaint(paint, file, style.Stroke, style.StrokeOpacity * paintOpacity, outline);
+            if (canStroke) DrawStroke(outline, style, paint);
+        }
         if (needsLayer) canvas.Restore();
     }
 

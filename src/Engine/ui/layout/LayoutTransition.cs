@@ -56,11 +56,17 @@ internal sealed class LayoutTransition
         foreach ((double time, string label) in _labels) transition.AddLabel(time, label);
         foreach ((double time, string sound) in _sounds) transition.AddCue(time, () => App.Current.Sound.Play(sound));
         foreach ((double time, string path, string name) in _plays)
-            transition.AddCue(time, () => (FindNode(component, path) as Component)?.Transition(name)?.Play());
+            transition.AddCue(time, () => PlayOther(component, path, name));
 
         if (_trigger.Length == 3 && component.Controller(_trigger[0]) is { } controller)
             controller.PageApplied += () => PlayIfTriggered(transition, controller);
         return transition;
+    }
+
+    private static void PlayOther(Component component, string path, string transition)
+    {
+        var target = FindNode(component, path) as Component;
+        target?.Transition(transition)?.Play();
     }
 
     private void PlayIfTriggered(Transition transition, Controller controller)

@@ -43,14 +43,20 @@ internal readonly struct Place
         // A text that grows with its content stays aligned to the far edge or the center.
         bool growsX = !HasWidth && node is Text && _x.Kind != Kind.Number;
         bool growsY = !HasHeight && node is Text && _y.Kind != Kind.Number;
-        if (growsX || growsY) node.SetPivot(growsX ? GetPivot(_x) : 0, growsY ? GetPivot(_y) : 0, asAnchor: true);
+        if (growsX || growsY)
+        {
+            float pivotX = growsX ? GetPivot(_x) : 0;
+            float pivotY = growsY ? GetPivot(_y) : 0;
+            node.SetPivot(pivotX, pivotY, asAnchor: true);
+        }
 
         float x = growsX ? GetStart(_x, size: 0, parentWidth) : GetScaledStart(_x, node.Width, node.ScaleX, parentWidth);
         float y = growsY ? GetStart(_y, size: 0, parentHeight) : GetScaledStart(_y, node.Height, node.ScaleY, parentHeight);
         node.SetPosition(x, y);
 
-        node.Relations = GetRelations(_x, _width, Relations.Center, Relations.Right, Relations.Width)
-            | GetRelations(_y, _height, Relations.Middle, Relations.Bottom, Relations.Height);
+        Relations horizontal = GetRelations(_x, _width, Relations.Center, Relations.Right, Relations.Width);
+        Relations vertical = GetRelations(_y, _height, Relations.Middle, Relations.Bottom, Relations.Height);
+        node.Relations = horizontal | vertical;
     }
 
     private static float GetPivot(Measure start) => start.Kind switch { Kind.Far => 1, Kind.Middle => 0.5f, _ => 0 };

@@ -157,18 +157,7 @@ public partial class List : Component
 
     private void RefillVirtual()
     {
-        string[] addresses = [.. Enumerable.Range(0, _count).Select(GetAddress)];
-        var sizes = new (float, float)[_count];
-        for (int i = 0; i < _count; i++)
-        {
-            // Keep the sizes of rows that have been filled. Otherwise, the list would jump whenever another row becomes visible.
-            bool hasSameAddress = i < _addresses.Length && _addresses[i] == addresses[i];
-            sizes[i] = hasSameAddress ? _sizes[i] : GetExpectedSize(addresses[i]);
-        }
-        _addresses = addresses;
-        _sizes.Clear();
-        _sizes.AddRange(sizes);
-
+        UpdateAddressesAndSizes();
         for (int i = _rows.Count - 1; i >= 0; i--)
         {
             (int index, Node node) = _rows[i];
@@ -179,6 +168,22 @@ public partial class List : Component
             else ReleaseRow(i);
         }
         Arrange();
+    }
+
+    private void UpdateAddressesAndSizes()
+    {
+        string[] addresses = [.. Enumerable.Range(0, _count).Select(GetAddress)];
+        var sizes = new (float, float)[_count];
+        for (int i = 0; i < _count; i++)
+        {
+            // Keep the sizes of rows that have been filled. Otherwise, the list would jump whenever another row becomes visible.
+            bool hasSameAddress = i < _addresses.Length && _addresses[i] == addresses[i];
+            sizes[i] = hasSameAddress ? _sizes[i] : GetExpectedSize(addresses[i]);
+        }
+
+        _addresses = addresses;
+        _sizes.Clear();
+        _sizes.AddRange(sizes);
     }
 
     private string GetAddress(int index)

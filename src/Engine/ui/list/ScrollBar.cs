@@ -27,10 +27,12 @@ public class ScrollBar : Component
         {
             if (Target == null) return (0, TrackLength);
 
-            float end = Target.ScrollEnd;
-            float view = IsHorizontal ? Target.Width : Target.Height;
-            float length = Math.Clamp(TrackLength * view / (view + end), Math.Min(MinGripLength, TrackLength), TrackLength);
-            float progress = end <= 0 ? 0 : Math.Clamp(Target.ScrollPosition / end, 0, 1);
+            float scrollEnd = Target.ScrollEnd;
+            float visibleLength = IsHorizontal ? Target.Width : Target.Height;
+            float visiblePart = TrackLength * visibleLength / (visibleLength + scrollEnd);
+            float length = Math.Clamp(visiblePart, Math.Min(MinGripLength, TrackLength), TrackLength);
+
+            float progress = scrollEnd <= 0 ? 0 : Math.Clamp(Target.ScrollPosition / scrollEnd, 0, 1);
             return ((TrackLength - length) * progress, length);
         }
     }

@@ -86,20 +86,28 @@ internal sealed class Scroller
         }
         if (!_isMovingItself) return false;
 
-        if (_glideTime < GlideSeconds)
-        {
-            _glideTime += seconds;
-            float progress = Ease.OutCubic.At((float)(_glideTime / GlideSeconds));
-            Position = _glideStart + (_glideEnd - _glideStart) * progress;
-            _isMovingItself = _glideTime < GlideSeconds;
-            return _isMovingItself;
-        }
+        bool isGliding = _glideTime < GlideSeconds;
+        if (isGliding) ContinueGlide(seconds);
+        else ContinueFlick(seconds);
+        return _isMovingItself;
+    }
 
+    private void ContinueGlide(float seconds)
+    {
+        _glideTime += seconds;
+        float progress = Ease.OutCubic.At((float)(_glideTime / GlideSeconds));
+        Position = _glideStart + (_glideEnd - _glideStart) * progress;
+        _isMovingItself = _glideTime < GlideSeconds;
+    }
+
+    private void ContinueFlick(float seconds)
+    {
         Position += _velocity * seconds;
         _velocity *= MathF.Exp(-Friction * seconds);
-        if (Position != Clamp(Position)) Glide(Position);
+
+        bool isOutside = Position != Clamp(Position);
+        if (isOutside) Glide(Position);
         else if (Math.Abs(_velocity) < MinSpeed) _isMovingItself = false;
-        return _isMovingItself;
     }
 
     /// <summary>Rounds to the nearest page. Exactly between two pages, it rounds down.</summary>

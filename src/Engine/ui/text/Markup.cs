@@ -123,12 +123,14 @@ public sealed class Markup
         return true;
     }
 
+    /// <summary>Closes a tag and all tags that were opened after it. Returns false if no tag has this name.</summary>
     private bool TryCloseTag(string tag)
     {
         if (tag is not ("color" or "size" or "b" or "a")) return false;
-        if (!_openTags.Any(open => open.Tag == tag)) return true;
 
-        // This also closes the tags that were opened after it.
+        bool isOpen = _openTags.Any(open => open.Tag == tag);
+        if (!isOpen) return true;
+
         (string Tag, TextStyle Before) closed = _openTags.Pop();
         while (closed.Tag != tag) closed = _openTags.Pop();
         ChangeStyle(closed.Before);

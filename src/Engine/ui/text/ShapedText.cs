@@ -77,11 +77,10 @@ internal sealed class ShapedText
                 bool splitsWord = lastBreak <= start;
                 int end = splitsWord ? i : lastBreak;
                 lines.Add(MakeLine(start, end, splitsWord));
+                // The beginning of the current word moves to the next line.
                 start = end;
                 lastBreak = -1;
-                // The beginning of the current word moves to the next line.
-                length = 0;
-                for (int moved = start; moved < i; moved++) length += _clusters[moved].Advance;
+                length = GetLength(start, i);
             }
 
             length += cluster.Advance;
@@ -90,6 +89,13 @@ internal sealed class ShapedText
         }
         lines.Add(MakeLine(start, _clusters.Count));
         return lines;
+    }
+
+    private float GetLength(int start, int end)
+    {
+        float length = 0;
+        for (int i = start; i < end; i++) length += _clusters[i].Advance;
+        return length;
     }
 
     private void AddPiece(int start, int end, TextStyle style, float size, int weight, byte[]? levels)
@@ -106,16 +112,22 @@ internal sealed class ShapedText
             }
 
             FontFace face = GetFont(GetCharacter(start, out int length), weight);
-            int runEnd = start + length;
-            while (runEnd < end && _text[runEnd] != '\n' && GetLevel(levels, runEnd) == level)
-            {
-                int character = GetCharacter(runEnd, out length);
-                if (!SharesFont(face, character, weight)) break;
-                runEnd += length;
-            }
+            int runEnd = FindRunEnd(start + length, end, face, weight, level, levels);
             AddRun(start, runEnd, face, level, size, style);
             start = runEnd;
         }
+    }
+
+    /// <summary>Returns the index of the first character that needs a different font or writing direction.</summary>
+    private int FindRunEnd(int index, int end, FontFace face, int weight, byte level, byte[]? levels)
+    {
+        while (index < end && _text[index] != '\n' && GetLevel(levels, index) == level)
+        {
+            int character = GetCharacter(index, out int length);
+            if (!SharesFont(face, character, weight)) break;
+            index += length;
+        }
+        return index;
     }
 
     private static byte GetLevel(byte[]? levels, int index) => levels == null ? (byte)0 : levels[index];
@@ -175,14 +187,13 @@ internal sealed class ShapedText
         // Spaces at the end don't count for the alignment.
         int visibleEnd = end;
         while (visibleEnd > start && char.IsWhiteSpace(_text[_clusters[visibleEnd - 1].Start])) visibleEnd--;
+        float width = GetLength(start, visibleEnd);
 
         List<Cluster> clusters = _clusters.GetRange(start, end - start);
-        float width = 0, height = 0;
+        float height = 0;
         byte highestLevel = 0;
-        for (int i = 0; i < clusters.Count; i++)
+        foreach (Cluster cluster in clusters)
         {
-            Cluster cluster = clusters[i];
-            if (start + i < visibleEnd) width += cluster.Advance;
             float clusterHeight = cluster.Style.Picture is { } picture ? picture.Height / PictureLineHeight : cluster.Size;
             height = Math.Max(height, clusterHeight);
             highestLevel = Math.Max(highestLevel, cluster.Level);

@@ -177,12 +177,13 @@ public class Text : Node
 
     private float FindFittingScale(ShapedText shaped)
     {
-        if (Fits(shaped, 1, canSplitWords: false)) return 1;
+        if (Fits(shaped, scale: 1, canSplitWords: false)) return 1;
 
         // A word is only split if it's too long in any size.
         bool canSplitWords = !Fits(shaped, MinScale, canSplitWords: false);
-        if (canSplitWords && Fits(shaped, 1, canSplitWords)) return 1;
+        if (canSplitWords && Fits(shaped, scale: 1, canSplitWords)) return 1;
 
+        // Search for the largest scale that fits. Five steps are precise enough.
         float fitting = MinScale, tooLarge = 1;
         for (int i = 0; i < 5; i++)
         {

@@ -54,14 +54,14 @@ internal sealed class TextBlock : IDisposable
     /// <summary>Returns the index in the text that's closest to a point.</summary>
     public int IndexAt(float x, float y, int length)
     {
+        const float otherLinePenalty = 10000;
         (Cluster Cluster, SKRect Area)? nearest = null;
         float minDistance = float.MaxValue;
         foreach ((Cluster cluster, SKRect area) in ClusterAreas)
         {
             float distance = Math.Abs(area.MidX - x);
-            // Prefer the line at this height.
             bool isOnLine = y >= area.Top && y < area.Bottom;
-            if (!isOnLine) distance += 10000 + Math.Abs(area.MidY - y);
+            if (!isOnLine) distance += otherLinePenalty + Math.Abs(area.MidY - y);
             if (distance >= minDistance) continue;
 
             nearest = (cluster, area);

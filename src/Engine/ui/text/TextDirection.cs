@@ -44,10 +44,9 @@ internal static class TextDirection
                 int end = i + 1;
                 while (end < paragraph.Length && GetKind(paragraph, end) == Kind.Neutral) end++;
 
-                // Spaces and symbols have the direction of their neighbors if these agree, or else that of the paragraph.
                 Kind nextKind = end == paragraph.Length ? paragraphKind : GetKind(paragraph, end);
-                bool neighborsAgree = nextKind == Kind.Digit || nextKind == lastKind;
-                levels[i..end].Fill(GetLevel(neighborsAgree ? lastKind : paragraphKind, paragraphKind));
+                Kind direction = GetNeutralDirection(lastKind, nextKind, paragraphKind);
+                levels[i..end].Fill(GetLevel(direction, paragraphKind));
                 i = end;
                 continue;
             }
@@ -57,6 +56,15 @@ internal static class TextDirection
             levels[i] = isNestedNumber ? (byte)2 : GetLevel(kind, paragraphKind);
             i++;
         }
+    }
+
+    /// <summary>
+    /// Returns the direction of spaces and symbols: that of their neighbors if these agree, or else that of the paragraph.
+    /// </summary>
+    private static Kind GetNeutralDirection(Kind previous, Kind next, Kind paragraph)
+    {
+        bool neighborsAgree = next == Kind.Digit || next == previous;
+        return neighborsAgree ? previous : paragraph;
     }
 
     /// <summary>Returns the direction of the first letter.</summary>

@@ -187,9 +187,15 @@ public class TextInput : Text
     {
         SKRect caret = Block.CaretAt(_edit.Caret, _edit.Text, FontSize * LineHeight);
         float visibleWidth = Width - 2 * Margin;
+        float minX = Math.Max(caret.Left - visibleWidth, 0);
+        float maxX = Math.Max(caret.Left, 0);
+        _scroll.X = Math.Clamp(_scroll.X, minX, maxX);
+        if (!MultiLine) return;
+
         float visibleHeight = Height - 2 * Margin;
-        _scroll.X = Math.Clamp(_scroll.X, Math.Max(caret.Left - visibleWidth, 0), Math.Max(caret.Left, 0));
-        if (MultiLine) _scroll.Y = Math.Clamp(_scroll.Y, Math.Max(caret.Bottom - visibleHeight, 0), Math.Max(caret.Top, 0));
+        float minY = Math.Max(caret.Bottom - visibleHeight, 0);
+        float maxY = Math.Max(caret.Top, 0);
+        _scroll.Y = Math.Clamp(_scroll.Y, minY, maxY);
     }
 
     private void DrawSelectionAndCaret(SKCanvas canvas)

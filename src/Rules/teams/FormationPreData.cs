@@ -62,7 +62,12 @@ public sealed class FormationPreData
 
     private float SumBonuses(int slot, FightPropertyType type, bool isFlat)
     {
-        IEnumerable<IntIntFloat> bonuses = GetProp(slot).Where(bonus => bonus.m_Key1 == (int)type);
-        return bonuses.Where(bonus => isFlat ? bonus.m_Key2 == 0 : bonus.m_Key2 != 0).Sum(bonus => bonus.m_Value);
+        return GetProp(slot).Where(IsMatch).Sum(bonus => bonus.m_Value);
+
+        bool IsMatch(IntIntFloat bonus)
+        {
+            bool isFlatBonus = bonus.m_Key2 == 0;
+            return bonus.m_Key1 == (int)type && isFlatBonus == isFlat;
+        }
     }
 }

@@ -31,15 +31,24 @@ public sealed partial class DevelopDataMgr
     /// shown as 0 are left out.
     /// </summary>
     /// <param name="times">Number of times that the attributes are gained.</param>
-    public static List<StringString> DescribeGains(IEnumerable<IntIntFloat> attributes, int times = 1) =>
-    [
-        .. from gain in attributes
-           let total = new IntIntFloat(gain.m_Key1, gain.m_Key2, gain.m_Value * times)
-           let text = CityUtil.GetFightPropertyShowModel(total)
-           where text != "0"
-           group "+" + text by gain.m_Key1 into gains
-           select new StringString(Config.GetDevelopPropNameByType(gains.Key), string.Join(' ', gains)),
-    ];
+    public static List<StringString> DescribeGains(IEnumerable<IntIntFloat> attributes, int times = 1)
+    {
+        OrderedDictionary<int, List<string>> gainsByAttribute = [];
+        foreach (IntIntFloat gain in attributes)
+        {
+            var total = new IntIntFloat(gain.m_Key1, gain.m_Key2, gain.m_Value * times);
+            string text = CityUtil.GetFightPropertyShowModel(total);
+            if (text == "0") continue;
+
+            gainsByAttribute.TryAdd(gain.m_Key1, []);
+            gainsByAttribute[gain.m_Key1].Add("+" + text);
+        }
+
+        List<StringString> descriptions = [];
+        foreach ((int attribute, List<string> gains) in gainsByAttribute)
+            descriptions.Add(new(Config.GetDevelopPropNameByType(attribute), string.Join(' ', gains)));
+        return descriptions;
+    }
 
     public static StringString GetDraugPropByIDLevel(int draugId, int level)
     {

@@ -72,13 +72,15 @@ public sealed partial class DevelopModel
         if (needStarUp && !CheckCanPay(hero.StarUpConsume)) return;
 
         var request = new SetHeroFragment { itemId = fragments.InstanceId, mHeroId = hero.m_RoleID, exchangeNum = count };
-        Send<SetHeroFragmentReply>(new() { setHeroFragment = request }, _ =>
-        {
-            EventManager.BrocastT(DevelopEvents.FragmentsExchanged, hero);
-            UIManager.Instance.CloseUI(ComDef.FragmentExchangeUITask);
-            if (needStarUp) HeroUpStar(heroUid);
-            else TipsUtil.OpenTips(Texts.FragmentsExchanged);
-        });
+        Send<SetHeroFragmentReply>(new() { setHeroFragment = request }, _ => ApplyExchange(hero, needStarUp));
+    }
+
+    private void ApplyExchange(HeroDevelopData hero, bool needStarUp)
+    {
+        EventManager.BrocastT(DevelopEvents.FragmentsExchanged, hero);
+        UIManager.Instance.CloseUI(ComDef.FragmentExchangeUITask);
+        if (needStarUp) HeroUpStar(hero.m_Uid);
+        else TipsUtil.OpenTips(Texts.FragmentsExchanged);
     }
 
     /// <summary>Exchanges fragments for a new hero.</summary>
@@ -87,16 +89,20 @@ public sealed partial class DevelopModel
         if (!hero.m_CanCompose) return;
 
         var request = new SetHeroMerge { mHeroId = hero.m_Config.RoleID };
-        NetworkManager.Instance.Send<SetHeroMergeReply>(new ClientMessage { setHeroMerge = request }, reply =>
-        {
-            if (reply.hero is null) return;
+        NetworkManager.Instance.Send<SetHeroMergeReply>(
+            new ClientMessage { setHeroMerge = request }, reply => ApplyNewHero(reply, hero.m_Config));
+    }
 
-            // Ignore the other fields of the reply, because a new hero always starts at its initial level.
-            if (!Owned.GetHero(reply.hero.heroId, out HeroDevelopData? newHero))
-                newHero = Owned.AddHeroAsNew(new HeroDevelopData(reply.hero.heroId, hero.m_Config, HeroOwner.Player));
-            EventManager.BrocastT(DevelopEvents.HeroReceived, newHero);
-            EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
-        });
+    private static void ApplyNewHero(SetHeroMergeReply reply, RoleListConfig role)
+    {
+        if (reply.hero is null) return;
+
+        // Ignore the other fields of the reply, because a new hero always starts at its initial level.
+        int uid = reply.hero.heroId;
+        if (!Owned.GetHero(uid, out HeroDevelopData? newHero))
+            newHero = Owned.AddHeroAsNew(new HeroDevelopData(uid, role, HeroOwner.Player));
+        EventManager.BrocastT(DevelopEvents.HeroReceived, newHero);
+        EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
     }
 
     /// <summary>Lets a hero inherit from another one, once the player has confirmed the price.</summary>

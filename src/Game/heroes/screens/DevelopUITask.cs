@@ -32,8 +32,11 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
         panel.ShowSoldiers();
     }
 
-    protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
-        !int.TryParse(paramStr, CultureInfo.InvariantCulture, out int id) ? null : funcStrEx switch
+    protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
+    {
+        if (!int.TryParse(paramStr, CultureInfo.InvariantCulture, out int id)) return null;
+
+        return funcStrEx switch
         {
             "HeroItem" => panel.ScrollToHero(id),
             "HeroItemIdx" => panel.GetHeroCard(id),
@@ -41,4 +44,5 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
             "SoldierItemIdx" => panel.GetSoldierCard(id),
             _ => null,
         };
+    }
 }

@@ -30,38 +30,50 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     protected override void OnOpened()
     {
-        EventManager.AddListenerT(DevelopEvents.HeroImproved, improvement =>
-        {
-            if (IsShown(improvement.Hero.m_Uid)) Celebrate(improvement);
-        }, Scope);
-        EventManager.AddListenerT(DevelopEvents.PromotionStarted, hero =>
-        {
-            if (IsShown(hero.m_Uid)) panel.PlayPromotionAnimation();
-        }, Scope);
-        EventManager.AddListenerT(DevelopEvents.HeroEquipped, equipped =>
-        {
-            if (IsShown(equipped.Hero.m_Uid)) panel.CelebrateEquipment(equipped.Slot);
-        }, Scope);
-        EventManager.AddListenerT(Change.OnUpdateHero_Star, star =>
-        {
-            if (!IsShown(star.Hero.m_Uid)) return;
-
-            panel.m_HeroInfo.Show(star.Hero);
-            panel.m_RiseStarPanel.SetHeroData(star.Hero, star.IsNew);
-        }, Scope);
-        EventManager.AddListenerT(Change.OnUpdateHero_SkillLevel, levelUp =>
-        {
-            if (IsShown(levelUp.Hero)) panel.m_SkillListPanel.CelebrateLevelUp(levelUp.Skill);
-        }, Scope);
-        EventManager.AddListenerT(Change.OnUpdateHero_DraugLevelUp, levelUp =>
-        {
-            if (!IsShown(levelUp.Hero)) return;
-
-            HeroDraugData slot = levelUp.Slot;
-            panel.m_DraugListPanel.PlayLevelUpEffect(slot);
-            DevelopTexts.FloatGains(panel.m_FloatItem, [slot.GetGain(slot.m_OldLevel, slot.m_Level)]);
-        }, Scope);
+        EventManager.AddListenerT(DevelopEvents.HeroImproved, OnHeroImproved, Scope);
+        EventManager.AddListenerT(DevelopEvents.PromotionStarted, OnPromotionStarted, Scope);
+        EventManager.AddListenerT(DevelopEvents.HeroEquipped, OnHeroEquipped, Scope);
+        EventManager.AddListenerT(Change.OnUpdateHero_Star, OnStarsChanged, Scope);
+        EventManager.AddListenerT(Change.OnUpdateHero_SkillLevel, OnSkillLevelChanged, Scope);
+        EventManager.AddListenerT(Change.OnUpdateHero_DraugLevelUp, OnDraugLeveledUp, Scope);
         App.Current.Every(1, panel.m_SkillListPanel.ShowSkillPoints, Scope);
+    }
+
+    private void OnHeroImproved(HeroImprovement improvement)
+    {
+        if (IsShown(improvement.Hero.m_Uid)) Celebrate(improvement);
+    }
+
+    private void OnPromotionStarted(HeroDevelopData hero)
+    {
+        if (IsShown(hero.m_Uid)) panel.PlayPromotionAnimation();
+    }
+
+    private void OnHeroEquipped((HeroDevelopData Hero, EquipmentData Slot) equipped)
+    {
+        if (IsShown(equipped.Hero.m_Uid)) panel.CelebrateEquipment(equipped.Slot);
+    }
+
+    private void OnStarsChanged((HeroDevelopData Hero, bool IsNew) star)
+    {
+        if (!IsShown(star.Hero.m_Uid)) return;
+
+        panel.m_HeroInfo.Show(star.Hero);
+        panel.m_RiseStarPanel.SetHeroData(star.Hero, star.IsNew);
+    }
+
+    private void OnSkillLevelChanged((int Hero, HeroSkillData Skill) levelUp)
+    {
+        if (IsShown(levelUp.Hero)) panel.m_SkillListPanel.CelebrateLevelUp(levelUp.Skill);
+    }
+
+    private void OnDraugLeveledUp((int Hero, HeroDraugData Slot) levelUp)
+    {
+        if (!IsShown(levelUp.Hero)) return;
+
+        HeroDraugData slot = levelUp.Slot;
+        panel.m_DraugListPanel.PlayLevelUpEffect(slot);
+        DevelopTexts.FloatGains(panel.m_FloatItem, [slot.GetGain(slot.m_OldLevel, slot.m_Level)]);
     }
 
     protected override void StartUpdateView()

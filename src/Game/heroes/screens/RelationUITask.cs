@@ -146,12 +146,16 @@ namespace VelkGame
                 panel.Show(hero);
         }
 
-        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) =>
-            !int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index) ? null : funcStrEx switch
+        protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
+        {
+            if (!int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index)) return null;
+
+            return funcStrEx switch
             {
                 "RelationItem" => panel.m_ItemList.Item(index),
                 "BtnBack" => panel.m_BtnBack,
                 _ => null,
             };
+        }
     }
 }

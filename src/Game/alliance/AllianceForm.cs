@@ -34,10 +34,7 @@ public partial class UI_Panel_AllianceChangeInfo
             JoinTypeCondition, m_RecruitmentModeChoose, m_RecruitmentModeLeftBtn, m_RecruitmentModeRightBtn);
         _minCups = CreateConditionPicker(CupCondition, m_NeedCupChoose, m_NeedCupLeftBtn, m_NeedCupRightBtn);
         _minLevel = CreateConditionPicker(LevelCondition, m_NeedLevelChoose, m_NeedLevelLeftBtn, m_NeedLevelRightBtn);
-        _language = new(
-            m_LanguageChoose, m_LanguageLeftBtn, m_LanguageRightBtn,
-            ConfigDataMgr.Instance.getLanguageOrNationalByType(LanguageRows)?.Values,
-            (page, row) => ((UI_NormalPageTurnItem)page).Show(row.Name, PathUtil.GetLanguageIconById(row.Sort)));
+        _language = CreateLanguagePicker();
 
         _flagBackground = CreateFlagPicker(
             FlagBackgrounds, m_FlagBgChoose, m_FlagBgLeftBtn, m_FlagBgRightBtn, PathUtil.GetAllianceFlagBg);
@@ -53,9 +50,13 @@ public partial class UI_Panel_AllianceChangeInfo
         get
         {
             SetAllianceSetup savedSettings = Model.GetSettings();
-            if (!Model.CanManage || _allianceId != savedSettings.allianceId) return false;
-            if (SerializedInput.SequenceEqual(_originalInput)) return false;
+            bool canSave = Model.CanManage && savedSettings.allianceId == _allianceId;
+            if (!canSave) return false;
 
+            bool hasEdited = !SerializedInput.SequenceEqual(_originalInput);
+            if (!hasEdited) return false;
+
+            // The edited settings may have been saved in the meantime.
             byte[] saved = ProtocolSerializer.Write(savedSettings);
             byte[] edited = ProtocolSerializer.Write(CopyInputTo(Model.GetSettings()));
             return !edited.SequenceEqual(saved);
@@ -80,11 +81,16 @@ public partial class UI_Panel_AllianceChangeInfo
         _minLevel.SelectAt(0);
         _language.Select(row => row.Sort == PlayerContext.UserBase.Language);
 
+        SelectRandomFlag();
+        ShowFlag();
+    }
+
+    private void SelectRandomFlag()
+    {
         int backgroundCount = ConfigDataMgr.Instance.GetCoefficient("AllianceHeadRandomTop", 10) - 1;
         _flagBackground.SelectAt(Random.Shared.Next(backgroundCount));
         // Start at 1 to skip the flag without a symbol.
         _flagSymbol.SelectAt(Random.Shared.Next(1, Math.Max(_flagSymbol.Count - 1, 1)));
-        ShowFlag();
     }
 
     /// <summary>Shows the settings of the player's alliance.</summary>
@@ -124,11 +130,23 @@ public partial class UI_Panel_AllianceChangeInfo
     {
         IEnumerable<AllianceJoinConditionConfig>? rows =
             ConfigDataMgr.Instance.AllianceJoinConditionConfigs.Value?[type]?.Values;
-        return new(pages, left, right, rows, (page, row) =>
+        return new(pages, left, right, rows, ShowPage);
+
+        void ShowPage(Node page, AllianceJoinConditionConfig row)
         {
             string text = type == JoinTypeCondition ? GetJoinTypeName(row.Value) : $"{row.Value}";
             ((UI_NormalPageTurnItem)page).Show(text);
-        });
+        }
+    }
+
+    private ItemPicker<NationalityLanguageSettingConfig> CreateLanguagePicker()
+    {
+        IEnumerable<NationalityLanguageSettingConfig>? rows =
+            ConfigDataMgr.Instance.getLanguageOrNationalByType(LanguageRows)?.Values;
+        return new(m_LanguageChoose, m_LanguageLeftBtn, m_LanguageRightBtn, rows, ShowPage);
+
+        static void ShowPage(Node page, NationalityLanguageSettingConfig row) =>
+            ((UI_NormalPageTurnItem)page).Show(row.Name, PathUtil.GetLanguageIconById(row.Sort));
     }
 
     private static string GetJoinTypeName(int joinType) =>

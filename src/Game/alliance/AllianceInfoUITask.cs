@@ -62,15 +62,28 @@ namespace UIPrefab
             m_JoinConditionTitle.Width = hasConditions ? NarrowTitleWidth : WideTitleWidth;
             m_JoinConditionTitle.Text = hasConditions ? Texts.Conditions : Texts.NoConditions;
 
-            m_NeedLevelIcon.Visible = m_NeedLevel.Visible = minLevel > 0;
+            m_NeedLevelIcon.Visible = minLevel > 0;
+            m_NeedLevel.Visible = minLevel > 0;
             m_NeedLevel.Text = $"{minLevel}";
+            ShowRequiredCups(minCups);
+        }
 
-            // Players without an alliance also see how many cups they have.
-            int ownCups = PlayerContext.Instance.arenaData.Score;
-            bool isMissingCups = !Model.haveAlliance && ownCups < minCups;
-            m_NeedCupNumBg.Visible = m_NeedCupNum.Visible = minCups > 0;
-            m_NeedCupNum.Text = Model.haveAlliance ? $"{minCups}" : $"{ownCups}/{minCups}";
-            m_NeedCupNum.Color = Theme.Color(isMissingCups ? "bad" : "cream");
+        /// <summary>Shows the required cups. Players without an alliance also see how many they have.</summary>
+        private void ShowRequiredCups(int minCups)
+        {
+            m_NeedCupNumBg.Visible = minCups > 0;
+            m_NeedCupNum.Visible = minCups > 0;
+            if (Model.haveAlliance)
+            {
+                m_NeedCupNum.Text = $"{minCups}";
+                m_NeedCupNum.Color = Theme.Color("cream");
+            }
+            else
+            {
+                int ownCups = PlayerContext.Instance.arenaData.Score;
+                m_NeedCupNum.Text = $"{ownCups}/{minCups}";
+                m_NeedCupNum.Color = Theme.Color(ownCups < minCups ? "bad" : "cream");
+            }
         }
     }
 }

@@ -9,6 +9,9 @@ public sealed partial class AllianceModuleData
 {
     private const int BuildingHelp = 1;
 
+    /// <summary>Number of voice recordings that greet the player.</summary>
+    private const int GreetingCount = 10;
+
     /// <summary>The other members' requests for help.</summary>
     public IReadOnlyList<AllianceHelp> AllianceHelps { get; private set; } = [];
 
@@ -49,39 +52,52 @@ public sealed partial class AllianceModuleData
 
     /// <summary>Helps other members.</summary>
     /// <param name="helpId">ID of the help request; 0 for all requests.</param>
-    public void SetAllianceHelp(int helpId) => NetworkManager.Instance.Send<SetAllianceHelpReply>(
-        new ClientMessage { setAllianceHelp = new() { allianceId = AllianceId, helpId = helpId } },
-        reply =>
+    public void SetAllianceHelp(int helpId)
+    {
+        var request = new ClientMessage { setAllianceHelp = new() { allianceId = AllianceId, helpId = helpId } };
+        NetworkManager.Instance.Send<SetAllianceHelpReply>(request, OnAccepted, OnRefused);
+
+        void OnAccepted(SetAllianceHelpReply reply)
         {
             // Remove the requests right away. A second tap would be refused, and the error message would cover the reward.
-            UpdateHelps([.. AllianceHelps.Where(help => helpId != 0 && help.helpId != helpId)]);
+            bool hasHelpedAll = helpId == 0;
+            UpdateHelps(hasHelpedAll ? [] : [.. AllianceHelps.Where(help => help.helpId != helpId)]);
             ShowHelpReward(reply);
             GetAllianceHelpList();
-        },
-        onFailure: result =>
+        }
+
+        void OnRefused(RESULT result)
         {
-            TipsUtil.OpenTips(result switch
+            string reason = result switch
             {
                 RESULT.ALLIANCE_FAIL_HELP_REWARDTOP => Texts.HelpRewardLimit,
                 RESULT.ALLIANCE_FAIL_HELP_WAS => Texts.AlreadyHelped,
                 RESULT.ALLIANCE_FAIL_HELP_TOP => Texts.HelpComplete,
                 _ => ServerMessages.GetErrorKey(result),
-            });
+            };
+            TipsUtil.OpenTips(reason);
             GetAllianceHelpList();
-        });
+        }
+    }
 
-    public void GetAllianceGiftList() => NetworkManager.Instance.Send<GetAllianceGiftListReply>(
-        new ClientMessage { getAllianceGiftList = new() },
-        reply =>
+    public void GetAllianceGiftList()
+    {
+        var request = new ClientMessage { getAllianceGiftList = new() };
+        NetworkManager.Instance.Send<GetAllianceGiftListReply>(request, OnLoaded, ServerMessages.LogError);
+
+        void OnLoaded(GetAllianceGiftListReply reply)
         {
             HasGift = reply.status == RECEIVE_STATUS.STATUS_RECEIVABLE;
             _giftLevel = reply.giftLevel;
-
-            List<Item> items = reply.itemList?.item ?? [];
-            _giftItems = [.. items
-                .Select(item => ItemBase.CreateItem(item.instanceId, item.configId, item.count)).OfType<ItemBase>()];
-        },
-        ServerMessages.LogError);
+            _giftItems = [];
+            foreach (Item item in reply.itemList?.item ?? [])
+            {
+                ItemBase? gift = ItemBase.CreateItem(item.instanceId, item.configId, item.count);
+                if (gift != null)
+                    _giftItems.Add(gift);
+            }
+        }
+    }
 
     /// <summary>Claims today's gift and shows what's in it.</summary>
     public void ClaimGift()
@@ -114,16 +130,20 @@ public sealed partial class AllianceModuleData
         int id = building.m_InstanceID;
         bool isResearch = building is ResearchInstituteData && building.Job == null;
         if (isResearch)
-            SendRequest<SetAllianceWorkHelpReply>(new() { setAllianceWorkHelp = new() { instanceId = id } });
+            SendHelpRequest<SetAllianceWorkHelpReply>(new() { setAllianceWorkHelp = new() { instanceId = id } });
         else
-            SendRequest<SetAllianceBuildingHelpReply>(new() { setAllianceBuildingHelp = new() { instanceId = id } });
+            SendHelpRequest<SetAllianceBuildingHelpReply>(new() { setAllianceBuildingHelp = new() { instanceId = id } });
+    }
 
-        static void SendRequest<TReply>(ClientMessage request) where TReply : Record, IReply =>
-            NetworkManager.Instance.Send<TReply>(
-                request,
-                _ => TipsUtil.OpenTips(Texts.HelpAsked),
-                result => TipsUtil.OpenTips(
-                    result == RESULT.WORK_FAIL_EMPTY ? Texts.NothingToHelpWith : Texts.HelpNotAsked));
+    private static void SendHelpRequest<TReply>(ClientMessage request) where TReply : Record, IReply
+    {
+        NetworkManager.Instance.Send<TReply>(request, _ => TipsUtil.OpenTips(Texts.HelpAsked), OnRefused);
+
+        static void OnRefused(RESULT result)
+        {
+            bool isJobDone = result == RESULT.WORK_FAIL_EMPTY;
+            TipsUtil.OpenTips(isJobDone ? Texts.NothingToHelpWith : Texts.HelpNotAsked);
+        }
     }
 
     private void ClearHelp()
@@ -142,8 +162,12 @@ public sealed partial class AllianceModuleData
     /// <summary>Tells the player who has helped with a job, and updates the time left.</summary>
     private static void OnHelped(SystemNoticeReply notice)
     {
-        if (notice.noticeInfo.Split(':') is not [var helpType, var id]) return;
+        // The notice contains the type of help and the ID of the building or technology, such as "1:1001".
+        string[] info = notice.noticeInfo.Split(':');
+        if (info.Length != 2) return;
 
+        string helpType = info[0];
+        string targetId = info[1];
         CityModel city = PlayerContext.Instance.cityModel;
         if (helpType == $"{BuildingHelp}")
             city.UpdateBuildingTime();
@@ -153,7 +177,8 @@ public sealed partial class AllianceModuleData
         if (!UIManager.Instance.IsShowMainUIInCity(false)) return;
 
         string helper = Markup.Escape(notice.noticeSender);
-        TipsUtil.OpenTips(Localize(notice.noticeTextId, helper, GetHelpTargetName(helpType, id)));
-        SoundManager.Instance.PlayVO($"vo_hey{Random.Shared.Next(1, 11)}");
+        TipsUtil.OpenTips(Localize(notice.noticeTextId, helper, GetHelpTargetName(helpType, targetId)));
+        int greeting = Random.Shared.Next(GreetingCount) + 1;
+        SoundManager.Instance.PlayVO($"vo_hey{greeting}");
     }
 }

@@ -48,26 +48,30 @@ public sealed partial class AllianceModuleData
     /// <param name="userId">ID of the applicant; 0 for all applicants.</param>
     public void SetAllianceJoinAdmin(int userId, ALLIANCE_JOIN_STATE decision)
     {
-        ApplyJoinMembers.RemoveAll(applicant => userId == 0 || applicant.userId == userId);
+        bool isForAll = userId == 0;
+        ApplyJoinMembers.RemoveAll(applicant => isForAll || applicant.userId == userId);
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceApplyData);
+
         var request = new SetAllianceJoinAdmin { allianceId = AllianceId, userId = userId, applyState = decision };
         NetworkManager.Instance.Send<SetAllianceJoinAdminReply>(
-            new ClientMessage { setAllianceJoinAdmin = request },
-            _ =>
-            {
-                TipsUtil.OpenTips(Texts.ApplicationHandled);
-                LoadOwnAlliance();
-            },
-            result =>
-            {
-                if (result == RESULT.ACCOUNT_FAIL_LENGTH)
-                    TipsUtil.OpenTips(Texts.ListFull);
-                else if (result == RESULT.ALLIANCE_FAIL_JOINED)
-                    TipsUtil.OpenTips(Texts.AlreadyInAlliance);
-                else
-                    HandleRefusal(result, EventNameConstant.EventCloseAllianceApplyToJoin);
-                GetAllianceJoinList();
-            });
+            new ClientMessage { setAllianceJoinAdmin = request }, OnAccepted, OnRefused);
+
+        void OnAccepted(SetAllianceJoinAdminReply reply)
+        {
+            TipsUtil.OpenTips(Texts.ApplicationHandled);
+            LoadOwnAlliance();
+        }
+
+        void OnRefused(RESULT result)
+        {
+            if (result == RESULT.ACCOUNT_FAIL_LENGTH)
+                TipsUtil.OpenTips(Texts.ListFull);
+            else if (result == RESULT.ALLIANCE_FAIL_JOINED)
+                TipsUtil.OpenTips(Texts.AlreadyInAlliance);
+            else
+                HandleRefusal(result, EventNameConstant.EventCloseAllianceApplyToJoin);
+            GetAllianceJoinList();
+        }
     }
 
     /// <summary>Promotes or demotes a member by one rank.</summary>

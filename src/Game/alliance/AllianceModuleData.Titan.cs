@@ -76,9 +76,12 @@ public sealed partial class AllianceModuleData
         return ConfigDataMgr.Instance.GetSceneDungeonMonstersConfig4GroupId(node.MonsterGroupID).FirstOrDefault();
     }
 
-    public void GetAllianceTitan() => NetworkManager.Instance.Send<GetAllianceTitanReply>(
-        new ClientMessage { getAllianceTitan = new() { allianceId = AllianceId } },
-        reply =>
+    public void GetAllianceTitan()
+    {
+        var request = new ClientMessage { getAllianceTitan = new() { allianceId = AllianceId } };
+        NetworkManager.Instance.Send<GetAllianceTitanReply>(request, OnLoaded, ServerMessages.LogError);
+
+        void OnLoaded(GetAllianceTitanReply reply)
         {
             // If the maximum health has changed or the health has gone up, it's a new Titan that the player hasn't fought yet.
             bool isNew = reply.titanMaxHp != tiTanMaxHp || reply.titanHp > tiTanHp;
@@ -92,34 +95,44 @@ public sealed partial class AllianceModuleData
             tiTanMaxHp = reply.titanMaxHp;
             lastTime = reply.lastTime;
             newTitan = reply.newTitan;
+
             UpdateRanks(reply.titanRank);
             EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceBoss);
-        },
-        ServerMessages.LogError);
+        }
+    }
 
-    public void GetAllianceTitanRank() => NetworkManager.Instance.Send<GetAllianceTitanRankReply>(
-        new ClientMessage { getAllianceTitanRank = new() { allianceId = AllianceId } },
-        reply =>
+    public void GetAllianceTitanRank()
+    {
+        var request = new ClientMessage { getAllianceTitanRank = new() { allianceId = AllianceId } };
+        NetworkManager.Instance.Send<GetAllianceTitanRankReply>(request, OnLoaded, ServerMessages.LogError);
+
+        void OnLoaded(GetAllianceTitanRankReply reply)
         {
             UpdateRanks(reply.titanRank);
             EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceTitanRank);
-        },
-        ServerMessages.LogError);
+        }
+    }
 
     /// <summary>Loads the result of the last Titan. If there is one, it's shown as soon as the main screen is free.</summary>
-    public void GetAllianceTitanReward() => NetworkManager.Instance.Send<GetAllianceTitanRewardReply>(
-        new ClientMessage { getAllianceTitanReward = new() { allianceId = AllianceId } },
-        reply =>
+    public void GetAllianceTitanReward()
+    {
+        var request = new ClientMessage { getAllianceTitanReward = new() { allianceId = AllianceId } };
+        // The request fails if there's no result. That isn't an error.
+        NetworkManager.Instance.Send<GetAllianceTitanRewardReply>(request, OnLoaded, onFailure: _ => { });
+
+        void OnLoaded(GetAllianceTitanRewardReply reply)
         {
             LastTitanResult = reply;
             IsResultPending = true;
-            UIManager.Instance.AddMainPopupAction(() =>
-            {
-                IsResultPending = false;
-                return UIManager.Instance.Open(ComDef.AllianceBossResultUI, push: false);
-            });
-        },
-        _ => { });
+            UIManager.Instance.AddMainPopupAction(OpenResult);
+        }
+
+        UITaskBase? OpenResult()
+        {
+            IsResultPending = false;
+            return UIManager.Instance.Open(ComDef.AllianceBossResultUI, push: false);
+        }
+    }
 
     /// <summary>Starts a fight against the Titan with the default team, or tells the player why it isn't possible.</summary>
     public void ChallengeTitan()
@@ -155,16 +168,22 @@ public sealed partial class AllianceModuleData
             NodeId = node.Node,
             Node = node,
             Enemies = FightEntry.CreateMonsters(ConfigDataMgr.Instance, node.MonsterGroupID, (tiTanHp, tiTanMaxHp)),
-            Report = _ => GetAllianceTitanBattle((int)FightUtil.GetMyAllHurtValue, FightUtil.GetAllTiTanHurtList()),
+            Report = _ => ReportDamage(),
         });
+
+        void ReportDamage() =>
+            GetAllianceTitanBattle((int)FightUtil.GetMyAllHurtValue, FightUtil.GetAllTiTanHurtList());
     }
 
     private void OnBattleAccepted(GetAllianceTitanBattleReply reply)
     {
         bool isDead = reply.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
-        AllianceTitanRank? myRank = reply.mytitanRank.FirstOrDefault();
+        int? oldTotalDamage = MyTitanRank?.attackDamage;
+        MyTitanRank = reply.mytitanRank.FirstOrDefault();
+        int? newTotalDamage = MyTitanRank?.attackDamage;
+
         // If the player's damage didn't count, other members had already killed the Titan.
-        bool isTooLate = isDead && myRank?.attackDamage == MyTitanRank?.attackDamage;
+        bool isTooLate = isDead && newTotalDamage == oldTotalDamage;
         // The final blow can't cause more damage than the Titan had health.
         onceDamage = isTooLate ? 0 : Math.Min(onceDamage, tiTanHp);
 
@@ -173,16 +192,19 @@ public sealed partial class AllianceModuleData
         star = reply.titanLevel;
         lastTime = reply.lastTime;
         AllianceTitanRanks = reply.titanRank;
-        MyTitanRank = myRank;
 
-        bool canShowResult = FightUtil.FightCopyOver(isDead);
-        if (canShowResult)
-        {
-            UIManager.Instance.Open(isDead ? ComDef.TitanWinUITask : ComDef.TitanLoseUITask, push: false);
-            if (isTooLate)
-                ShowTitanGoneMessage();
-        }
+        ShowBattleResult(isDead, isTooLate);
         GetAllianceTitan();
+    }
+
+    private static void ShowBattleResult(bool isDead, bool isTooLate)
+    {
+        bool canShowResult = FightUtil.FightCopyOver(isDead);
+        if (!canShowResult) return;
+
+        UIManager.Instance.Open(isDead ? ComDef.TitanWinUITask : ComDef.TitanLoseUITask, push: false);
+        if (isTooLate)
+            ShowTitanGoneMessage();
     }
 
     private static void OnBattleRefused(RESULT result)

@@ -81,22 +81,26 @@ public sealed partial class AllianceModuleData
         LoadList(name == "" ? new() { page = _nextPage++ } : new() { allianceName = name });
 
     /// <summary>Joins a public alliance, or applies to a private one.</summary>
-    public void SetAllianceJoin(int allianceId) => NetworkManager.Instance.Send<SetAllianceJoinReply>(
-        new ClientMessage { setAllianceJoin = new() { allianceId = allianceId } },
-        reply =>
+    public void SetAllianceJoin(int allianceId)
+    {
+        var request = new ClientMessage { setAllianceJoin = new() { allianceId = allianceId } };
+        NetworkManager.Instance.Send<SetAllianceJoinReply>(request, OnAccepted, OnRefused);
+
+        void OnAccepted(SetAllianceJoinReply reply)
         {
-            if (reply.applyState == ALLIANCE_APPLY_STATE.IS_JOIN)
-            {
-                // Return to the alliance screen, which now shows the player's own alliance.
-                EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
-                LoadNewAlliance();
-            }
-            else
+            bool hasJoined = reply.applyState == ALLIANCE_APPLY_STATE.IS_JOIN;
+            if (!hasJoined)
             {
                 MarkAsApplied(allianceId, Texts.ApplicationSent);
+                return;
             }
-        },
-        onFailure: result =>
+
+            // Return to the alliance screen, which now shows the player's own alliance.
+            EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
+            LoadNewAlliance();
+        }
+
+        void OnRefused(RESULT result)
         {
             if (result == RESULT.ALLIANCE_FAIL_APPLYED)
                 MarkAsApplied(allianceId, Texts.AlreadyApplied);
@@ -104,18 +108,22 @@ public sealed partial class AllianceModuleData
                 TipsUtil.OpenTips(Texts.ListFull);
             else
                 ServerMessages.ShowError(result);
-        });
+        }
+    }
 
-    public void SetAllianceCreate(SetAllianceCreate request) => NetworkManager.Instance.Send<SetAllianceCreateReply>(
-        new ClientMessage { setAllianceCreate = request },
-        _ => LoadNewAlliance(),
-        onFailure: result =>
+    public void SetAllianceCreate(SetAllianceCreate request)
+    {
+        var message = new ClientMessage { setAllianceCreate = request };
+        NetworkManager.Instance.Send<SetAllianceCreateReply>(message, _ => LoadNewAlliance(), OnRefused);
+
+        static void OnRefused(RESULT result)
         {
             if (result == RESULT.ALLIANCE_FAIL_NAME)
                 TipsUtil.OpenTips(Texts.NameTaken);
             else
                 ServerMessages.ShowError(result);
-        });
+        }
+    }
 
     public void SetAllianceQuit() => NetworkManager.Instance.Send<SetAllianceQuitReply>(
         new ClientMessage { setAllianceQuit = new() { allianceId = AllianceId } }, _ => UpdateOwnAlliance(new()));
@@ -128,25 +136,34 @@ public sealed partial class AllianceModuleData
     internal void UpdateFromChat(IReadOnlyCollection<ChatItemData> messages)
     {
         int playerId = PlayerContext.UserBase.UserID;
-        _wasRemoved |= messages.Any(message => message.AllianceNews == AllianceMessage.Removed && message.userId == playerId);
+        List<AllianceMessage> news = [.. messages.Select(message => message.AllianceNews)];
+        List<AllianceMessage> playerNews =
+            [.. messages.Where(message => message.userId == playerId).Select(message => message.AllianceNews)];
+        if (playerNews.Contains(AllianceMessage.Removed))
+            _wasRemoved = true;
 
         // News about the player matters everywhere, news about other members only on the alliance screen.
-        bool isAboutPlayer = messages.Any(message => message.userId == playerId
-            && message.AllianceNews is >= AllianceMessage.Promoted and <= AllianceMessage.BecameLeader);
-        bool isAboutMembers = messages.Any(message =>
-            message.AllianceNews is >= AllianceMessage.Joined and <= AllianceMessage.Founded);
-        if (isAboutPlayer || (isAboutMembers && UIManager.Instance.IsUIShow(ComDef.AllianceUI)))
+        bool isAllianceShown = UIManager.Instance.IsUIShow(ComDef.AllianceUI);
+        bool mustReload = playerNews.Exists(IsAboutPosition) || (isAllianceShown && news.Exists(IsAboutMembersOrSettings));
+        if (mustReload)
             LoadOwnAlliance();
-        if (!haveAlliance) return;
+        if (haveAlliance)
+            ReloadTitanAfter(news);
+    }
 
-        bool hasTitanChanged = messages.Any(message => message.AllianceNews
-            is AllianceMessage.TitanAppeared or AllianceMessage.TitanDefeated or AllianceMessage.TitanEscaped);
-        if (hasTitanChanged)
+    private static bool IsAboutPosition(AllianceMessage news) =>
+        news is AllianceMessage.Promoted or AllianceMessage.Demoted or AllianceMessage.Removed or AllianceMessage.BecameLeader;
+
+    private static bool IsAboutMembersOrSettings(AllianceMessage news) =>
+        news is >= AllianceMessage.Joined and <= AllianceMessage.Founded;
+
+    /// <summary>Reloads the Titan and its rewards if the news is about them.</summary>
+    private void ReloadTitanAfter(List<AllianceMessage> news)
+    {
+        bool hasLeft = news.Contains(AllianceMessage.TitanDefeated) || news.Contains(AllianceMessage.TitanEscaped);
+        if (hasLeft || news.Contains(AllianceMessage.TitanAppeared))
             GetAllianceTitan();
-
-        bool hasTitanEnded = messages.Any(message => message.AllianceNews
-            is AllianceMessage.TitanDefeated or AllianceMessage.TitanEscaped or AllianceMessage.TitanOver);
-        if (hasTitanEnded)
+        if (hasLeft || news.Contains(AllianceMessage.TitanOver))
             GetAllianceTitanReward();
     }
 
@@ -166,16 +183,20 @@ public sealed partial class AllianceModuleData
         }
     }
 
-    private void LoadOwnAlliance() => NetworkManager.Instance.Send<GetAllianceInfoReply>(
-        new ClientMessage { getAllianceInfo = new() { allianceId = 0 } },
-        UpdateOwnAlliance,
-        onFailure: result =>
+    private void LoadOwnAlliance()
+    {
+        // The server returns the player's own alliance for ID 0.
+        var request = new ClientMessage { getAllianceInfo = new() { allianceId = 0 } };
+        NetworkManager.Instance.Send<GetAllianceInfoReply>(request, UpdateOwnAlliance, OnFailure);
+
+        void OnFailure(RESULT result)
         {
             if (result == RESULT.ALLIANCE_FAIL_NOTJOIN)
                 UpdateOwnAlliance(new());
             else
                 ShowLoadError(result);
-        });
+        }
+    }
 
     private void LoadViewedAlliance(int allianceId)
     {
@@ -213,11 +234,13 @@ public sealed partial class AllianceModuleData
     private static void ShowLoadError(RESULT result) =>
         TipsUtil.OpenTips(result == RESULT.ALLIANCE_FAIL_NOTFIND ? Texts.AllianceNotFound : ServerMessages.GetErrorKey(result));
 
-    private void LoadList(GetAllianceList request) => NetworkManager.Instance.Send<GetAllianceListReply>(
-        new ClientMessage { getAllianceList = request },
-        reply =>
+    private void LoadList(GetAllianceList request)
+    {
+        NetworkManager.Instance.Send<GetAllianceListReply>(new ClientMessage { getAllianceList = request }, OnLoaded);
+
+        void OnLoaded(GetAllianceListReply reply)
         {
-            bool isPastLastPage = request is { page: > 0, allianceName: "", canJoin: 0 } && reply.allianceList.Count == 0;
+            bool isPastLastPage = request.page > 0 && reply.allianceList.Count == 0;
             if (isPastLastPage)
             {
                 GetFirstAlliances();
@@ -226,7 +249,8 @@ public sealed partial class AllianceModuleData
 
             Alliances = reply.allianceList;
             EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceList);
-        });
+        }
+    }
 
     private void MarkAsApplied(int allianceId, string message)
     {

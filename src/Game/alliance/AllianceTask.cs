@@ -83,25 +83,41 @@ namespace UIPrefab
         /// <summary>Shows the view for players with an alliance, or the one for players without.</summary>
         public void Refresh()
         {
-            bool hasLeft = m_HaveAlliance.Visible && !Model.haveAlliance;
+            bool wasMember = m_HaveAlliance.Visible;
             m_HaveAlliance.Visible = Model.haveAlliance;
             m_NoAlliance.Visible = !Model.haveAlliance;
             if (Model.haveAlliance)
             {
-                _form?.Dispose();
-                _form = null;
-                m_outside.SelectedPage = "list";
+                ResetJoinView();
                 ShowMemberView();
             }
             else
             {
-                if (hasLeft)
+                if (wasMember)
                     m_inside.SelectedPage = "alliance";
                 ShowJoinView();
             }
 
+            RefreshBadges();
+            RefreshOpenPanels();
+        }
+
+        /// <summary>Discards the form for creating an alliance, and selects the list for the next time.</summary>
+        private void ResetJoinView()
+        {
+            _form?.Dispose();
+            _form = null;
+            m_outside.SelectedPage = "list";
+        }
+
+        private void RefreshBadges()
+        {
             m_HelpRedPoint.Visible = Model.CheckAllianceHelpRedPoint;
             m_MissionRedPoint.Visible = PlayerContext.Instance.MissionsModelData.CheckAllianceMissionsRedPoint();
+        }
+
+        private void RefreshOpenPanels()
+        {
             if (_applications is { Visible: true })
                 _applications.Refresh();
             if (_damageRanking is { Visible: true })
@@ -168,9 +184,15 @@ namespace UIPrefab
             {
                 Hide(_form);
                 m_AllianceListUi.Show(canJoin: true);
-                return;
             }
+            else
+            {
+                ShowForm();
+            }
+        }
 
+        private void ShowForm()
+        {
             if (_form == null)
             {
                 _form = UI_Panel_AllianceChangeInfo.CreateInstance();

@@ -26,12 +26,7 @@ public partial class UI_UIControllerAllianceBossUI : ITitanControls
         m_TitanRemainingTimeTitle.Visible = canFight;
         m_ChallengeBtn.Visible = canFight;
         m_RefreshText.Visible = !canFight;
-
-        bool isDead = Model.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
-        m_BossStatusBg.Visible = !canFight;
-        m_BossStatusObj0.Visible = !canFight && isDead;
-        m_BossStatusObj1.Visible = !canFight && !isDead;
-        m_RewardWaits.Visible = !canFight && Model.IsResultPending;
+        ShowOutcome(isOver: !canFight);
         ShowTime();
 
         SceneDungeonMonsterConfig? titan = AllianceModuleData.GetTitan(Model.dungeonId);
@@ -41,6 +36,18 @@ public partial class UI_UIControllerAllianceBossUI : ITitanControls
         m_Degree.Text = Texts.Difficulty;
         ShowFigure(titan);
         ShowRanks();
+    }
+
+    /// <summary>Once the fight is over, shows whether the Titan was defeated or has escaped.</summary>
+    private void ShowOutcome(bool isOver)
+    {
+        bool isDead = Model.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
+        Group defeatedNote = m_BossStatusObj0;
+        Group escapedNote = m_BossStatusObj1;
+        m_BossStatusBg.Visible = isOver;
+        defeatedNote.Visible = isOver && isDead;
+        escapedNote.Visible = isOver && !isDead;
+        m_RewardWaits.Visible = isOver && Model.IsResultPending;
     }
 
     /// <summary>Updates the countdown, and reloads the Titan when the time is up.</summary>

@@ -52,13 +52,14 @@ internal static class TitanRankRow
     /// <param name="titanLevel">Level of the Titan, which determines the rewards.</param>
     public static void Show(ITitanRankRow row, int position, AllianceTitanRank rank, int titanLevel)
     {
-        ShowRankControl(rank.rankNumber, row.m_Rank1, row.m_Rank2, row.m_Rank3, row.m_PlainRank);
-        ShowRankControl(rank.rankNumber, row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4);
-        row.m_RankText.Text = $"{position}";
-        row.m_InjuryNum.Text = $"{rank.attackDamage}";
         Button[] rewardBoxes = [row.m_Box1, row.m_Box2, row.m_Box3, row.m_Box4];
         foreach (Button box in rewardBoxes)
             box.Clicked.Set(OpenReward);
+
+        ShowRankControl(rank.rankNumber, row.m_Rank1, row.m_Rank2, row.m_Rank3, row.m_PlainRank);
+        ShowRankControl(rank.rankNumber, rewardBoxes);
+        row.m_RankText.Text = $"{position}";
+        row.m_InjuryNum.Text = $"{rank.attackDamage}";
 
         AllianceMember? member = rank.allianceMember;
         if (member == null) return;

@@ -75,9 +75,12 @@ public partial class UI_ArenaMainPanel
             FXManager.ShowEffectAtPackage(glow, item.m_Fx, GlowSize);
         }
         item.m_Fx.Visible = isOwn;
+        SetTint(item, isOwn ? SKColors.White : DarkTint);
+    }
 
-        // Darken the other grades, but keep their text readable.
-        SKColor tint = isOwn ? SKColors.White : DarkTint;
+    /// <summary>Tints a grade, but keeps its text readable.</summary>
+    private static void SetTint(UI_ArenaLevelItem item, SKColor tint)
+    {
         foreach (Node child in item.Children)
         {
             bool isText = child is VelkGame.Engine.Text;

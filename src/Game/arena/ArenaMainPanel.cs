@@ -64,12 +64,9 @@ public partial class UI_ArenaMainPanel
         On(ComDef.EMArenaEventType.PopQueue, PopQueue);
         On(ComDef.EMArenaEventType.ChangeTargetRevenge, Change);
         On(ComDef.EMArenaEventType.ChangeBtnAlpha, ShowFightButtons);
-        On(ComDef.EMArenaEventType.ChangeTarget, () => m_t1.Play());
-        On(ComDef.EMArenaEventType.GetMatchTargetOver, () =>
-        {
-            m_t1.Play();
-            m_t2.Play();
-        });
+        On(ComDef.EMArenaEventType.ChangeTarget, PlayGateAnimation);
+        On(ComDef.EMArenaEventType.GetMatchTargetOver, PlayGateAnimation);
+        On(ComDef.EMArenaEventType.GetMatchTargetOver, ShakeTeam);
         EventManager.AddListener(CommonDefine.EventCommonJump, _ => SelectDefaultTeam(), scope);
 
         App.Current.Every(1, RefreshTime, scope);
@@ -77,6 +74,8 @@ public partial class UI_ArenaMainPanel
         scope.OnEnd(() => Player.needChangeTarget = false);
 
         void On(ComDef.EMArenaEventType type, Action action) => EventManager.AddListenerT(type, action, scope);
+        void PlayGateAnimation() => m_t1.Play();
+        void ShakeTeam() => m_t2.Play();
     }
 
     /// <summary>Starts with the opponent after a defeat or when taking revenge.</summary>
@@ -111,16 +110,21 @@ public partial class UI_ArenaMainPanel
     /// <summary>Sets up the animation of the gate and what happens behind it.</summary>
     private void SetUpGate()
     {
-        // The animation normally enables the fight buttons, but it doesn't play while another screen covers the arena.
         EventManager.AddListenerT(ComDef.EMArenaEventType.ChangeTarget, UpdateFightButtons, Scope);
         EventManager.AddListenerT(ComDef.EMArenaEventType.OpenMain, UpdateFightButtons, Scope);
 
-        m_t1.SetHook("StartGrade", () => m_Find.Alpha = 0);
-        m_t1.SetHook("DoGrade", OnGateClosed);
-        m_t1.SetHook("EndGrade", () => m_FindAlpha.Play());
-        m_t1.SetHook("EndReady", OnGateOpened);
+        Transition gateAnimation = m_t1;
+        gateAnimation.SetHook("StartGrade", () => m_Find.Alpha = 0);
+        gateAnimation.SetHook("DoGrade", OnGateClosed);
+        gateAnimation.SetHook("EndGrade", () => m_FindAlpha.Play());
+        gateAnimation.SetHook("EndReady", OnGateOpened);
 
-        void UpdateFightButtons() => EnableFight(!_isInMain && !UIManager.Instance.IsUIShow(ComDef.ArenaUI));
+        void UpdateFightButtons()
+        {
+            // The animation normally enables the buttons, but it doesn't play while another screen covers the arena.
+            bool isCovered = !UIManager.Instance.IsUIShow(ComDef.ArenaUI);
+            EnableFight(isCovered && !_isInMain);
+        }
     }
 
     private void OnGateClosed()
@@ -166,7 +170,11 @@ public partial class UI_ArenaMainPanel
         EnableFight(true);
     }
 
-    private void EnableFight(bool enabled) => m_Change.Touchable = m_Attack.Touchable = enabled;
+    private void EnableFight(bool enabled)
+    {
+        m_Change.Touchable = enabled;
+        m_Attack.Touchable = enabled;
+    }
 
     private void ShowPlayer()
     {
@@ -179,8 +187,11 @@ public partial class UI_ArenaMainPanel
         m_GlobalRank.Visible = Arena.IsRanked;
         m_nquanqiu.Visible = Arena.IsRanked && Arena.seasoning;
         m_GlobalRank.Text = Arena.seasoning ? $"{Arena.GlobalRank}" : Texts.Settling;
+        ShowAlliance(Player.AllianceModuleData.MyAllianceInfoData.alliance);
+    }
 
-        Alliance? alliance = Player.AllianceModuleData.MyAllianceInfoData.alliance;
+    private void ShowAlliance(Alliance? alliance)
+    {
         m_LianMengName.Visible = alliance != null;
         m_Flag.Visible = alliance != null;
         if (alliance == null) return;
@@ -198,22 +209,33 @@ public partial class UI_ArenaMainPanel
         bool hasSeasonEnded = Arena.seasoning && Arena.Endtime > 0 && Arena.Endtime <= now;
         if (hasSeasonEnded)
         {
-            Arena.seasoning = false;
-            Arena.resultEndtime = Arena.Endtime + Settlement;
-            // This updates the countdown, too.
-            Refresh();
+            StartSettlement();
             return;
         }
 
         ShowCountdown(now);
 
         bool hasSettlementEnded = !Arena.seasoning && now >= Arena.resultEndtime + Grace;
-        if (hasSettlementEnded && _handledSettlement != Arena.resultEndtime)
-        {
-            _handledSettlement = Arena.resultEndtime;
-            DeleteAnnouncedGrade();
-            Player.ReloadPvpInfo();
-        }
+        if (hasSettlementEnded)
+            LoadNextSeason();
+    }
+
+    private void StartSettlement()
+    {
+        Arena.seasoning = false;
+        Arena.resultEndtime = Arena.Endtime + Settlement;
+        // This updates the countdown, too.
+        Refresh();
+    }
+
+    /// <summary>Requests the next season, but only once after each settlement.</summary>
+    private void LoadNextSeason()
+    {
+        if (_handledSettlement == Arena.resultEndtime) return;
+
+        _handledSettlement = Arena.resultEndtime;
+        DeleteAnnouncedGrade();
+        Player.ReloadPvpInfo();
     }
 
     /// <summary>Shows the time until the end of the season or settlement.</summary>

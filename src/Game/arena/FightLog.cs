@@ -53,32 +53,43 @@ namespace PVP
         public void Show(PlayerContext.WarLogData fight)
         {
             PvpLog log = fight.log;
-            UserSummary opponent = log.UserInfo ?? new();
-            m_UserName.PlainText = opponent.name;
-            m_Head.Url = opponent.avatar > 0 ? PathUtil.GetHeadIconById(opponent.avatar) : "";
-            m_ElementFr.Url = opponent.avatarFrame > 0 ? PathUtil.GetHeadIconById(opponent.avatarFrame) : "";
-
-            bool isAttack = log.isAttack != 0;
-            bool won = log.isWin != 0;
-            string side = Localize(isAttack ? Texts.Attack : Texts.Defense);
-            string reason = Localize(log.isRevenge != 0 ? Texts.RevengeAttack : Texts.NormalAttack);
             m_New.Visible = fight.isNew;
-            m_ChangeColor.SelectedPage = won ? "won" : "lost";
-            m_State.Text = won ? Texts.Victory : Texts.Defeat;
-            m_Type.Text = $"{side} {reason}";
             m_Time.Text = VelkUtil.GetTimeStringNormal(log.createtime);
-
-            VelkUtil.SetText4Value(log.addCup, m_DeltaCup);
-            VelkUtil.SetText4Value(log.addFood, m_Foodstuff);
-            VelkUtil.SetText4Value(log.addOre, m_Mineral);
-            // Resources are only plundered if the attacker wins.
-            bool hasPlunder = isAttack == won;
-            m_Foodstuff.Visible = m_Icon3.Visible = hasPlunder;
-            m_Mineral.Visible = m_Icon4.Visible = hasPlunder;
+            ShowOpponent(log.UserInfo ?? new());
+            ShowResult(log);
 
             m_GuildHelp.Visible = false;
             m_FightBack.Visible = log.isShowRevenge != 0;
             m_FightBack.Clicked.Set(() => PlayerContext.Instance.GetPvpRevenge(log.pvpId));
+        }
+
+        private void ShowOpponent(UserSummary opponent)
+        {
+            m_UserName.PlainText = opponent.name;
+            m_Head.Url = opponent.avatar > 0 ? PathUtil.GetHeadIconById(opponent.avatar) : "";
+            m_ElementFr.Url = opponent.avatarFrame > 0 ? PathUtil.GetHeadIconById(opponent.avatarFrame) : "";
+        }
+
+        private void ShowResult(PvpLog log)
+        {
+            bool isAttack = log.isAttack != 0;
+            bool won = log.isWin != 0;
+            string side = Localize(isAttack ? Texts.Attack : Texts.Defense);
+            string reason = Localize(log.isRevenge != 0 ? Texts.RevengeAttack : Texts.NormalAttack);
+            m_Type.Text = $"{side} {reason}";
+            m_ChangeColor.SelectedPage = won ? "won" : "lost";
+            m_State.Text = won ? Texts.Victory : Texts.Defeat;
+
+            VelkUtil.SetText4Value(log.addCup, m_DeltaCup);
+            VelkUtil.SetText4Value(log.addFood, m_Foodstuff);
+            VelkUtil.SetText4Value(log.addOre, m_Mineral);
+
+            // Resources are only plundered if the attacker wins.
+            bool hasAttackerWon = isAttack == won;
+            m_Foodstuff.Visible = hasAttackerWon;
+            m_Icon3.Visible = hasAttackerWon;
+            m_Mineral.Visible = hasAttackerWon;
+            m_Icon4.Visible = hasAttackerWon;
         }
     }
 }

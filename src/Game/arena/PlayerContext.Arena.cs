@@ -46,59 +46,72 @@ public sealed partial class PlayerContext
 
     public void GetPvpTarget(int type)
     {
-        ComDef.EMArenaEventType foundEvent = type == FindOpponent
-            ? ComDef.EMArenaEventType.GetMatchTargetOver
-            : ComDef.EMArenaEventType.ChangeTarget;
-        NetworkManager.Instance.Send<GetPvpTargetReply>(
-            new ClientMessage { getPvpTarget = new() { type = type } },
-            reply =>
-            {
-                SetOpponent(reply, isRevenge: false);
-                needChangeTarget = UIManager.Instance.IsUIShow(ComDef.ArenaUI);
-                EventManager.BrocastT(foundEvent);
-            },
-            onFailure: result =>
-            {
-                needChangeTarget = false;
-                EventManager.BrocastT(ComDef.EMArenaEventType.OpenMain);
-                ServerMessages.ShowError(result);
-            });
+        var request = new ClientMessage { getPvpTarget = new() { type = type } };
+        NetworkManager.Instance.Send<GetPvpTargetReply>(request, OnFound, OnRefused);
+
+        void OnFound(GetPvpTargetReply reply)
+        {
+            SetOpponent(reply, isRevenge: false);
+            needChangeTarget = UIManager.Instance.IsUIShow(ComDef.ArenaUI);
+            EventManager.BrocastT(
+                type == FindOpponent ? ComDef.EMArenaEventType.GetMatchTargetOver : ComDef.EMArenaEventType.ChangeTarget);
+        }
+
+        void OnRefused(RESULT result)
+        {
+            needChangeTarget = false;
+            EventManager.BrocastT(ComDef.EMArenaEventType.OpenMain);
+            ServerMessages.ShowError(result);
+        }
     }
 
     public void StartPvp()
     {
         // Cover the screen right away, so the player can't leave while tickets are being spent.
         GameSceneMgr.CloudHold();
-        NetworkManager.Instance.Send<GetPvpReply>(
-            new ClientMessage { getPvp = new() },
-            reply =>
-            {
-                _curPvpId = reply.pvpId;
-                EventManager.BrocastT(ComDef.EMArenaEventType.OpenFightBattle);
-            },
-            onFailure: result =>
-            {
-                ServerMessages.ShowError(result);
-                PveFights.ShowMapAgain();
-            });
+        NetworkManager.Instance.Send<GetPvpReply>(new ClientMessage { getPvp = new() }, OnAccepted, OnRefused);
+
+        void OnAccepted(GetPvpReply reply)
+        {
+            _curPvpId = reply.pvpId;
+            EventManager.BrocastT(ComDef.EMArenaEventType.OpenFightBattle);
+        }
+
+        static void OnRefused(RESULT result)
+        {
+            ServerMessages.ShowError(result);
+            PveFights.ShowMapAgain();
+        }
     }
 
     /// <summary>Reports the result of the fight to the server.</summary>
     public void GetPvpReward(bool won)
     {
-        int isWin = won ? 1 : 0;
         if (curTargetArenaData is { IsRevenge: true })
-        {
-            var request = new ClientMessage { getPvpRevengeReward = new() { pvpId = _curPvpId, isWin = isWin } };
-            NetworkManager.Instance.Send<GetPvpRevengeRewardReply>(
-                request, reply => OnResultAccepted(ProtocolSerializer.As<GetPvpRewardReply>(reply)), OnResultRejected);
-        }
+            ReportRevenge(won);
         else
+            ReportFight(won);
+    }
+
+    private void ReportFight(bool won)
+    {
+        var request = new GetPvpReward
         {
-            int userId = curTargetArenaData?.User.id ?? 0;
-            var request = new ClientMessage { getPvpReward = new() { userId = userId, pvpId = _curPvpId, isWin = isWin } };
-            NetworkManager.Instance.Send<GetPvpRewardReply>(request, OnResultAccepted, OnResultRejected);
-        }
+            userId = curTargetArenaData?.User.id ?? 0,
+            pvpId = _curPvpId,
+            isWin = won ? 1 : 0,
+        };
+        NetworkManager.Instance.Send<GetPvpRewardReply>(
+            new ClientMessage { getPvpReward = request }, OnResultAccepted, OnResultRejected);
+    }
+
+    private void ReportRevenge(bool won)
+    {
+        var request = new GetPvpRevengeReward { pvpId = _curPvpId, isWin = won ? 1 : 0 };
+        NetworkManager.Instance.Send<GetPvpRevengeRewardReply>(
+            new ClientMessage { getPvpRevengeReward = request },
+            reply => OnResultAccepted(ProtocolSerializer.As<GetPvpRewardReply>(reply)),
+            OnResultRejected);
     }
 
     public void GetPvpLog() => NetworkManager.Instance.Send<GetPvpLogReply>(
@@ -113,21 +126,29 @@ public sealed partial class PlayerContext
     public void GetPvpRevenge(int pvpId)
     {
         UITaskBase? originalScreen = UIManager.Instance.CurrentScreen;
-        NetworkManager.Instance.Send<GetPvpRevengeReply>(
-            new ClientMessage { getPvpRevenge = new() { pvpId = pvpId } },
-            reply =>
-            {
-                arenaData.Grade = reply.grade;
-                SetOpponent(ProtocolSerializer.As<GetPvpTargetReply>(reply), isRevenge: true);
-                if (UIManager.Instance.CurrentScreen != originalScreen) return;
+        var request = new ClientMessage { getPvpRevenge = new() { pvpId = pvpId } };
+        NetworkManager.Instance.Send<GetPvpRevengeReply>(request, OnLoaded);
 
-                needChangeTarget = true;
-                EventManager.Brocast(EventNameConstant.EventOnCloseFightLogTask);
-                MarkAttacksAsSeen();
-                EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
-                EventManager.BrocastT(ComDef.EMArenaEventType.ChangeTargetRevenge);
-                EventManager.BrocastT(ComDef.EMArenaEventType.ChangeBtnAlpha);
-            });
+        void OnLoaded(GetPvpRevengeReply reply)
+        {
+            arenaData.Grade = reply.grade;
+            SetOpponent(ProtocolSerializer.As<GetPvpTargetReply>(reply), isRevenge: true);
+            bool isStillOnScreen = UIManager.Instance.CurrentScreen == originalScreen;
+            if (isStillOnScreen)
+                OpenArenaForRevenge();
+        }
+    }
+
+    private void OpenArenaForRevenge()
+    {
+        needChangeTarget = true;
+        EventManager.Brocast(EventNameConstant.EventOnCloseFightLogTask);
+        MarkAttacksAsSeen();
+
+        EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
+        // If the arena was already open, it only shows the attacker after these events.
+        EventManager.BrocastT(ComDef.EMArenaEventType.ChangeTargetRevenge);
+        EventManager.BrocastT(ComDef.EMArenaEventType.ChangeBtnAlpha);
     }
 
     /// <summary>Marks all attacks as seen, and clears the arena's badge unless there's a gift.</summary>
@@ -189,6 +210,7 @@ public sealed partial class PlayerContext
 
     private void ShowResult(bool won)
     {
+        // After a defeat, the arena shows the same opponent again.
         needChangeTarget = !won;
         bool canShowResult = FightUtil.FightCopyOver(won);
         if (canShowResult)

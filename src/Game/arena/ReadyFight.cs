@@ -26,20 +26,25 @@ public partial class UI_ReadyFight
         m_SimpleHead.Show(user.avatar, user.avatarFrame, user.level);
         StaticUtil.AddButtonClick(m_SimpleHead, () => PlayerInfoUITask.Open(user.id, isRobot), showClickEffect: false);
         m_UserName.PlainText = user.name;
-
-        bool hasAlliance = reply.targetFlagDP != 0;
-        m_LianMengName.Visible = hasAlliance;
-        m_LianMengName.PlainText = user.allianceName;
-        m_FlagCell.Visible = hasAlliance;
-        if (hasAlliance)
-            m_FlagCell.Show(reply.targetFlagBG, reply.targetFlagDP);
+        m_Score.Text = $"{reply.targetCup}";
+        ShowAlliance(user.allianceName, reply.targetFlagBG, reply.targetFlagDP);
 
         // World ranks are hidden from players who have too few cups for one.
         bool showRank = reply.targetRank > 0 && ArenaRanks.HasRank(PlayerContext.Instance.arenaData.Score);
         m_nquanqiu.Visible = showRank;
         m_GlobalRank.Visible = showRank;
         m_GlobalRank.Text = $"{reply.targetRank}";
-        m_Score.Text = $"{reply.targetCup}";
+    }
+
+    /// <param name="flagSymbol">ID of the symbol on the alliance's flag; 0 if the opponent has no alliance.</param>
+    private void ShowAlliance(string name, int flagBackground, int flagSymbol)
+    {
+        bool hasAlliance = flagSymbol != 0;
+        m_LianMengName.Visible = hasAlliance;
+        m_LianMengName.PlainText = name;
+        m_FlagCell.Visible = hasAlliance;
+        if (hasAlliance)
+            m_FlagCell.Show(flagBackground, flagSymbol);
     }
 
     private void ShowStakes(GetPvpTargetReply reply)

@@ -29,23 +29,26 @@ namespace PVP
         /// <param name="count">The number of stars of an alliance gift.</param>
         public void Show(int panelType, IReadOnlyList<ItemBase>? itemBaseList, int count)
         {
-            bool isAllianceGift = panelType == AllianceGift;
             m_Middle.m_Benefits.Url = "ui://PVP/Benefits" + panelType;
+            ShowTitle(isAllianceGift: panelType == AllianceGift, starCount: count);
             m_Middle.m_DuanweiPreffix.Visible = panelType == ArenaGift;
-            m_Middle.m_Word1.Visible = isAllianceGift;
-            m_Middle.m_Word2.Visible = isAllianceGift;
-            m_Middle.m_StarList.Visible = isAllianceGift;
-            if (isAllianceGift)
-                m_Middle.m_StarList.ShowStars(count);
-            else
-                m_Middle.m_DuanweiPreffix.Text = Texts.ArenaGiftOfTheDay;
-
             ShowItems(itemBaseList ?? GetDailyGift());
 
             m_Anywhere.Touchable = false;
             m_Middle.m_rewardList.SetScale(0, 0);
             FXManager.HideEffectAtPackage(m_Middle.m_Upper);
             m_Middle.m_Baoxiang.Play();
+        }
+
+        private void ShowTitle(bool isAllianceGift, int starCount)
+        {
+            m_Middle.m_Word1.Visible = isAllianceGift;
+            m_Middle.m_Word2.Visible = isAllianceGift;
+            m_Middle.m_StarList.Visible = isAllianceGift;
+            if (isAllianceGift)
+                m_Middle.m_StarList.ShowStars(starCount);
+            else
+                m_Middle.m_DuanweiPreffix.Text = Texts.ArenaGiftOfTheDay;
         }
 
         private static List<ItemBase> GetDailyGift()

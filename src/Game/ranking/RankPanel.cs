@@ -97,7 +97,7 @@ public partial class UI_RankPersonPanel
         }
 
         if (_isWorld)
-            list.ShowPlayers(Model.globalPersonDatas, header => header.Show(me, isHistory: false));
+            list.ShowPlayers(Model.globalPersonDatas, updateHeader: header => header.Show(me, isHistory: false));
         else
             list.ShowPlayers(Model.localPersonDatas, updateHeader: null);
         m_MyRankItem.Show(me, isHistory: false);
@@ -165,7 +165,7 @@ public partial class UI_RankHistoryPanel
         if (me == null) return;
 
         m_RankView.m_HistoryListComponent.m_List.ShowPlayers(
-            Model.upGlobalPersonDatas, header => header.Show(me, isHistory: true));
+            Model.upGlobalPersonDatas, updateHeader: header => header.Show(me, isHistory: true));
         m_RankView.m_MyRankItem.Show(me, isHistory: true);
     }
 }
@@ -215,16 +215,18 @@ internal static class RankLists
         HideButtons();
         up.Clicked.Set(() => list.ScrollToTop(animated: true));
         down.Clicked.Set(() => list.ScrollToBottom(animated: true));
-        list.TouchBegan.Add(_ =>
+        list.TouchBegan.Add(_ => ShowButtons());
+        list.TouchEnded.Add(_ =>
+            pendingHide = App.Current.After(ButtonDuration, HideButtons, list.Scope, unscaled: true));
+
+        void ShowButtons()
         {
             pendingHide?.Dispose();
             bool isLong = list.ItemCount >= minItems;
             double position = list.ScrollPosition / Math.Max(list.ScrollEnd, 1);
             up.Visible = isLong && position >= EndZone;
             down.Visible = isLong && position <= 1 - EndZone;
-        });
-        list.TouchEnded.Add(_ =>
-            pendingHide = App.Current.After(ButtonDuration, HideButtons, list.Scope, unscaled: true));
+        }
 
         void HideButtons()
         {

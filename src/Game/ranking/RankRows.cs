@@ -16,18 +16,24 @@ public partial class UI_RankPersonItem
     public void Show(RankList player)
     {
         _userId = player.userId;
+        // Placeholders have a rank, but no player yet.
         bool isPlaceholder = player.cupPoint < 0;
+        bool isRanked = player.rank != 0 && ArenaRanks.HasRank(player.cupPoint);
         m_Bg.Visible = true;
         m_Group1.Visible = !isPlaceholder;
         m_Group2.Visible = isPlaceholder;
-        bool isRanked = player.rank != 0 && ArenaRanks.HasRank(player.cupPoint);
         ShowRank(player.rank, isPlaceholder || isRanked);
-        if (isPlaceholder) return;
+        if (!isPlaceholder)
+            ShowPlayer(player);
+    }
 
-        m_NameText.PlainText = player.playerName;
-        m_AllianceText.PlainText = player.allianceName == ""
+    private void ShowPlayer(RankList player)
+    {
+        string alliance = player.allianceName == ""
             ? Localize(Texts.NoAlliance)
             : $"{Localize(Texts.Alliance)}: {player.allianceName}";
+        m_NameText.PlainText = player.playerName;
+        m_AllianceText.PlainText = alliance;
         m_CupPointText.Text = $"{player.cupPoint}";
         m_LevelText.Text = $"{player.playerLevel}";
         RankChange.Show(player.rankChange, m_Up, m_Down, m_UpOrDwonText);
@@ -49,16 +55,14 @@ public partial class UI_RankPersonItem
 
 public partial class UI_RankAllianceItem
 {
+    /// <summary>Whether an alliance has enough cups for a rank.</summary>
+    internal static bool IsRanked(AllianceRankList alliance) =>
+        alliance.rank != 0 && alliance.cupPoint >= ArenaRanks.MinAllianceCups;
+
     public void Show(AllianceRankList alliance)
     {
-        bool isRanked = alliance.rank != 0 && alliance.cupPoint >= ArenaRanks.MinAllianceCups;
-        string? medal = isRanked ? PathUtil.GetMedal(alliance.rank) : null;
-        bool showNumber = medal == null && alliance.rank > 0;
         m_Bg.Visible = true;
-        m_Bg2.Visible = isRanked;
-        m_RankIcon.Visible = medal != null;
-        m_RankIcon.Url = medal ?? "";
-        m_RankText.Text = showNumber ? $"{alliance.rank}" : "";
+        ShowRank(alliance);
         RankChange.Show(alliance.rankChange, m_Up, m_Down, m_UpOrDwonText);
 
         string memberCount = UIPrefab.MemberControls.FormatMemberCount(alliance.alliancePeople);
@@ -74,6 +78,18 @@ public partial class UI_RankAllianceItem
         if (hasSymbol)
             m_Icon.Url = PathUtil.GetAllianceFlagIcon(alliance.flagDP);
     }
+
+    /// <summary>Shows a medal for the first ranks, and a number for the others.</summary>
+    private void ShowRank(AllianceRankList alliance)
+    {
+        bool isRanked = IsRanked(alliance);
+        string? medal = isRanked ? PathUtil.GetMedal(alliance.rank) : null;
+        bool showNumber = medal == null && alliance.rank > 0;
+        m_Bg2.Visible = isRanked;
+        m_RankIcon.Visible = medal != null;
+        m_RankIcon.Url = medal ?? "";
+        m_RankText.Text = showNumber ? $"{alliance.rank}" : "";
+    }
 }
 
 /// <summary>The player's own entry, shown below the ranking.</summary>
@@ -84,23 +100,34 @@ public partial class UI_MyPersonItem
         Visible = true;
         bool isSettling = !isHistory && PlayerContext.Instance.rankModel.IsSettling;
         bool isRankKnown = me.rank >= 0 && !isSettling;
-        bool isRanked = me.rank != 0 && ArenaRanks.HasRank(me.cupPoint);
         m_Textn2.Visible = isRankKnown;
         m_RankItem.Visible = isRankKnown;
         m_JiesuanText.Visible = !isRankKnown;
-        m_JiesuanText.Text = me.rank < 0 ? Texts.NotRanked : Texts.Settling;
+        if (isRankKnown)
+        {
+            ShowRank(me);
+        }
+        else
+        {
+            m_NoRank.Visible = false;
+            m_JiesuanText.Text = me.rank < 0 ? Texts.NotRanked : Texts.Settling;
+        }
+    }
 
-        m_NoRank.Visible = isRankKnown && !isRanked;
+    /// <summary>Shows the player's rank, or how many cups are required for one.</summary>
+    private void ShowRank(RankList me)
+    {
+        bool isRanked = me.rank != 0 && ArenaRanks.HasRank(me.cupPoint);
+        m_NoRank.Visible = !isRanked;
         m_NoRankText.Text = $"{ArenaRanks.MinPlayerCups}+";
         m_Notext.Text = Texts.ToEnterTheRanking;
-        if (!isRankKnown) return;
 
         m_RankItem.Show(me);
         m_RankItem.m_Bg.Visible = false;
         if (!isRanked)
         {
             m_RankItem.m_RankText.Text = "";
-            RankChange.Show(0, m_RankItem.m_Up, m_RankItem.m_Down, m_RankItem.m_UpOrDwonText);
+            RankChange.Show(change: 0, m_RankItem.m_Up, m_RankItem.m_Down, m_RankItem.m_UpOrDwonText);
         }
     }
 }
@@ -123,18 +150,22 @@ public partial class UI_MyAllianceItem
         Visible = true;
         m_AddText2.Visible = !isUnlocked;
         m_AddText2.Text = Localize(Texts.HallOpensAtCastleLevel, requiredLevel);
-        m_AddText.Visible = m_AddText1.Visible = isUnlocked && own == null;
+
+        bool canJoin = isUnlocked && own == null;
+        m_AddText.Visible = canJoin;
+        m_AddText1.Visible = canJoin;
 
         bool hasEntry = isUnlocked && own != null;
-        bool isRanked = own != null && own.rank != 0 && own.cupPoint >= ArenaRanks.MinAllianceCups;
-        m_MyRankText.Visible = m_RankItem.Visible = hasEntry;
-        m_NoRank.Visible = hasEntry && !isRanked;
+        m_MyRankText.Visible = hasEntry;
+        m_RankItem.Visible = hasEntry;
+        m_NoRank.Visible = hasEntry && !UI_RankAllianceItem.IsRanked(own!);
         m_NoRankText.Text = $"{ArenaRanks.MinAllianceCups}+";
         m_Notext.Text = Texts.ToEnterTheRanking;
-        if (!isUnlocked || own == null) return;
-
-        m_RankItem.Show(own);
-        m_RankItem.m_Bg.Visible = false;
+        if (hasEntry)
+        {
+            m_RankItem.Show(own!);
+            m_RankItem.m_Bg.Visible = false;
+        }
     }
 }
 
@@ -158,27 +189,35 @@ public partial class UI_AwardPanel
         bool hasEntry = me.rank >= 0;
         m_BastCupText.Text = hasEntry ? $"{me.BastCupPoint}" : "--";
         m_BastRankText.Text = hasEntry && me.BastRank > 0 ? $"{me.BastRank}" : "--";
-        m_PreAwardBtn.Visible = hasEntry && !isHistory;
-        m_UpBtn.Visible = hasEntry && !isHistory && Model.seasonId > 1;
 
-        bool isSettling = hasEntry && !isHistory && Model.IsSettling;
-        bool showSeason = hasEntry && !isSettling;
-        m_AwardText2.Visible = showSeason;
+        bool isCurrent = hasEntry && !isHistory;
+        m_PreAwardBtn.Visible = isCurrent;
+        m_UpBtn.Visible = isCurrent && Model.seasonId > 1;
+
+        bool isSettling = isCurrent && Model.IsSettling;
+        m_AwardText2.Visible = hasEntry && !isSettling;
         m_AwardText3.Visible = isSettling;
-        m_Bg2Grop.Visible = m_TimeText.Visible = showSeason && !isHistory;
+        m_Bg2Grop.Visible = isCurrent && !isSettling;
+        m_TimeText.Visible = isCurrent && !isSettling;
 
-        bool hasReward = showSeason && me.rank != 0 && ArenaRanks.HasRank(me.cupPoint);
-        m_AwardList.Visible = hasReward;
-        m_AwardText.Visible = !hasReward;
-        if (hasReward)
+        string? missingReward = ExplainMissingReward(me, isSettling);
+        m_AwardList.Visible = missingReward == null;
+        m_AwardText.Visible = missingReward != null;
+        if (missingReward == null)
             ShowReward(me.rank);
-        else if (!hasEntry)
-            m_AwardText.Text = Texts.YouHaveNoRankYet;
-        else if (isSettling)
-            m_AwardText.Text = Texts.SeasonBeingSettled;
         else
-            m_AwardText.Text = Localize(Texts.CupsForSeasonRewards, ArenaRanks.MinPlayerCups);
+            m_AwardText.Text = missingReward;
         ShowTime();
+    }
+
+    /// <summary>Returns the reason why the player has no reward; null if there is one.</summary>
+    private static string? ExplainMissingReward(RankList me, bool isSettling)
+    {
+        if (me.rank < 0) return Texts.YouHaveNoRankYet;
+        if (isSettling) return Texts.SeasonBeingSettled;
+
+        bool isRanked = me.rank != 0 && ArenaRanks.HasRank(me.cupPoint);
+        return isRanked ? null : Localize(Texts.CupsForSeasonRewards, ArenaRanks.MinPlayerCups);
     }
 
     private void ShowReward(int rank)

@@ -100,10 +100,15 @@ public sealed class ChatItemData
     /// <param name="showRank">Whether to show the sender's rank in the alliance instead of the alliance's name.</param>
     public string FormatForPreview(bool showRank)
     {
-        if (!IsTalk) return ColorUtil.AddColorF($"{Localize(Texts.System)}: ", SystemColor) + chatMessage;
+        if (!IsTalk)
+        {
+            string prefix = ColorUtil.AddColorF($"{Localize(Texts.System)}: ", SystemColor);
+            return prefix + chatMessage;
+        }
 
         string group = showRank ? alliancePower : allianceName;
-        string name = ColorUtil.AddColorF($"{Markup.Escape(palyerName)}: ", type == EMChatLine.Own ? Green : Blue);
+        string nameColor = type == EMChatLine.Own ? Green : Blue;
+        string name = ColorUtil.AddColorF($"{Markup.Escape(palyerName)}: ", nameColor);
         return FormatTag(group) + name + Markup.Escape(chatMessage);
     }
 
@@ -148,10 +153,13 @@ public sealed class ChatItemData
                 UserSummary winner = message.toUser ?? new();
                 return texts.Format(key, Markup.Escape(winner.allianceName), PlayerNameAddColor(winner.name));
             case AllianceMessage.Gift:
-                if (message.messageData.Split('|') is not [var gift, var item]) return "";
+                // The data contains the gift's name and an item, separated by a vertical bar.
+                string[] gift = message.messageData.Split('|');
+                if (gift.Length != 2) return "";
 
-                string giftName = ColorUtil.AddColorF(Markup.Escape(gift), Green);
-                return texts.Format(key, name, giftName, $"+{CityUtil.GetFirstIntInt(item).m_Value}");
+                string giftName = ColorUtil.AddColorF(Markup.Escape(gift[0]), Green);
+                int itemCount = CityUtil.GetFirstIntInt(gift[1]).m_Value;
+                return texts.Format(key, name, giftName, $"+{itemCount}");
             default:
                 return texts.Format(key, name);
         }
@@ -162,10 +170,17 @@ public sealed class ChatItemData
     {
         if (message.messageType != MESSAGE_TYPE.MSG_RANK) return ("", "");
 
+        List<string> firstColumn = [];
+        List<string> secondColumn = [];
         string text = message.messageText.Replace("\\r\\n", "\n").Replace("&nbsp", "&");
-        string[][] rows = [.. text.Split('\n').Where(row => row != "").Select(row => row.Split('&'))];
-        IEnumerable<string> first = rows.Select(row => row[0]);
-        IEnumerable<string> second = rows.Select(row => row.ElementAtOrDefault(1) ?? "");
-        return (string.Join('\n', first), string.Join('\n', second));
+        foreach (string row in text.Split('\n'))
+        {
+            if (row == "") continue;
+
+            string[] cells = row.Split('&');
+            firstColumn.Add(cells[0]);
+            secondColumn.Add(cells.Length > 1 ? cells[1] : "");
+        }
+        return (string.Join('\n', firstColumn), string.Join('\n', secondColumn));
     }
 }

@@ -87,20 +87,21 @@ internal static class Bubble
     public static void ShowTrimmed(Text text, string content, float maxWidth, string ellipsis = "…")
     {
         text.Text = content;
-        string removed = "";
-        int lastSpace = content.LastIndexOf(' ');
-        while (text.Width > maxWidth && lastSpace > 0)
+        string removedWord = "";
+        while (text.Width > maxWidth)
         {
-            removed = content[lastSpace..];
+            int lastSpace = content.LastIndexOf(' ');
+            if (lastSpace <= 0) break;
+
+            removedWord = content[lastSpace..];
             content = content[..lastSpace];
             text.Text = content.TrimEnd('.') + ellipsis;
-            lastSpace = content.LastIndexOf(' ');
         }
 
         // Some languages don't use spaces. If too little text is left, cut within a word instead.
-        bool isTooShort = removed != "" && text.Width <= maxWidth * 2 / 3;
+        bool isTooShort = removedWord != "" && text.Width <= maxWidth * 2 / 3;
         if (isTooShort)
-            AddPartOfWord(text, content, removed, maxWidth, ellipsis);
+            AddPartOfWord(text, content, removedWord, maxWidth, ellipsis);
     }
 
     /// <summary>Shows the content and as much of the next word as fits.</summary>

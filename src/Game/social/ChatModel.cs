@@ -31,9 +31,7 @@ public sealed class ChatModel
     public int circleTime => Math.Max(PlayerContext.UserBase.ServerData?.chatRefreshTime ?? 0, 1);
 
     /// <summary>Messages by room ID.</summary>
-    public Dictionary<int, List<ChatItemData>> ChatItemListDic =>
-        field ??= Table.Where(row => row.Type is >= 0 and <= 2).DistinctBy(row => row.RoomID)
-            .ToDictionary(row => row.RoomID, _ => new List<ChatItemData>());
+    public Dictionary<int, List<ChatItemData>> ChatItemListDic => field ??= CreateRooms();
 
     public List<UserSummary> blackList { get; } = [];
 
@@ -154,20 +152,16 @@ public sealed class ChatModel
     public void UpdateChatList(GetChatChannelLogsReply reply)
     {
         List<ChatItemData> lines = GetChatListByChannelId(reply.channelId);
-        HashSet<int> knownIds = [.. lines.Where(line => line.type != EMChatLine.Date).Select(line => line.messageId)];
-        ChatItemData[] newLines =
-        [
-            .. reply.messageList.Where(message => knownIds.Add(message.messageId)).OrderBy(message => message.messageId)
-                .Select(message => ChatItemData.CreateChatItemData(message, reply.channelId)),
-        ];
+        List<ChatItemData> newLines = GetNewLines(lines, reply);
         foreach (ChatItemData line in newLines)
             AddLine(lines, line);
-
         EventManager.Brocast(EventNameConstant.EventOnRefreshNowChat);
-        if (reply.channelId != AllianceRoom) return;
 
-        Player.AllianceModuleData.UpdateFromChat(newLines);
-        EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceChat);
+        if (reply.channelId == AllianceRoom)
+        {
+            Player.AllianceModuleData.UpdateFromChat(newLines);
+            EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceChat);
+        }
     }
 
     /// <summary>Returns the selected tab's latest messages, for the preview on the main screen.</summary>
@@ -207,6 +201,31 @@ public sealed class ChatModel
             blackList.Clear();
             blackList.AddRange(reply.chatBlackList);
         });
+    }
+
+    private static Dictionary<int, List<ChatItemData>> CreateRooms()
+    {
+        var rooms = new Dictionary<int, List<ChatItemData>>();
+        foreach (ChatroomListConfig row in Table)
+        {
+            if (row.Type is >= 0 and <= 2)
+                rooms.TryAdd(row.RoomID, []);
+        }
+        return rooms;
+    }
+
+    /// <summary>Returns the messages in a reply that aren't in the room yet, oldest first.</summary>
+    private static List<ChatItemData> GetNewLines(List<ChatItemData> lines, GetChatChannelLogsReply reply)
+    {
+        HashSet<int> knownIds = [.. lines.Where(line => line.type != EMChatLine.Date).Select(line => line.messageId)];
+        List<ChatItemData> newLines = [];
+        foreach (ChatMessageInfo message in reply.messageList.OrderBy(message => message.messageId))
+        {
+            bool isNew = knownIds.Add(message.messageId);
+            if (isNew)
+                newLines.Add(ChatItemData.CreateChatItemData(message, reply.channelId));
+        }
+        return newLines;
     }
 
     private void PollMessages()

@@ -135,32 +135,36 @@ namespace Chat
 
         private void ChangeBtnBottom() => m_Btn_Bottom.Visible = !MessageList.IsAtBottom;
 
-        /// <param name="room">Returns the ID of the room that the list shows.</param>
-        private void SetUpList(List list, Func<int> room)
+        /// <param name="getRoom">Returns the ID of the room that the list shows.</param>
+        private void SetUpList(List list, Func<int> getRoom)
         {
             list.Virtual = true;
-            list.ItemProvider = index => LineAt(index).type switch
-            {
-                EMChatLine.Own => UI_ChatRight.URL,
-                EMChatLine.Date => UI_ChatTime.URL,
-                EMChatLine.News => UI_SystemInfo.URL,
-                EMChatLine.Ranking => UI_RankInfo.URL,
-                _ => UI_ChatLeft.URL,
-            };
-            list.ItemRenderer = (index, row) =>
-            {
-                if (row is UI_ChatLeft other)
-                    other.Update(LineAt(index), OperationCallBack);
-                else
-                    ((IChatLine)row).Update(LineAt(index));
-            };
+            list.ItemProvider = index => GetRowLayout(GetLine(index).type);
+            list.ItemRenderer = (index, row) => ShowLine(row, GetLine(index));
             list.Scrolled.Add(() =>
             {
                 CloseOperation();
                 ChangeBtnBottom();
             });
 
-            ChatItemData LineAt(int index) => Model.GetChatListByChannelId(room())[index];
+            ChatItemData GetLine(int index) => Model.GetChatListByChannelId(getRoom())[index];
+        }
+
+        private static string GetRowLayout(EMChatLine type) => type switch
+        {
+            EMChatLine.Own => UI_ChatRight.URL,
+            EMChatLine.Date => UI_ChatTime.URL,
+            EMChatLine.News => UI_SystemInfo.URL,
+            EMChatLine.Ranking => UI_RankInfo.URL,
+            _ => UI_ChatLeft.URL,
+        };
+
+        private void ShowLine(Node row, ChatItemData line)
+        {
+            if (row is UI_ChatLeft message)
+                message.Update(line, onTap: OperationCallBack);
+            else
+                ((IChatLine)row).Update(line);
         }
 
         /// <summary>Opens the menu for reporting a message or blocking its sender.</summary>

@@ -36,9 +36,12 @@ public sealed class MailBoxData
         }
     }
 
-    public void GetMailReward(MailData mail) => NetworkManager.Instance.Send<GetMailRewardReply>(
-        new ClientMessage { getMailReward = new() { mailId = mail.Mail.mailId } },
-        reply =>
+    public void GetMailReward(MailData mail)
+    {
+        var request = new ClientMessage { getMailReward = new() { mailId = mail.Mail.mailId } };
+        NetworkManager.Instance.Send<GetMailRewardReply>(request, OnClaimed, ShowError);
+
+        void OnClaimed(GetMailRewardReply reply)
         {
             RewardPopups.Show(reply.itemList);
             GetCurrentEntry(mail).Mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
@@ -46,20 +49,22 @@ public sealed class MailBoxData
                 Remove([mail]);
             else
                 NotifyChanged();
-        },
-        ShowError);
+        }
+    }
 
     /// <summary>Claims the items of all mail. If the bag is full, some stay unclaimed.</summary>
-    public void GetMailAll() => NetworkManager.Instance.Send<GetMailAllReply>(
-        new ClientMessage { getMailAll = new() },
-        reply =>
+    public void GetMailAll()
+    {
+        NetworkManager.Instance.Send<GetMailAllReply>(new ClientMessage { getMailAll = new() }, OnClaimed, ShowError);
+
+        void OnClaimed(GetMailAllReply reply)
         {
             RewardPopups.Show(reply.itemList);
             if (reply.extendResult == RESULT.BAG_FAIL_ISFULL)
                 ShowError(reply.extendResult);
             GetMailList();
-        },
-        ShowError);
+        }
+    }
 
     /// <summary>Deletes mail, after claiming any items left in it.</summary>
     public void DeleteMail(IReadOnlyCollection<MailData> mails)
@@ -77,15 +82,21 @@ public sealed class MailBoxData
             ShowError);
     }
 
-    public void Register() => ServerMessages.On<GetMailListReply>(reply =>
+    public void Register() => ServerMessages.On<GetMailListReply>(UpdateFrom);
+
+    private void UpdateFrom(GetMailListReply reply)
     {
         // Reloading the list mustn't clear the selection.
         HashSet<int> selectedIds = [.. MailList.Where(mail => mail.IsChoose).Select(mail => mail.Mail.mailId)];
-        MailList = [.. reply.mailList.Select(mail => new MailData(mail) { IsChoose = selectedIds.Contains(mail.mailId) })];
+        List<MailData> newList = [];
+        foreach (Mail mail in reply.mailList)
+            newList.Add(new MailData(mail) { IsChoose = selectedIds.Contains(mail.mailId) });
+
+        MailList = newList;
         MailList.Sort(SortMoreCondition);
         showRedPoint = true;
         NotifyChanged();
-    });
+    }
 
     /// <summary>Returns the mail's current entry in the list, which may have been reloaded in the meantime.</summary>
     private MailData GetCurrentEntry(MailData mail) => MailList.Find(held => held.Mail.mailId == mail.Mail.mailId) ?? mail;

@@ -83,16 +83,27 @@ namespace UIPrefab
         public void Refresh()
         {
             bool hasMail = Mails.Count > 0;
-            bool canClaim = Mails.Exists(mail => mail.HasUnclaimedRewards || !mail.IsRead);
-            _isManaging = _isManaging && hasMail;
+            if (!hasMail)
+                _isManaging = false;
             m_NoMail.Visible = !hasMail;
-            m_OneKeyGetBtn.Visible = m_SetBtn.Visible = hasMail && !_isManaging;
-            m_OneKeyGetBtn.SetLockReason(canClaim ? null : Texts.NothingToClaim);
-            m_SelectAllBtn.Visible = m_DeleteBtn.Visible = m_CancesBtn.Visible = _isManaging;
-
             m_ListScro.ItemCount = Mails.Count;
+            ShowButtons();
+
             if (m_UICtr_MailInfo.Visible)
                 m_UICtr_MailInfo.Refresh();
+        }
+
+        private void ShowButtons()
+        {
+            bool showActions = Mails.Count > 0 && !_isManaging;
+            m_OneKeyGetBtn.Visible = showActions;
+            m_SetBtn.Visible = showActions;
+            m_SelectAllBtn.Visible = _isManaging;
+            m_DeleteBtn.Visible = _isManaging;
+            m_CancesBtn.Visible = _isManaging;
+
+            bool canClaim = Mails.Exists(mail => mail.HasUnclaimedRewards || !mail.IsRead);
+            m_OneKeyGetBtn.SetLockReason(canClaim ? null : Texts.NothingToClaim);
         }
 
         /// <summary>Turns manage mode on or off, and clears the selection.</summary>
@@ -178,17 +189,21 @@ namespace UIPrefab
 
         protected override void OnBuilt()
         {
-            m_BackBtn.Clicked.Set(() => Visible = false);
+            m_BackBtn.Clicked.Set(Close);
             m_LeftBtn.Clicked.Set(() => RefreshMail(Model.MailList[Index - 1]));
             m_RightBtn.Clicked.Set(() => RefreshMail(Model.MailList[Index + 1]));
-            m_CancButton.Clicked.Set(() => UI_Canvas_MailBox.ConfirmDelete([data], () => Visible = false));
+            m_CancButton.Clicked.Set(() => UI_Canvas_MailBox.ConfirmDelete([data], onConfirm: Close));
             m_ConfirmButton.Clicked.Set(() => Model.GetMailReward(data));
             m_BtnText.Text = Texts.Delete;
-            m_Items.SetRowRenderer<Common.UI_ItemCell>((index, cell) =>
-            {
-                cell.m_IsShowTips = true;
-                cell.Refresh(data.itemList[index].configId, data.itemList[index].count, showCount: true, showName: false);
-            });
+            m_Items.SetRowRenderer<Common.UI_ItemCell>((index, cell) => ShowItem(cell, data.itemList[index]));
+
+            void Close() => Visible = false;
+        }
+
+        private static void ShowItem(Common.UI_ItemCell cell, Common.Item item)
+        {
+            cell.m_IsShowTips = true;
+            cell.Refresh(item.configId, item.count, showCount: true, showName: false);
         }
 
         public void OpenPanel(MailData mail)
@@ -203,20 +218,30 @@ namespace UIPrefab
         public void Refresh()
         {
             int index = Index;
-            if (index >= 0)
+            bool isInList = index >= 0;
+            if (isInList)
                 data = Model.MailList[index];
             m_LeftBtn.Visible = index > 0;
-            m_RightBtn.Visible = index >= 0 && index + 1 < Model.MailList.Count;
+            m_RightBtn.Visible = isInList && index + 1 < Model.MailList.Count;
 
             m_MailTitle.Text = data.Title;
             m_MailContenText.Text = data.ContentDes;
             m_Time.Text = TimeUtils.GetDate(data.Mail.dateline, Texts.DateAndSeconds);
             m_Expiry.Text = Localize(Texts.ExpiresIn, Duration.Short(data.SecondsLeft));
+            ShowItems();
+        }
 
-            m_Line.Visible = m_BottomText.Visible = m_ScrollItem.Visible = m_ConfirmButton.Visible = data.IsEnclosure;
+        private void ShowItems()
+        {
+            bool hasItems = data.IsEnclosure;
+            m_Line.Visible = hasItems;
+            m_BottomText.Visible = hasItems;
+            m_ScrollItem.Visible = hasItems;
+            m_Items.ItemCount = data.itemList.Count;
+
+            m_ConfirmButton.Visible = hasItems;
             m_ConfirmButton.SetLockReason(data.HasUnclaimedRewards ? null : Texts.NothingToClaim);
             m_BtnText2.Text = data.HasUnclaimedRewards ? Texts.ClaimMail : Texts.Claimed;
-            m_Items.ItemCount = data.itemList.Count;
         }
 
         private void RefreshMail(MailData mail)

@@ -97,7 +97,7 @@ public abstract class AllianceScreens : IDisposable
     protected PVP.UI_RankRewardTip WaitForGift()
     {
         Game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.JumpItemUI));
-        // It can't be closed before its animation ends.
+        // The gift can't be closed before its animation ends.
         Game.App.Step(3);
         return Panel<PVP.UI_RankRewardTip>(ComDef.JumpItemUI);
     }

@@ -48,7 +48,7 @@ public sealed class HelpTests : IDisposable
         int secondsLeft = GetSecondsLeft();
         _game.Online.AdvanceTime(TimeSpan.FromMinutes(10));
         _game.App.Step(1);
-        // Besides the ten minutes that have passed, each helper saves five.
+        // Ten minutes have passed, and each helper has shortened the job by another five.
         Assert.InRange(GetSecondsLeft(), 1, secondsLeft - 600 - 300);
         Assert.EndsWith($"helped you with: {jobName}", MainScreenGame.Tip);
 
@@ -58,7 +58,7 @@ public sealed class HelpTests : IDisposable
     [Theory]
     [InlineData("1", "1", "Upgrading Castle")]
     [InlineData("2", "101", "Researching Sharp Blades")]
-    public void Help_requests_show_the_job_and_how_often_members_can_still_help(string helpType, string id, string expected)
+    public void Help_requests_show_the_job_and_how_many_helpers_are_still_needed(string helpType, string id, string expected)
     {
         var row = UIPrefab.UI_AllianceHelpItem.CreateInstance();
         row.Show(new() { helpType = helpType, showId = id, helpTimes = 3, maxTimes = 8 });

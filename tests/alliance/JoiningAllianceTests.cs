@@ -11,7 +11,7 @@ public sealed class JoiningAllianceTests : AllianceScreens
     private UI_UIControllerAllianceListUI AllianceList => Hall.m_AllianceListUi;
 
     [Fact]
-    public void Alliance_cannot_be_created_with_the_name_of_another()
+    public void Alliance_cannot_be_created_with_the_name_of_an_existing_alliance()
     {
         int diamonds = PlayerContext.UserBase.Diamond;
         SubmitForm(OpenCreationForm(), "Ravens");
@@ -70,7 +70,7 @@ public sealed class JoiningAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void List_and_details_show_the_same_facts_about_an_alliance()
+    public void Alliance_details_match_the_list_of_alliances()
     {
         Alliance alliance = FindPrivateAlliance();
         UI_AllianceItem row = ScrollTo(alliance);
@@ -83,7 +83,7 @@ public sealed class JoiningAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Details_compare_the_required_cups_with_those_of_the_player()
+    public void Alliance_details_compare_the_required_cups_with_the_players_cups()
     {
         UI_Canvas_AllianceInfo details = OpenDetails(GetRow(0));
         Model.CheckAllianceInfoData.alliance!.joinCup = 2;
@@ -93,7 +93,7 @@ public sealed class JoiningAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Details_open_even_if_they_arrive_while_the_menu_is_sliding()
+    public void Alliance_details_open_even_if_they_are_loaded_during_the_menu_animation()
     {
         Screens.MenuSlide.Begin();
         Game.Tap(GetRow(0).m_AllianceBtn);

@@ -5,14 +5,14 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>What leaders and officers can do: handle applications, manage members and change the settings.</summary>
+/// <summary>Tests what leaders and officers can do: handle applications, manage members and change the settings.</summary>
 [Collection("Game")]
 public sealed class ManagingAllianceTests : AllianceScreens
 {
     private UI_UIControllerAllianceBaseInfoUI Overview => Hall.m_AllianceBaseInfoUI;
 
     [Fact]
-    public void Applications_are_kept_when_their_list_is_closed()
+    public void Closing_the_list_of_applications_does_not_reject_them()
     {
         UI_Panel_AllianceApplyToJoin applications = OpenApplications();
         int applicantCount = Model.ApplyJoinMembers.Count;
@@ -45,7 +45,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Applicants_can_be_accepted_one_by_one_or_all_together()
+    public void Applicants_can_be_accepted_one_by_one_or_all_at_once()
     {
         UI_Panel_AllianceApplyToJoin applications = OpenApplications();
         int applicantCount = applications.m_ListScro.ItemCount;
@@ -115,7 +115,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Escape_cancels_editing_the_notice()
+    public void Escape_key_discards_changes_to_the_alliance_notice()
     {
         CreateAlliance(otherMembers: 0);
         Game.Tap(Overview.m_EditBtn);
@@ -124,13 +124,13 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Notice_is_saved_when_its_text_box_loses_focus()
+    public void Alliance_notice_is_saved_when_its_text_box_loses_focus()
     {
         CreateAlliance(otherMembers: 0);
         Game.Tap(Overview.m_EditBtn);
         Game.App.Press(Key.End).Type("Feast tonight!");
 
-        // Reloading the alliance doesn't discard the text.
+        // Reloading the alliance mustn't discard the text that's being edited.
         ReloadAlliance();
         Game.Online.WaitForReplies();
         Game.App.Step(1);
@@ -141,7 +141,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Saving_the_settings_only_changes_what_was_edited()
+    public void Saving_the_alliance_settings_keeps_those_that_were_not_edited()
     {
         CreateAlliance(otherMembers: 0);
         Game.Online.Server.Edit(server =>
@@ -171,7 +171,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
         Assert.Equal(2, OwnAlliance.allianceflag);
         Assert.Equal("Feast tonight!", OwnAlliance.allianceNotice);
 
-        // Others see the new conditions for joining.
+        // Other players see the new requirements in the alliance's details.
         Model.GetAllianceInfo(isMy: false, OwnAlliance.allianceId);
         Screens.Open(ComDef.AllianceInfoUI, push: false);
         Game.Online.WaitUntil(() => Model.CheckAllianceInfoData.alliance != null);
@@ -182,7 +182,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Unsaved_settings_are_kept_while_the_player_is_elsewhere()
+    public void Unsaved_alliance_settings_are_kept_when_the_screen_is_closed()
     {
         CreateAlliance(otherMembers: 0);
         UI_Canvas_AllianceSetting settings = OpenSettings();
@@ -200,7 +200,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void List_of_other_alliances_starts_at_the_first_page_when_the_settings_open()
+    public void Reopening_the_settings_shows_the_first_page_of_other_alliances_again()
     {
         CreateAlliance(otherMembers: 0);
         UI_Canvas_AllianceSetting settings = OpenSettings();

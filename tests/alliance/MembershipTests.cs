@@ -5,7 +5,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>What members of an alliance see and can do, up to their removal.</summary>
+/// <summary>Tests what members of an alliance see and can do until they're removed.</summary>
 [Collection("Game")]
 public sealed class MembershipTests : AllianceScreens
 {
@@ -32,7 +32,7 @@ public sealed class MembershipTests : AllianceScreens
     }
 
     [Fact]
-    public void All_members_can_be_helped_together()
+    public void All_members_can_be_helped_with_a_single_tap()
     {
         UI_Canvas_AllianceHelp screen = OpenHelpScreen();
         int requestCount = screen.m_ListScro.ItemCount;
@@ -42,13 +42,13 @@ public sealed class MembershipTests : AllianceScreens
         Assert.Equal(coins + Math.Min(30 * requestCount, 200), PlayerContext.UserBase.AllianceCoin);
         Assert.False(Model.CheckAllianceHelpRedPoint);
 
-        // Later, members need help with something else.
+        // A few hours later, members request help again.
         Game.Online.Server.Clock.Advance(TimeSpan.FromHours(5));
         Game.Online.WaitUntil(() => Model.CheckAllianceHelpRedPoint);
     }
 
     [Fact]
-    public void Gift_contains_the_items_that_it_shows()
+    public void Players_receive_the_items_displayed_in_the_alliance_gift()
     {
         int[] itemIds = [.. ConfigDataMgr.Instance.ItemListConfigs.Value!.Keys.Order()];
         int[] oldCounts = [.. itemIds.Select(CountItems)];
@@ -69,7 +69,7 @@ public sealed class MembershipTests : AllianceScreens
     }
 
     [Fact]
-    public void Shop_and_mission_buttons_open_the_tabs_for_alliances()
+    public void Alliance_buttons_open_the_alliance_shop_and_the_alliance_missions()
     {
         Game.Tap(Hall.m_AllianceShopBtn);
         Game.App.Step(1);
@@ -85,7 +85,7 @@ public sealed class MembershipTests : AllianceScreens
     }
 
     [Fact]
-    public void Alliance_chat_shows_news_and_messages_of_members()
+    public void Alliance_chat_shows_events_and_messages()
     {
         Chat.UI_ChatPanel chat = OpenChat();
         Assert.Contains($"{PlayerContext.UserBase.Nickname} joined the alliance.", chat.m_AllianceChat.VisibleText());
@@ -118,7 +118,7 @@ public sealed class MembershipTests : AllianceScreens
     }
 
     [Fact]
-    public void New_members_appear_on_the_screen_right_away()
+    public void New_members_appear_in_the_alliance_right_away()
     {
         int newMemberId = 0;
         Game.Online.Server.Edit(server =>
@@ -130,7 +130,7 @@ public sealed class MembershipTests : AllianceScreens
     }
 
     [Fact]
-    public void Removed_player_loses_access_to_everything_in_the_alliance()
+    public void Removed_player_loses_access_to_the_alliances_chat_missions_and_gift()
     {
         Assert.NotEmpty(PlayerContext.Instance.MissionsModelData.AllianceMissionsList);
         Game.Online.WaitUntil(() => Model.CheckAllianceHelpRedPoint);

@@ -5,7 +5,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The alliance's fight against the Titan. It's morning, so the Titan is still there for most of the day.</summary>
+/// <summary>Tests the fight against the Titan. Each test starts in the morning, so the Titan stays for most of the day.</summary>
 [Collection("Game")]
 public sealed class TitanFightTests : IDisposable
 {
@@ -45,7 +45,7 @@ public sealed class TitanFightTests : IDisposable
     }
 
     [Fact]
-    public void Damage_is_kept_and_the_fight_can_be_repeated_until_the_Titan_is_defeated()
+    public void Titan_keeps_its_damage_when_the_player_fights_it_again()
     {
         OpenTitanPage();
         int health = Model.tiTanHp;
@@ -78,7 +78,7 @@ public sealed class TitanFightTests : IDisposable
     }
 
     [Fact]
-    public void Titan_page_shows_the_player_first_and_then_the_best_of_the_others()
+    public void Titan_page_shows_the_players_damage_above_that_of_other_members()
     {
         OpenTitanPage();
         int health = Model.tiTanHp;
@@ -117,7 +117,7 @@ public sealed class TitanFightTests : IDisposable
             [.. OpenChest(chests.Single(chest => chest.Visible)), .. OpenChest(ranking.m_HitReward)];
         _game.Tap(ranking.m_BackBtn);
 
-        // The result is shown on the main screen.
+        // The result of the Titan fight opens on the main screen.
         _game.Tap(Hall.m_BackBtn);
         _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.AllianceBossResultUI));
         _game.App.Step(1);
@@ -154,14 +154,14 @@ public sealed class TitanFightTests : IDisposable
         _game.Online.WaitForReplies();
         _game.Online.WaitUntil(() => Model.CanFightTitan);
         Assert.Equal(2, Model.star);
-        // The player hasn't fought this one yet.
+        // The player hasn't fought the new Titan yet.
         Assert.Null(Model.MyTitanRank);
-        // There's also a new gift.
+        // The alliance also has a new gift every day.
         _game.Online.WaitUntil(() => Model.HasGift);
     }
 
     [Fact]
-    public void Players_without_vigor_are_offered_some_instead_of_a_fight()
+    public void Players_without_vigor_are_offered_vigor_instead_of_a_Titan_fight()
     {
         OpenTitanPage();
         PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = Vigor, num = 0 });
@@ -186,7 +186,7 @@ public sealed class TitanFightTests : IDisposable
         _game.App.Step(12);
         Assert.False(Page.m_ChallengeBtn.Visible);
         Assert.Contains(Localize("AllianceTitanAway"), Page.VisibleText());
-        // The next one appears at midnight, two hours later.
+        // The next Titan appears at midnight, two hours later.
         Assert.InRange(GetCountdown().TotalMinutes, 119, 121);
 
         Model.ChallengeTitan();
@@ -199,7 +199,7 @@ public sealed class TitanFightTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Fight_costs_no_vigor_if_the_Titan_is_gone_before_it_ends(bool isDefeatedByOthers)
+    public void Fight_costs_no_vigor_if_the_Titan_is_gone_before_the_fight_ends(bool isDefeatedByOthers)
     {
         OpenTitanPage();
         int vigor = PlayerContext.UserBase.TaiTanStrength;

@@ -47,7 +47,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Back_button_leads_to_the_main_view_first_and_then_out_of_the_arena()
+    public void Back_button_returns_to_the_main_view_before_it_closes_the_arena()
     {
         FindOpponent();
         _arena.m_Back.Press();
@@ -114,7 +114,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void New_opponent_can_be_attacked_if_found_while_the_team_screen_was_open()
+    public void Opponent_found_while_the_team_editor_is_open_can_be_attacked()
     {
         Player.formationModel.SetFightTeam(2);
         FindOpponent();
@@ -186,7 +186,7 @@ public sealed class ArenaScreenTests : IDisposable
         _game.Online.WaitUntil(() => _arena.m_Attack.Touchable && !GameSceneMgr.AreCloudsClosed);
         Assert.Equal(opponent, stakes.m_UserName.Text);
         Assert.Equal($"{500 + lostCups}", _arena.m_Score.Text);
-        // The stakes are those of the next fight.
+        // The arena now shows the stakes of the next fight.
         int cupsToWin = int.Parse(stakes.m_WinScore.Text);
         StartFight();
         FightUtil.FightContr.Model.KillMonsters();
@@ -202,7 +202,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Victory_brings_the_displayed_cups_and_resources()
+    public void Winning_an_arena_fight_earns_the_displayed_cups_and_resources()
     {
         SetCupsAndTickets(cups: 500, tickets: 2);
         FindOpponent();
@@ -231,7 +231,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Players_without_tickets_are_offered_some_and_stay_in_the_arena()
+    public void Players_without_arena_tickets_are_offered_tickets()
     {
         SetCupsAndTickets(cups: 500, tickets: 1);
         FindOpponent();
@@ -251,7 +251,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Arena_closes_for_the_settlement_and_reopens_for_the_next_season()
+    public void Arena_is_closed_for_an_hour_between_seasons()
     {
         int end = Player.arenaData.Endtime;
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(end - _game.Online.Server.Clock.Now - 90));
@@ -308,7 +308,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Daily_gift_is_the_reward_of_the_next_grade()
+    public void Daily_arena_gift_matches_the_reward_for_the_next_grade()
     {
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.JumpItemUI));
         _game.Online.App.Step(3);
@@ -332,7 +332,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Arena_has_buttons_for_its_shop_and_the_ranking()
+    public void Arena_buttons_open_the_arena_shop_and_the_ranking()
     {
         _arena.m_Grade.m_ShangDian.Press();
         _game.Online.App.Step(1);
@@ -344,7 +344,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Arena_works_with_the_highest_grade()
+    public void Players_with_the_highest_grade_can_open_the_arena()
     {
         int gradeCount = ConfigDataMgr.Instance.GetArenaLevelConfigList().Count;
         ReachGrade(gradeCount, cups: 100_000);
@@ -353,7 +353,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Searches_and_results_rejected_by_the_server_change_nothing()
+    public void Requests_rejected_by_the_server_do_not_change_the_arena()
     {
         Player.arenaData.Score = 700;
         _game.Online.Server.Edit(game => game.Save.Currencies[CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET] = 0);

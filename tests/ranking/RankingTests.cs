@@ -7,7 +7,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The ranking screen, for a player who has the fourth place in the world.</summary>
+/// <summary>Tests the ranking screen with a player who is ranked fourth in the world.</summary>
 [Collection("Game")]
 public sealed class RankingTests : IDisposable
 {
@@ -50,7 +50,7 @@ public sealed class RankingTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void World_ranking_shows_the_player_behind_those_with_more_cups()
+    public void World_ranking_lists_the_player_below_players_with_more_cups()
     {
         UI_RankPersonItem own = GetRow(PlayerRank);
         Assert.Equal("4", own.m_RankText.Text);
@@ -71,7 +71,7 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
-    public void Header_shows_the_end_of_the_season_and_what_the_player_gets()
+    public void Ranking_shows_the_time_left_in_the_season_and_the_players_rewards()
     {
         int now = _game.Online.Server.Clock.Now;
         Assert.Equal(Duration.Full(ArenaSeason.At(now).End - now), SeasonHeader.m_TimeText.Text);
@@ -98,7 +98,7 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
-    public void Arena_shows_the_same_rank()
+    public void Arena_and_ranking_show_the_same_rank()
     {
         UIManager.Instance.Open(ComDef.ArenaUI, push: true);
         _game.Online.WaitUntil(() => PlayerContext.Instance.arenaData.Endtime > 0);
@@ -109,7 +109,7 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_has_a_rank_while_the_season_is_settled()
+    public void Ranks_are_hidden_while_the_season_is_being_settled()
     {
         _game.Online.AdvanceTime(TimeSpan.FromSeconds(Model.SeasonEnd - _game.Online.Server.Clock.Now + 60));
         _game.Online.WaitUntil(() => Model.IsSettling);
@@ -118,7 +118,7 @@ public sealed class RankingTests : IDisposable
         Assert.StartsWith("Counting ends in 58m", SeasonHeader.m_AwardText3.Text);
         Assert.Equal(Localize(Texts.SeasonBeingSettled), SeasonHeader.m_AwardText.Text);
         Assert.Equal(Localize(Texts.Settling), Players.m_MyRankItem.m_JiesuanText.Text);
-        // There are only placeholders for the first three.
+        // The list only contains placeholders for the first three ranks.
         Assert.Equal(FirstPlayer + 3, PlayerList.ItemCount);
 
         _game.Online.AdvanceTime(TimeSpan.FromHours(1));
@@ -128,7 +128,7 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
-    public void Players_with_too_few_cups_see_how_many_they_need()
+    public void Players_with_too_few_cups_for_a_rank_see_the_required_number()
     {
         Assert.False(Players.m_MyRankItem.m_NoRank.Visible);
 
@@ -151,7 +151,7 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
-    public void Last_seasons_ranking_does_not_change_the_current_one()
+    public void Opening_last_seasons_ranking_does_not_change_the_current_ranking()
     {
         string timeLeft = SeasonHeader.m_TimeText.Text;
         SeasonHeader.m_UpBtn.Press();
@@ -211,7 +211,7 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
-    public void Returning_to_the_player_ranking_updates_it()
+    public void Switching_back_to_the_player_ranking_reloads_it()
     {
         _panel.m_AllianceBtn.Press();
         SetCupsOnServer(900);

@@ -22,7 +22,7 @@ public sealed class ChatTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Messages_are_sorted_and_deduplicated_with_a_date_after_each_pause()
+    public void Chat_shows_each_message_once_and_a_date_after_a_long_pause()
     {
         Model.CloseUpdateChatMessage();
         List<ChatItemData> lines = Model.GetChatListByChannelId(Stove);
@@ -75,7 +75,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Alliance_chat_shows_the_senders_rank_and_other_rooms_show_their_alliance()
+    public void Messages_show_the_senders_rank_in_the_alliance_chat_and_their_alliance_elsewhere()
     {
         var message = new ChatMessageInfo
         {
@@ -103,7 +103,7 @@ public sealed class ChatTests : IDisposable
     [Theory]
     [InlineData("goats ", " goats…")]
     [InlineData("羊羊", "羊…")]
-    public void Long_messages_in_the_alliance_preview_are_cut_after_a_whole_word_if_possible(string word, string end)
+    public void Long_messages_are_shortened_in_the_preview_of_the_alliance_chat(string word, string end)
     {
         var row = UIPrefab.UI_AllianceChatText.CreateInstance();
         Bubble.ShowTrimmed(row.m_Line, "[color=#FFFFFF]Jarl: [/color]" + string.Concat(Enumerable.Repeat(word, 40)), row.Width);
@@ -112,7 +112,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Polling_does_not_close_the_menu_or_scroll_away_from_older_messages()
+    public void Polling_for_messages_does_not_close_the_menu_or_scroll_the_chat()
     {
         _game.Online.WaitUntil(() => Model.GetChatListByChannelId(Hall).Count > 0);
         UI_ChatPanel chat = Open();
@@ -144,7 +144,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Empty_messages_are_not_sent_and_long_ones_are_limited_while_typing()
+    public void Chat_does_not_allow_empty_or_very_long_messages()
     {
         UI_ChatPanel chat = Open();
         SendMessage(chat, "  ");
@@ -173,7 +173,7 @@ public sealed class ChatTests : IDisposable
         SendMessage(chat, "Hello!");
         _game.Online.WaitUntil(() => Own.Any());
 
-        // There's a cooldown between messages.
+        // The next message is refused, because there's a cooldown between messages.
         SendMessage(chat, "Hello?");
         _game.Online.WaitUntil(() => MainScreenGame.Tip?.Contains("write again") == true);
         Assert.Single(Own);
@@ -204,7 +204,7 @@ public sealed class ChatTests : IDisposable
             .Select(pending => pending.Message.reportChatMessage).OfType<ReportChatMessage>().Single();
         Assert.Equal(message.userId, request.reportUserId);
         Assert.Equal(message.messageId, request.reportMessageId);
-        // The protocol's number for harassment.
+        // In the protocol, 3 stands for harassment.
         Assert.Equal(3, request.reportOption);
         _game.Online.WaitUntil(() => MainScreenGame.Tip == "Report sent. Thank you.");
     }
@@ -300,7 +300,7 @@ public sealed class ChatTests : IDisposable
     [InlineData(AllianceMessage.Joined, "", "Freya joined the alliance.")]
     [InlineData(AllianceMessage.FinalBlow, "", "Hakon of Ravens struck the final blow.")]
     [InlineData(AllianceMessage.Gift, "Horn|2;500", "Freya shared gift Horn: +500 for everyone.")]
-    public void Alliance_events_name_the_player_involved(AllianceMessage news, string data, string expected)
+    public void Alliance_events_in_the_chat_mention_the_player_involved(AllianceMessage news, string data, string expected)
     {
         ChatItemData line = ChatItemData.CreateChatItemData(new ChatMessageInfo
         {

@@ -51,7 +51,7 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void Opening_other_mail_before_the_reply_does_not_change_which_one_is_claimed()
+    public void Claiming_mail_works_even_if_the_player_opens_other_mail_before_the_reply()
     {
         UI_UIControllerMailInfoUI page = OpenMailbox().m_UICtr_MailInfo;
         int diamonds = PlayerContext.UserBase.Diamond;
@@ -88,7 +88,7 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void Claiming_all_mail_gives_the_total_and_says_if_the_bag_is_full()
+    public void Claiming_all_mail_shows_the_total_reward_and_warns_if_the_bag_is_full()
     {
         UI_Canvas_MailBox box = OpenMailbox();
         int diamonds = PlayerContext.UserBase.Diamond;
@@ -117,7 +117,7 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void Mail_that_was_read_but_not_claimed_can_be_claimed_with_all_others()
+    public void Claim_all_button_is_enabled_for_read_mail_with_unclaimed_items()
     {
         UI_Canvas_MailBox box = OpenMailbox();
         Model.GetMailAll();
@@ -142,7 +142,7 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void Mail_can_be_selected_together_and_is_deselected_when_manage_mode_ends()
+    public void Mail_selection_is_cleared_when_manage_mode_ends()
     {
         UI_Canvas_MailBox box = OpenMailbox();
         _game.Tap(box.m_SetBtn);

@@ -182,7 +182,9 @@ public partial class UI_Panel_AllianceChangeInfo
             m_FlagIcon.Icon = PathUtil.GetAllianceFlagIcon(symbol);
     }
 
-    /// <summary>Cuts off a name that's too long. If it's too short, the button for creating the alliance is grayed out.</summary>
+    /// <summary>
+    /// Shortens the name if it's too long. If it's too short, the button for creating the alliance is grayed out.
+    /// </summary>
     private void LimitName()
     {
         int length = InputLimits.LimitLength(m_InputAllianceName, MaxNameLength, m_AllianceNameWordNumber);

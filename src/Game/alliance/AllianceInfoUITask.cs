@@ -4,7 +4,7 @@ using UIPrefab;
 namespace VelkGame
 {
     /// <summary>
-    /// Details of an alliance. Whoever opens the screen also requests the data, and the screen stays hidden until it arrives.
+    /// Shows the details of an alliance. Request the data when you open the screen, which stays hidden until the data arrives.
     /// </summary>
     [Screen(ComDef.AllianceInfoUI, Order = 2, Modal = true)]
     public sealed class AllianceInfoUITask(string name) : DeferredPanelTask<UI_Canvas_AllianceInfo>(name)

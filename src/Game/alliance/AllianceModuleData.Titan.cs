@@ -44,13 +44,13 @@ public sealed partial class AllianceModuleData
     /// <summary>The members' total damage to the Titan, highest first.</summary>
     public List<AllianceTitanRank> AllianceTitanRanks { get; set; } = [];
 
-    /// <summary>The player's entry in that ranking; null if the player hasn't fought this Titan.</summary>
+    /// <summary>The player's entry in the damage ranking; null if the player hasn't fought this Titan.</summary>
     public AllianceTitanRank? MyTitanRank { get; set; }
 
     /// <summary>Result of the fight against the last Titan, with the player's rewards; null until loaded.</summary>
     public GetAllianceTitanRewardReply? LastTitanResult { get; set; }
 
-    /// <summary>Whether that result is waiting to be shown on the main screen.</summary>
+    /// <summary>Whether the result of the last Titan is waiting to be shown on the main screen.</summary>
     public bool IsResultPending { get; private set; }
 
     /// <summary>The Titan for the main screen; null if it can't be fought.</summary>
@@ -113,11 +113,13 @@ public sealed partial class AllianceModuleData
         }
     }
 
-    /// <summary>Loads the result of the last Titan. If there is one, it's shown as soon as the main screen is free.</summary>
+    /// <summary>
+    /// Loads the result of the fight against the last Titan. If there's a result, it's shown as soon as the main screen is free.
+    /// </summary>
     public void GetAllianceTitanReward()
     {
         var request = new ClientMessage { getAllianceTitanReward = new() { allianceId = AllianceId } };
-        // The request fails if there's no result. That isn't an error.
+        // The request fails if there's no result, so there's no need to report an error.
         NetworkManager.Instance.Send<GetAllianceTitanRewardReply>(request, OnLoaded, onFailure: _ => { });
 
         void OnLoaded(GetAllianceTitanRewardReply reply)

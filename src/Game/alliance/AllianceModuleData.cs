@@ -14,7 +14,7 @@ public sealed partial class AllianceModuleData
     private int _nextPage, _viewedAllianceId;
 
     /// <summary>
-    /// Whether the player was removed from the alliance. Its screens close as soon as the server confirms this.
+    /// Whether the player was removed from the alliance. The alliance screen closes as soon as the server confirms the removal.
     /// </summary>
     private bool _wasRemoved;
 
@@ -29,7 +29,7 @@ public sealed partial class AllianceModuleData
 
     public AllianceInfoData MyAllianceInfoData { get; } = new();
 
-    /// <summary>The alliance that's being viewed.</summary>
+    /// <summary>The alliance whose details the player is viewing.</summary>
     public AllianceInfoData CheckAllianceInfoData { get; } = new();
 
     /// <summary>Results of the last search. Each entry says whether the player has applied.</summary>
@@ -59,7 +59,9 @@ public sealed partial class AllianceModuleData
             LoadViewedAlliance(allianceId);
     }
 
-    /// <summary>Handles replies that contain the requested alliance but also say that the player isn't in one.</summary>
+    /// <summary>
+    /// Handles replies with the error that the player has no alliance. They may still contain the alliance to view.
+    /// </summary>
     internal void HandleInfoReply(GetAllianceInfoReply reply)
     {
         if (reply.result == RESULT.ALLIANCE_FAIL_NOTJOIN && reply.allianceInfo?.allianceId == _viewedAllianceId)

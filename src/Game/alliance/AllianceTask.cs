@@ -6,7 +6,7 @@ namespace VelkGame
     [Screen(ComDef.AllianceUI, ResourceBar = ResourceLabShowType.Alliance)]
     public sealed class AllianceTask(string name) : PanelTask<UI_Canvas_Alliance>(name)
     {
-        /// <summary>Mode for opening the screen on the Titan's tab.</summary>
+        /// <summary>Screen mode that selects the Titan's tab.</summary>
         public const string TitanTab = "AllianceBoss";
 
         private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;

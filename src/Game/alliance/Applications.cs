@@ -10,7 +10,7 @@ public partial class UI_Panel_AllianceApplyToJoin
     protected override void OnBuilt()
     {
         m_BackBtn.Clicked.Set(() => Visible = false);
-        // This only closes the list. The applications stay.
+        // This button only closes the list. The applications aren't deleted.
         m_IgnoreAllBtn.Clicked.Set(() => Visible = false);
         m_AllagreeBtn.Clicked.Set(AcceptAll);
         m_ListScro.SetRowRenderer<UI_AllianceApplyToJoinItem>((index, row) => row.Show(Model.ApplyJoinMembers[index]));
@@ -41,7 +41,7 @@ public partial class UI_Panel_AllianceApplyToJoin
 
 public partial class UI_AllianceApplyToJoinItem : IMemberAvatar, IVipDigits
 {
-    // The next applicant moves up, so a double tap would also apply to them.
+    // After a decision, the next applicant moves up. Ignore the second tap of a double tap, so it doesn't decide on them, too.
     protected override void OnBuilt() => m_AgreeBtn.ClickInterval = m_IgnoreBtn.ClickInterval = 0.3f;
 
     public void Show(AllianceMember member)

@@ -51,7 +51,7 @@ public sealed partial class PlayerContext
         internal void UpdateFrom(User user)
         {
             GlobalRank = VelkUtil.ProtoDefValue(GlobalRank, user.rank);
-            // The server may be protecting the grade, so only recalculate it if the cups have changed.
+            // Grade protection may keep the grade after a defeat, so only recalculate it if the cups have changed.
             if (user.cup < 0 || user.cup == Score) return;
 
             Score = user.cup;
@@ -91,7 +91,7 @@ public sealed partial class PlayerContext
     {
         public PvpLog log { get; } = log;
 
-        /// <summary>Whether the player hasn't seen it yet.</summary>
+        /// <summary>Whether the player hasn't seen the fight yet.</summary>
         public bool isNew { get; set; }
     }
 }

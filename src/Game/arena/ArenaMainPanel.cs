@@ -78,7 +78,7 @@ public partial class UI_ArenaMainPanel
         void ShakeTeam() => m_t2.Play();
     }
 
-    /// <summary>Starts with the opponent after a defeat or when taking revenge.</summary>
+    /// <summary>Shows the opponent right away if the arena opens after a defeat or to take revenge.</summary>
     public void ShowPendingOpponent()
     {
         if (!Player.needChangeTarget) return;
@@ -224,7 +224,7 @@ public partial class UI_ArenaMainPanel
     {
         Arena.seasoning = false;
         Arena.resultEndtime = Arena.Endtime + Settlement;
-        // This updates the countdown, too.
+        // Refreshing the panel also updates the countdown.
         Refresh();
     }
 

@@ -19,13 +19,13 @@ public sealed partial class PlayerContext
     /// <summary>Whether the arena should switch to <see cref="curTargetArenaData"/>.</summary>
     public bool needChangeTarget { get; set; }
 
-    /// <summary>The battle log, oldest first.</summary>
+    /// <summary>Fights in the battle log, oldest first.</summary>
     public List<WarLogData> WarLogList { get; private set; } = [];
 
     /// <summary>Attacks on the player while they were away.</summary>
     public List<WarLogData> DefLogList { get; private set; } = [];
 
-    /// <summary>Total cups gained or lost in those attacks.</summary>
+    /// <summary>Total cups gained or lost in the attacks while the player was away.</summary>
     public int DefDeltaCup { get; private set; }
 
     public bool GetArenaRedPoint => arenaData.isRed;

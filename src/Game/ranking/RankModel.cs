@@ -31,7 +31,7 @@ public sealed class RankModel
     public IReadOnlyList<RankList> localPersonDatas { get; private set; } = [];
     public IReadOnlyList<RankList> upGlobalPersonDatas { get; private set; } = [];
 
-    /// <summary>Null until loaded.</summary>
+    /// <summary>The alliance ranking; null until loaded.</summary>
     public IReadOnlyList<AllianceRankList>? allianceDatas { get; private set; }
 
     /// <summary>

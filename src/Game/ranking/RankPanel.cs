@@ -28,7 +28,7 @@ public partial class UI_RankPanel : IClosablePanel
         });
     }
 
-    /// <summary>Shows the world ranking, whatever was selected last time.</summary>
+    /// <summary>Opens the screen with the world ranking, regardless of what was selected last time.</summary>
     public void Open(Scope scope)
     {
         EventManager.AddListenerT(EMRankEvent.ShowHistoryView, m_RankHistoryPanel.Open, scope);

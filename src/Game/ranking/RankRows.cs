@@ -241,7 +241,7 @@ public partial class UI_AwardPanel
 
 internal static class RankChange
 {
-    /// <summary>Shows how many ranks somebody has gained or lost.</summary>
+    /// <summary>Shows how many ranks a player or an alliance has gained or lost.</summary>
     public static void Show(int change, Node up, Node down, Text text)
     {
         up.Visible = change > 0;

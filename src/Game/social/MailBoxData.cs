@@ -14,7 +14,9 @@ public sealed class MailBoxData
 
     public bool CheckMailBoxRedPoint() => MailList.Exists(mail => mail.HasUnclaimedRewards || (showRedPoint && !mail.IsRead));
 
-    /// <summary>Sorts by date, newest first. At the same time, mail with items comes first, then mail that was read.</summary>
+    /// <summary>
+    /// Compares mail by date, newest first. If the dates are equal, mail with items comes first, then mail that was read.
+    /// </summary>
     public static int SortMoreCondition(MailData a, MailData b) =>
         (b.Mail.dateline, b.IsEnclosure, b.IsRead, b.Mail.mailId)
             .CompareTo((a.Mail.dateline, a.IsEnclosure, a.IsRead, a.Mail.mailId));

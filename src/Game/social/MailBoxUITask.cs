@@ -249,7 +249,7 @@ namespace UIPrefab
             data = mail;
             m_Scroll.ScrollToTop();
             m_Items.ScrollToTop();
-            // Marking it as read also refreshes the panel.
+            // Marking mail as read also refreshes the panel.
             if (mail.IsRead)
                 Refresh();
             else

@@ -52,16 +52,16 @@ public sealed class MailData
         }
     }
 
-    /// <summary>Whether it's selected for deletion.</summary>
+    /// <summary>Whether the mail is selected for deletion.</summary>
     public bool IsChoose { get; set; }
 
     public bool IsEnclosure => itemList.Count > 0;
     public bool IsRead => Mail.isRead == READ_STATUS.STATUS_READ;
 
-    /// <summary>Whether it has unclaimed items.</summary>
+    /// <summary>Whether the mail has unclaimed items.</summary>
     public bool HasUnclaimedRewards => Mail.isReward == RECEIVE_STATUS.STATUS_UNRECEIVE;
 
-    /// <summary>Whether it is deleted once its items are claimed.</summary>
+    /// <summary>Whether the mail is deleted once its items are claimed.</summary>
     public bool IsDeletedWhenClaimed => Config?.IsDestory == 1;
 
     private static string FormatText(string? key, string arguments)

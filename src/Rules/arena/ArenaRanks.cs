@@ -11,7 +11,9 @@ public static class ArenaRanks
     public static ArenaDanGradingConfig Grade(ConfigDataMgr config, int cups) =>
         config.GetArenaLevelConfigList().LastOrDefault(grade => grade.Integral <= cups) ?? new();
 
-    /// <summary>Returns the daily gift for a grade (from 1): the next grade's reward as an incentive, if there is one.</summary>
+    /// <summary>
+    /// Returns the daily gift for a grade, which starts at 1. As an incentive, the gift is the reward for the next grade, if any.
+    /// </summary>
     public static string DailyGift(ConfigDataMgr config, int grade)
     {
         List<ArenaDanGradingConfig> grades = config.GetArenaLevelConfigList();

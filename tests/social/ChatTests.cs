@@ -115,7 +115,7 @@ public sealed class ChatTests : IDisposable
     public void Polling_for_messages_does_not_close_the_menu_or_scroll_the_chat()
     {
         _game.Online.WaitUntil(() => Model.GetChatListByChannelId(Hall).Count > 0);
-        UI_ChatPanel chat = Open();
+        UI_ChatPanel chat = OpenChat();
         List list = chat.m_WordChat.m_ChatBox;
         for (int i = 0; i < 20; i++) list.ScrollPosition -= 150;
         list.ScrollPosition = list.ScrollEnd / 2;
@@ -137,7 +137,7 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void Alliance_chat_is_only_available_in_an_alliance()
     {
-        UI_ChatPanel chat = Open();
+        UI_ChatPanel chat = OpenChat();
         _game.Tap(chat.m_Btn_alliance);
         Assert.Equal(Localize(Texts.JoinAnAllianceFirst), MainScreenGame.Tip);
         Assert.True(chat.m_WordChat.VisibleInTree);
@@ -146,7 +146,7 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void Chat_does_not_allow_empty_or_very_long_messages()
     {
-        UI_ChatPanel chat = Open();
+        UI_ChatPanel chat = OpenChat();
         SendMessage(chat, "  ");
         Assert.Equal("  ", chat.m_input.Text);
 
@@ -159,37 +159,37 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void Double_tap_sends_a_message_only_once()
     {
-        UI_ChatPanel chat = Open();
+        UI_ChatPanel chat = OpenChat();
         SendMessage(chat, "Hello!");
         _game.Tap(chat.m_Btn_Send);
-        _game.Online.WaitUntil(() => Own.Any());
-        Assert.Equal("Hello!", Assert.Single(Own).chatMessage);
+        _game.Online.WaitUntil(() => OwnMessages.Any());
+        Assert.Equal("Hello!", Assert.Single(OwnMessages).chatMessage);
     }
 
     [Fact]
     public void Refused_message_returns_to_the_input_field()
     {
-        UI_ChatPanel chat = Open();
+        UI_ChatPanel chat = OpenChat();
         SendMessage(chat, "Hello!");
-        _game.Online.WaitUntil(() => Own.Any());
+        _game.Online.WaitUntil(() => OwnMessages.Any());
 
         // The next message is refused, because there's a cooldown between messages.
         SendMessage(chat, "Hello?");
         _game.Online.WaitUntil(() => MainScreenGame.Tip?.Contains("write again") == true);
-        Assert.Single(Own);
+        Assert.Single(OwnMessages);
         Assert.Equal("Hello?", chat.m_input.Text);
 
         _game.App.Step(3);
         SendMessage(chat, "Hello!!");
         MessagePublisher.Instance.RaiseEvent(new SendChatMessageReply { result = RESULT.CHAT_FAIL_AMOUNT_TOP });
         Assert.Equal("Hello!!", chat.m_input.Text);
-        _game.Online.WaitUntil(() => Own.Count() == 2);
+        _game.Online.WaitUntil(() => OwnMessages.Count() == 2);
     }
 
     [Fact]
     public void Report_contains_the_message_and_the_selected_reason()
     {
-        UI_ChatPanel chat = Open();
+        UI_ChatPanel chat = OpenChat();
         ChatItemData message = OpenMenuForOtherPlayer(chat);
         _game.Tap(chat.m_Operating.m_Report);
         UI_ReportPanel report = chat.Children.OfType<UI_ReportPanel>().Single();
@@ -212,7 +212,7 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void Messages_of_blocked_players_are_hidden_until_they_are_unblocked()
     {
-        UI_ChatPanel chat = Open();
+        UI_ChatPanel chat = OpenChat();
         ChatItemData message = OpenMenuForOtherPlayer(chat);
         _game.Tap(chat.m_Operating.m_Shield);
         _game.App.Step(0.5);
@@ -244,7 +244,7 @@ public sealed class ChatTests : IDisposable
         _game.Online.Server.Edit(game => AllianceRules.JoinAlliance(game, game.World.Alliances.First()));
         PlayerContext.Instance.AllianceModuleData.GetAllianceInfo(isMy: true, 0);
         _game.Online.WaitUntil(() => PlayerContext.Instance.AllianceModuleData.haveAlliance);
-        UI_ChatPanel chat = Open();
+        UI_ChatPanel chat = OpenChat();
         // The High Table unlocks at level 15.
         Assert.Equal((2, 3), (chat.m_Dropdown_Chat.Items.Count, ChatModel.GetRoomsForLevel(level: 15).Count()));
         _game.Tap(chat.m_Dropdown_Chat);
@@ -273,7 +273,7 @@ public sealed class ChatTests : IDisposable
     public void Tapping_an_avatar_opens_the_players_profile_which_links_to_their_alliance()
     {
         _game.Online.WaitUntil(() => Model.GetChatListByChannelId(Hall).Count > 0);
-        List list = Open().m_WordChat.m_ChatBox;
+        List list = OpenChat().m_WordChat.m_ChatBox;
         UI_ChatLeft row = list.Children.OfType<UI_ChatLeft>().Last(row => row.GlobalRect.Bottom < list.GlobalRect.Bottom
             && row.m_name.Text.StartsWith("[color"));
         ChatItemData line = Model.GetChatListByChannelId(Hall).First(line => line.chatMessage == row.m_msg_l.Text);
@@ -316,14 +316,14 @@ public sealed class ChatTests : IDisposable
     [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "_pending")]
     private static extern ref readonly PendingRequests GetPendingRequests(NetworkManager network);
 
-    private UI_ChatPanel Open()
+    private UI_ChatPanel OpenChat()
     {
         UIManager.Instance.Open(ComDef.ChatUI, push: true);
         _game.App.Step(1);
         return Panel<UI_ChatPanel>(ComDef.ChatUI);
     }
 
-    private static IEnumerable<ChatItemData> Own => Model.GetChatListByChannelId(Hall).Where(line => line.type == EMChatLine.Own);
+    private static IEnumerable<ChatItemData> OwnMessages => Model.GetChatListByChannelId(Hall).Where(line => line.type == EMChatLine.Own);
 
     private void SendMessage(UI_ChatPanel chat, string text)
     {

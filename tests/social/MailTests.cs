@@ -27,18 +27,18 @@ public sealed class MailTests : IDisposable
     public void Opening_mail_marks_it_as_read_on_the_server()
     {
         UI_UIControllerMailInfoUI page = OpenMailbox().m_UICtr_MailInfo;
-        MailData mail = Find("alliance-joined");
+        MailData mail = FindMail("alliance-joined");
         page.OpenPanel(mail);
         Model.GetMailList();
-        _game.Online.WaitUntil(() => Find("alliance-joined") != mail);
-        Assert.True(Find("alliance-joined").IsRead);
+        _game.Online.WaitUntil(() => FindMail("alliance-joined") != mail);
+        Assert.True(FindMail("alliance-joined").IsRead);
     }
 
     [Fact]
     public void Mail_expires_by_server_time()
     {
         UI_UIControllerMailInfoUI page = OpenMailbox().m_UICtr_MailInfo;
-        MailData mail = Find("alliance-joined");
+        MailData mail = FindMail("alliance-joined");
         Assert.InRange(mail.SecondsLeft, (mail.Config!.Time - 1) * 86400, mail.Config.Time * 86400);
 
         page.OpenPanel(mail);
@@ -55,10 +55,10 @@ public sealed class MailTests : IDisposable
     {
         UI_UIControllerMailInfoUI page = OpenMailbox().m_UICtr_MailInfo;
         int diamonds = PlayerContext.UserBase.Diamond;
-        page.OpenPanel(Find("chests-left"));
+        page.OpenPanel(FindMail("chests-left"));
         _game.Tap(page.m_ConfirmButton);
         _game.Tap(page.m_ConfirmButton);
-        page.OpenPanel(Find("season-end"));
+        page.OpenPanel(FindMail("season-end"));
         _game.App.Step();
         Assert.Contains("Gold‐Plus", page.m_MailContenText.Text, StringComparison.Ordinal);
         var item = (Common.UI_ItemCell)Assert.Single(page.m_Items.Children);
@@ -67,7 +67,7 @@ public sealed class MailTests : IDisposable
 
         _game.Online.WaitUntil(() => Model.MailList.Count == 3);
         Assert.Equal(diamonds + 1, PlayerContext.UserBase.Diamond);
-        Assert.True(Find("season-end").HasUnclaimedRewards);
+        Assert.True(FindMail("season-end").HasUnclaimedRewards);
         AssertRewardPopup("1");
     }
 
@@ -76,7 +76,7 @@ public sealed class MailTests : IDisposable
     {
         UI_UIControllerMailInfoUI page = OpenMailbox().m_UICtr_MailInfo;
         int diamonds = PlayerContext.UserBase.Diamond;
-        page.OpenPanel(Find("season-end"));
+        page.OpenPanel(FindMail("season-end"));
         _game.App.Step(0.5);
         _game.Tap(page.m_CancButton);
         _game.App.Step(0.5);
@@ -125,8 +125,8 @@ public sealed class MailTests : IDisposable
 
         ReceiveMail("chests-left", [new(Diamond, 1)]);
         _game.Online.WaitUntil(HasBadge);
-        box.m_UICtr_MailInfo.OpenPanel(Find("chests-left"));
-        _game.Online.WaitUntil(() => Find("chests-left").IsRead);
+        box.m_UICtr_MailInfo.OpenPanel(FindMail("chests-left"));
+        _game.Online.WaitUntil(() => FindMail("chests-left").IsRead);
         _game.App.Step(1);
         Assert.True(box.m_OneKeyGetBtn.Enabled);
     }
@@ -137,7 +137,7 @@ public sealed class MailTests : IDisposable
         UI_Canvas_MailBox box = OpenMailbox();
         // Only the mail about joining an alliance has no items.
         Assert.Equal(
-            Model.MailList.Select(mail => mail != Find("alliance-joined")),
+            Model.MailList.Select(mail => mail != FindMail("alliance-joined")),
             box.m_ListScro.Children.Cast<UI_MailItem>().Select(row => row.m_ReceiveIcon.Visible));
     }
 
@@ -191,19 +191,19 @@ public sealed class MailTests : IDisposable
     public void Mail_stays_read_and_claimed_if_the_list_is_reloaded_before_the_reply()
     {
         UI_Canvas_MailBox box = OpenMailbox();
-        MailData mail = Find("season-end");
+        MailData mail = FindMail("season-end");
         Model.GetMailList();
         Model.SetMailRead(mail);
         Model.GetMailReward(mail);
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.ObtainingItems));
-        Assert.NotSame(mail, Find("season-end"));
-        Assert.False(Find("season-end").HasUnclaimedRewards);
-        Assert.True(Find("season-end").IsRead);
+        Assert.NotSame(mail, FindMail("season-end"));
+        Assert.False(FindMail("season-end").HasUnclaimedRewards);
+        Assert.True(FindMail("season-end").IsRead);
 
         _game.App.Step(0.5);
         Node readRow = Assert.Single(box.m_ListScro.Children, row => !((UI_MailItem)row).m_UnReadIcon.Visible);
-        Assert.Equal(Find("season-end"), Model.MailList[box.m_ListScro.Children.ToList().IndexOf(readRow)]);
-        box.m_UICtr_MailInfo.OpenPanel(Find("season-end"));
+        Assert.Equal(FindMail("season-end"), Model.MailList[box.m_ListScro.Children.ToList().IndexOf(readRow)]);
+        box.m_UICtr_MailInfo.OpenPanel(FindMail("season-end"));
         Assert.Equal("Received", box.m_UICtr_MailInfo.m_BtnText2.Text);
     }
 
@@ -246,7 +246,7 @@ public sealed class MailTests : IDisposable
     public void Expired_mail_disappears_from_the_list()
     {
         OpenMailbox();
-        MailData mail = Find("season-end");
+        MailData mail = FindMail("season-end");
         _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(mail.SecondsLeft + 1));
         _game.Online.WaitUntil(() => !Model.MailList.Exists(listed => listed.Mail.mailId == mail.Mail.mailId));
     }
@@ -263,11 +263,11 @@ public sealed class MailTests : IDisposable
         Assert.Equal((count, count > 0), (mail.itemList.Count, mail.HasUnclaimedRewards));
     }
 
-    private static MailData Find(string kind) => Model.MailList.Find(mail => mail.Config!.Title == "letter-" + kind)!;
+    private static MailData FindMail(string kind) => Model.MailList.Find(mail => mail.Config!.Title == "letter-" + kind)!;
 
     private void Select(UI_Canvas_MailBox box, string kind)
     {
-        var row = (UI_MailItem)box.m_ListScro.Item(Model.MailList.IndexOf(Find(kind)))!;
+        var row = (UI_MailItem)box.m_ListScro.Item(Model.MailList.IndexOf(FindMail(kind)))!;
         _game.Tap(row.m_Choose);
     }
 

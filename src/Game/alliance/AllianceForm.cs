@@ -17,7 +17,7 @@ public partial class UI_Panel_AllianceChangeInfo
     private ItemPicker<NationalityLanguageSettingConfig> _language = null!;
     private ItemPicker<AllianceHeadListConfig> _flagBackground = null!, _flagSymbol = null!;
     private byte[] _originalInput = [];
-    private int _allianceId;
+    private int _originalAllianceId;
 
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
@@ -50,7 +50,7 @@ public partial class UI_Panel_AllianceChangeInfo
         get
         {
             SetAllianceSetup savedSettings = Model.GetSettings();
-            bool canSave = Model.CanManage && savedSettings.allianceId == _allianceId;
+            bool canSave = Model.CanManage && savedSettings.allianceId == _originalAllianceId;
             if (!canSave) return false;
 
             bool hasEdited = !SerializedInput.SequenceEqual(_originalInput);
@@ -114,7 +114,7 @@ public partial class UI_Panel_AllianceChangeInfo
         _flagSymbol.Select(row => row.Sort == alliance.flagDP);
         ShowFlag();
 
-        _allianceId = alliance.allianceId;
+        _originalAllianceId = alliance.allianceId;
         _originalInput = SerializedInput;
     }
 

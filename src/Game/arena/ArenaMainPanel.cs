@@ -9,15 +9,15 @@ namespace PVP;
 public partial class UI_ArenaMainPanel
 {
     /// <summary>Length of the settlement, in seconds.</summary>
-    private const int Settlement = 3600;
+    private const int SettlementDuration = 3600;
 
     /// <summary>Seconds to wait after the settlement, in case the server's clock is slightly behind.</summary>
-    private const int Grace = 2;
+    private const int SettlementMargin = 2;
 
     private bool _isInMain = true;
 
     /// <summary>End time of the last settlement after which the next season was requested.</summary>
-    private int _handledSettlement;
+    private int _handledSettlementEnd;
 
     private static PlayerContext Player => PlayerContext.Instance;
     private static PlayerContext.ArenaData Arena => Player.arenaData;
@@ -44,7 +44,7 @@ public partial class UI_ArenaMainPanel
 
         SetUpLadder();
         SetUpTeams();
-        EnableFight(false);
+        SetFightEnabled(false);
         SetUpGate();
     }
 
@@ -123,7 +123,7 @@ public partial class UI_ArenaMainPanel
         {
             // The animation normally enables the buttons, but it doesn't play while another screen covers the arena.
             bool isCovered = !UIManager.Instance.IsUIShow(ComDef.ArenaUI);
-            EnableFight(isCovered && !_isInMain);
+            SetFightEnabled(isCovered && !_isInMain);
         }
     }
 
@@ -138,7 +138,7 @@ public partial class UI_ArenaMainPanel
     {
         Player.needChangeTarget = false;
         if (!_isInMain)
-            m_RerollAlpha.Play(() => EnableFight(true));
+            m_RerollAlpha.Play(() => SetFightEnabled(true));
     }
 
     private void OpenMain()
@@ -146,7 +146,7 @@ public partial class UI_ArenaMainPanel
         Player.needChangeTarget = false;
         _isInMain = true;
         m_Btn.Alpha = 0;
-        EnableFight(false);
+        SetFightEnabled(false);
         m_Find.Alpha = 1;
         Open();
     }
@@ -158,7 +158,7 @@ public partial class UI_ArenaMainPanel
             SelectDefaultTeam();
         _isInMain = false;
         m_Btn.Alpha = 0;
-        EnableFight(false);
+        SetFightEnabled(false);
         Refresh();
         m_Ready.Refresh();
     }
@@ -167,10 +167,10 @@ public partial class UI_ArenaMainPanel
     {
         Player.needChangeTarget = false;
         m_Btn.Alpha = 1;
-        EnableFight(true);
+        SetFightEnabled(true);
     }
 
-    private void EnableFight(bool enabled)
+    private void SetFightEnabled(bool enabled)
     {
         m_Change.Touchable = enabled;
         m_Attack.Touchable = enabled;
@@ -215,7 +215,7 @@ public partial class UI_ArenaMainPanel
 
         ShowCountdown(now);
 
-        bool hasSettlementEnded = !Arena.seasoning && now >= Arena.resultEndtime + Grace;
+        bool hasSettlementEnded = !Arena.seasoning && now >= Arena.resultEndtime + SettlementMargin;
         if (hasSettlementEnded)
             LoadNextSeason();
     }
@@ -223,7 +223,7 @@ public partial class UI_ArenaMainPanel
     private void StartSettlement()
     {
         Arena.seasoning = false;
-        Arena.resultEndtime = Arena.Endtime + Settlement;
+        Arena.resultEndtime = Arena.Endtime + SettlementDuration;
         // Refreshing the panel also updates the countdown.
         Refresh();
     }
@@ -231,9 +231,9 @@ public partial class UI_ArenaMainPanel
     /// <summary>Requests the next season, but only once after each settlement.</summary>
     private void LoadNextSeason()
     {
-        if (_handledSettlement == Arena.resultEndtime) return;
+        if (_handledSettlementEnd == Arena.resultEndtime) return;
 
-        _handledSettlement = Arena.resultEndtime;
+        _handledSettlementEnd = Arena.resultEndtime;
         DeleteAnnouncedGrade();
         Player.ReloadPvpInfo();
     }
@@ -264,7 +264,7 @@ public partial class UI_ArenaMainPanel
         else
         {
             // Prevent attacking the new opponent before they're shown.
-            EnableFight(false);
+            SetFightEnabled(false);
             Player.GetPvpTarget(PlayerContext.ChangeOpponent);
         }
     }

@@ -6,9 +6,9 @@ namespace VelkGame
     public sealed class MailBoxUITask(string name) : PanelTask<UI_Canvas_MailBox>(name)
     {
         /// <summary>Interval for updating the mail's age, in seconds.</summary>
-        private const double AgeSeconds = 30;
+        private const double AgeInterval = 30;
 
-        private const double BannerSeconds = 5;
+        private const double BannerInterval = 5;
 
         private static MailBoxData Model => PlayerContext.Instance.MailBoxData;
 
@@ -21,8 +21,8 @@ namespace VelkGame
         {
             Model.showRedPoint = false;
             EventManager.Brocast(EventNameConstant.EventOnRefreshMailBoxRedPoint);
-            panel.Banners.TurnAutomatically(BannerSeconds, Scope);
-            App.Current.Every(AgeSeconds, RefreshAges, Scope);
+            panel.Banners.TurnAutomatically(BannerInterval, Scope);
+            App.Current.Every(AgeInterval, RefreshAges, Scope);
         }
 
         protected override void StartUpdateView()

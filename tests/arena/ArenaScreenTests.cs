@@ -121,28 +121,37 @@ public sealed class ArenaScreenTests : IDisposable
         // The player's default team is preselected.
         Assert.EndsWith("2", _arena.m_TeamText.Text);
         Assert.Equal(1, _arena.m_TeamList.Page);
-        ArenaOpponent first = Player.curTargetArenaData!;
+
+        ArenaOpponent firstOpponent = Player.curTargetArenaData!;
         _arena.m_Change.Press();
         _arena.m_Use.Click();
-        _game.Online.WaitUntil(() => Player.curTargetArenaData != first);
+        _game.Online.WaitUntil(() => Player.curTargetArenaData != firstOpponent);
         UIManager.Instance.CloseUI(ComDef.FormationUITask);
-        Assert.Equal((true, Player.curTargetArenaData!.User.name), (_arena.m_Attack.Touchable, _arena.m_Ready.m_UserName.Text));
+        Assert.True(_arena.m_Attack.Touchable);
+        Assert.Equal(Player.curTargetArenaData!.User.name, _arena.m_Ready.m_UserName.Text);
     }
 
     [Fact]
     public void Editing_the_defense_team_does_not_change_the_default_attack_team()
     {
         FormationModel teams = Player.formationModel;
-        teams.GetFormationData(2).UpdateHeroByIndex(0, teams.GetFormationData(1).heroList.First(hero => hero > 0));
+        int heroId = teams.GetFormationData(1).heroList.First(hero => hero > 0);
+        teams.GetFormationData(2).UpdateHeroByIndex(0, heroId);
         teams.SetDefend(2);
         _arena.Refresh();
         Assert.EndsWith("2", _arena.m_TeamText.Text);
-        foreach (Node way in (Node[])[_arena.m_HeroList.m_HeroList.ChildAt(4), _arena.m_Use])
+
+        Node heroSlot = _arena.m_HeroList.m_HeroList.ChildAt(4);
+        EditTeam(heroSlot);
+        EditTeam(_arena.m_Use);
+
+        void EditTeam(Node editButton)
         {
-            way.Click();
+            editButton.Click();
             _game.Online.WaitUntil(() => FormationController.GetView() != null);
             Assert.True(FormationController.GetView()!.SaveTeam());
-            Assert.Equal((2, 1), (teams.GetDefFormationData()!.teamId, teams.GetDefaultFormationData().teamId));
+            Assert.Equal(2, teams.GetDefFormationData()!.teamId);
+            Assert.Equal(1, teams.GetDefaultFormationData().teamId);
             UIManager.Instance.CloseUI(ComDef.FormationUITask);
         }
     }
@@ -241,7 +250,10 @@ public sealed class ArenaScreenTests : IDisposable
         _arena.m_Change.Press();
         _game.Online.WaitUntil(() => PlayerContext.UserBase.PVPStrength == 0 && _arena.m_Attack.Touchable);
 
-        foreach (Button button in (Button[])[_arena.m_Change, _arena.m_Attack])
+        AssertOffersTickets(_arena.m_Change);
+        AssertOffersTickets(_arena.m_Attack);
+
+        static void AssertOffersTickets(Button button)
         {
             button.Click();
             Assert.False(GameSceneMgr.AreCloudsClosed);
@@ -253,20 +265,26 @@ public sealed class ArenaScreenTests : IDisposable
     [Fact]
     public void Arena_is_closed_for_an_hour_between_seasons()
     {
-        int end = Player.arenaData.Endtime;
-        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(end - _game.Online.Server.Clock.Now - 90));
-        Sync();
+        int seasonEnd = Player.arenaData.Endtime;
+        ServerClock clock = _game.Online.Server.Clock;
+        clock.Advance(TimeSpan.FromSeconds(seasonEnd - clock.Now - 90));
+        SyncClock();
         Assert.True(_arena.m_Find.Visible);
         Assert.StartsWith(Localize(Texts.SeasonEndsIn) + 1 + Localize(Texts.MinuteUnit), _arena.m_Grade.m_time.Text);
-        _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(95));
-        Sync();
-        Assert.Equal((false, true), (_arena.m_Find.Visible, _arena.m_Grade.m_Resulting.Visible));
-        Assert.StartsWith("Counting ends in 59m", _arena.m_Grade.m_time.Text);
-        _game.Online.Server.Clock.Advance(TimeSpan.FromHours(1));
-        _game.Online.WaitUntil(() => _arena.m_Find.Visible);
-        Assert.Equal(end + 7 * 86400, Player.arenaData.Endtime);
 
-        void Sync()
+        clock.Advance(TimeSpan.FromSeconds(95));
+        SyncClock();
+        Assert.False(_arena.m_Find.Visible);
+        Assert.True(_arena.m_Grade.m_Resulting.Visible);
+        Assert.StartsWith("Counting ends in 59m", _arena.m_Grade.m_time.Text);
+
+        clock.Advance(TimeSpan.FromHours(1));
+        _game.Online.WaitUntil(() => _arena.m_Find.Visible);
+        int nextSeasonEnd = seasonEnd + 7 * 86400;
+        Assert.Equal(nextSeasonEnd, Player.arenaData.Endtime);
+
+        // Any reply from the server updates the client's clock.
+        void SyncClock()
         {
             _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
             _game.Online.App.Step(2);
@@ -279,13 +297,14 @@ public sealed class ArenaScreenTests : IDisposable
         FindOpponent();
         _game.Online.AdvanceTime(TimeSpan.FromSeconds(Player.arenaData.Endtime - _game.Online.Server.Clock.Now + 5));
         _game.Online.App.Step(2);
-        foreach (Button button in (Button[])[_arena.m_Change, _arena.m_Attack])
-        {
-            button.Click();
-            Assert.Equal(Localize(Texts.SeasonBeingSettled), BootedGame.Message);
-        }
+        _arena.m_Change.Click();
+        Assert.Equal(Localize(Texts.SeasonBeingSettled), BootedGame.Message);
+        _arena.m_Attack.Click();
+        Assert.Equal(Localize(Texts.SeasonBeingSettled), BootedGame.Message);
+
         BootedGame.MessageBox.m_Btn_okm.Click();
-        Assert.Equal((true, false), (_arena.m_Grade.Visible, FightUtil.Session.isInFight));
+        Assert.True(_arena.m_Grade.Visible);
+        Assert.False(FightUtil.Session.isInFight);
     }
 
     [Fact]
@@ -362,11 +381,12 @@ public sealed class ArenaScreenTests : IDisposable
         Assert.Null(Player.curTargetArenaData);
         Assert.True(_arena.m_Grade.Visible);
 
+        bool isDefeatShown = false;
         Player.GetPvpReward(won: true);
-        bool ended = false;
-        EventManager.AddListener(EventNameConstant.EventOnOpenPvpLoseTask, _ => ended = true);
-        _game.Online.WaitUntil(() => ended);
-        Assert.Equal((700, 1), (Player.arenaData.Score, Player.arenaData.Grade));
+        EventManager.AddListener(EventNameConstant.EventOnOpenPvpLoseTask, _ => isDefeatShown = true);
+        _game.Online.WaitUntil(() => isDefeatShown);
+        Assert.Equal(700, Player.arenaData.Score);
+        Assert.Equal(1, Player.arenaData.Grade);
     }
 
     private void FindOpponent()

@@ -27,34 +27,30 @@ public sealed class DefenseReportTests : IDisposable
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.FightLog));
         _game.App.Step(0.5);
         var report = Panel<UI_FightLog>(ComDef.FightLog);
-        Assert.Equal(
-            ("Defense Report", Localize(Texts.CupsLost), "-12"),
-            (report.m_BoxName.Text, report.m_Def.m_Title.Text, report.m_Def.m_Cup.Text));
-        var attack = (UI_FightLogItem)report.m_LogList.Item(0)!;
-        Assert.Equal(
-            (Localize(Texts.Defeat), "-12", "-500", true),
-            (attack.m_State.Text, attack.m_DeltaCup.Text, attack.m_Foodstuff.Text, attack.m_Foodstuff.Visible));
-        string attacker = attack.m_UserName.Text;
-        Assert.Equal($"{attacker} Defense (normal) Defeat 1 min ago -12 -500 0 Revenge New", attack.VisibleText());
-        _game.Tap(attack.m_FightBack);
-        _game.Online.WaitUntil(() => PlayerContext.Instance.arenaData.Endtime > 0);
+        Assert.Equal("Defense Report", report.m_BoxName.Text);
+        Assert.Equal(Localize(Texts.CupsLost), report.m_Def.m_Title.Text);
+        Assert.Equal("-12", report.m_Def.m_Cup.Text);
 
-        var arena = Panel<UI_ArenaMainPanel>(ComDef.ArenaUI);
-        Assert.True(arena.m_Ready.Visible && arena.m_Attack.Touchable);
+        var attack = (UI_FightLogItem)report.m_LogList.Item(0)!;
+        string attacker = attack.m_UserName.Text;
+        Assert.Equal(Localize(Texts.Defeat), attack.m_State.Text);
+        Assert.Equal("-12", attack.m_DeltaCup.Text);
+        Assert.Equal("-500", attack.m_Foodstuff.Text);
+        Assert.True(attack.m_Foodstuff.Visible);
+        Assert.Equal($"{attacker} Defense (normal) Defeat 1 min ago -12 -500 0 Revenge New", attack.VisibleText());
+
+        UI_ArenaMainPanel arena = TakeRevenge(attack);
+        Assert.True(arena.m_Ready.Visible);
+        Assert.True(arena.m_Attack.Touchable);
         Assert.True(PlayerContext.Instance.curTargetArenaData!.IsRevenge);
         Assert.Equal(attacker, arena.m_Ready.m_UserName.Text);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.FightLog));
 
+        string cupsToWin = arena.m_Ready.m_WinScore.Text;
+        WinFight(arena);
+        Assert.Equal(cupsToWin, Panel<UI_PvpWin>(ComDef.PvpWinUITask).m_JiaBeishu.Text);
+
         // The player can only take revenge once.
-        string stake = arena.m_Ready.m_WinScore.Text;
-        arena.m_Attack.Click();
-        _game.Online.WaitUntil(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
-        // The player's arena building gives their team buffs.
-        Assert.NotEmpty(FightUtil.Session.Setup.EntryBuffs);
-        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, HasWithdrawn: false));
-        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.PvpWinUITask));
-        _game.App.Step(3);
-        Assert.Equal(stake, Panel<UI_PvpWin>(ComDef.PvpWinUITask).m_JiaBeishu.Text);
         PlayerContext.Instance.GetPvpLog();
         _game.Online.WaitUntil(() => PlayerContext.Instance.WarLogList.Count == 2);
         Assert.All(PlayerContext.Instance.WarLogList, fight => Assert.Equal(0, fight.log.isShowRevenge));
@@ -67,8 +63,29 @@ public sealed class DefenseReportTests : IDisposable
         _game.App.Step(0.5);
         Assert.True(PlayerContext.Instance.GetArenaRedPoint);
         _game.Tap(Panel<UI_FightLog>(ComDef.FightLog).m_Def.m_Close);
-        Assert.Equal((false, false), (UIManager.Instance.IsUIShow(ComDef.FightLog), PlayerContext.Instance.GetArenaRedPoint));
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.FightLog));
+        Assert.False(PlayerContext.Instance.GetArenaRedPoint);
+
         UIManager.Instance.Open(ComDef.ArenaUI, push: true);
         Assert.False(Panel<UI_ArenaMainPanel>(ComDef.ArenaUI).m_Grade.m_JiaoZhan.m_RedPoint.Visible);
+    }
+
+    private UI_ArenaMainPanel TakeRevenge(UI_FightLogItem attack)
+    {
+        _game.Tap(attack.m_FightBack);
+        _game.Online.WaitUntil(() => PlayerContext.Instance.arenaData.Endtime > 0);
+        return Panel<UI_ArenaMainPanel>(ComDef.ArenaUI);
+    }
+
+    private void WinFight(UI_ArenaMainPanel arena)
+    {
+        arena.m_Attack.Click();
+        _game.Online.WaitUntil(() => FightUtil.Session.isInFight && FightUtil.FightContr.View != null);
+        // The player's arena building gives their team buffs.
+        Assert.NotEmpty(FightUtil.Session.Setup.EntryBuffs);
+
+        FightUtil.FightContr.Report(new FightOutcome(Won: true, Stars: 3, HasWithdrawn: false));
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.PvpWinUITask));
+        _game.App.Step(3);
     }
 }

@@ -79,14 +79,18 @@ public sealed class ChatTests : IDisposable
     {
         var message = new ChatMessageInfo
         {
-            messageText = "Hello", sender = new() { name = "Freya", allianceName = "Ravens", alliancePower = 2 },
+            messageText = "Hello",
+            sender = new() { name = "Freya", allianceName = "Ravens", alliancePower = AllianceModuleData.Officer },
         };
-        foreach ((int room, string who) in ((int, string)[])
-            [(ChatModel.AllianceRoom, "[Deputy] Freya"), (Hall, "[Ravens] Freya")])
+        AssertSender("[Deputy] Freya", ChatModel.AllianceRoom);
+        AssertSender("[Ravens] Freya", Hall);
+
+        void AssertSender(string expected, int room)
         {
             ChatItemData line = ChatItemData.CreateChatItemData(message, room);
-            string strip = line.FormatForPreview(showRank: room == ChatModel.AllianceRoom);
-            Assert.Equal((who, $"{who}: Hello"), (StripMarkup(line.titleStr), StripMarkup(strip)));
+            string preview = line.FormatForPreview(showRank: room == ChatModel.AllianceRoom);
+            Assert.Equal(expected, StripMarkup(line.titleStr));
+            Assert.Equal($"{expected}: Hello", StripMarkup(preview));
         }
     }
 
@@ -117,21 +121,27 @@ public sealed class ChatTests : IDisposable
         _game.Online.WaitUntil(() => Model.GetChatListByChannelId(Hall).Count > 0);
         UI_ChatPanel chat = OpenChat();
         List list = chat.m_WordChat.m_ChatBox;
-        for (int i = 0; i < 20; i++) list.ScrollPosition -= 150;
+        // Scroll through the messages first, because the height of rows is only estimated until they're shown.
+        for (int i = 0; i < 20; i++)
+            list.ScrollPosition -= 150;
         list.ScrollPosition = list.ScrollEnd / 2;
-        UI_ChatLeft read = list.Children.OfType<UI_ChatLeft>().First(row => row.GlobalRect.Top > list.GlobalRect.Top);
-        (string words, float place) = (read.m_msg_l.Text, read.GlobalRect.Top);
-        _game.Tap(read.m_Btn_ChatLeft);
+        UI_ChatLeft row = list.Children.OfType<UI_ChatLeft>().First(row => row.GlobalRect.Top > list.GlobalRect.Top);
+        string text = row.m_msg_l.Text;
+        float top = row.GlobalRect.Top;
+
+        _game.Tap(row.m_Btn_ChatLeft);
         // The room is polled several times in the meantime.
         _game.App.Step(12);
         Assert.True(chat.m_Operating.VisibleInTree);
         _game.App.Press(Key.Escape).Step();
-        Assert.Equal((false, true), (chat.m_Operating.VisibleInTree, chat.VisibleInTree));
+        Assert.False(chat.m_Operating.VisibleInTree);
+        Assert.True(chat.VisibleInTree);
 
-        int lines = list.ItemCount;
+        int lineCount = list.ItemCount;
         _game.Online.Server.Clock.Advance(TimeSpan.FromMinutes(30));
-        _game.Online.WaitUntil(() => list.ItemCount > lines);
-        Assert.Equal(place, list.Children.OfType<UI_ChatLeft>().First(row => row.m_msg_l.Text == words).GlobalRect.Top, 1f);
+        _game.Online.WaitUntil(() => list.ItemCount > lineCount);
+        UI_ChatLeft sameRow = list.Children.OfType<UI_ChatLeft>().First(row => row.m_msg_l.Text == text);
+        Assert.Equal(top, sameRow.GlobalRect.Top, tolerance: 1f);
     }
 
     [Fact]
@@ -241,32 +251,48 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void Messages_only_appear_in_the_room_they_were_sent_to()
     {
+        JoinAlliance();
+        UI_ChatPanel chat = OpenChat();
+        // The High Table unlocks at level 15.
+        Assert.Equal(2, chat.m_Dropdown_Chat.Items.Count);
+        Assert.Equal(3, ChatModel.GetRoomsForLevel(level: 15).Count());
+
+        _game.Tap(chat.m_Dropdown_Chat);
+        _game.Tap(App.Current.Root.FindDeep("choice1")!);
+        AssertSendsTo(Stove, "It is warm here");
+
+        _game.Tap(chat.m_Btn_alliance);
+        AssertSendsTo(ChatModel.AllianceRoom, "Hello, friends");
+        _game.App.Step(1);
+        Assert.Equal(Model.GetMessageIdByChannelId(ChatModel.AllianceRoom), Model.lastMessageId);
+
+        _game.Tap(chat.m_Btn_world);
+        AssertSendsTo(Stove, "Still warm");
+
+        void AssertSendsTo(int room, string text)
+        {
+            _game.App.Step(5);
+            SendMessage(chat, text);
+            _game.Online.WaitUntil(() => Model.GetChatListByChannelId(room).Exists(line => line.chatMessage == text));
+            Assert.Contains(Model.GetLoopChatList(), line => line.EndsWith(text));
+            Assert.Equal(room, FindRoomOnServer(text));
+        }
+    }
+
+    private void JoinAlliance()
+    {
         _game.Online.Server.Edit(game => AllianceRules.JoinAlliance(game, game.World.Alliances.First()));
         PlayerContext.Instance.AllianceModuleData.GetAllianceInfo(isMy: true, 0);
         _game.Online.WaitUntil(() => PlayerContext.Instance.AllianceModuleData.haveAlliance);
-        UI_ChatPanel chat = OpenChat();
-        // The High Table unlocks at level 15.
-        Assert.Equal((2, 3), (chat.m_Dropdown_Chat.Items.Count, ChatModel.GetRoomsForLevel(level: 15).Count()));
-        _game.Tap(chat.m_Dropdown_Chat);
-        _game.Tap(App.Current.Root.FindDeep("choice1")!);
-        Say("It is warm here", Stove);
-        _game.Tap(chat.m_Btn_alliance);
-        Say("Hello, friends", ChatModel.AllianceRoom);
-        _game.App.Step(1);
-        Assert.Equal(Model.GetMessageIdByChannelId(ChatModel.AllianceRoom), Model.lastMessageId);
-        _game.Tap(chat.m_Btn_world);
-        Say("Still warm", Stove);
+    }
 
-        void Say(string words, int room)
-        {
-            _game.App.Step(5);
-            chat.m_input.PlainText = words;
-            _game.Tap(chat.m_Btn_Send);
-            _game.Online.WaitUntil(() => Model.GetChatListByChannelId(room).Exists(line => line.chatMessage == words));
-            Assert.Contains(Model.GetLoopChatList(), line => line.EndsWith(words));
-            _game.Online.Server.Edit(game => Assert.Equal(
-                room, game.Save.Chat.Lines.Single(held => held.Value.Exists(line => line.messageText == words)).Key));
-        }
+    /// <summary>Returns the ID of the only room that contains a message.</summary>
+    private int FindRoomOnServer(string text)
+    {
+        int roomId = -1;
+        _game.Online.Server.Edit(game =>
+            roomId = game.Save.Chat.Lines.Single(room => room.Value.Exists(line => line.messageText == text)).Key);
+        return roomId;
     }
 
     [Fact]
@@ -274,24 +300,27 @@ public sealed class ChatTests : IDisposable
     {
         _game.Online.WaitUntil(() => Model.GetChatListByChannelId(Hall).Count > 0);
         List list = OpenChat().m_WordChat.m_ChatBox;
-        UI_ChatLeft row = list.Children.OfType<UI_ChatLeft>().Last(row => row.GlobalRect.Bottom < list.GlobalRect.Bottom
-            && row.m_name.Text.StartsWith("[color"));
+        // Names of players with an alliance start with the colored name of the alliance.
+        UI_ChatLeft row = list.Children.OfType<UI_ChatLeft>().Last(row =>
+            row.GlobalRect.Bottom < list.GlobalRect.Bottom && row.m_name.Text.StartsWith("[color"));
         ChatItemData line = Model.GetChatListByChannelId(Hall).First(line => line.chatMessage == row.m_msg_l.Text);
         Assert.Contains(line.allianceName, row.m_name.Text);
+
         _game.Tap(row.m_Btn_head_l);
         _game.Online.WaitUntil(() => PlayerContext.Instance.PlayerInfo.IsFound);
         _game.App.Step(1);
-        UIWindow window = UIManager.Instance.GetTaskBaseByName(ComDef.PlayerInfoUI)!.mWindow!;
-        PlayerInfo.UI_Board card = ((PlayerInfo.UI_PlayerInfo)window.Content!).m_Board;
-        Assert.Equal((line.palyerName, line.allianceName), (card.m_Player.m_Name.Text, card.m_AlliancePlayer.m_Name.Text));
-        string told = $"Level {card.m_Player.m_Head.m_HeroLevel.Text}, VIP {card.m_Player.m_Vip.m_Vip_2.Text}, "
-            + $"{card.m_Player.m_Cupber.Text} cups";
+        PlayerInfo.UI_Board profile = Panel<PlayerInfo.UI_PlayerInfo>(ComDef.PlayerInfoUI).m_Board;
+        Assert.Equal(line.palyerName, profile.m_Player.m_Name.Text);
+        Assert.Equal(line.allianceName, profile.m_AlliancePlayer.m_Name.Text);
         _game.Online.Server.Edit(game =>
         {
             SimulatedPlayer player = game.World.Find(line.userId)!;
-            Assert.Equal($"Level {player.Level}, VIP {player.VipLevel}, {player.Cups} cups", told);
+            Assert.Equal($"{player.Level}", profile.m_Player.m_Head.m_HeroLevel.Text);
+            Assert.Equal($"{player.VipLevel}", profile.m_Player.m_Vip.m_Vip_2.Text);
+            Assert.Equal($"{player.Cups}", profile.m_Player.m_Cupber.Text);
         });
-        _game.Tap(card.m_AlliancePlayer.m_Flagpic);
+
+        _game.Tap(profile.m_AlliancePlayer.m_Flagpic);
         _game.Online.WaitUntil(() =>
             PlayerContext.Instance.AllianceModuleData.CheckAllianceInfoData.alliance?.allianceName == line.allianceName);
     }
@@ -302,11 +331,15 @@ public sealed class ChatTests : IDisposable
     [InlineData(AllianceMessage.Gift, "Horn|2;500", "Freya shared gift Horn: +500 for everyone.")]
     public void Alliance_events_in_the_chat_mention_the_player_involved(AllianceMessage news, string data, string expected)
     {
-        ChatItemData line = ChatItemData.CreateChatItemData(new ChatMessageInfo
+        var message = new ChatMessageInfo
         {
-            messageType = MESSAGE_TYPE.MSG_ALLIANCE, messageText = $"AllianceMessage_{(int)news}", messageData = data,
-            sender = new() { name = "Freya" }, toUser = new() { name = "Hakon", allianceName = "Ravens" },
-        }, ChatModel.AllianceRoom);
+            messageType = MESSAGE_TYPE.MSG_ALLIANCE,
+            messageText = $"AllianceMessage_{(int)news}",
+            messageData = data,
+            sender = new() { name = "Freya" },
+            toUser = new() { name = "Hakon", allianceName = "Ravens" },
+        };
+        ChatItemData line = ChatItemData.CreateChatItemData(message, ChatModel.AllianceRoom);
         Assert.Equal(expected, StripMarkup(line.chatMessage));
     }
 
@@ -323,7 +356,8 @@ public sealed class ChatTests : IDisposable
         return Panel<UI_ChatPanel>(ComDef.ChatUI);
     }
 
-    private static IEnumerable<ChatItemData> OwnMessages => Model.GetChatListByChannelId(Hall).Where(line => line.type == EMChatLine.Own);
+    private static IEnumerable<ChatItemData> OwnMessages =>
+        Model.GetChatListByChannelId(Hall).Where(line => line.type == EMChatLine.Own);
 
     private void SendMessage(UI_ChatPanel chat, string text)
     {

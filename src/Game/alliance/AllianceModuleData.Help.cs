@@ -174,7 +174,7 @@ public sealed partial class AllianceModuleData
         else
             city.UpdateResearchTime();
 
-        if (!UIManager.Instance.IsShowMainUIInCity(false)) return;
+        if (!UIManager.Instance.IsShowMainUIInCity(bCheckTop: false)) return;
 
         string helper = Markup.Escape(notice.noticeSender);
         TipsUtil.OpenTips(Localize(notice.noticeTextId, helper, GetHelpTargetName(helpType, targetId)));

@@ -12,7 +12,7 @@ public sealed partial class AllianceModuleData
 
     private long _titanEndTime, _nextTitanTime;
 
-    /// <summary>ID of the Titan's dungeon. The Titan is in its first node.</summary>
+    /// <summary>ID of the Titan's dungeon. The Titan is in the dungeon's first node.</summary>
     public int dungeonId { get; private set; }
 
     /// <summary>The Titan's level.</summary>
@@ -142,9 +142,9 @@ public sealed partial class AllianceModuleData
         if (!CanFightTitan)
             ServerMessages.ShowError(RESULT.ALLIANCE_FAIL_TITAN);
         else if (PlayerContext.UserBase.TaiTanStrength < 1)
-            PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, false);
+            PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR, fromPackage: false);
         else if (PlayerContext.Instance.formationModel.GetDefaultFormationData().HeroIsNull)
-            PopUpUtil.OpenPopUp(false, "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
+            PopUpUtil.OpenPopUp(fromPackage: false, title: "", Texts.TeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
         else
             StartTitanFight();
     }
@@ -215,10 +215,10 @@ public sealed partial class AllianceModuleData
         if (!isGone)
             ServerMessages.ShowError(result);
 
-        bool isStillInFight = FightUtil.FightCopyOver(false);
+        bool isStillInFight = FightUtil.FightCopyOver(isSuccess: false);
         if (!isStillInFight) return;
 
-        FightUtil.FightContr.ExitFight(false);
+        FightUtil.FightContr.ExitFight(bStayFight: false);
         if (isGone)
             ShowTitanGoneMessage();
     }

@@ -213,9 +213,12 @@ public sealed partial class AllianceModuleData
             if (reply.allianceInfo == null)
             {
                 OnFailure(RESULT.ALLIANCE_FAIL_NOTFIND);
+                return;
             }
+
             // Compare with the latest request rather than this one, because the server may have skipped this one.
-            else if (reply.allianceInfo.allianceId == _viewedAllianceId)
+            bool isStillViewed = reply.allianceInfo.allianceId == _viewedAllianceId;
+            if (isStillViewed)
             {
                 CheckAllianceInfoData.UpdateFrom(reply);
                 EventManager.Brocast(EventNameConstant.EventOnUpdateCheckAllianceInfoData);
@@ -224,7 +227,8 @@ public sealed partial class AllianceModuleData
 
         void OnFailure(RESULT result)
         {
-            if (CheckAllianceInfoData.alliance != null) return;
+            bool isLoaded = CheckAllianceInfoData.alliance != null;
+            if (isLoaded) return;
 
             ShowLoadError(result);
             // Close the screen that's still waiting for the alliance.
@@ -242,7 +246,8 @@ public sealed partial class AllianceModuleData
 
         void OnLoaded(GetAllianceListReply reply)
         {
-            bool isPastLastPage = request.page > 0 && reply.allianceList.Count == 0;
+            bool isListOfAll = request.allianceName == "" && request.canJoin == 0;
+            bool isPastLastPage = isListOfAll && request.page > 0 && reply.allianceList.Count == 0;
             if (isPastLastPage)
             {
                 GetFirstAlliances();

@@ -43,6 +43,9 @@ namespace UIPrefab
         /// <summary>Interval for reloading the Titan, in seconds.</summary>
         private const double TitanInterval = 60;
 
+        /// <summary>Number of the alliance's tab in the shop and on the mission screen.</summary>
+        private const int AllianceTab = 2;
+
         private UI_Panel_AllianceChangeInfo? _form;
         private UI_Panel_AllianceApplyToJoin? _applications;
         private UI_Panel_InjuryStatistics? _damageRanking;
@@ -59,8 +62,8 @@ namespace UIPrefab
 
             m_AllianceSettingBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceSettingUI, push: true));
             m_AllianceHelpBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceHelpUI, push: true));
-            m_AllianceShopBtn.Clicked.Set(() => VelkUtil.Goto(JumpType.Shop, 2));
-            m_AllianceMissionBtn.Clicked.Set(() => VelkUtil.Goto(JumpType.Missions, 2));
+            m_AllianceShopBtn.Clicked.Set(() => VelkUtil.Goto(JumpType.Shop, AllianceTab));
+            m_AllianceMissionBtn.Clicked.Set(() => VelkUtil.Goto(JumpType.Missions, AllianceTab));
             m_AllianceBaseInfoUI.m_ApplyJoinToBtn.Clicked.Set(OpenApplications);
             m_AllianceBossUI.m_InjuryRankingBtn.Clicked.Set(OpenDamageRanking);
         }

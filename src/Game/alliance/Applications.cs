@@ -41,8 +41,14 @@ public partial class UI_Panel_AllianceApplyToJoin
 
 public partial class UI_AllianceApplyToJoinItem : IMemberAvatar, IVipDigits
 {
-    // After a decision, the next applicant moves up. Ignore the second tap of a double tap, so it doesn't decide on them, too.
-    protected override void OnBuilt() => m_AgreeBtn.ClickInterval = m_IgnoreBtn.ClickInterval = 0.3f;
+    private const float MinTapInterval = 0.3f;
+
+    protected override void OnBuilt()
+    {
+        // After a decision, the next applicant moves up. Ignore the second tap of a double tap, so it doesn't decide on them, too.
+        m_AgreeBtn.ClickInterval = MinTapInterval;
+        m_IgnoreBtn.ClickInterval = MinTapInterval;
+    }
 
     public void Show(AllianceMember member)
     {

@@ -89,10 +89,10 @@ public partial class UI_UIControllerAllianceBossUI : ITitanControls
         List<AllianceTitanRank> ranks = Model.AllianceTitanRanks;
         m_NoInjuryRankingTitle.Visible = ranks.Count == 0;
 
-        AllianceTitanRank? own = Model.MyTitanRank;
-        List<AllianceTitanRank> shown = [.. ranks.Where(rank => rank.rankNumber != own?.rankNumber)];
-        if (own != null && ranks.Count > 0)
-            shown.Insert(0, own);
+        AllianceTitanRank? ownRank = Model.MyTitanRank;
+        List<AllianceTitanRank> shown = [.. ranks.Where(rank => rank.rankNumber != ownRank?.rankNumber)];
+        if (ownRank != null && ranks.Count > 0)
+            shown.Insert(0, ownRank);
 
         ShowRank(shown.ElementAtOrDefault(0), m_Rank0, m_RankName0, m_AttackDamage0);
         ShowRank(shown.ElementAtOrDefault(1), m_Rank1, m_RankName1, m_AttackDamage1);
@@ -102,7 +102,9 @@ public partial class UI_UIControllerAllianceBossUI : ITitanControls
 
     private static void ShowRank(AllianceTitanRank? rank, Text number, Text name, Text damage)
     {
-        number.Visible = name.Visible = damage.Visible = rank != null;
+        number.Visible = rank != null;
+        name.Visible = rank != null;
+        damage.Visible = rank != null;
         if (rank == null) return;
 
         bool isOwn = rank == Model.MyTitanRank;

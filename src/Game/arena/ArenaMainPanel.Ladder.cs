@@ -14,6 +14,8 @@ public partial class UI_ArenaMainPanel
     /// <summary>Scale of the glow; above 1 so that it's visible around the badge.</summary>
     private const float GlowSize = 1.8f;
 
+    private const int ArenaShopTab = 1;
+
     private static readonly SKColor DarkTint = new(153, 153, 153);
 
     private static readonly string[] Glows = ["fx_UI_JJCglow", "fx_UI_JJCglow2", "fx_UI_JJCglow3"];
@@ -42,7 +44,7 @@ public partial class UI_ArenaMainPanel
         });
         m_Grade.m_JiangLi.Clicked.Set(() => UIManager.Instance.Open(ComDef.RankRewardUITask, push: false, ("type", 0)));
         m_Grade.m_PaiHang.Clicked.Set(() => Rank.UI_RankPanel.Open(EmRankSource.Arena));
-        m_Grade.m_ShangDian.Clicked.Set(() => VelkUtil.Goto(JumpType.Shop, 1));
+        m_Grade.m_ShangDian.Clicked.Set(() => VelkUtil.Goto(JumpType.Shop, ArenaShopTab));
     }
 
     private void ShowLadder()

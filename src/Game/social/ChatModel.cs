@@ -9,6 +9,9 @@ public sealed class ChatModel
 {
     public const int AllianceRoom = 0;
 
+    /// <summary>Types of chat rooms.</summary>
+    private const int AllianceOnly = 0, PublicRoom = 1, RoomWithMinLevel = 2;
+
     private const int MaxPreviewMessages = 20;
 
     /// <summary>A date is shown between messages that are more than this many seconds apart.</summary>
@@ -65,7 +68,7 @@ public sealed class ChatModel
 
     /// <summary>Returns the rooms that are available at a player level.</summary>
     public static IEnumerable<ChatroomListConfig> GetRoomsForLevel(int level) =>
-        Table.Where(row => row.Type == 1 || (row.Type == 2 && level >= row.ConditionValue));
+        Table.Where(row => row.Type == PublicRoom || (row.Type == RoomWithMinLevel && level >= row.ConditionValue));
 
     public List<ChatItemData> GetChatListByChannelId(int channelid)
     {
@@ -208,7 +211,7 @@ public sealed class ChatModel
         var rooms = new Dictionary<int, List<ChatItemData>>();
         foreach (ChatroomListConfig row in Table)
         {
-            if (row.Type is >= 0 and <= 2)
+            if (row.Type is AllianceOnly or PublicRoom or RoomWithMinLevel)
                 rooms.TryAdd(row.RoomID, []);
         }
         return rooms;

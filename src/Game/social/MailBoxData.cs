@@ -17,9 +17,13 @@ public sealed class MailBoxData
     /// <summary>
     /// Compares mail by date, newest first. If the dates are equal, mail with items comes first, then mail that was read.
     /// </summary>
-    public static int SortMoreCondition(MailData a, MailData b) =>
-        (b.Mail.dateline, b.IsEnclosure, b.IsRead, b.Mail.mailId)
-            .CompareTo((a.Mail.dateline, a.IsEnclosure, a.IsRead, a.Mail.mailId));
+    public static int SortMoreCondition(MailData a, MailData b)
+    {
+        var keyA = (a.Mail.dateline, a.IsEnclosure, a.IsRead, a.Mail.mailId);
+        var keyB = (b.Mail.dateline, b.IsEnclosure, b.IsRead, b.Mail.mailId);
+        // The highest values come first.
+        return keyB.CompareTo(keyA);
+    }
 
     public void GetMailList() =>
         NetworkManager.Instance.SendProtobufMessage(new() { getMailList = new() { userId = PlayerContext.UserBase.UserID } });

@@ -31,11 +31,11 @@ public sealed class ContentCheck(
         "TitanStaminaBuy", "DungeonResetBuy",
     ];
 
-    /// <summary>Rows whose names are shown as they are, instead of being keys of texts.</summary>
+    /// <summary>Types of rows whose names are plain text instead of keys of translated texts.</summary>
     private static readonly HashSet<Type> TypesWithPlainNames =
         [typeof(CoefficientFunctionConfig), typeof(DynamicConfigurationConfig), typeof(VipPrivilegeConfig)];
 
-    /// <summary>Number of outer keys that rows of these types don't contain themselves.</summary>
+    /// <summary>Number of outermost keys that rows of the given type don't repeat in their own fields.</summary>
     private static readonly Dictionary<Type, int> ExternalKeyCounts =
         new() { [typeof(NewbieActivityInfoConfig)] = 1, [typeof(BuiltInPayConfig)] = 3 };
 
@@ -77,7 +77,7 @@ public sealed class ContentCheck(
             ReportMissing(entry, field, "item", value.Split('|').Select(item => item.Split(';')[0]), _itemIds.Contains);
     }
 
-    /// <summary>Some constants are the IDs of chests.</summary>
+    /// <summary>Checks constants that contain the ID of a chest.</summary>
     private void CheckCoefficient(Entry entry, CoefficientFunctionConfig coefficient)
     {
         bool isItem = coefficient.Name.EndsWith("Chest") || coefficient.Name.EndsWith("Box");

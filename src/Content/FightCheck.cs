@@ -81,11 +81,12 @@ public sealed class FightCheck(TableSet tables)
             string name = $"SceneDungeonMonsterConfig: wave {wave.Key.Wave} of group {wave.Key.MonsterGroupID}";
             ReportMissing(name, "role", wave.Select(monster => monster.MonsterID), roles);
 
-            IEnumerable<int> columnsWithMonster = wave
-                .SelectMany(monster => columnsByPosition[(monster.FormationID, monster.PositionSort)])
-                .SelectMany(columns => GetFields(columns, 0));
-            ReportMissing(name, "monster above column", Enumerable.Range(0, FightBoard.Columns), [.. columnsWithMonster]);
+            IEnumerable<int> allColumns = Enumerable.Range(0, FightBoard.Columns);
+            ReportMissing(name, "monster above column", allColumns, [.. wave.SelectMany(GetColumnsBelow)]);
         }
+
+        IEnumerable<int> GetColumnsBelow(SceneDungeonMonsterConfig monster) =>
+            columnsByPosition[(monster.FormationID, monster.PositionSort)].SelectMany(columns => GetFields(columns, field: 0));
     }
 
     private void ReportMissing(string row, string kind, IEnumerable<int> references, HashSet<int> existing) => tables.Problems

@@ -117,7 +117,9 @@ internal sealed class Benchmark : IDisposable
         }
     }
 
-    /// <summary>Shows whether memory use grows if all screens are visited again and again. They have been visited once.</summary>
+    /// <summary>
+    /// Shows whether memory use grows if all screens are visited repeatedly. The first tour must have been completed before.
+    /// </summary>
     private static void MeasureMemory(GuidedGame game)
     {
         for (int tour = 1; tour <= TourCount; tour++)
@@ -161,7 +163,7 @@ internal sealed class Benchmark : IDisposable
         double median = _frameTimes[count / 2];
         if (median > FrameMilliseconds) _slowScenes.Add(name);
 
-        // Other programs can only slow frames down. The fastest tenth shows what a frame takes on an idle computer.
+        // Other programs slow some frames down, so the fastest tenth shows best how long a frame takes on an idle computer.
         Console.WriteLine($"{name}: median {median:f1} ms, fastest of 10 {_frameTimes[count / 10]:f1} ms, slowest of 100 "
             + $"{_frameTimes[count * 99 / 100]:f1} ms; {cpuTime.TotalMilliseconds / count:f1} ms of CPU time, "
             + $"{bytes / count} bytes allocated");

@@ -85,9 +85,11 @@ internal sealed class CityTour : Node
     {
         _secondsSinceTap = 0;
         _buildingIndex = (_buildingIndex + 1) % (PlotCount + FieldCount);
-        int address = _buildingIndex < PlotCount ? _buildingIndex + 1 : FirstField + _buildingIndex - PlotCount;
-        BuildingItem? building = PlayerContext.Instance.cityModel.m_CityView?.GetBuildingItemByAddress(address);
-        // Locked buildings would show a message, but the screen for messages doesn't exist here.
+        bool isField = _buildingIndex >= PlotCount;
+        int plot = isField ? FirstField + _buildingIndex - PlotCount : _buildingIndex + 1;
+        BuildingItem? building = PlayerContext.Instance.cityModel.m_CityView?.GetBuildingItemByAddress(plot);
+
+        // Skip locked buildings, because a tap would open a message, and the benchmark doesn't load the screen for it.
         if (building?.m_Data.m_BuildingLockState is EMBuildingLockState.Locked or EMBuildingLockState.NotOpen) return;
 
         _gestures.Tapped.Raise(new Gesture(1, _finger, default, building));

@@ -76,7 +76,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
                     break;
 
                 case "--param":
-                    // The step that opened the screen has used it.
+                    // Already used by the step that opened the screen.
                     break;
 
                 case "--tap":

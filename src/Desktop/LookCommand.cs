@@ -23,19 +23,8 @@ internal static class LookCommand
             ["--all"] = "",
         };
         var steps = new List<(string Name, string Value)>();
-        var remaining = new Queue<string>(arguments);
-        while (remaining.TryDequeue(out string? argument))
-        {
-            if (!argument.StartsWith("--"))
-            {
-                steps.Add(("", argument));
-                continue;
-            }
-            if (!remaining.TryDequeue(out string? value)) return ReportError($"{argument} needs a value");
-
-            if (options.ContainsKey(argument)) options[argument] = value;
-            else steps.Add((argument, value));
-        }
+        string? incompleteArgument = ParseArguments(arguments, options, steps);
+        if (incompleteArgument != null) return ReportError($"{incompleteArgument} needs a value");
 
         string player = options["--player"];
         if (player != "" && !SamplePlayer.Names.Contains(player))
@@ -54,6 +43,30 @@ internal static class LookCommand
             language == "" ? languages[0] : language,
             options["--size"],
             (game, takeScreenshot) => game.RunSteps(steps, takeScreenshot));
+    }
+
+    /// <summary>
+    /// Replaces the values of known options, and adds all other arguments to the steps. Screens become steps without a name.
+    /// </summary>
+    /// <returns>The argument that lacks a value, or null.</returns>
+    private static string? ParseArguments(
+        string[] arguments, Dictionary<string, string> options, List<(string Name, string Value)> steps)
+    {
+        var remaining = new Queue<string>(arguments);
+        while (remaining.TryDequeue(out string? argument))
+        {
+            bool isScreen = !argument.StartsWith("--");
+            if (isScreen)
+            {
+                steps.Add(("", argument));
+                continue;
+            }
+            if (!remaining.TryDequeue(out string? value)) return argument;
+
+            if (options.ContainsKey(argument)) options[argument] = value;
+            else steps.Add((argument, value));
+        }
+        return null;
     }
 
     /// <summary>Draws the screens for each player in each language, unless the options select one.</summary>

@@ -53,14 +53,11 @@ internal static class LookParameter
     private static object? FindObject(string kind, int id)
     {
         PlayerContext player = PlayerContext.Instance;
-        HeroDevelopData? hero = player.m_DevelopData.GetHeroData().Values.FirstOrDefault(hero => hero.m_RoleID == id);
-        SoldierDevelopData? soldier =
-            player.m_DevelopData.GetSoldierData().Values.FirstOrDefault(soldier => soldier.m_SoldierID == id);
         return kind switch
         {
-            "hero" => hero?.m_Uid,
-            "soldier" => soldier?.m_Uid,
-            "card" => hero ?? (object?)soldier,
+            "hero" => FindHero(id)?.m_Uid,
+            "soldier" => FindSoldier(id)?.m_Uid,
+            "card" => FindHero(id) ?? (object?)FindSoldier(id),
             "building" => player.cityData.GetBuildingByType((EMBuildingType)id),
             "plot" => player.cityData.GetFreeArea(),
             "item" => player.AllItems.Find(item => item.ConfigId == id),
@@ -72,6 +69,12 @@ internal static class LookParameter
             _ => null,
         };
     }
+
+    private static HeroDevelopData? FindHero(int role) =>
+        PlayerContext.Instance.m_DevelopData.GetHeroData().Values.FirstOrDefault(hero => hero.m_RoleID == role);
+
+    private static SoldierDevelopData? FindSoldier(int type) =>
+        PlayerContext.Instance.m_DevelopData.GetSoldierData().Values.FirstOrDefault(soldier => soldier.m_SoldierID == type);
 
     private static DialogueUIParam? FindDialogue(int type)
     {

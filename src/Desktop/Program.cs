@@ -6,7 +6,7 @@ using VelkGame.Desktop;
 using VelkGame.Engine;
 using VelkGame.LocalServer;
 
-// The log contains texts by players, in any script.
+// The log can contain names and messages of players, in any alphabet.
 Console.OutputEncoding = Encoding.UTF8;
 if (args is ["sheet", ..]) return SheetCommand.Run(args[1..]);
 if (args is ["look", ..]) return LookCommand.Run(args[1..]);
@@ -55,7 +55,8 @@ using (WindowHost? host = OpenWindow(dataFolder))
         return 1;
     }
 
-    // Logging out or pressing Ctrl+C closes the window. The second time, it ends the process, in case the game hangs.
+    // Close the window if the user presses Ctrl+C or logs out of the system. A second signal ends the process, in case the game
+    // hangs.
     void Close(PosixSignalContext signal)
     {
         signal.Cancel = !host.IsQuitRequested;

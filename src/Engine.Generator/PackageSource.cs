@@ -120,8 +120,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
     /// </summary>
     private IEnumerable<(XElement Part, string Path, string Field)> GetParts(XElement component)
     {
-        var parts = component.Descendants()
-            .Where(part => !IsBehavior(part) && GetName(part) != null && !part.Ancestors().Any(IsBehavior)).ToList();
+        List<XElement> parts = component.Descendants().Where(IsNamedPart).ToList();
         ILookup<string, XElement> partsByName = parts.ToLookup(part => GetName(part)!);
         var usedFields = new HashSet<string>();
         foreach (XElement part in parts)
@@ -138,10 +137,17 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
                 continue;
             }
 
-            IEnumerable<XElement> steps = part.AncestorsAndSelf().TakeWhile(ancestor => ancestor != component).Reverse();
-            string path = string.Join("/", steps.Select(GetName).Where(step => step != null));
-            yield return (part, path, field);
+            yield return (part, GetPath(component, part), field);
         }
+
+        static bool IsNamedPart(XElement element) => GetName(element) != null && !element.AncestorsAndSelf().Any(IsBehavior);
+    }
+
+    /// <summary>Returns the names of a part and of its parents in the component, separated by slashes.</summary>
+    private static string GetPath(XElement component, XElement part)
+    {
+        IEnumerable<XElement> steps = part.AncestorsAndSelf().TakeWhile(ancestor => ancestor != component).Reverse();
+        return string.Join("/", steps.Select(GetName).Where(name => name != null));
     }
 
     private void CheckLabels(XElement transition)

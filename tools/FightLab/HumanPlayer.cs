@@ -49,11 +49,20 @@ sealed class HumanPlayer(FightModelBase fight)
         return isLastTap ? 20 : 0;
     }
 
+    /// <summary>Makes the best swap. If none is good, uses a special item instead.</summary>
     private void Swap()
     {
         const double goodValue = 5;
-        (ItemCellData From, ItemCellData To)? bestSwap = null;
-        double bestValue = 0;
+        PossibleSwap? best = FindBestSwap();
+        bool isGood = best?.Value >= goodValue;
+        ItemCellData? special = fight.Board.Items.Find(item => item.IsSpecialType);
+        if (special != null && !isGood) fight.ItemClick(special.key);
+        else if (best != null) fight.ItemDown(best.From.key, best.To.key);
+    }
+
+    private PossibleSwap? FindBestSwap()
+    {
+        PossibleSwap? best = null;
         foreach (ItemCellData item in fight.Board.Items.Where(item => item.IsNormChange))
         {
             foreach (ItemCellData neighbor in fight.Board.GetNeighbors(item))
@@ -61,15 +70,11 @@ sealed class HumanPlayer(FightModelBase fight)
                 if (!neighbor.IsNormChange || item.Kind == neighbor.Kind) continue;
 
                 double value = GetSwapValue(item, neighbor);
-                if (value <= bestValue) continue;
-                bestValue = value;
-                bestSwap = (item, neighbor);
+                double bestValue = best?.Value ?? 0;
+                if (value > bestValue) best = new PossibleSwap(item, neighbor, value);
             }
         }
-
-        ItemCellData? special = fight.Board.Items.Find(item => item.IsSpecialType);
-        if (special != null && bestValue < goodValue) fight.ItemClick(special.key);
-        else if (bestSwap is { } swap) fight.ItemDown(swap.From.key, swap.To.key);
+        return best;
     }
 
     private double GetSwapValue(ItemCellData item, ItemCellData neighbor)
@@ -84,4 +89,6 @@ sealed class HumanPlayer(FightModelBase fight)
 
     /// <summary>Returns the value of clearing some items. Those that send soldiers to a monster are worth more.</summary>
     private double GetValue(List<ItemCellData> items) => items.Sum(item => fight.Roles.isAtkMonster(item.column) ? 1 : 0.3);
+
+    private sealed record PossibleSwap(ItemCellData From, ItemCellData To, double Value);
 }

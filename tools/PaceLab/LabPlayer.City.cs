@@ -108,40 +108,47 @@ sealed partial class LabPlayer
 
     private bool TryStartJob()
     {
-        if (Save.City.Builders.Count(IsAvailable) < 2 && ActiveJobs.Any())
-            TrySend(new SetUnLockBuildingQueue { queueId = SecondBuilder });
+        bool needsSecondBuilder = Save.City.Builders.Count(IsHired) < 2 && ActiveJobs.Any();
+        if (needsSecondBuilder) TrySend(new SetUnLockBuildingQueue { queueId = SecondBuilder });
 
-        bool isBuilderFree = Save.City.Builders.Exists(builder => IsAvailable(builder) && builder.instanceId == 0);
-        if (!isBuilderFree)
-        {
-            Diary.RecordObstacle("castle", ActiveJobs.Any(IsNeededForCastle) ? "its time" : "builders");
-            return false;
-        }
+        bool isBuilderFree = Save.City.Builders.Exists(builder => IsHired(builder) && builder.instanceId == 0);
+        if (isBuilderFree) return TryStartNextBuilding();
 
+        Diary.RecordObstacle("castle", ActiveJobs.Any(IsNeededForCastle) ? "its time" : "builders");
+        return false;
+
+        bool IsHired(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
+    }
+
+    /// <summary>
+    /// Starts the most important building that the player can afford. If the castle or one of its prerequisites is too expensive,
+    /// its price is reserved, and other buildings only get what's left.
+    /// </summary>
+    private bool TryStartNextBuilding()
+    {
         var reserved = new Dictionary<int, int>();
         foreach (Building building in GetNextBuildings())
         {
             CityBuildingLevelUpConfig next = GetLevelRow((EMBuildingType)building.buildingId, building.level + 1);
             List<IntInt> price = CityRules.ApplyReduction(next.UpConsume, Bonuses.BuildingCostReduction);
-            IntInt? lacking = price.Find(part => GetAmount(part.m_Key) - reserved.GetValueOrDefault(part.m_Key) < part.m_Value);
-            if (lacking == null)
+            IntInt? missing = price.Find(part => part.m_Value > GetUnreservedAmount(part.m_Key));
+            if (missing == null)
             {
                 bool isStarted = TryBuild(building);
                 if (isStarted) return true;
-                continue;
             }
+            else if (reserved.Count == 0 && IsNeededForCastle(building))
+            {
+                foreach (IntInt part in price) reserved[part.m_Key] = part.m_Value;
 
-            // Save up for the castle, or for its first prerequisite. Other buildings only get what's left.
-            if (!IsNeededForCastle(building) || reserved.Count > 0) continue;
-            foreach (IntInt part in price) reserved[part.m_Key] = part.m_Value;
-
-            bool isPaid = TryTrade(price);
-            if (isPaid) return true;
-            Diary.RecordObstacle("castle", lacking.m_Key == (int)CURRENCY_TYPE_FOOD ? "food" : "ore");
+                bool isTraded = TryTrade(price);
+                if (isTraded) return true;
+                Diary.RecordObstacle("castle", missing.m_Key == (int)CURRENCY_TYPE_FOOD ? "food" : "ore");
+            }
         }
         return false;
 
-        bool IsAvailable(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
+        int GetUnreservedAmount(int currency) => GetAmount(currency) - reserved.GetValueOrDefault(currency);
     }
 
     private bool TryBuild(Building building)

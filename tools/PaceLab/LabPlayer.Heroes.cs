@@ -99,8 +99,9 @@ sealed partial class LabPlayer
             int exp = getExp(GetRow(item));
             if (exp == 0 || missingExp <= 0) yield break;
 
-            // If it can be paid for, one item too many does no harm.
-            int usefulCount = missingExp <= affordableExp ? (missingExp + exp - 1) / exp : affordableExp / exp;
+            // Round up if the player can pay for all of the missing experience, because a little too much does no harm.
+            int itemsToReachGoal = (missingExp + exp - 1) / exp;
+            int usefulCount = missingExp <= affordableExp ? itemsToReachGoal : affordableExp / exp;
             int count = Math.Min(item.count, usefulCount);
             if (count == 0) continue;
 
@@ -202,7 +203,9 @@ sealed partial class LabPlayer
             ImproveSoldier(Save.Soldiers.Find(soldier => soldier.warriorId == id)!);
     }
 
-    /// <summary>Lets a soldier absorb all others, except for those that are needed for the next star.</summary>
+    /// <summary>
+    /// Adds a star to a soldier. If that isn't possible yet, the soldier absorbs all others that the next star doesn't need.
+    /// </summary>
     private void ImproveSoldier(Warrior soldier)
     {
         SoldierListConfig type = Config.GetSoldierConfigByID(soldier.mWarriorId)!;
@@ -212,20 +215,24 @@ sealed partial class LabPlayer
         int neededForStar = soldier.starLevel < type.TopStar
             ? Config.GetSoldierStarUpConfigBySoldierIDStar(type.SoldierID, soldier.starLevel + 1)!.SoldierConsume
             : 0;
-        Warrior[] sameType = [.. others.Where(other => other.mWarriorId == soldier.mWarriorId).Take(neededForStar)];
-        bool canAddStar =
-            neededForStar > 0 && sameType.Length == neededForStar && IsUnlocked(ProgressionRules.SoldierStarsFunction);
-        if (canAddStar)
+        Warrior[] reserved = [.. others.Where(other => other.mWarriorId == soldier.mWarriorId).Take(neededForStar)];
+        bool hasEnoughForStar = neededForStar > 0 && reserved.Length == neededForStar;
+        if (hasEnoughForStar && IsUnlocked(ProgressionRules.SoldierStarsFunction))
         {
-            var starRequest = new SetWarriorStarUp { warriorId = soldier.warriorId };
-            starRequest.warriorList.AddRange(sameType);
-            bool hasNewStar = TrySend(starRequest);
+            bool hasNewStar = TryAddSoldierStar(soldier, reserved);
             if (hasNewStar) return;
         }
 
-        var levelRequest = new SetWarriorLevelUp { warriorId = soldier.warriorId };
-        levelRequest.warriorList.AddRange(others.Except(sameType));
-        if (levelRequest.warriorList.Count > 0) TrySend(levelRequest);
+        var request = new SetWarriorLevelUp { warriorId = soldier.warriorId };
+        request.warriorList.AddRange(others.Except(reserved));
+        if (request.warriorList.Count > 0) TrySend(request);
+    }
+
+    private bool TryAddSoldierStar(Warrior soldier, Warrior[] consumedSoldiers)
+    {
+        var request = new SetWarriorStarUp { warriorId = soldier.warriorId };
+        request.warriorList.AddRange(consumedSoldiers);
+        return TrySend(request);
     }
 
     private int GetElement(Warrior soldier) => Config.GetSoldierConfigByID(soldier.mWarriorId)!.Element;
@@ -240,20 +247,11 @@ sealed partial class LabPlayer
 
         for (int slot = 0; slot < heroes.Length; slot++)
         {
-            int element = GetRole(_game.FindHero(heroes[slot])!).Element;
-            Warrior? bestSoldier = Save.Soldiers
-                .Where(soldier => GetElement(soldier) == element && !team.soldierIsToTeam(soldier.warriorId))
-                .MaxBy(GetSoldierValue);
+            Warrior? bestSoldier = FindBestSoldier(heroes[slot]);
             team.UpdateHeroByIndex(slot, heroes[slot]);
             team.UpdateSoldierByIndex(slot, bestSoldier?.warriorId ?? 0);
         }
-
-        int[] otherHeroes = [.. Save.Heroes.OrderByDescending(GetPower).Select(hero => hero.heroId).Except(heroes)];
-        for (int slot = 0; slot < FormationData.SlotCount; slot++)
-        {
-            bool isUnlocked = Save.User.level >= FormationData.HelperUnlockLevels[slot];
-            team.UpdateHelpHeroByIndex(slot, isUnlocked ? otherHeroes.ElementAtOrDefault(slot) : 0);
-        }
+        AddHelpers(team, heroes);
 
         bool isUnchanged = team.Team.formation == Save.Teams[0].formation;
         if (isUnchanged) return;
@@ -262,7 +260,25 @@ sealed partial class LabPlayer
         request.team.Add(team.Team);
         TrySend(request);
 
+        Warrior? FindBestSoldier(int heroId)
+        {
+            int element = GetRole(_game.FindHero(heroId)!).Element;
+            return Save.Soldiers
+                .Where(soldier => GetElement(soldier) == element && !team.soldierIsToTeam(soldier.warriorId))
+                .MaxBy(GetSoldierValue);
+        }
+
         int GetSoldierValue(Warrior soldier) =>
             (soldier.level + 5 * soldier.starLevel) * Config.GetSoldierConfigByID(soldier.mWarriorId)!.Rating;
+    }
+
+    private void AddHelpers(FormationData team, int[] teamHeroes)
+    {
+        int[] otherHeroes = [.. Save.Heroes.OrderByDescending(GetPower).Select(hero => hero.heroId).Except(teamHeroes)];
+        for (int slot = 0; slot < FormationData.SlotCount; slot++)
+        {
+            bool isUnlocked = Save.User.level >= FormationData.HelperUnlockLevels[slot];
+            team.UpdateHelpHeroByIndex(slot, isUnlocked ? otherHeroes.ElementAtOrDefault(slot) : 0);
+        }
     }
 }

@@ -23,20 +23,22 @@ sealed class Ledger(GameSession game)
         }
         foreach (Item item in game.Save.Items)
         {
-            ItemListConfig row = game.Config.GetItemListConfig(item.configId)!;
-            (string name, long value) = row switch
-            {
-                { HeroExp: > 0 } => ("books", row.HeroExp),
-                { DraugExp: > 0 } => ("essences", row.DraugExp),
-                { Type: (int)ItemType.EquipPart } => ("materials", row.Star),
-                { Type: (int)ItemType.HeroPart } => ("fragments", 1),
-                { Type: (int)EMPropType.CommonSpeedupProp } => ("minutes", long.Parse(row.Value) / 60),
-                _ => (row.Icon, 1),
-            };
+            (string name, long value) = GetNameAndValue(game.Config.GetItemListConfig(item.configId)!);
             amounts[name] = amounts.GetValueOrDefault(name) + value * item.count;
         }
         return amounts;
     }
+
+    /// <summary>Returns the name under which an item is counted, and the value of a single one.</summary>
+    private static (string Name, long Value) GetNameAndValue(ItemListConfig item) => item switch
+    {
+        { HeroExp: > 0 } => ("books", item.HeroExp),
+        { DraugExp: > 0 } => ("essences", item.DraugExp),
+        { Type: (int)ItemType.EquipPart } => ("materials", item.Star),
+        { Type: (int)ItemType.HeroPart } => ("fragments", 1),
+        { Type: (int)EMPropType.CommonSpeedupProp } => ("minutes", long.Parse(item.Value) / 60),
+        _ => (item.Icon, 1),
+    };
 
     /// <summary>Records the changes since the previous request.</summary>
     public void RecordChanges(string request)

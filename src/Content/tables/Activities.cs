@@ -199,18 +199,21 @@ static class ActivityTables
 
     private static void WriteChallengePrizes(TableSet tables)
     {
-        const int completeHero = 80;
+        const int fragmentsOfHero = 80, scorePerTier = 10, heroTier = 8, lastTier = 10;
         int fragment = HeroTables.Heroes.First(hero => hero.Rating == 3).Fragment;
-        for (int tier = 0; tier <= 10; tier++)
+        for (int tier = 0; tier <= lastTier; tier++)
         {
-            int count = tier < 8 ? tier * completeHero / 8 + 5 : completeHero + (tier - 8) * 10;
+            bool isHeroComplete = tier >= heroTier;
+            int count = isHeroComplete
+                ? fragmentsOfHero + (tier - heroTier) * 10
+                : fragmentsOfHero * tier / heroTier + 5;
             tables.Add(
                 new NewbieActivityIntegralConfig
                 {
                     ID = tier + 1,
                     ActivityID = ChallengeId,
                     Sort = tier + 1,
-                    Integral = tier * 10,
+                    Integral = tier * scorePerTier,
                     Award = Cell.Pair(fragment, count),
                 },
                 ChallengeId, tier + 1);

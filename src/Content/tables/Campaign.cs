@@ -146,7 +146,8 @@ static class CampaignTables
     private static void WriteWave(TableSet tables, CampaignNode node, int group, int wave)
     {
         bool hasMaster = node.IsLast && wave == node.Waves;
-        int count = hasMaster ? 3 : Math.Min(2 + (node.Index + wave) / 5, 3 + (node.Number + wave) % 3);
+        int normalCount = Math.Min(2 + (node.Index + wave) / 5, 3 + (node.Number + wave) % 3);
+        int count = hasMaster ? 3 : normalCount;
 
         double strength = GetStrength(node.Power, node.Index) * node.StrengthFactor;
         // Five enemies that attack at once are harder than their number suggests.
@@ -160,20 +161,23 @@ static class CampaignTables
             bool isMaster = hasMaster && place == 2;
             if (isMaster)
             {
-                int master = node.IsBoss ? node.Chapter.BossId : Monsters.Id(node.Chapter.Kinds[0], node.Chapter.Element);
-                WriteMonster(
-                    tables, group, wave, layout: count, place, master, EnemyStats.Master, grade: 2, strength, lifeDivisor);
+                AddEnemy(place, GetMaster(node), EnemyStats.Master, grade: 2);
                 continue;
             }
 
             MonsterKind kind = PickKind(node, wave, place);
             int monster = Monsters.Id(kind, PickElement(node, wave, place));
             bool isLeader = place == 1 && node.Index > 8;
-            WriteMonster(
-                tables, group, wave, layout: count, place, monster, GetStats(kind), grade: isLeader ? 1 : 0, strength,
-                lifeDivisor);
+            AddEnemy(place, monster, GetStats(kind), grade: isLeader ? 1 : 0);
         }
+
+        void AddEnemy(int place, int monster, EnemyStats stats, int grade) =>
+            WriteMonster(tables, group, wave, layout: count, place, monster, stats, grade, strength, lifeDivisor);
     }
+
+    /// <summary>Returns the strongest enemy of a dungeon: the boss of the chapter, or a monster of the first kind.</summary>
+    private static int GetMaster(CampaignNode node) =>
+        node.IsBoss ? node.Chapter.BossId : Monsters.Id(node.Chapter.Kinds[0], node.Chapter.Element);
 
     private static MonsterKind PickKind(CampaignNode node, int wave, int place)
     {

@@ -37,21 +37,26 @@ static class CampaignLoot
         foreach (HeroTables.Hero hero in Heroes)
             AddDrop(tables, hero.Fragment, 1, Cell.Range(hero.Fragment, 1, 2), weight: 1, Featured);
 
-        foreach (CampaignNode node in CampaignTables.Nodes.Where(node => node.Number == 1))
+        foreach (CampaignNode firstNode in CampaignTables.Nodes.Where(node => node.Number == 1))
         {
-            int vigor = node.Chapter.VigorCost;
-            int middleNode = node.Index + node.Chapter.NodesPerDungeon / 2;
-            double rareShare = node.Chapter.Number >= RareFindsFrom ? 1 / 3.0 : 0;
-            double bookExp = vigor * (20 + middleNode * middleNode / 2800.0);
-            WriteDropsWorth(tables, GetBookGroup(node), FirstBook, BookSizes, bookExp, rareShare);
-            if (node.Chapter.Number >= EssencesFrom)
-            {
-                double essenceExp = vigor * (1.5 + middleNode / 120.0);
-                WriteDropsWorth(tables, GetEssenceGroup(node), FirstEssence, EssenceSizes, essenceExp, rareShare);
-            }
-            WriteMaterials(tables, node);
-            WriteStarChests(tables, node);
+            WriteBooksAndEssences(tables, firstNode);
+            WriteMaterials(tables, firstNode);
+            WriteStarChests(tables, firstNode);
         }
+    }
+
+    private static void WriteBooksAndEssences(TableSet tables, CampaignNode node)
+    {
+        int vigor = node.Chapter.VigorCost;
+        int middleNode = node.Index + node.Chapter.NodesPerDungeon / 2;
+        double rareShare = node.Chapter.Number >= RareFindsFrom ? 1 / 3.0 : 0;
+
+        double bookExp = vigor * (20 + middleNode * middleNode / 2800.0);
+        WriteDropsWorth(tables, GetBookGroup(node), FirstBook, BookSizes, bookExp, rareShare);
+        if (node.Chapter.Number < EssencesFrom) return;
+
+        double essenceExp = vigor * (1.5 + middleNode / 120.0);
+        WriteDropsWorth(tables, GetEssenceGroup(node), FirstEssence, EssenceSizes, essenceExp, rareShare);
     }
 
     public static string GetFixedRewards(CampaignNode node) => Cell.List(
@@ -82,7 +87,6 @@ static class CampaignLoot
     /// </summary>
     public static void LinkItems(TableSet tables)
     {
-        const int maxNodes = 4;
         ILookup<string, CampaignNode> nodesByItem = FindDroppingNodes(tables);
         IEnumerable<IntInt> trialRewards =
             tables.GetRows<DailyRaidConfig>().SelectMany(row => CityUtil.GetIntInt(row.InevitableDrop));
@@ -94,14 +98,25 @@ static class CampaignLoot
 
             List<string> links = [];
             if (trialItems.Contains(item.ItemID)) links.Add(Item.Trials);
-            IEnumerable<CampaignNode> nodes = nodesByItem[$"{item.ItemID}"]
-                .DistinctBy(node => item.IsFragment == 1 ? node.Dungeon : node.Chapter.Number).Take(maxNodes);
-            links.AddRange(nodes.Select(node => $"1;{node.DungeonId};{node.Number}"));
+            links.AddRange(GetNodeLinks(item, nodesByItem[$"{item.ItemID}"]));
 
             item.Output = links.Count > 0
                 ? item.Output.Replace(Item.Campaign, Cell.List(links))
                 : item.Output.Replace(Item.Campaign + '|', "");
         }
+    }
+
+    /// <summary>
+    /// Returns links to one node of each dungeon for fragments, and to one node of each chapter for other items.
+    /// </summary>
+    private static IEnumerable<string> GetNodeLinks(ItemListConfig item, IEnumerable<CampaignNode> nodes)
+    {
+        const int maxLinks = 4;
+        bool isFragment = item.IsFragment == 1;
+        return nodes
+            .DistinctBy(node => isFragment ? node.Dungeon : node.Chapter.Number)
+            .Take(maxLinks)
+            .Select(node => $"1;{node.DungeonId};{node.Number}");
     }
 
     /// <summary>Returns the first and last node of each dungeon, by the IDs of the items that they drop.</summary>
@@ -137,24 +152,26 @@ static class CampaignLoot
     private static void WriteDropsWorth(
         TableSet tables, int group, int firstItem, int[] sizes, double amount, double rareShare)
     {
-        // The weights add up to this number of fights.
+        // The weight of a drop is how often it occurs in this number of fights.
         const int fights = 10_000;
+        double totalAmount = fights * amount;
         int largestSize = sizes[^1];
-        int rareDrops = (int)Math.Round(fights * amount * rareShare / largestSize);
-        int normalDrops = fights - rareDrops;
+        int rareDrops = (int)Math.Round(totalAmount * rareShare / largestSize);
 
-        int size = Math.Max(Array.FindLastIndex(sizes, size => size <= amount), 0);
-        double averageCount = (fights * amount - rareDrops * largestSize) / normalDrops / sizes[size];
+        // All other fights share the rest. If it can't be divided evenly, some of them drop an extra item.
+        int normalDrops = fights - rareDrops;
+        int sizeIndex = Math.Max(Array.FindLastIndex(sizes, size => size <= amount), 0);
+        double averageCount = (totalAmount - rareDrops * largestSize) / normalDrops / sizes[sizeIndex];
         int count = (int)averageCount;
         int dropsWithExtraItem = (int)Math.Round((averageCount - count) * normalDrops);
 
-        int item = firstItem + size;
-        AddDrop(tables, group, 1, Cell.Range(item, count + 1, count + 1), weight: dropsWithExtraItem, Shown);
-        AddDrop(
-            tables, group, 2, count == 0 ? "0" : Cell.Range(item, count, count), weight: normalDrops - dropsWithExtraItem,
-            shown: 0);
-        if (rareDrops > 0)
-            AddDrop(tables, group, 3, Cell.Range(firstItem + sizes.Length - 1, 1, 1), weight: rareDrops, Shown);
+        int item = firstItem + sizeIndex;
+        int rareItem = firstItem + sizes.Length - 1;
+        string normalDrop = count == 0 ? "0" : Cell.Range(item, count, count);
+        string dropWithExtraItem = Cell.Range(item, count + 1, count + 1);
+        AddDrop(tables, group, sort: 1, dropWithExtraItem, weight: dropsWithExtraItem, Shown);
+        AddDrop(tables, group, sort: 2, normalDrop, weight: normalDrops - dropsWithExtraItem, shown: 0);
+        if (rareDrops > 0) AddDrop(tables, group, sort: 3, Cell.Range(rareItem, 1, 1), weight: rareDrops, Shown);
     }
 
     /// <summary>

@@ -42,34 +42,58 @@ static class CityTables
 
     public static void Write(TableSet tables)
     {
-        foreach ((EMBuildingType type, string picture, int opensAt, int priority) in BuildingTypes)
-        {
-            tables.Add(new CityBuildingBuildConfig
-            {
-                BuildID = (int)type,
-                InitialLv = 1,
-                TopLv = MaxLevel,
-                Name = $"Building{(int)type:00}Name",
-                Describe = $"Building{(int)type:00}Describe",
-                Resource = picture,
-                UnlockLv = opensAt,
-                BuildPriority = priority,
-            }, (int)type);
-            if (!CityRules.IsResourceBuilding(type)) AddPlot(tables, (int)type, picture, type);
-        }
-        int address = 101;
-        foreach ((string shadow, string[] places, int opensAt) in Fields)
-            foreach (string place in places)
-                AddPlot(tables, address++, place, None, shadow, opensAt);
-
-        // One builder is permanent, one can be hired for three days, and one comes with a VIP level.
-        tables.Add(new CityBuildingQueueConfig { Sort = 1, Type = CityRules.PermanentBuilder }, 1);
-        tables.Add(new CityBuildingQueueConfig { Sort = 2, Type = 3, UnlockCost = "1;150", UnlockTime = 3 * 86400 }, 2);
-        tables.Add(new CityBuildingQueueConfig { Sort = 3, Type = CityRules.VipBuilder }, 3);
-
-        CityLevelTables.Write(tables, BuildingTypes.Select(kind => (kind.Type, kind.Picture)));
+        WriteBuildings(tables);
+        WriteFields(tables);
+        WriteBuilders(tables);
+        CityLevelTables.Write(tables, BuildingTypes.Select(building => (building.Type, building.Picture)));
         CityCampTables.Write(tables);
         CityTechnologyTables.Write(tables);
+    }
+
+    /// <summary>Writes the types of buildings, and the plots of those that can only be built in one place.</summary>
+    private static void WriteBuildings(TableSet tables)
+    {
+        foreach ((EMBuildingType type, string picture, int unlockLevel, int priority) in BuildingTypes)
+        {
+            tables.Add(
+                new CityBuildingBuildConfig
+                {
+                    BuildID = (int)type,
+                    InitialLv = 1,
+                    TopLv = MaxLevel,
+                    Name = $"Building{(int)type:00}Name",
+                    Describe = $"Building{(int)type:00}Describe",
+                    Resource = picture,
+                    UnlockLv = unlockLevel,
+                    BuildPriority = priority,
+                },
+                (int)type);
+            if (!CityRules.IsResourceBuilding(type)) AddPlot(tables, (int)type, picture, type);
+        }
+    }
+
+    private static void WriteFields(TableSet tables)
+    {
+        int id = 101;
+        foreach ((string shadow, string[] places, int unlockLevel) in Fields)
+        {
+            foreach (string place in places)
+            {
+                AddPlot(tables, id, place, None, shadow, unlockLevel);
+                id++;
+            }
+        }
+    }
+
+    /// <summary>
+    /// Writes the three builders. One is permanent, one can be hired for three days, and one comes with a VIP level.
+    /// </summary>
+    private static void WriteBuilders(TableSet tables)
+    {
+        const int day = 86400;
+        tables.Add(new CityBuildingQueueConfig { Sort = 1, Type = CityRules.PermanentBuilder }, 1);
+        tables.Add(new CityBuildingQueueConfig { Sort = 2, Type = 3, UnlockCost = "1;150", UnlockTime = 3 * day }, 2);
+        tables.Add(new CityBuildingQueueConfig { Sort = 3, Type = CityRules.VipBuilder }, 3);
     }
 
     private static void AddPlot(

@@ -46,7 +46,7 @@ static class CityCampTables
 
     private static int GetElement(int place) => (place - 1) % Elements.Count + 1;
 
-    /// <summary>Returns how many plain units a unit stands for, both in cost and in yield.</summary>
+    /// <summary>Returns the factor for a unit's cost and yield, compared with a plain unit.</summary>
     private static int GetMultiplier(int place) => place > Elements.Count ? 3 : 1;
 
     /// <summary>
@@ -56,16 +56,23 @@ static class CityCampTables
     {
         int element = GetElement(place);
         int multiplier = GetMultiplier(place);
-        string description = multiplier == 1 ? "HeroCallDescribe" : "GreatHeroCallDescribe";
         int output = AddUnit(
-            tables, HeroTrainingCamp, place, unit: place, $"HeroCall{place}Name", description,
-            $"tech-mastery-{Elements.GetName(element)}", seconds: 7200, food: 8000, people: 16);
+            tables, HeroTrainingCamp, place,
+            unit: place,
+            name: $"HeroCall{place}Name",
+            description: multiplier == 1 ? "HeroCallDescribe" : "GreatHeroCallDescribe",
+            icon: $"tech-mastery-{Elements.GetName(element)}",
+            seconds: 7200, food: 8000, people: 16);
 
         IEnumerable<HeroTables.Hero> heroes = HeroTables.Heroes.Where(hero => hero.Element == element);
         WriteOutput(tables, output, [.. heroes.Select(GetFragments)]);
 
-        (string Item, int Weight) GetFragments(HeroTables.Hero hero) =>
-            (Cell.Range(hero.Fragment, multiplier, 3 * multiplier), 60 / (hero.Rating * hero.Rating));
+        (string Item, int Weight) GetFragments(HeroTables.Hero hero)
+        {
+            string fragments = Cell.Range(hero.Fragment, multiplier, 3 * multiplier);
+            int weight = 60 / (hero.Rating * hero.Rating);
+            return (fragments, weight);
+        }
     }
 
     /// <summary>Writes a unit of soldiers. Some of the recruits have a higher rating.</summary>

@@ -11,47 +11,44 @@ static class CityTechnologyTables
     private const int Hero = 1, City = 2;
     private const int Amount = 0, Rate = 1;
 
-    /// <summary>
-    /// Technologies for fights, in the order of their nodes. The step is what each level adds to the attribute.
-    /// </summary>
-    private static readonly (int Attribute, int Mode, float Step, string Icon, int AcademyLevel, int[] Prerequisites)[] Military =
+    /// <summary>Technologies for fights, in the order of their nodes.</summary>
+    private static readonly Technology[] Military =
     [
-        ((int)Attack, Rate, .01f, "tech-hero-attack", 1, []),
-        ((int)Defense, Rate, .01f, "tech-hero-defence", 1, []),
-        ((int)Life, Rate, .01f, "tech-hero-life", 2, [1, 2]),
-        ((int)ToRedHarmStrength, Rate, .01f, "tech-mastery-flame", 4, [3]),
-        ((int)ToPurpleHarmStrength, Rate, .01f, "tech-mastery-rune", 4, [3]),
-        ((int)ToGreenHarmStrength, Rate, .01f, "tech-mastery-leaf", 5, [3]),
-        ((int)ToYellowHarmStrength, Rate, .01f, "tech-mastery-sun", 5, [3]),
-        ((int)ToBlueHarmStrength, Rate, .01f, "tech-mastery-drop", 5, [3]),
-        ((int)Crit, Amount, 100, "tech-hero-critical", 7, [4, 5]),
-        ((int)Block, Amount, 100, "tech-armour", 7, [7, 8]),
-        ((int)HealingStrength, Amount, 100, "tech-healing", 8, [6]),
-        ((int)CritStrength, Amount, 200, "tech-soldier-critical", 9, [9]),
-        ((int)Attack, Rate, .015f, "tech-soldier-attack", 11, [12]),
-        ((int)Defense, Rate, .015f, "tech-soldier-defence", 11, [10]),
-        ((int)Life, Rate, .015f, "tech-soldier-life", 13, [13, 14]),
+        new((int)Attack, Rate, .01f, "tech-hero-attack", 1, []),
+        new((int)Defense, Rate, .01f, "tech-hero-defence", 1, []),
+        new((int)Life, Rate, .01f, "tech-hero-life", 2, [1, 2]),
+        new((int)ToRedHarmStrength, Rate, .01f, "tech-mastery-flame", 4, [3]),
+        new((int)ToPurpleHarmStrength, Rate, .01f, "tech-mastery-rune", 4, [3]),
+        new((int)ToGreenHarmStrength, Rate, .01f, "tech-mastery-leaf", 5, [3]),
+        new((int)ToYellowHarmStrength, Rate, .01f, "tech-mastery-sun", 5, [3]),
+        new((int)ToBlueHarmStrength, Rate, .01f, "tech-mastery-drop", 5, [3]),
+        new((int)Crit, Amount, 100, "tech-hero-critical", 7, [4, 5]),
+        new((int)Block, Amount, 100, "tech-armour", 7, [7, 8]),
+        new((int)HealingStrength, Amount, 100, "tech-healing", 8, [6]),
+        new((int)CritStrength, Amount, 200, "tech-soldier-critical", 9, [9]),
+        new((int)Attack, Rate, .015f, "tech-soldier-attack", 11, [12]),
+        new((int)Defense, Rate, .015f, "tech-soldier-defence", 11, [10]),
+        new((int)Life, Rate, .015f, "tech-soldier-life", 13, [13, 14]),
     ];
 
     /// <summary>Technologies for the city. They improve the attributes in <see cref="CityBonuses"/>.</summary>
-    private static readonly
-        (int Attribute, int Mode, float Step, string Icon, int AcademyLevel, int[] Prerequisites)[] Development =
+    private static readonly Technology[] Development =
     [
-        (1, Rate, .04f, "tech-farming", 1, []),
-        (3, Rate, .04f, "tech-mining", 1, []),
-        (11, Rate, -.02f, "tech-building-speed", 2, [1, 2]),
-        (5, Rate, .05f, "tech-march-supplies", 3, [1]),
-        (7, Rate, .05f, "tech-trade", 3, [2]),
-        (19, Rate, -.02f, "tech-research-speed", 4, [3]),
-        (9, Rate, .05f, "tech-storage", 5, [4, 5]),
-        (17, Rate, -.02f, "tech-soldier-speed", 6, [6]),
-        (15, Rate, -.02f, "tech-hero-speed", 6, [6]),
-        (8, Rate, .05f, "tech-housing", 7, [7]),
-        (18, Rate, -.02f, "tech-training-speed", 8, [8]),
-        (16, Rate, -.02f, "tech-training-speed", 8, [9]),
-        (12, Rate, -.015f, "tech-alliance-help", 10, [10]),
-        (20, Rate, -.015f, "tech-arena", 11, [11, 12]),
-        (10, Rate, .02f, "tech-protection", 12, [13]),
+        new(1, Rate, .04f, "tech-farming", 1, []),
+        new(3, Rate, .04f, "tech-mining", 1, []),
+        new(11, Rate, -.02f, "tech-building-speed", 2, [1, 2]),
+        new(5, Rate, .05f, "tech-march-supplies", 3, [1]),
+        new(7, Rate, .05f, "tech-trade", 3, [2]),
+        new(19, Rate, -.02f, "tech-research-speed", 4, [3]),
+        new(9, Rate, .05f, "tech-storage", 5, [4, 5]),
+        new(17, Rate, -.02f, "tech-soldier-speed", 6, [6]),
+        new(15, Rate, -.02f, "tech-hero-speed", 6, [6]),
+        new(8, Rate, .05f, "tech-housing", 7, [7]),
+        new(18, Rate, -.02f, "tech-training-speed", 8, [8]),
+        new(16, Rate, -.02f, "tech-training-speed", 8, [9]),
+        new(12, Rate, -.015f, "tech-alliance-help", 10, [10]),
+        new(20, Rate, -.015f, "tech-arena", 11, [11, 12]),
+        new(10, Rate, .02f, "tech-protection", 12, [13]),
     ];
 
     public static void Write(TableSet tables)
@@ -60,43 +57,47 @@ static class CityTechnologyTables
         WriteTree(tables, EMResearchType.Development, City, Development);
     }
 
-    private static void WriteTree(
-        TableSet tables, EMResearchType tree, int family,
-        (int Attribute, int Mode, float Step, string Icon, int AcademyLevel, int[] Prerequisites)[] technologies)
+    private static void WriteTree(TableSet tables, EMResearchType tree, int family, Technology[] technologies)
     {
         const int prerequisiteLevel = 3;
         for (int node = 1; node <= technologies.Length; node++)
         {
-            var technology = technologies[node - 1];
+            Technology technology = technologies[node - 1];
             IEnumerable<string> prerequisites =
                 technology.Prerequisites.Select(other => Cell.Pair(GetId(tree, other), prerequisiteLevel));
             int id = GetId(tree, node);
-            tables.Add(new CityBuildingAcademyConfig
-            {
-                ScienceID = id,
-                Type = (int)tree,
-                Node = node,
-                PreconditionNode = Cell.List(prerequisites),
-                UnlockLv = technology.AcademyLevel,
-                Name = $"Technology{id}Name",
-                Icon = technology.Icon,
-                TopLevel = MaxLevel,
-            }, id);
-
-            for (int level = 0; level <= MaxLevel; level++)
-            {
-                float bonus = technology.Step * level;
-                var row = new CityBuildingAcademyScienceLevelUpConfig
+            tables.Add(
+                new CityBuildingAcademyConfig
                 {
                     ScienceID = id,
-                    Level = level,
-                    Attribute = FormattableString.Invariant($"{family};{technology.Attribute};{technology.Mode};{bonus:0.###}"),
-                    Describe = $"Technology{id}Describe",
-                    Fighting = family == Hero ? 40 * level * technology.AcademyLevel : 0,
-                };
-                if (level < MaxLevel) SetPrice(row, rank: technology.AcademyLevel + level);
-                tables.Add(row, id, level);
-            }
+                    Type = (int)tree,
+                    Node = node,
+                    PreconditionNode = Cell.List(prerequisites),
+                    UnlockLv = technology.AcademyLevel,
+                    Name = $"Technology{id}Name",
+                    Icon = technology.Icon,
+                    TopLevel = MaxLevel,
+                },
+                id);
+            WriteLevels(tables, id, family, technology);
+        }
+    }
+
+    private static void WriteLevels(TableSet tables, int id, int family, Technology technology)
+    {
+        for (int level = 0; level <= MaxLevel; level++)
+        {
+            float bonus = technology.Step * level;
+            var row = new CityBuildingAcademyScienceLevelUpConfig
+            {
+                ScienceID = id,
+                Level = level,
+                Attribute = FormattableString.Invariant($"{family};{technology.Attribute};{technology.Mode};{bonus:0.###}"),
+                Describe = $"Technology{id}Describe",
+                Fighting = family == Hero ? 40 * level * technology.AcademyLevel : 0,
+            };
+            if (level < MaxLevel) SetPrice(row, rank: technology.AcademyLevel + level);
+            tables.Add(row, id, level);
         }
     }
 
@@ -110,4 +111,11 @@ static class CityTechnologyTables
     }
 
     public static int GetId(EMResearchType tree, int place) => 100 * (int)tree + place;
+
+    /// <param name="Mode">Whether the technology adds an amount or a percentage to the attribute.</param>
+    /// <param name="Step">Bonus of each level.</param>
+    /// <param name="AcademyLevel">Level of the academy that unlocks the technology.</param>
+    /// <param name="Prerequisites">Nodes of the technologies that are required.</param>
+    private sealed record Technology(
+        int Attribute, int Mode, float Step, string Icon, int AcademyLevel, int[] Prerequisites);
 }

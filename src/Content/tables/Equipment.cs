@@ -113,20 +113,23 @@ static class EquipmentTables
         }.AddTo(tables);
 
         string mainBonus = Cell.Flat(bonus, amount * GetSetFactor(set));
-        string attributes = name switch
-        {
-            "ring" => Cell.List(mainBonus, Cell.Flat(Crit, 50 * number)),
-            "boots" => Cell.List(mainBonus, Cell.Flat(AntiCrit, 50 * number)),
-            "shield" => Cell.List(mainBonus, Cell.Flat(Block, 50 * number)),
-            _ => mainBonus,
-        };
+        string attributes = AddSecondBonus(name, mainBonus, secondAmount: 50 * number);
         tables.Add(new EquipListConfig { EquipID = id, Attribute = attributes }, id);
 
-        string mainMaterial = set < FirstLateSet ? early : late;
-        string[] parts =
-            [Cell.Pair(GetMaterialId(mainMaterial), 2 + set), Cell.Pair(GetMaterialId(SecondMaterials[set]), 1 + set)];
+        int mainMaterial = GetMaterialId(set < FirstLateSet ? early : late);
+        int secondMaterial = GetMaterialId(SecondMaterials[set]);
+        string[] parts = [Cell.Pair(mainMaterial, 2 + set), Cell.Pair(secondMaterial, 1 + set)];
         AddRecipe(tables, id, coins: 300 * number * number, parts);
     }
+
+    /// <summary>Adds the second bonus that some pieces have.</summary>
+    private static string AddSecondBonus(string piece, string mainBonus, int secondAmount) => piece switch
+    {
+        "ring" => Cell.List(mainBonus, Cell.Flat(Crit, secondAmount)),
+        "boots" => Cell.List(mainBonus, Cell.Flat(AntiCrit, secondAmount)),
+        "shield" => Cell.List(mainBonus, Cell.Flat(Block, secondAmount)),
+        _ => mainBonus,
+    };
 
     private static void AddRecipe(TableSet tables, int id, int coins, IEnumerable<string> parts) => tables.Add(
         new EquipCompoundConfig

@@ -30,6 +30,7 @@ static class FightBoards
         WriteItems(tables);
         WriteObstacles(tables);
         WriteDifficulty(tables);
+        WriteDifficultyAdjustments(tables);
         WriteLayouts(tables);
     }
 
@@ -106,20 +107,26 @@ static class FightBoards
                 level);
         }
 
-        // Teams that are too weak for a node get an easier board, and teams that are too strong a harder one.
+        static string FormatWeights(int[] groups, int level) =>
+            string.Join(';', groups.Select((weight, i) => (int)(weight * Math.Pow(1 - 0.06 * level, i + 1))));
+    }
+
+    /// <summary>
+    /// Writes how the difficulty depends on the team's power. Teams that are too weak for a node get an easier board, and teams
+    /// that are too strong get a harder one.
+    /// </summary>
+    private static void WriteDifficultyAdjustments(TableSet tables)
+    {
         const int powerEvent = 4;
-        (int MaxPowerRatio, int Shift)[] steps =
+        (int MaxPowerRatio, int Change)[] steps =
             [(6000, -3), (7500, -2), (9000, -1), (11500, 0), (14000, 1), (18000, 2), (1000000, 3)];
         for (int step = 1; step <= steps.Length; step++)
         {
-            (int maxPowerRatio, int shift) = steps[step - 1];
+            (int maxPowerRatio, int change) = steps[step - 1];
             tables.Add(
-                new SceneDifficultyControlConfig { Event = powerEvent, Value = maxPowerRatio, Integral = shift },
+                new SceneDifficultyControlConfig { Event = powerEvent, Value = maxPowerRatio, Integral = change },
                 powerEvent, step);
         }
-
-        static string FormatWeights(int[] groups, int level) =>
-            string.Join(';', groups.Select((weight, i) => (int)(weight * Math.Pow(1 - 0.06 * level, i + 1))));
     }
 
     private static void WriteLayouts(TableSet tables)

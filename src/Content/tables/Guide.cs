@@ -170,7 +170,7 @@ static class GuideTables
             }
         }
 
-        bool hasTapModeSteps = tapModeSteps.Count < steps.Count;
+        bool differsInTapMode = tapModeSteps.Count < steps.Count;
         tables.Add(
             new GuideParagraphConfig
             {
@@ -182,7 +182,7 @@ static class GuideTables
                 IfDirectTrigger = "0",
                 JumpPart = "0",
                 GuideContent = Cell.List(steps),
-                GuideContent_ClickMode = hasTapModeSteps ? Cell.List(tapModeSteps) : "",
+                GuideContent_ClickMode = differsInTapMode ? Cell.List(tapModeSteps) : "",
                 StartOperate = FormatCommands(lesson.Parts),
                 EndOperate = endCommands,
             },
@@ -233,7 +233,7 @@ static class GuideTables
     };
 
     /// <summary>
-    /// Writes a dialogue. If the narrator speaks, the people stand in front of a picture. Otherwise, they stand above a page that
+    /// Writes a dialogue. If it has a narrator, the speakers stand in front of a picture. Otherwise, they stand above a page that
     /// fills with text.
     /// </summary>
     private static Dialogue WriteDialogue(TableSet tables, int id, string name, Speaker[] lines)
@@ -252,11 +252,10 @@ static class GuideTables
         }
 
         bool isScene = lines.Any(line => line.Role == narrator);
-        List<int> people = [];
+        List<int> people = [.. lines.Select(line => line.Role).Where(role => role != narrator).Distinct()];
         for (int line = firstLine; line <= lines.Length; line++)
         {
             (int role, GuideFace face) = (lines[line - 1].Role, lines[line - 1].Face);
-            if (role != narrator && !people.Contains(role)) people.Add(role);
 
             // The first person stands on the left, the second on the right, and so on.
             int side = Math.Max(people.IndexOf(role), 0) % 2;

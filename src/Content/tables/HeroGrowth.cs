@@ -76,51 +76,54 @@ static class HeroGrowth
 
     private static void WriteQualities(TableSet tables, HeroTables.Hero hero)
     {
-        double attack = 0, defense = 0, life = 0;
+        const int extraLevels = 4;
+        double keptAttack = 0, keptDefense = 0, keptLife = 0;
         for (int quality = 0; quality <= MaxQuality; quality++)
         {
-            double level = LevelShare * Math.Pow(LevelShareGrowth, quality);
+            double levelShare = LevelShare * Math.Pow(LevelShareGrowth, quality);
             tables.Add(
                 new RoleQualityUpConfig
                 {
                     RoleID = hero.Id,
                     Quality = quality,
                     InheritRatio = MinHelp + (MaxHelp - MinHelp) * quality / MaxQuality,
-                    AttributeGrow = FormatBonuses(hero.Attack * level, hero.Defense * level, hero.Life * level),
-                    Attribute = FormatBonuses(attack, defense, life),
+                    AttributeGrow = FormatBonuses(hero.Attack * levelShare, hero.Defense * levelShare, hero.Life * levelShare),
+                    Attribute = FormatBonuses(keptAttack, keptDefense, keptLife),
                     EquipList = Cell.Numbers(EquipmentTables.GetPieces(quality)),
                 },
                 hero.Id, quality);
 
-            // The hero keeps the bonuses from the maximum level and the equipment, and gets a small bonus on top.
-            double kept = level * (MaxLevels[quality] + 4);
-            attack += hero.Attack * kept + EquipmentTables.GetTotalBonus(Attack, quality);
-            defense += hero.Defense * kept + EquipmentTables.GetTotalBonus(Defense, quality);
-            life += hero.Life * kept + EquipmentTables.GetTotalBonus(Life, quality);
+            // Promoted heroes keep the bonuses from all levels and equipment of this quality, and get some extra levels on top.
+            double keptShare = levelShare * (MaxLevels[quality] + extraLevels);
+            keptAttack += hero.Attack * keptShare + EquipmentTables.GetTotalBonus(Attack, quality);
+            keptDefense += hero.Defense * keptShare + EquipmentTables.GetTotalBonus(Defense, quality);
+            keptLife += hero.Life * keptShare + EquipmentTables.GetTotalBonus(Life, quality);
         }
     }
 
     private static void WriteStars(TableSet tables, HeroTables.Hero hero)
     {
-        int fragments = 0, coins = 0;
+        double initialShare = Stars[hero.FirstStar - 1].Share;
+        int totalFragments = 0, totalCoins = 0;
         for (int star = 1; star <= HeroTables.MaxStar; star++)
         {
-            (int upFragments, int upCoins, double share) = Stars[star - 1];
-            fragments += upFragments;
-            coins += upCoins;
-            share -= Stars[hero.FirstStar - 1].Share;
+            (int fragments, int coins, double totalShare) = Stars[star - 1];
+            totalFragments += fragments;
+            totalCoins += coins;
             if (star < hero.FirstStar) continue;
+
+            double share = totalShare - initialShare;
             tables.Add(
                 new RoleStarUpConfig
                 {
                     RoleID = hero.Id,
                     Star = star,
                     Attribute = FormatBonuses(hero.Attack * share, hero.Defense * share, hero.Life * share),
-                    UpFragment = upFragments,
-                    TotalFragment = fragments,
-                    UpConsume = upCoins,
-                    TotalConsume = coins,
-                    ConsumeList = Cell.Pair((int)Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY, upCoins),
+                    UpFragment = fragments,
+                    TotalFragment = totalFragments,
+                    UpConsume = coins,
+                    TotalConsume = totalCoins,
+                    ConsumeList = Cell.Pair((int)Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins),
                 },
                 hero.Id, star);
         }

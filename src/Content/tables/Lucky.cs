@@ -34,7 +34,8 @@ static class LuckyTables
             IEnumerable<HeroTables.Hero> heroes = HeroTables.Heroes.Where(hero => hero.Element == element);
             WriteHeroes(tables, WeeklyDraws + element, WeeklyDraws + 10 + element, heroes);
         }
-        WriteSky(tables);
+        WriteFeaturedHeroes(tables);
+        WriteConstellations(tables);
     }
 
     /// <summary>
@@ -144,8 +145,8 @@ static class LuckyTables
         }
     }
 
-    /// <summary>Writes the banners for heroes in the weekly pool, and the constellations above the water.</summary>
-    private static void WriteSky(TableSet tables)
+    /// <summary>Writes the heroes that banners of the weekly pool show.</summary>
+    private static void WriteFeaturedHeroes(TableSet tables)
     {
         foreach (HeroTables.Hero hero in HeroTables.Heroes)
         {
@@ -159,8 +160,14 @@ static class LuckyTables
                 },
                 hero.Id);
         }
+    }
+
+    /// <summary>Writes the constellations in the sky of the lucky draw. They're spread evenly around the player.</summary>
+    private static void WriteConstellations(TableSet tables)
+    {
         for (int i = 0; i < Constellations.Length; i++)
         {
+            int pitch = i % 3 * 8 - 8;
             int yaw = i * 360 / Constellations.Length;
             tables.Add(
                 new LuckyDrawConstellationConfig
@@ -169,7 +176,7 @@ static class LuckyTables
                     Name = $"Constellation{i + 1}",
                     Icon = "stars-" + Constellations[i],
                     Positions = "0;0;0",
-                    Focus = $"{i % 3 * 8 - 8};{yaw};0",
+                    Focus = $"{pitch};{yaw};0",
                 },
                 i + 1);
         }

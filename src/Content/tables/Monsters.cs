@@ -44,7 +44,6 @@ static class Monsters
         }
     }
 
-    /// <summary>Writes an enemy with a certain name and picture.</summary>
     public static void WriteMonster(TableSet tables, int id, MonsterKind kind, int element, string picture, string name)
     {
         tables.Add(
@@ -79,8 +78,13 @@ static class Monsters
                 AutoSkillList = kind == MonsterKind.Troll ? $"0;{id * 10 + 3}" : "0",
             },
             id);
+        WriteSkills(tables, id, kind, element);
+    }
 
-        SkillWriter Skill(int slot) => new(tables, id * 10 + slot, Elements.GetName(element));
+    private static void WriteSkills(TableSet tables, int monster, MonsterKind kind, int element)
+    {
+        SkillWriter Skill(int slot) => new(tables, monster * 10 + slot, Elements.GetName(element));
+
         Skill(1).AsNormalAttack(aim: kind is MonsterKind.Wraith or MonsterKind.Raven ? "6" : "5");
         switch (kind)
         {

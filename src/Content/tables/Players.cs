@@ -24,6 +24,7 @@ static class PlayerTables
         WriteFunctions(tables);
         WritePrices(tables);
         WritePortraits(tables);
+        WriteFrames(tables);
         WriteLanguages(tables);
     }
 
@@ -90,30 +91,40 @@ static class PlayerTables
         }
     }
 
-    /// <summary>Writes portraits and frames. Each hero unlocks a portrait.</summary>
+    /// <summary>Writes the portraits that players can choose from. Each hero unlocks one.</summary>
     private static void WritePortraits(TableSet tables)
     {
-        const int portrait = 1, frame = 2;
-        const int basic = 1, ofHeroes = 2, ofArena = 2, ofVip = 3;
+        const int portrait = 1, basicGroup = 1, heroGroup = 2;
+        for (int i = 1; i <= 8; i++) AddHead(tables, 100 + i, portrait, basicGroup, $"portrait-{i}", HeadUnlock.Free);
 
-        for (int i = 1; i <= 8; i++) Add(100 + i, portrait, basic, $"portrait-{i}", HeadUnlock.Free);
-        foreach (RoleListConfig hero in tables.GetRows<RoleListConfig>().Where(role => role.FragmentID != 0))
-            Add(hero.RoleID, portrait, ofHeroes, hero.Head, HeadUnlock.Hero);
-        for (int i = 1; i <= 4; i++) Add(200 + i, frame, basic, $"frame-{i}", HeadUnlock.Free);
-        for (int i = 1; i <= 4; i++) Add(204 + i, frame, ofArena, $"frame-{4 + i}", HeadUnlock.ArenaGrade, 2 * i);
-        for (int i = 1; i <= 4; i++) Add(208 + i, frame, ofVip, $"frame-{8 + i}", HeadUnlock.VipLevel, 3 * i);
-
-        void Add(int id, int type, int group, string picture, HeadUnlock by, int level = 0) => tables.Add(
-            new PlayerHeadConfig
-            {
-                HeadID = id,
-                Type = type,
-                classify = group,
-                Icon = picture,
-                Unlock = Cell.Numbers((int)by, level),
-            },
-            id);
+        IEnumerable<RoleListConfig> heroes = tables.GetRows<RoleListConfig>().Where(role => role.FragmentID != 0);
+        foreach (RoleListConfig hero in heroes)
+            AddHead(tables, hero.RoleID, portrait, heroGroup, hero.Head, HeadUnlock.Hero);
     }
+
+    /// <summary>Writes the frames for portraits. Most of them require an arena grade or a VIP level.</summary>
+    private static void WriteFrames(TableSet tables)
+    {
+        const int frame = 2, basicGroup = 1, arenaGroup = 2, vipGroup = 3;
+        for (int i = 1; i <= 4; i++)
+            AddHead(tables, 200 + i, frame, basicGroup, $"frame-{i}", HeadUnlock.Free);
+        for (int i = 1; i <= 4; i++)
+            AddHead(tables, 204 + i, frame, arenaGroup, $"frame-{4 + i}", HeadUnlock.ArenaGrade, requiredLevel: 2 * i);
+        for (int i = 1; i <= 4; i++)
+            AddHead(tables, 208 + i, frame, vipGroup, $"frame-{8 + i}", HeadUnlock.VipLevel, requiredLevel: 3 * i);
+    }
+
+    private static void AddHead(
+        TableSet tables, int id, int type, int group, string picture, HeadUnlock condition, int requiredLevel = 0) => tables.Add(
+        new PlayerHeadConfig
+        {
+            HeadID = id,
+            Type = type,
+            classify = group,
+            Icon = picture,
+            Unlock = Cell.Numbers((int)condition, requiredLevel),
+        },
+        id);
 
     private static void WriteLanguages(TableSet tables)
     {

@@ -27,6 +27,13 @@ static class ShopTables
         (25, 310, 40, 180_000, 10, 3), (34, 470, 70, 500_000, 15, 2),
     ];
 
+    private static readonly Pack[] Packs =
+    [
+        new(PriceRatio: 8000, [(Goods.EightHours, 3), (Goods.Hour, 10), (Goods.Minutes, 20)]),
+        new(PriceRatio: 7000, [(Goods.HeroToken, 3), (Goods.AnyFragment, 20), (Goods.SoldierToken, 5)]),
+        new(PriceRatio: 5000, [(Goods.InheritanceRune, 1), (Goods.ItemToken, 10), (Goods.SweepTicket, 50)]),
+    ];
+
     public static void Write(TableSet tables)
     {
         ChestTables.Write(tables);
@@ -56,7 +63,9 @@ static class ShopTables
             List<string> links = [];
             foreach (string link in item.Output.Split('|'))
             {
-                bool isValid = link.Split(';') is not ["4", var tab, _] || tabs.Contains(int.Parse(tab));
+                string[] parts = link.Split(';');
+                bool isShopLink = parts is ["4", _, _];
+                bool isValid = !isShopLink || tabs.Contains(int.Parse(parts[1]));
                 if (isValid) links.Add(link);
                 else if (tabs.Length > 0) links.Add($"4;{tabs[0]};0");
             }
@@ -69,27 +78,21 @@ static class ShopTables
     /// </summary>
     private static void WritePacks(TableSet tables)
     {
-        (int Discount, (int Item, int Count)[] Content)[] packs =
-        [
-            (8000, [(Goods.EightHours, 3), (Goods.Hour, 10), (Goods.Minutes, 20)]),
-            (7000, [(Goods.HeroToken, 3), (Goods.AnyFragment, 20), (Goods.SoldierToken, 5)]),
-            (5000, [(Goods.InheritanceRune, 1), (Goods.ItemToken, 10), (Goods.SweepTicket, 50)]),
-        ];
-        for (int id = 1; id <= packs.Length; id++)
+        for (int id = 1; id <= Packs.Length; id++)
         {
-            (int discount, (int Item, int Count)[] content) = packs[id - 1];
-            double fullPrice = content.Sum(part => Goods.GetPrice(part.Item) * part.Count);
-            int price = Cell.Round(fullPrice * discount / 10000);
+            Pack pack = Packs[id - 1];
+            double fullPrice = pack.Items.Sum(item => Goods.GetPrice(item.Id) * item.Count);
+            int price = Cell.Round(fullPrice * pack.PriceRatio / 10000);
             tables.Add(
                 new BuiltInGiftPushConfig
                 {
                     PushID = id,
                     ShowTime = Day,
-                    ItemList = Cell.List(content.Select(part => Cell.Pair(part.Item, part.Count))),
+                    ItemList = Cell.List(pack.Items.Select(item => Cell.Pair(item.Id, item.Count))),
                     Banner = $"Gift{id}Bg",
                     Name = $"GiftPack{id}",
                     Describe = $"GiftPack{id}",
-                    Discount = discount,
+                    Discount = pack.PriceRatio,
                     Price = Cell.Amount(CURRENCY_TYPE_DIAMOND, price),
                 },
                 id);
@@ -123,16 +126,22 @@ static class ShopTables
     private static void WriteGeneral(Shelf shelf)
     {
         const int coinPack = 1301, coinsPerPack = 5000, expPerBook = 2500, runeOfChange = 1008;
-        shelf.AddSlot(limit: 10, [.. exchangeRates.Select(rate =>
-            new Offer(coinPack, 1, coinsPerPack / rate.Coins) { PlayerLevel = rate.Level })]);
-        shelf.AddSlot(limit: 5, [.. exchangeRates.Select(rate =>
-            new Offer(Goods.LargeBook, 1, expPerBook / rate.Exp) { PlayerLevel = rate.Level })]);
-        shelf.AddSlot(Goods.Hour, 1, limit: 10, SometimesReduced);
-        shelf.AddSlot(limit: 5, [.. exchangeRates.Select(rate =>
-            new Offer(Goods.Book, rate.Books, rate.Stored) { PlayerLevel = rate.Level, Currency = CURRENCY_TYPE_FOOD })]);
-        shelf.AddSlot(limit: 5, [.. from rate in exchangeRates
+        IEnumerable<Offer> coinPacks = exchangeRates.Select(rate =>
+            new Offer(coinPack, 1, coinsPerPack / rate.Coins) { PlayerLevel = rate.Level });
+        IEnumerable<Offer> largeBooks = exchangeRates.Select(rate =>
+            new Offer(Goods.LargeBook, 1, expPerBook / rate.Exp) { PlayerLevel = rate.Level });
+        IEnumerable<Offer> booksForFood = exchangeRates.Select(rate =>
+            new Offer(Goods.Book, rate.Books, rate.Stored) { PlayerLevel = rate.Level, Currency = CURRENCY_TYPE_FOOD });
+        IEnumerable<Offer> materialsForOre =
+            from rate in exchangeRates
             from material in EquipmentTables.PlainMaterials
-            select new Offer(material, rate.Materials, rate.Stored) { PlayerLevel = rate.Level, Currency = CURRENCY_TYPE_ORE }]);
+            select new Offer(material, rate.Materials, rate.Stored) { PlayerLevel = rate.Level, Currency = CURRENCY_TYPE_ORE };
+
+        shelf.AddSlot(limit: 10, [.. coinPacks]);
+        shelf.AddSlot(limit: 5, [.. largeBooks]);
+        shelf.AddSlot(Goods.Hour, 1, limit: 10, SometimesReduced);
+        shelf.AddSlot(limit: 5, [.. booksForFood]);
+        shelf.AddSlot(limit: 5, [.. materialsForOre]);
         shelf.AddSlot(Goods.EightHours, 1, limit: 3, SometimesReduced);
         shelf.AddSlot(Goods.SweepTicket, 10, NoLimit);
         shelf.AddSlot(Goods.ItemToken, 1, limit: 10, SometimesReduced);
@@ -141,13 +150,18 @@ static class ShopTables
         shelf.AddSlot(Goods.InheritanceRune, 1, limit: 1);
         shelf.AddSlot(limit: 1, new Offer(runeOfChange, 1, 20_000) { Currency = CURRENCY_TYPE_MONEY });
         shelf.AddSlot(Goods.VipCoin, 1, NoLimit);
+        WriteSpeedUpItems(shelf);
+    }
 
-        // The "Get More" button of speed-up items leads here.
-        int[] smallestSpeedUps = [Goods.BuilderMinutes, Goods.HeroMinutes, Goods.SoldierMinutes, Goods.ScholarMinutes];
-        foreach (int smallest in smallestSpeedUps)
+    /// <summary>Writes the items that the "Get More" button of speed-up items leads to.</summary>
+    private static void WriteSpeedUpItems(Shelf shelf)
+    {
+        const int sizes = 5;
+        int[] smallestItems = [Goods.BuilderMinutes, Goods.HeroMinutes, Goods.SoldierMinutes, Goods.ScholarMinutes];
+        foreach (int smallest in smallestItems)
         {
             shelf.AddSlot(smallest, 12, limit: 3);
-            for (int size = 1; size < 5; size++) shelf.AddSlot(smallest + size, 1, limit: 3);
+            for (int size = 1; size < sizes; size++) shelf.AddSlot(smallest + size, 1, limit: 3);
         }
     }
 
@@ -196,6 +210,9 @@ static class ShopTables
     /// <summary>Returns the fragment of the hero with the highest rating in a role.</summary>
     private static int GetBestFragment(HeroRole role) =>
         HeroTables.Heroes.Where(hero => hero.Role == role).MaxBy(hero => hero.Rating)!.Fragment;
+
+    /// <param name="PriceRatio">Price compared with the total price of the items, in hundredths of a percent.</param>
+    private sealed record Pack(int PriceRatio, (int Id, int Count)[] Items);
 
     private sealed record Offer(int Item, int Count, int Price)
     {

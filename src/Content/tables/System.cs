@@ -17,7 +17,7 @@ static class SystemTables
             tables.Add(new DirtywordsListConfig { ID = i + 1, Dirtywords = ForbiddenWords[i] }, i + 1);
     }
 
-    /// <summary>Writes which currencies the resource bar shows on each screen. There's room for five.</summary>
+    /// <summary>Writes which currencies the resource bar shows on each screen. The bar has room for five.</summary>
     private static void WriteResourceBar(TableSet tables)
     {
         const int on = 1;

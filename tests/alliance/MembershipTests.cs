@@ -51,7 +51,7 @@ public sealed class MembershipTests : AllianceScreens
     public void Players_receive_the_items_displayed_in_the_alliance_gift()
     {
         int[] itemIds = [.. ConfigDataMgr.Instance.ItemListConfigs.Value!.Keys.Order()];
-        int[] oldCounts = [.. itemIds.Select(CountItems)];
+        Dictionary<int, int> oldCounts = itemIds.ToDictionary(id => id, CountItems);
         // The gift appears when the player returns to the alliance screen.
         Screens.CloseUI(ComDef.AllianceUI);
         Game.Online.WaitUntil(() => Model.HasGift);
@@ -61,7 +61,8 @@ public sealed class MembershipTests : AllianceScreens
         IEnumerable<(int Id, int Count)> shown = gift.m_Middle.m_rewardList.Children.Cast<Common.UI_ItemCell>()
             .Select(cell => (cell._configId, int.Parse(cell.m_Count.Text)));
         IEnumerable<(int Id, int Count)> received = itemIds
-            .Select((id, i) => (Id: id, Count: CountItems(id) - oldCounts[i])).Where(item => item.Count != 0);
+            .Select(id => (Id: id, Count: CountItems(id) - oldCounts[id]))
+            .Where(item => item.Count != 0);
         Assert.Equal(shown.Order(), received);
         Assert.False(Model.HasGift);
 

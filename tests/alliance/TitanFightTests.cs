@@ -127,13 +127,14 @@ public sealed class TitanFightTests : IDisposable
         Assert.Equal($"{Model.LastTitanResult!.myRank!.attackDamage}", result.m_InjuryText.Text);
 
         List<Item> rewards = Model.LastTitanResult.itemList!.item;
-        Assert.Equal(
-            promised.GroupBy(item => item.Id).Select(items => (items.Key, items.Sum(item => item.Count))).Order(),
-            rewards.Select(item => (item.configId, item.count)).Order());
-        Assert.Equal(
-            rewards.Select(item => $"{item.count}"),
-            result.m_RewardParent.Children.Select(cell => ((UI_PropItemCell)cell).m_ItemBtn.m_Count)
-                .Where(count => count.VisibleInTree).Select(count => count.Text));
+        IEnumerable<(int Id, int Count)> promisedTotals =
+            promised.GroupBy(item => item.Id).Select(items => (items.Key, items.Sum(item => item.Count)));
+        Assert.Equal(promisedTotals.Order(), rewards.Select(item => (item.configId, item.count)).Order());
+
+        IEnumerable<Text> countTexts = result.m_RewardParent.Children.Select(cell => ((UI_PropItemCell)cell).m_ItemBtn.m_Count);
+        IEnumerable<string> shownCounts = countTexts.Where(text => text.VisibleInTree).Select(text => text.Text);
+        Assert.Equal(rewards.Select(item => $"{item.count}"), shownCounts);
+
         int coinReward = rewards.Find(item => item.configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_UNION_MONEY)!.count;
         Assert.Equal(coins + coinReward, PlayerContext.UserBase.AllianceCoin);
 

@@ -202,7 +202,9 @@ public sealed class MailTests : IDisposable
 
         _game.App.Step(0.5);
         Node readRow = Assert.Single(box.m_ListScro.Children, row => !((UI_MailItem)row).m_UnReadIcon.Visible);
-        Assert.Equal(FindMail("season-end"), Model.MailList[box.m_ListScro.Children.ToList().IndexOf(readRow)]);
+        int readIndex = box.m_ListScro.Children.ToList().IndexOf(readRow);
+        Assert.Equal(FindMail("season-end"), Model.MailList[readIndex]);
+
         box.m_UICtr_MailInfo.OpenPanel(FindMail("season-end"));
         Assert.Equal("Received", box.m_UICtr_MailInfo.m_BtnText2.Text);
     }
@@ -260,7 +262,8 @@ public sealed class MailTests : IDisposable
     public void Mail_uses_the_items_of_its_template_unless_it_has_its_own(int template, string items, int count)
     {
         var mail = new MailData(new Mail { templateId = template, itemList = items });
-        Assert.Equal((count, count > 0), (mail.itemList.Count, mail.HasUnclaimedRewards));
+        Assert.Equal(count, mail.itemList.Count);
+        Assert.Equal(count > 0, mail.HasUnclaimedRewards);
     }
 
     private static MailData FindMail(string kind) => Model.MailList.Find(mail => mail.Config!.Title == "letter-" + kind)!;

@@ -45,7 +45,8 @@ public partial class UI_AllianceApplyToJoinItem : IMemberAvatar, IVipDigits
 
     protected override void OnBuilt()
     {
-        // After a decision, the next applicant moves up. Ignore the second tap of a double tap, so it doesn't decide on them, too.
+        // After a decision, the next applicant moves up. Ignore the second tap of a double tap, so that it doesn't decide on
+        // the next applicant, too.
         m_AgreeBtn.ClickInterval = MinTapInterval;
         m_IgnoreBtn.ClickInterval = MinTapInterval;
     }

@@ -71,13 +71,20 @@ public partial class UI_ArenaMainPanel
         item.m_RankLevelName.Text = grade.Name;
 
         bool isOwn = Arena.Grade == index + 1;
-        if (isOwn && item.m_Fx.ChildCount == 0)
-        {
-            string glow = Glows[Math.Min(index / 2, Glows.Length - 1)];
-            FXManager.ShowEffectAtPackage(glow, item.m_Fx, GlowSize);
-        }
+        if (isOwn)
+            AddGlow(index, item);
         item.m_Fx.Visible = isOwn;
         SetTint(item, isOwn ? SKColors.White : DarkTint);
+    }
+
+    /// <summary>Adds the glow for a grade, unless the grade already has one.</summary>
+    private static void AddGlow(int index, UI_ArenaLevelItem item)
+    {
+        if (item.m_Fx.ChildCount > 0) return;
+
+        // Two grades share a glow. The last glow is for all higher grades.
+        string glow = Glows[Math.Min(index / 2, Glows.Length - 1)];
+        FXManager.ShowEffectAtPackage(glow, item.m_Fx, GlowSize);
     }
 
     /// <summary>Tints a grade, but keeps its text readable.</summary>

@@ -233,7 +233,11 @@ public sealed partial class PlayerContext
             entries.Add(new WarLogData(fight) { isNew = isAttackOnPlayer && !isSeen });
         }
         WarLogList = entries;
+        SaveLastSeen(fights);
+    }
 
+    private static void SaveLastSeen(List<PvpLog> fights)
+    {
         KeyValueStore store = App.Current.Store;
         store.SetInt(PlayerPrefsKey.ArenaLogLength, fights.Count - 1);
         store.SetInt(PlayerPrefsKey.ArenaLogLast, fights.LastOrDefault()?.pvpId ?? 0);

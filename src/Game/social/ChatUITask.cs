@@ -41,8 +41,8 @@ namespace Chat
             m_Operating.m_Shield.Clicked.Set(OnClickShield);
 
             SetUpTabs();
-            SetUpList(m_WordChat.m_ChatBox, () => Model.NowChannelId);
-            SetUpList(m_AllianceChat.m_ChatBox, () => ChatModel.AllianceRoom);
+            SetUpList(m_WordChat.m_ChatBox, getRoom: () => Model.NowChannelId);
+            SetUpList(m_AllianceChat.m_ChatBox, getRoom: () => ChatModel.AllianceRoom);
             m_Btn_Bottom.Clicked.Set(() => MessageList.ScrollToBottom());
 
             m_input.Changed.Set(InputChat);

@@ -126,7 +126,9 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         }
     }
 
-    /// <summary>Returns what to send instead of the frames if a test causes network problems.</summary>
+    /// <summary>
+    /// Returns the frames to send. If a test causes network problems, this can be a kick-out or only a part of the frames.
+    /// </summary>
     private byte[] ApplyFaults(byte[] frames, bool containsReply)
     {
         NetworkFaults faults = server.Faults;

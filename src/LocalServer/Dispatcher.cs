@@ -35,7 +35,7 @@ public sealed class Dispatcher
     /// <summary>Forgets the replies of the previous session.</summary>
     public void ClearReplyCache() => _replyCache.Clear();
 
-    /// <summary>Changes the player without a request. The client only sees it in later replies.</summary>
+    /// <summary>Changes the player without a request. The client only sees the change in later replies.</summary>
     public void Edit(Action<GameSession> change)
     {
         change(_game);
@@ -88,7 +88,7 @@ public sealed class Dispatcher
 
     /// <summary>Updates the player for the time that has passed, and adds the changes to the reply.</summary>
     /// <param name="runAfterRequests">
-    /// Whether to run the handlers that follow each request. Only needed if there are no requests.
+    /// Whether to run the handlers that normally run after each request. Use this if there are no requests.
     /// </param>
     private void ApplyTimePassed(ServerMessage reply, bool runAfterRequests)
     {

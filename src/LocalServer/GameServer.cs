@@ -25,7 +25,7 @@ public sealed class GameServer : IDisposable
     private string? _sessionKey;
     private ClientLink? _player;
 
-    /// <summary>Throws an <see cref="IOException"/> if another program is using the same saved game.</summary>
+    /// <summary>Starts the server. Throws an <see cref="IOException"/> if another program is using the same saved game.</summary>
     public GameServer(string saveFile, ConfigDataMgr? config = null, TimeProvider? time = null, Random? random = null)
     {
         Clock = new ServerClock(time ?? TimeProvider.System);
@@ -65,14 +65,16 @@ public sealed class GameServer : IDisposable
     }
 
     /// <summary>
-    /// Changes the player without a request, for tests and developers. The client only sees it in later replies.
+    /// Changes the player without a request, for tests and developers. The client only sees the change in later replies.
     /// </summary>
     public void Edit(Action<GameSession> change)
     {
         lock (_lock) _dispatcher.Edit(change);
     }
 
-    /// <summary>Shows the player a message about the saved game. It's kept until somebody subscribes.</summary>
+    /// <summary>
+    /// Shows the player a message about the saved game. If nobody has subscribed to these messages yet, it's shown later.
+    /// </summary>
     /// <param name="textKey">Key of the text.</param>
     public void NotifyPlayer(string textKey)
     {
@@ -83,7 +85,7 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// <summary>Subscribes to messages for the player. Earlier ones are delivered at once.</summary>
+    /// <summary>Subscribes to messages for the player. Messages that are already waiting are delivered at once.</summary>
     public void SubscribeToNotices(Action<string> showNotice)
     {
         lock (_lock)

@@ -12,7 +12,7 @@ public sealed partial class GameSession
         return Save.Currencies.GetValueOrDefault(currency);
     }
 
-    /// <summary>Subtracts an amount. Returns false and changes nothing if the player doesn't have enough.</summary>
+    /// <summary>Subtracts an amount of a currency. Returns false and changes nothing if the player doesn't have enough.</summary>
     public bool Pay(CURRENCY_TYPE currency, int amount)
     {
         if (amount < 0 || Amount(currency) < amount) return false;
@@ -24,8 +24,8 @@ public sealed partial class GameSession
     }
 
     /// <summary>
-    /// Subtracts a price that can consist of currencies and items. If this returns false, refuse the request, because part of the
-    /// price may be gone. The refusal restores it.
+    /// Subtracts a price that can consist of currencies and items. If this returns false, refuse the request. Part of the price
+    /// may already have been subtracted, and refusing the request undoes that.
     /// </summary>
     public bool Pay(IEnumerable<IntInt> price)
     {
@@ -39,7 +39,7 @@ public sealed partial class GameSession
         return true;
     }
 
-    /// <summary>Adds an amount. Experience can level up the player.</summary>
+    /// <summary>Adds an amount of a currency. Experience can level up the player.</summary>
     public void Give(CURRENCY_TYPE currency, int amount)
     {
         int vipLevel = Vip?.VipLevel ?? 0;
@@ -78,7 +78,8 @@ public sealed partial class GameSession
     }
 
     /// <summary>
-    /// Adds items to the bag and returns what the player received. Heroes and soldiers join the player's others.
+    /// Gives the player items and returns what the player has received. Heroes and soldiers aren't put into the bag, but added to
+    /// the player's other heroes and soldiers.
     /// </summary>
     public Item GiveItem(int configId, int count)
     {

@@ -1,6 +1,6 @@
 namespace VelkGame.LocalServer;
 
-// Texts in the player's language, for example for mails.
+// Translates texts into the player's language, for example those of mails.
 public sealed partial class GameSession
 {
     private readonly Dictionary<string, string> _texts = [];

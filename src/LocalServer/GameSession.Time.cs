@@ -10,13 +10,13 @@ public sealed partial class PlayerSave
     /// </summary>
     public int ClockAhead { get; set; }
 
-    /// <summary>Time at which a point of each currency last regenerated.</summary>
+    /// <summary>Time at which the last point of each currency regenerated.</summary>
     public Dictionary<CURRENCY_TYPE, int> LastRegrowth { get; set; } = [];
 
     /// <summary>The day that <see cref="DoneToday"/> belongs to.</summary>
     public int Day { get; set; }
 
-    /// <summary>Number of times that the player did something on that day.</summary>
+    /// <summary>How often the player has done each thing on <see cref="Day"/>.</summary>
     public Dictionary<string, int> DoneToday { get; set; } = [];
 }
 
@@ -72,7 +72,8 @@ public sealed partial class GameSession
         int missing = Math.Max(regeneration.GetCap(Config, Save.User.level, Vip) - amount, 0);
         int secondsPerPoint = regeneration.GetSecondsPerPoint(Config, Vip);
 
-        // There's no stored time after the currency was at its cap. It can be in the future if the computer's clock was set back.
+        // No time is stored if the currency has been at its cap. A stored time can be in the future if the computer's clock was
+        // set back.
         int lastTime = Math.Min(Save.LastRegrowth.GetValueOrDefault(currency, Now), Now);
         int points = Math.Min((Now - lastTime) / secondsPerPoint, missing);
         if (points > 0) SetAmount(currency, amount + points);

@@ -40,7 +40,7 @@ public sealed partial class GameSession
     public void SendMail(string kind, IEnumerable<IntInt> items, params string[] arguments) =>
         Save.Letters.Add(new Letter(NewId(), kind, arguments, [.. CombineItems(items)], Now));
 
-    /// <summary>Sends rewards that the player has earned but not claimed, before they would be lost.</summary>
+    /// <summary>Sends the player a mail with rewards that were earned but not claimed, so that they aren't lost.</summary>
     /// <param name="rewards">Table cells that contain the rewards.</param>
     public void SendUnclaimedRewards(string kind, IEnumerable<string> rewards, params string[] arguments)
     {

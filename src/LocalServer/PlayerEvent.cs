@@ -1,91 +1,118 @@
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// Events that missions, activities and other features react to. The comments name the subject and the amount that are reported
-/// with them.
+/// Events that missions, activities and other features react to. Each event is reported with a subject and an amount. Their
+/// meaning depends on the event.
 /// </summary>
 public enum PlayerEvent
 {
-    /// <summary>First login of a day. Subject: days since the previous one; 0 on the player's first day.</summary>
+    /// <summary>
+    /// The player has logged in for the first time on a day. The subject is the number of days since the previous login, or 0 on
+    /// the player's first day.
+    /// </summary>
     DailyLogin,
 
-    /// <summary>Construction or upgrade of a building. Subject: building type. Amount: the new level.</summary>
+    /// <summary>
+    /// A building has been constructed or upgraded. The subject is the type of the building, the amount the new level.
+    /// </summary>
     BuildingCompleted,
 
-    /// <summary>Subject: technology. Amount: the new level.</summary>
+    /// <summary>A technology has been researched. The subject is the technology's ID, the amount the new level.</summary>
     Researched,
 
-    /// <summary>Food or ore collected from a building. Subject: currency.</summary>
+    /// <summary>
+    /// The player has collected food or ore from buildings. The subject is the currency, the amount how much was collected.
+    /// </summary>
     ResourceCollected,
 
-    /// <summary>Soldiers or hero fragments collected from a camp. Subject: item. Amount: number of soldiers or calls.</summary>
+    /// <summary>
+    /// The player has collected a soldier or hero fragments from a camp. The subject is the item's ID, the amount how often
+    /// missions count it.
+    /// </summary>
     Trained,
 
-    /// <summary>Exchange at the market. Subject: the resource that the player received.</summary>
+    /// <summary>
+    /// The player has exchanged resources at the market. The subject is the resource that the player received, the amount how
+    /// much of it.
+    /// </summary>
     Traded,
 
-    /// <summary>A song on the Skald Stage that the player listened to until the end.</summary>
+    /// <summary>The player has listened to a song on the Skald Stage until the end.</summary>
     SongHeard,
 
-    /// <summary>Use of hourglasses. Amount: minutes saved.</summary>
+    /// <summary>The player has shortened a job with hourglasses. The amount is the number of minutes saved.</summary>
     SpedUp,
 
-    /// <summary>Subject: hero.</summary>
+    /// <summary>The player has received a new hero. The subject is the hero's ID.</summary>
     HeroObtained,
 
-    /// <summary>Subject: hero. Amount: levels gained.</summary>
+    /// <summary>A hero has gained levels. The subject is the hero's ID, the amount the number of levels.</summary>
     HeroLeveledUp,
 
-    /// <summary>Subject: hero. Amount: the new quality.</summary>
+    /// <summary>A hero has been promoted. The subject is the hero's ID, the amount the new quality.</summary>
     HeroPromoted,
-    /// <summary>Subject: hero. Amount: the new number of stars.</summary>
+    /// <summary>A hero has gained a star. The subject is the hero's ID, the amount the new number of stars.</summary>
     HeroStarAdded,
     HeroSkillUpgraded,
 
-    /// <summary>Subject: the item that was put on a hero.</summary>
+    /// <summary>The player has put equipment on a hero. The subject is the item's ID.</summary>
     Equipped,
     DraugLeveledUp,
     DraugRinsed,
 
-    /// <summary>Subject: soldier. Amount: the new level.</summary>
+    /// <summary>A soldier has been leveled up. The subject is the ID of the kind of soldier, the amount the new level.</summary>
     SoldierLeveledUp,
-    /// <summary>Subject: soldier. Amount: the new number of stars.</summary>
+    /// <summary>
+    /// A soldier has gained a star. The subject is the ID of the kind of soldier, the amount the new number of stars.
+    /// </summary>
     SoldierStarAdded,
 
-    /// <summary>Victory in the campaign. Subject: dungeon. Amount: number of the node.</summary>
+    /// <summary>
+    /// The player has won a fight in the campaign. The subject is the dungeon's ID, the amount the number of the node.
+    /// </summary>
     NodeWon,
 
-    /// <summary>Subject: dungeon.</summary>
+    /// <summary>
+    /// The player has swept a node of the campaign. The subject is the dungeon's ID, the amount the number of sweeps.
+    /// </summary>
     Swept,
 
-    /// <summary>Victory in a daily trial. Subject: type of the trial.</summary>
+    /// <summary>The player has won a fight in a daily trial. The subject is the type of the trial.</summary>
     TrialWon,
 
-    /// <summary>Subject: 1 for a victory, 0 for a defeat.</summary>
+    /// <summary>The player has fought in the arena. The subject is 1 after a victory and 0 after a defeat.</summary>
     ArenaFought,
 
-    /// <summary>Subject: the new grade.</summary>
+    /// <summary>The player has reached a higher grade in the arena. The subject is the new grade.</summary>
     ArenaGradeReached,
 
-    /// <summary>Subject: pool of the lucky draw.</summary>
+    /// <summary>The player has drawn cards in the lucky draw. The subject is the pool, the amount the number of cards.</summary>
     CardsDrawn,
 
-    /// <summary>Subject: shop.</summary>
+    /// <summary>
+    /// The player has bought something in the shop. The subject is the tab of the shop, the amount the number of purchases.
+    /// </summary>
     ItemBought,
 
-    /// <summary>Subject: currency.</summary>
+    /// <summary>The player has spent a currency. The subject is the currency, the amount how much was spent.</summary>
     CurrencySpent,
 
-    /// <summary>Change in the alliance. Subject: the <see cref="AllianceMessage"/>. Amount: the player that it's about.</summary>
+    /// <summary>
+    /// Something has happened in the player's alliance. The subject is the <see cref="AllianceMessage"/>, the amount the ID of
+    /// the player that the message is about.
+    /// </summary>
     AllianceNews,
 
-    /// <summary>Help for other members of the alliance.</summary>
+    /// <summary>The player has helped other members of the alliance. The amount is the number of help requests.</summary>
     Helped,
 
-    /// <summary>Subject: level of the Titan. Amount: damage.</summary>
+    /// <summary>The player has fought the alliance's Titan. The subject is the Titan's level, the amount the damage.</summary>
     TitanFought,
 
-    /// <summary>Subject: kind of the mission.</summary>
+    /// <summary>
+    /// The player has completed a daily mission, or claimed the reward of another mission. The subject is the type of the
+    /// mission.
+    /// </summary>
     MissionCompleted,
     PlayerLeveledUp,
     VipLevelReached,

@@ -34,17 +34,18 @@ public sealed class RuleBook
         _handlers.Add(typeof(TRequest), (game, request) => handler(game, (TRequest)request));
 
     /// <summary>
-    /// Sets up a domain for new players. If a domain is added to the game later, existing players are set up the next time they
-    /// start it.
+    /// Registers a function that sets up a domain for new players. If a domain is added to the game later, existing players are
+    /// set up the next time they start the game.
     /// </summary>
     /// <param name="domain">Name of the domain in saved games.</param>
     /// <param name="step">
-    /// Domains with lower numbers come first: 0 for the player's profile, 2 if the domain needs others.
+    /// Domains with lower numbers are set up first: 0 is for the player's profile, 2 for domains that need others.
     /// </param>
     public void OnNewPlayer(string domain, Action<GameSession> setUp, int step = 1) => _playerSetups.Add((domain, setUp, step));
 
     /// <summary>
-    /// Adds what a typical player has after a number of days, so that developers can look at screens with content.
+    /// Registers a function that gives the player what a typical player has after a number of days. Developers use this to look
+    /// at screens with content.
     /// </summary>
     /// <param name="step">The same order as in <see cref="OnNewPlayer"/>.</param>
     public void OnSimulateProgress(Action<GameSession, int> simulate, int step = 1) => _progressSimulators.Add((simulate, step));
@@ -53,12 +54,12 @@ public sealed class RuleBook
     public void OnPlayerEvent(Action<GameSession, PlayerEventData> listener) => _eventListeners.Add(listener);
 
     /// <summary>
-    /// Registers an update for the time that has passed, such as jobs that have finished. Runs before each request and with each
-    /// ping.
+    /// Registers a function that updates the player for the time that has passed, for example by finishing jobs. It runs before
+    /// requests are handled, and with each ping.
     /// </summary>
     public void OnTimePassed(Action<GameSession> update) => _timeHandlers.Add(update);
 
-    /// <summary>Runs after each successful request and can add to the reply.</summary>
+    /// <summary>Registers a function that runs after each successful request and can add to the reply.</summary>
     public void AfterRequests(Action<GameSession> handler) => _afterRequests.Add(handler);
 
     /// <summary>Whether a request has a handler.</summary>

@@ -25,12 +25,14 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
 
     private string PreviousPath => path + PreviousSuffix;
 
-    /// <summary>Whether there's a saved game. During a save, there may only be the previous version.</summary>
+    /// <summary>Whether there's a saved game. While the game is being saved, there may only be the previous version.</summary>
     public static bool Exists(string path) => File.Exists(path) || File.Exists(path + PreviousSuffix);
 
     public static byte[] Serialize(PlayerSave save) => JsonSerializer.SerializeToUtf8Bytes(save, Options);
 
-    /// <summary>Throws a <see cref="JsonException"/> if the content is incomplete.</summary>
+    /// <summary>
+    /// Reads a player from the content of a saved game. Throws a <see cref="JsonException"/> if the content is incomplete.
+    /// </summary>
     public static PlayerSave Deserialize(ReadOnlySpan<byte> content)
     {
         ThrowIfAnyNull(content);
@@ -125,7 +127,8 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
         }
         catch (Exception e) when (e is not InvalidDataException)
         {
-            // If this throws for a new player, too, the game is broken, not the file, so the file stays where it is.
+            // This throws if the game can't start with a new player either. In that case, the game is broken, not the file, so
+            // the file stays where it is.
             startGame(new PlayerSave());
             Debug.LogError($"{file} can't be loaded and will be renamed: {e}");
             KeepDamagedFile(file);

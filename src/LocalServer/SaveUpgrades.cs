@@ -17,8 +17,8 @@ public static class SaveUpgrades
     public static byte[] Apply(byte[] content) => Apply(content, Steps);
 
     /// <summary>
-    /// Throws an <see cref="InvalidDataException"/> if a newer version of the game wrote the file, because saving would lose
-    /// data.
+    /// Converts a saved game to the latest version. Throws an <see cref="InvalidDataException"/> if a newer version of the game
+    /// wrote the file, because saving it again would lose data.
     /// </summary>
     public static byte[] Apply(byte[] content, Action<JsonObject>[] steps)
     {

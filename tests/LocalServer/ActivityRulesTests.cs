@@ -216,14 +216,14 @@ public sealed class ActivityRulesTests : IDisposable
         Assert.Equal(5, GetFiveDays().score);
         Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME, ClaimPrize());
 
-        // It's the prize for the next mark above the score of 5.
+        // With a score of 5, the player gets the prize for the next mark, which is 10.
         _player.Clock.Advance(TimeSpan.FromDays(5));
         ICollection<NewbieActivityIntegralConfig> marks = new ConfigDataMgr().NewbieActivityIntegralConfigs.Value![1]!.Values;
         string prize = marks.First(mark => mark.Integral == 10).Award;
         Assert.Equal(prize, _player.SendAndGetChanges(new() { getNewbieActivityReward = new() }));
         Assert.Equal(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD, ClaimPrize());
 
-        // A claimed prize isn't sent by mail as well.
+        // A prize that the player has claimed isn't sent by mail as well.
         _player.Clock.Advance(TimeSpan.FromDays(30));
         GetFiveDays();
         Assert.True(_player.Get(game => game.Save.AreFirstDaysOver));

@@ -146,7 +146,7 @@ public sealed class AllianceRulesTests : IDisposable
     [Theory]
     [InlineData(100)]
     [InlineData(4000)]
-    public void Alliance_members_stay_after_a_slow_clock_is_corrected(int daysBehind)
+    public void Alliance_members_do_not_leave_when_a_slow_clock_is_corrected(int daysBehind)
     {
         FoundAlliance("Nightwatch");
         for (int day = 0; day < 20; day++)
@@ -199,7 +199,7 @@ public sealed class AllianceRulesTests : IDisposable
         var messages = new List<ChatMessageInfo>();
         for (int i = 0; i < 60; i++)
         {
-            // Reading another room doesn't stop the messages.
+            // Alliance messages still arrive if the player reads another room in between.
             bool readsOtherRoom = i % 2 == 1;
             _player.Clock.Advance(TimeSpan.FromMinutes(2));
             ClientMessage request = readsOtherRoom
@@ -466,7 +466,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Attack_is_free_if_the_Titan_was_defeated_in_the_meantime()
+    public void Attack_on_a_Titan_that_is_already_dead_costs_no_vigor()
     {
         FoundAlliance("Nightwatch");
         SetTitan(level: 3, health: 100);
@@ -505,7 +505,7 @@ public sealed class AllianceRulesTests : IDisposable
         for (int day = 1; day <= 2; day++)
         {
             Assert.Equal(0, CountTitanMails());
-            // All attacks of a day count.
+            // The damage of all attacks on the same day is added up.
             Assert.Equal(1, AttackTitan(1).mytitanRank[0].attackDamage);
             Assert.Equal(2, AttackTitan(1).mytitanRank[0].attackDamage);
             _player.Clock.Advance(TimeSpan.FromDays(1));
@@ -542,7 +542,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Players_without_an_alliance_get_none_of_its_benefits()
+    public void Player_without_an_alliance_gets_no_alliance_benefits()
     {
         Assert.Empty(Send(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList);
         Assert.Equal(ALLIANCE_FAIL_NOTJOIN, Send(new() { refreshAllianceMission = new() }).refreshAllianceMissionReply!.result);

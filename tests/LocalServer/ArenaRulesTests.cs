@@ -127,7 +127,7 @@ public sealed class ArenaRulesTests : IDisposable
     [InlineData(500, 900, 45, 4)]
     [InlineData(900, 500, 5, 36)]
     [InlineData(50, 50, 25, 0)]
-    [InlineData(-1, 50, 0, 0)] // below the first grade
+    [InlineData(-1, 50, 0, 0)] // The player is below the first grade.
     public void Beating_a_stronger_opponent_earns_more_cups(int mine, int theirs, int win, int lose)
     {
         var config = new ConfigDataMgr();
@@ -148,7 +148,7 @@ public sealed class ArenaRulesTests : IDisposable
     public void Defeats_cost_as_many_cups_as_shown_beforehand()
     {
         GetInfo();
-        // Grade protection only limits the first defeat.
+        // Grade protection reduces the loss of cups in the first defeat, but not in the second.
         _player.Edit(game => game.Save.Arena.Cups = 458);
         Assert.Equal(-8, FindOpponent().showLoseCup);
         GetPvpRewardReply firstDefeat = ReportResult(StartFight().pvpId, isWin: 0);
@@ -226,7 +226,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void Lost_defense_can_be_avenged()
+    public void Player_can_take_revenge_on_a_victorious_attacker()
     {
         StartDefending(cups: 500);
         _player.Clock.Advance(TimeSpan.FromDays(3));

@@ -9,7 +9,7 @@ public sealed class CampaignRulesTests : IDisposable
 {
     private const CURRENCY_TYPE Vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
 
-    /// <summary>ID in a reply that unlocks nothing.</summary>
+    /// <summary>The ID that a reply contains if a victory has unlocked nothing.</summary>
     private const int Nothing = -1;
 
     private readonly ServerGame _player = new();
@@ -232,7 +232,7 @@ public sealed class CampaignRulesTests : IDisposable
     {
         _player.Edit(game =>
         {
-            // Leveling up would regenerate vigor.
+            // Start at a high level, because leveling up would regenerate vigor.
             game.Save.User.level = 50;
             game.Give(Vigor, 100_000);
             game.GiveItem(CampaignRules.SweepTicket, 5);

@@ -230,7 +230,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Upgrade_can_be_finished_for_free_a_second_early()
+    public void Finishing_an_upgrade_for_free_is_possible_a_second_early()
     {
         SetLevels(Castle, 9);
         SetPlayerBuildingUpdateReply upgrade = Upgrade(FindBuilding(Castle).id);
@@ -537,7 +537,7 @@ public sealed class CityRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromHours(6));
         Assert.Equal([1], GetActiveBuilders());
         Assert.Equal(10, FindBuilding(SoldierCamp).level);
-        // The client reads in the builder's data that the job is finished.
+        // The builder's data tells the client that the job is finished.
         Assert.Equal(0, GetBuilders().Single(builder => builder.queueId == 2).instanceId);
     }
 
@@ -602,7 +602,7 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal(RESULT_SUCCESS, Collect(Stage).result);
     }
 
-    /// <summary>Creates the requests for an upgrade, a hero, a soldier and a research.</summary>
+    /// <summary>Creates the requests that upgrade a building, train a hero and a soldier, and research a technology.</summary>
     private ClientMessage[] CreateJobRequests()
     {
         return

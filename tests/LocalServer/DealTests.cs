@@ -26,7 +26,7 @@ public sealed class DealTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Campaign_and_trial_fights_match_the_shown_costs_and_rewards()
+    public void Campaign_and_trial_fights_cost_and_give_what_the_screen_shows()
     {
         SimulateProgress();
         int dungeon = CampaignRules.GetDungeons(_config).First().DungeonID;
@@ -68,7 +68,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Arena_fights_match_the_shown_costs_and_rewards()
+    public void Arena_fights_cost_and_give_what_the_screen_shows()
     {
         SimulateProgress();
         ArenaDanGradingConfig grade = _player.Get(game => ArenaRanks.Grade(_config, game.Save.Arena.Cups));
@@ -83,7 +83,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Lucky_draws_match_the_shown_prices_and_cards()
+    public void Lucky_draws_cost_and_give_what_the_screen_shows()
     {
         SimulateProgress();
         CheckDeals(CreateDraw(10), CreateDraw(1));
@@ -104,7 +104,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Diamond_purchases_match_the_shown_prices_and_contents()
+    public void Diamond_purchases_cost_and_give_what_the_screen_shows()
     {
         SimulateProgress();
         VipPrivilegeConfig vip = _config.GetVIPLevelConfigByLevel(1)!;
@@ -163,7 +163,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Alliance_purchases_cost_the_shown_price()
+    public void Alliance_purchases_cost_what_the_screen_shows()
     {
         SimulateProgress();
         CheckDeals(
@@ -188,7 +188,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void City_purchases_match_the_shown_prices_and_rewards()
+    public void City_purchases_cost_and_give_what_the_screen_shows()
     {
         SimulateProgress();
         Building farm = _player.Get(game => game.Save.City.Buildings.First(building => building.buildingId == Farm));
@@ -209,7 +209,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Training_costs_the_shown_price_and_canceling_refunds_it()
+    public void Training_costs_what_the_screen_shows_and_canceling_refunds_it()
     {
         int camp = _player.Get(game => game.Save.City.Buildings.First(building => building.buildingId == SoldierCamp).id);
         CityBuildingTrainingCampConfig unit = _config.GetTrainingDicByType(SoldierCamp).Values.First();
@@ -220,7 +220,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Improving_heroes_costs_the_shown_price()
+    public void Improving_heroes_costs_what_the_screen_shows()
     {
         HeroDevelopData[] heroes = PrepareHeroes();
         HeroDevelopData hero = heroes[0], maxLevelHero = heroes[1], equippedHero = heroes[2];
@@ -288,11 +288,11 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Leveling_up_and_drawing_draugs_costs_the_shown_price()
+    public void Leveling_up_and_drawing_draugs_costs_what_the_screen_shows()
     {
         HeroDevelopData hero = PrepareHeroes()[1];
         int essenceExp = _config.GetItemListConfig(Essence)!.DraugExp;
-        // A promotion unlocks draugs.
+        // Heroes need a promotion to unlock draugs.
         _player.Edit(game => game.FindHero(hero.m_Uid)!.qualityLevel = 1);
         CheckDeals(
             new(() => new() { setHeroDraugUp = new() { heroId = hero.m_Uid, itemList = { GetStack(Essence) } } })
@@ -342,7 +342,7 @@ public sealed class DealTests : IDisposable
                 Price = $"{ProgressionRules.InheritanceCard};1",
                 GetGain = _ => $"{equipment};1|{draugPrice}",
             },
-            // Without a card, it costs diamonds.
+            // Without a card, the inheritance costs diamonds.
             new(() => new() { setHeroExtend = new() { heroId1 = otherHero.m_Uid, heroId2 = newHeroId } })
             {
                 Price = $"{Diamonds};500",
@@ -436,8 +436,8 @@ public sealed class DealTests : IDisposable
     });
 
     /// <summary>
-    /// Prepares three heroes: a new one, one of the maximum level, and one that also wears a full set of equipment and is about
-    /// to reach the highest quality.
+    /// Prepares three heroes: a new one, and two at the maximum level. The last one also wears a full set of equipment and is
+    /// about to reach the highest quality.
     /// </summary>
     private HeroDevelopData[] PrepareHeroes()
     {
@@ -533,7 +533,7 @@ public sealed class DealTests : IDisposable
         else game.GiveItem(id, amount - game.ItemCount(id));
     }
 
-    /// <param name="times">Position of the purchase among those of the day, starting at 1.</param>
+    /// <param name="times">Number of the purchase on that day, starting at 1.</param>
     private CommonTimeConsumeConfig GetPrices(int times) => _config.GetTimeConsumeConfigByTimes(times)!;
 
     private string GetChestContents(int chest) =>

@@ -250,7 +250,7 @@ public sealed class DispatcherTests : IDisposable
             StartServer(_rules, new ServerClock(new Clock(time))).Edit(game =>
             {
                 now = game.Now;
-                game.Give(Money, 1); // so that the player is saved
+                game.Give(Money, 1); // Change something, so that the player is saved.
             });
             return TimeUtils.GetDateTimeBySeconds(now).Hour;
         }

@@ -42,7 +42,7 @@ public sealed class ItemRulesTests : IDisposable
     [Fact]
     public void Every_usable_item_gives_what_the_reply_lists()
     {
-        const int runeOfChange = 1008; // Opens the hero screen instead.
+        const int runeOfChange = 1008; // Using this item only opens the hero screen.
         _player.Edit(game => game.Save.User.level = 60);
         foreach (ItemListConfig item in new ConfigDataMgr().ItemListConfigs.Value!.Values)
         {

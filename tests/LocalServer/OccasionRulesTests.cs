@@ -25,7 +25,7 @@ public sealed class OccasionRulesTests : IDisposable
     [Fact]
     public void Special_occasions_send_a_mail()
     {
-        const int lastDungeon = 201010003; // of the first chapter
+        const int lastDungeon = 201010003; // The last dungeon of the first chapter.
         int lastNode = _player.Get(game => CampaignRules.GetNodes(game.Config, lastDungeon).Keys.Max());
         int playerId = _player.Get(game => game.Save.User.userId);
         int otherId = _player.Get(game => game.World.Players[0].Id);
@@ -63,7 +63,7 @@ public sealed class OccasionRulesTests : IDisposable
         Assert.Single(SendAnyRequest().getMailListReply!.mailList);
         Assert.Null(SendAnyRequest().getMailListReply);
 
-        // Joining an alliance sends another one.
+        // Joining an alliance sends another mail.
         Assert.Equal(2, JoinAlliance().getMailListReply!.mailList.Count);
     }
 

@@ -4,8 +4,8 @@ using VelkGame.LocalServer;
 namespace VelkGame.Tests;
 
 /// <summary>
-/// Players that earlier versions of the game have saved. When the format of saved games changes, add a file and keep the others
-/// as they are.
+/// Checks that players who were saved by earlier versions of the game can still be loaded. When the format of saved games
+/// changes, add a file and keep the others as they are.
 /// </summary>
 [Collection("Game")]
 public sealed class OldSavesTests : IDisposable

@@ -64,7 +64,7 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
-    public void Every_offer_costs_the_price_that_is_shown()
+    public void Every_offer_costs_what_the_shop_shows()
     {
         _player.Edit(game =>
         {

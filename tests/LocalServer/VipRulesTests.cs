@@ -47,7 +47,7 @@ public sealed class VipRulesTests : IDisposable
     }
 
     [Fact]
-    public void Daily_vip_chest_can_be_claimed_once_a_day_for_each_new_level()
+    public void Daily_vip_chest_of_the_current_level_can_be_claimed_once_a_day()
     {
         LogIn();
         Assert.Equal(VIP_FAIL_LEVEL_NO_ENOUGH, ClaimDailyChest(1));

@@ -7,7 +7,9 @@ namespace VelkGame.LocalServer;
 /// <summary>Gives the alliance's daily gift. The more members there are, the better the gift is.</summary>
 internal static class AllianceGiftRules
 {
-    /// <summary>Key of the gift for <see cref="GameSession.GetDailyCount"/>.</summary>
+    /// <summary>
+    /// Key for <see cref="GameSession.GetDailyCount"/>, which returns how often the player has claimed the gift today.
+    /// </summary>
     private const string GiftKey = "allianceGift";
 
     private const int MembersPerStar = 5;

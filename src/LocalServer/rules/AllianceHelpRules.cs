@@ -13,7 +13,9 @@ public sealed partial class GameSession
 /// <summary>Lets alliance members help each other with buildings and research, and pays the player coins for it.</summary>
 internal static class AllianceHelpRules
 {
-    /// <summary>Key of the coins earned today for <see cref="GameSession.GetDailyCount"/>.</summary>
+    /// <summary>
+    /// Key for <see cref="GameSession.GetDailyCount"/>, which returns how many coins the player has earned today by helping.
+    /// </summary>
     private const string CoinsKey = "allianceHelp";
 
     /// <summary>Types of help requests in messages.</summary>
@@ -25,10 +27,10 @@ internal static class AllianceHelpRules
     /// <summary>Probability that a member asks for help in a window.</summary>
     private const double RequestChance = 0.35;
 
-    /// <summary>Number of helpers that each member needs.</summary>
+    /// <summary>Number of helpers after which a member's request is closed.</summary>
     private const int HelpersNeeded = 8;
 
-    /// <summary>Seconds until the next helper helps another member.</summary>
+    /// <summary>Seconds between two helpers who respond to another member's request.</summary>
     private const int SecondsPerHelper = 1500;
 
     public static void Register(RuleBook rules)
@@ -82,7 +84,7 @@ internal static class AllianceHelpRules
         var dice = new SeededDice(game.Save.World.Seed);
         foreach (SimulatedPlayer member in AllianceMembers.GetOthers(game))
         {
-            // The ID consists of the last digits of the window and the member.
+            // The ID consists of the last digits of the window's number and of the member's ID.
             int id = window % 5000 * 10000 + member.Id % 10000;
             bool asksForHelp = dice.Roll(id, "asks") <= RequestChance;
             if (!asksForHelp || game.Save.Alliance.Helped.Contains(id)) continue;

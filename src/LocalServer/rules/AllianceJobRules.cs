@@ -9,7 +9,9 @@ namespace VelkGame.LocalServer;
 /// </summary>
 internal static class AllianceJobRules
 {
-    /// <summary>Key of the paid refreshes for <see cref="GameSession.GetDailyCount"/>.</summary>
+    /// <summary>
+    /// Key for <see cref="GameSession.GetDailyCount"/>, which returns how often the player has paid for new jobs today.
+    /// </summary>
     private const string RefreshKey = "alliance jobs";
 
     public static void Register(RuleBook rules)
@@ -23,7 +25,7 @@ internal static class AllianceJobRules
 
     private static void LimitEndTimes(GameSession game)
     {
-        // A job can't take longer than its duration, even if it was started before the computer's clock was set back.
+        // If the computer's clock was set back, a job may end too late. Limit the time left to the job's normal duration.
         Dictionary<int, int> jobs = game.Save.Missions.Jobs;
         foreach ((int job, int endTime) in jobs.ToArray())
             jobs[job] = Math.Min(endTime, game.Now + GetConfig(game, job).FinishTime);

@@ -65,7 +65,7 @@ internal static class AllianceRules
         AllianceMembers.Announce(game, message, game.Save.User.userId);
     }
 
-    /// <summary>Adds the player to an alliance, as a member since the first day.</summary>
+    /// <summary>Adds the player to an alliance, as if the player had joined it on the first day.</summary>
     private static void SimulateProgress(GameSession game, int days)
     {
         // Update the other players, whose progress depends on the player's.

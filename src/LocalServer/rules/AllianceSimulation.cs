@@ -53,7 +53,7 @@ internal static class AllianceSimulation
     {
         foreach ((int allianceId, int time) in game.Save.Alliance.Applied.OrderBy(answer => answer.Value).ToArray())
         {
-            // The first alliance to answer gets the player.
+            // The player joins the first alliance that accepts the application. Ignore all later answers.
             if (game.Save.Alliance.Own != null) return;
 
             // If an answer is too far in the future, the computer's clock was set back, so don't wait for it.

@@ -16,8 +16,8 @@ public static class ArenaCups
     }
 
     /// <summary>
-    /// Returns the cups after a defeat, and whether grade protection applied. It stops the cups from falling below the grade's
-    /// minimum, unless they were already there. The first grade is always protected.
+    /// Returns the player's cups after a defeat, and whether grade protection applied. Players with more cups than the grade's
+    /// minimum can't fall below it. Players who are exactly at the minimum can, except in the first grade.
     /// </summary>
     public static (int Cups, bool Protected) AfterDefeat(ArenaDanGradingConfig grade, int cups, int lose)
     {

@@ -42,7 +42,7 @@ internal static class ArenaDefense
     {
         FormationData team = GetDefenseTeam(game);
         var stances = FormationPreData.GetAll(game.Config, id => CityResearchRules.GetLevel(game, id));
-        // Opponents always have their stance's lowest level, just as when the player attacks them.
+        // Attackers always use the lowest level of their stance, just as they do when the player attacks them.
         List<FighterData> attackers = CreateAttackers(game.Config, attacker, stances.GetValueOrDefault(1)?[0]);
         List<FighterData> defenders = CreateDefenders(game, team, FormationPreData.FindUnlocked(stances, team.EmbattleID));
 
@@ -58,7 +58,10 @@ internal static class ArenaDefense
         return fight.isSuccess;
     }
 
-    /// <summary>Limits stored times to now. If the computer's clock was set back, later ones would prevent new attacks.</summary>
+    /// <summary>
+    /// Replaces stored times that are in the future with the current time. Such times exist if the computer's clock was set back,
+    /// and would prevent new attacks.
+    /// </summary>
     private static void ClampStoredTimes(ArenaSave arena, int now)
     {
         arena.Defended = Math.Min(arena.Defended, now);

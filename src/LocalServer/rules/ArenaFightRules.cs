@@ -7,7 +7,7 @@ namespace VelkGame.LocalServer;
 /// <summary>Server rules for finding and fighting arena opponents.</summary>
 internal static class ArenaFightRules
 {
-    /// <summary>Number of easy opponents at the start.</summary>
+    /// <summary>Number of fights in which a new player gets easy opponents.</summary>
     private const int EasyFights = 3;
 
     public static void Register(RuleBook rules)
@@ -20,7 +20,7 @@ internal static class ArenaFightRules
             ProtocolSerializer.As<GetPvpRevengeRewardReply>(ApplyResult(game, request.pvpId, request.isWin != 0)));
     }
 
-    /// <summary>Returns the amount of ore that's plundered along with this amount of food.</summary>
+    /// <summary>Returns how much ore is plundered together with the given amount of food.</summary>
     public static int GetOre(int food) => food * 4 / 5;
 
     private static GetPvpTargetReply FindOpponent(GameSession game, GetPvpTarget request)
@@ -58,7 +58,9 @@ internal static class ArenaFightRules
             .Where(player => player.Power >= minPower && player.Power <= maxPower);
     }
 
-    /// <summary>Picks one of the best matches. Nobody repeats before all others have come up.</summary>
+    /// <summary>
+    /// Picks one of the ten best matches. These players take turns, so that the same one doesn't come up again too soon.
+    /// </summary>
     private static SimulatedPlayer PickOpponent(GameSession game, IEnumerable<SimulatedPlayer> candidates)
     {
         int? lastId = game.Save.Arena.Offer?.UserId;
@@ -88,14 +90,16 @@ internal static class ArenaFightRules
         };
     }
 
-    /// <summary>Makes somebody the current opponent and returns what's at stake.</summary>
+    /// <summary>
+    /// Makes a simulated player the current opponent. Returns the opponent's data, and the cups and resources at stake.
+    /// </summary>
     /// <param name="revenge">ID of the fight that the player is taking revenge for; 0 if it's a normal attack.</param>
     private static GetPvpTargetReply CreateOffer(GameSession game, SimulatedPlayer opponent, int revenge)
     {
         ArenaSave arena = game.Save.Arena;
         ArenaDanGradingConfig grade = ArenaRules.Grade(game);
         (int win, int lose) = ArenaCups.AtStake(grade, mine: arena.Cups, theirs: opponent.Cups);
-        // Opponents have between 90% and 110% of the usual resources.
+        // Depending on the opponent, the player can plunder between 90% and 110% of the usual amount.
         int percentage = 90 + opponent.Id % 21;
         int plunder = grade.PlunderRatio * percentage / 100;
         arena.Offer = new ArenaOffer(opponent.Id, win, lose, plunder, revenge);
@@ -122,7 +126,10 @@ internal static class ArenaFightRules
         return reply;
     }
 
-    /// <summary>Returns how a defeat would change the player's cups now, including grade protection.</summary>
+    /// <summary>
+    /// Returns by how much a defeat would change the player's cups, as a negative number or 0. Grade protection can reduce the
+    /// loss.
+    /// </summary>
     private static int GetLoss(GameSession game, int lose)
     {
         int cups = game.Save.Arena.Cups;
@@ -168,7 +175,7 @@ internal static class ArenaFightRules
         (int gainedCups, bool isProtected) = MoveCups(game, offer, won);
         List<Item> rewards = game.Give(GetRewards(grade, offer, won));
 
-        // Each attack on the player can only be avenged once.
+        // After a successful revenge, the player can't take revenge for the same attack again.
         PvpLog? avenged = arena.Log.Find(fight => fight.pvpId == offer.Revenge);
         if (won && avenged != null)
             avenged.isShowRevenge = 0;

@@ -7,7 +7,9 @@ namespace VelkGame.LocalServer;
 /// <summary>Server rules for the arena's cups, ranks, seasons and battle log.</summary>
 internal static class ArenaRules
 {
-    /// <summary>Key of the daily gift for <see cref="GameSession.GetDailyCount"/>.</summary>
+    /// <summary>
+    /// Key for <see cref="GameSession.GetDailyCount"/>, which returns how often the player has received the daily gift today.
+    /// </summary>
     private const string GiftKey = "arenaGift";
 
     private const int MaxLogEntries = 100;

@@ -39,7 +39,7 @@ internal static class CampaignFightRules
         };
     }
 
-    /// <summary>Gives the rewards of a fight and unlocks what comes next. Without any stars, the fight was lost.</summary>
+    /// <summary>Gives the rewards of a fight and unlocks what comes next. A result without stars is a defeat.</summary>
     private static GetPveBattleRewardReply ApplyResult(GameSession game, GetPveBattleReward request)
     {
         NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);
@@ -76,7 +76,7 @@ internal static class CampaignFightRules
         return reply;
     }
 
-    /// <summary>Adds what has been unlocked by the first victory at a node to the reply.</summary>
+    /// <summary>Adds to the reply what the first victory at a node has unlocked.</summary>
     /// <param name="oldDungeons">The dungeons that were unlocked before.</param>
     private static void AddUnlocked(
         GameSession game,

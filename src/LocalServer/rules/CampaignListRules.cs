@@ -16,7 +16,9 @@ internal static class CampaignListRules
         rules.On<GetPveDungeonNode, GetPveDungeonNodeReply>(ListNodes);
     }
 
-    /// <summary>Completes all dungeons before the one that the player has reached, and half of that one.</summary>
+    /// <summary>
+    /// Gives the player the progress that's typical after a number of days. The last dungeon is only half completed.
+    /// </summary>
     private static void SimulateProgress(GameSession game, int days)
     {
         int dungeonCount = TypicalProgress.FarthestDungeon(days);
@@ -28,7 +30,7 @@ internal static class CampaignListRules
             bool isCompleted = i < dungeonCount - 1;
             int nodesWon = isCompleted ? nodeCount : nodeCount / 2;
 
-            // The player has missed a star at every fourth node.
+            // Give the player only two of three stars at every fourth node.
             IEnumerable<int> stars = Enumerable.Range(1, nodesWon).Select(node => node % 4 == 0 ? 2 : 3);
             game.GetDungeonProgress(dungeonId).Stars = [.. stars];
         }

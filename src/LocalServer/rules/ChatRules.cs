@@ -49,7 +49,9 @@ internal static class ChatRules
     private const int MaxMessagesPerReply = 50;
     private const int ReportReasonCount = 4;
 
-    /// <summary>Key of the player's messages for <see cref="GameSession.GetDailyCount"/>.</summary>
+    /// <summary>
+    /// Key for <see cref="GameSession.GetDailyCount"/>, which returns how many messages the player has sent today.
+    /// </summary>
     private const string MessagesKey = "chat";
 
     public static void Register(RuleBook rules)

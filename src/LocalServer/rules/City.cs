@@ -144,7 +144,7 @@ internal sealed class City
         }
     }
 
-    /// <summary>Lets a builder take jobs until the given time, or permanently if it's 0.</summary>
+    /// <summary>Lets a builder take jobs until the given time, or permanently if the time is 0.</summary>
     public void UnlockBuilder(int id, int until)
     {
         BuildingQueue? builder = Save.Builders.Find(known => known.queueId == id);
@@ -159,7 +159,8 @@ internal sealed class City
     private bool IsAvailable(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
 
     /// <summary>
-    /// If the computer's clock was set back, jobs and boosts may start in the future. This moves them to the current time.
+    /// Moves jobs and boosts that start in the future to the current time. Such jobs and boosts exist if the computer's clock was
+    /// set back.
     /// </summary>
     private void ClampStartTimes(Building building)
     {
@@ -171,7 +172,7 @@ internal sealed class City
         building.startPower -= boostDelay;
         building.endPower -= boostDelay;
 
-        // Neither the market's limit nor the skald's cooldown lasts longer than a day.
+        // The market's limit and the skald's cooldown end within a day. If the end is later, the computer's clock was set back.
         if (building.endWork > Now + GameSession.SecondsPerDay) building.endWork = 0;
     }
 

@@ -175,7 +175,7 @@ internal static class CityBuildingRules
         Building? building = city.Find(request.instanceId);
         if (building == null || building.endTime != 0) return new() { result = RESULT.BUILDING_FAIL_STATUS };
 
-        // Other buildings can't get ahead of the castle.
+        // Other buildings can't have a higher level than the castle.
         bool isCastle = building.buildingId == (int)EMBuildingType.MainCastle;
         bool isAtLimit = !isCastle && building.level >= city.CastleLevel;
         int unlockLevel = game.Config.GetBuildingConfigByID(building.buildingId)!.UnlockLv;
@@ -274,7 +274,8 @@ internal static class CityBuildingRules
         int fullPrice = building.status == BUILDING_STATUS.BUILDING_STATUS_REMOVE
             ? city.FindLevelConfig(building, building.level)!.PayDismantle
             : city.FindLevelConfig(building, building.level + 1)!.PayFinish;
-        // Use the city's time, which is slightly ahead, so that a job is free as soon as the client shows it as free.
+        // Use the city's time, which is slightly ahead. This way, the player can finish a job for free as soon as the client
+        // offers it.
         int secondsLeft = building.endTime - city.Now;
         int totalSeconds = building.endTime - building.startTime;
         int price = CityRules.GetFinishPrice(fullPrice, secondsLeft, totalSeconds, city.Bonuses.FreeTime);

@@ -112,7 +112,7 @@ internal static class CityResearchRules
         return new() { result = result, science = CreateMessage(game, city, id), upspeedTime = seconds };
     }
 
-    /// <summary>Returns the level of a technology. Some don't start at 0.</summary>
+    /// <summary>Returns the level of a technology. Some technologies start at a higher level than 0.</summary>
     internal static int GetLevel(GameSession game, int id)
     {
         int initialLevel = game.Config.CityBuildingAcademyConfigs.Value?[id]?.InitialLevel ?? 0;

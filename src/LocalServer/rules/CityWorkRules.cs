@@ -158,7 +158,7 @@ internal static class CityWorkRules
         var type = (EMBuildingType)building.buildingId;
         int now = type == Citizenhouse ? city.Now : game.Now;
 
-        // The computer's clock may have been set back.
+        // If the computer's clock was set back, the saved time can be in the future.
         building.startWork = Math.Min(building.startWork, now);
 
         var production = new Production(city, building, type, now);
@@ -270,8 +270,8 @@ internal static class CityWorkRules
         }
 
         /// <summary>
-        /// Returns the latest start from which a building would have produced the given amount by now. This requires a search,
-        /// because a full building stops producing.
+        /// Returns the latest time at which a building could have started and still have produced the given amount by now. This
+        /// requires a search, because a full building stops producing.
         /// </summary>
         public int FindStart(int amount)
         {

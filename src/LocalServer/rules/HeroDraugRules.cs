@@ -19,7 +19,7 @@ internal static class HeroDraugRules
 
     /// <summary>
     /// Moves a hero's draugs to another hero, if the receiver's quality unlocks their slots. The receiver's slots keep their
-    /// levels, and the player gets a refund for the giver's.
+    /// levels, and the player gets a refund for the levels of the giver's slots.
     /// </summary>
     public static void TransferDraugs(GameSession game, Hero giver, Hero receiver)
     {
@@ -54,7 +54,9 @@ internal static class HeroDraugRules
         hero.draugList.Add(draug);
     }
 
-    /// <summary>Refunds the coins and essences that some experience has cost, with as few essences as possible.</summary>
+    /// <summary>
+    /// Refunds the coins and essences that a draug's experience has cost. The player gets as few essences as possible.
+    /// </summary>
     private static void RefundExp(GameSession game, int exp)
     {
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, game.Config.DraugLevels.GetPrice(0, exp));

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>The bag: listing, using and selling items.</summary>
+/// <summary>Lists, uses and sells the items in the player's bag.</summary>
 internal static class ItemRules
 {
     public static void Register(RuleBook rules)

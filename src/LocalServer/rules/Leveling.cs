@@ -6,8 +6,8 @@ namespace VelkGame.LocalServer;
 internal static class Leveling
 {
     /// <summary>
-    /// Removes items from the bag and adds up the experience that they give. If this returns false, refuse the request, because
-    /// some items may be gone. The refusal restores them.
+    /// Removes items from the bag and adds up the experience that they give. If this returns false, refuse the request. Some
+    /// items may already have been removed, and refusing the request restores them.
     /// </summary>
     /// <param name="getExp">Returns the experience for one item.</param>
     public static bool TryConsumeItems(GameSession game, List<Item> items, Func<ItemListConfig, int> getExp, out int exp)
@@ -34,7 +34,9 @@ internal static class Leveling
     /// Pays the coins for gaining experience. Returns the new level and the experience within it, or null if the player doesn't
     /// have enough coins.
     /// </summary>
-    /// <param name="maxLevel">Maximum level, if it's currently lower than that of the curve.</param>
+    /// <param name="maxLevel">
+    /// The highest level that can be reached at the moment; null if all levels of the curve can be reached.
+    /// </param>
     public static (int Level, int Exp)? PayForExp(
         GameSession game, ExpCurve levels, int level, int exp, int gain, int? maxLevel = null)
     {

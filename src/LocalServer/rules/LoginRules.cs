@@ -32,7 +32,8 @@ internal static class LoginRules
         foreach (CURRENCY_TYPE type in game.Save.Currencies.Keys.ToArray())
         {
             user.currencyManager.currency.Add(new Currency { type = type, num = game.Amount(type) });
-            // The client only reads the profile once, and updates may have been lost with the previous connection.
+            // The client only reads the profile at the first login. After a reconnect, it needs the amounts separately, because
+            // updates may have been lost with the previous connection.
             game.PushCurrency(type);
         }
         return new LoginReply { result = RESULT.RESULT_SUCCESS, user = user };

@@ -84,7 +84,10 @@ internal static class MissionCounts
         return Math.Max(hero.level, levelBeforePromotion);
     }
 
-    /// <summary>Returns the kind of mission that an event counts for. The amount is 0 if there's none.</summary>
+    /// <summary>
+    /// Returns the kind of mission that an event counts for, and how much it counts. The amount is 0 if the event counts for no
+    /// mission.
+    /// </summary>
     private static (MissionKind Kind, int Amount) GetCountedMission(GameSession game, PlayerEventData data) => data.Event switch
     {
         PlayerEvent.BuildingCompleted => (MissionKind.BuildingsGrown, 1),

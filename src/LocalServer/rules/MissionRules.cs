@@ -87,7 +87,8 @@ internal static class MissionRules
         StartDayIfNew(game);
         foreach ((int mission, EverydayTaskListConfig row) in game.Config.EverydayTaskListConfigs.Value!)
         {
-            // Missions count the progress since the start of the day, so reduce the progress at that time.
+            // Missions only count what the player has done since the start of the day. To complete a mission, pretend that the
+            // count was lower when the day began.
             bool isCompleted = mission % 2 == 1;
             if (isCompleted) save.Missions.Before[mission] -= MissionUtil.GetGoal(row.Value);
         }
@@ -99,7 +100,7 @@ internal static class MissionRules
         PlayerSave save = game.Save;
         foreach (Dictionary<int, GloryTaskSubListConfig> steps in game.Config.GloryTaskSubListConfigs.Value!.Values)
         {
-            // The goal consists of the kind of mission and a count. Those for collecting resources also name the resource.
+            // The goal consists of the kind of mission and a count. Goals for collecting resources also contain the resource.
             List<int> goal = CityUtil.GetInt(steps.Values.Last().Value);
             var kind = (MissionKind)goal[0];
             long finalCount = goal[1];

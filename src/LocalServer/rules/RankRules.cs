@@ -41,14 +41,14 @@ internal static class RankRules
             seasonSettlementEndtime = currentSeason.Settled,
         };
 
-        // Until the season is settled, the player still has the cups from its end.
+        // While a season is being settled, the player's current cups are still those from the end of that season.
         bool areCupsReset = isPast && game.Save.Arena.Season != season.Id;
         int cups = areCupsReset ? game.Save.Arena.LastCups : game.Save.Arena.Cups;
         World world = isPast ? game.WorldAt(season.End) : game.World;
         reply.myRank = FillRanking(reply.rankList, game, world, cups, isIncluded: _ => true);
         if (!ArenaRanks.HasRank(cups)) return reply;
 
-        // The player may have been offline at the end of the season, so the best rank may be outdated.
+        // The player may have been offline at the end of the season, so update the best rank now.
         ArenaRules.UpdateBestRank(game, reply.myRank.rank);
         reply.myRank.BastRank = game.Save.Arena.BestRank;
         return reply;

@@ -43,7 +43,7 @@ internal static class ShopRules
         });
         rules.On<ResetShopGroupInfo, ResetShopGroupInfoReply>(BuyNewOffers);
         rules.On<BuyItem, BuyItemReply>(BuyOffer);
-        // Diamonds can't be bought for real money.
+        // Diamonds can't be bought for real money, so the reply contains no offers.
         rules.On<GetDiamondShopInfo, GetDiamondShopInfoReply>((_, _) => new() { result = RESULT.RESULT_SUCCESS });
     }
 

@@ -10,7 +10,7 @@ namespace VelkGame.LocalServer;
 /// <param name="speakers">The players who can talk in the room.</param>
 internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnlyCollection<SimulatedPlayer> speakers)
 {
-    /// <summary>Length of a time window, in seconds. There's at most one message and an answer in each.</summary>
+    /// <summary>Length of a time window, in seconds. In each window, there's at most one message and one answer to it.</summary>
     private const int WindowSeconds = 240;
 
     /// <summary>Probabilities for each window.</summary>
@@ -105,7 +105,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
         return _dice.Pick(window, "topic", room == ChatRules.AllianceRoom ? allianceTopics : topics);
     }
 
-    /// <summary>Picks a speaker for a role. The choice stays the same if others join later.</summary>
+    /// <summary>Picks a speaker for a role. The result stays the same even if other players join later.</summary>
     private SimulatedPlayer PickSpeaker(int window, string role, IEnumerable<SimulatedPlayer> candidates)
     {
         return candidates.MaxBy(GetPriority)!;

@@ -30,8 +30,8 @@ internal static class SoldierRules
     }
 
     /// <summary>
-    /// Gives the player a trained soldier of each kind that's typical at that time, and recruits to consume. Five soldiers join
-    /// the first team.
+    /// Gives the player a trained soldier of each kind that's typical after a number of days, and recruits that these soldiers
+    /// can consume. Five of the trained soldiers join the first team.
     /// </summary>
     private static void SimulateProgress(GameSession game, int days)
     {
@@ -114,8 +114,8 @@ internal static class SoldierRules
         game.Config.GetSoldierConfigByID(soldier.mWarriorId)!;
 
     /// <summary>
-    /// Removes the soldiers that another one consumes. If the result isn't a success, refuse the request with it, which restores
-    /// them.
+    /// Removes the soldiers that another soldier consumes. If the result isn't a success, refuse the request with this result.
+    /// Refusing the request restores the soldiers.
     /// </summary>
     private static RESULT ConsumeSoldiers(
         GameSession game, Warrior soldier, List<Warrior> requested, out List<Warrior> consumed)

@@ -3,7 +3,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Currencies and items of a new player. They last for the first half hour.</summary>
+/// <summary>Currencies and items of a new player. They are enough for the first half hour.</summary>
 internal static class StartValues
 {
     private static readonly (CURRENCY_TYPE Currency, int Amount)[] Currencies =

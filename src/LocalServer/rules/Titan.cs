@@ -12,7 +12,9 @@ public sealed class TitanSave
     public int Dungeon { get; set; }
     public int MaxHp { get; set; }
 
-    /// <summary>Typical damage of the other members in one fight. The player's fights are in <see cref="Blows"/>.</summary>
+    /// <summary>
+    /// Typical damage of each of the other members in one fight. The player's own attacks are in <see cref="Blows"/>.
+    /// </summary>
     public Dictionary<int, int> Strength { get; set; } = [];
 
     public List<TitanBlow> Blows { get; set; } = [];
@@ -28,7 +30,7 @@ public sealed record TitanBlow(int UserId, int Time, int Damage);
 
 /// <summary>
 /// The Titan that an alliance fights on one day. All members fight the same Titan. The seed determines when the other members
-/// attack, so they also do while the game is closed.
+/// attack, so they attack even while the game is closed.
 /// </summary>
 internal sealed class Titan
 {
@@ -72,7 +74,8 @@ internal sealed class Titan
     public int SecondsLeft => IsActive ? _startTime + _config.ExistTime - _game.Now : 0;
 
     /// <summary>
-    /// Seconds until the next Titan appears. They include a short delay, so that it's there when the client's countdown ends.
+    /// Seconds until the next Titan appears, plus a short delay. The delay ensures that the Titan is there when the client's
+    /// countdown ends.
     /// </summary>
     public int SecondsToNextTitan => Math.Max(_startTime + _config.ShowTime - _game.Now, 0) + 2;
 

@@ -57,7 +57,7 @@ internal static class VipRules
     {
         int oldLevel = GetLevel(game);
         if (game.Save.LastLoginDay != game.Today) StartDay(game, oldLevel);
-        // The reply already contains the new points.
+        // The reply to this request already contains the new points, so don't send them twice.
         game.Envelope.setVipExpReply = null;
 
         int newLevel = GetLevel(game);
@@ -122,8 +122,8 @@ internal static class VipRules
     }
 
     /// <summary>
-    /// Gives the player the daily chest of a VIP level. This can be the level at the start of the day, or a higher one that was
-    /// reached since.
+    /// Gives the player the daily chest of a VIP level. This can be the level at the start of the day, or a higher one that the
+    /// player has reached since then.
     /// </summary>
     private static GetVipDailyGiftReply ClaimDailyChest(GameSession game, GetVipDailyGift request)
     {

@@ -17,7 +17,10 @@ public sealed class WorldSave
     /// <summary>Cups that each of the other players has won from the player. It's negative if they have lost more.</summary>
     public Dictionary<int, int> CupsGained { get; set; } = [];
 
-    /// <summary>New alliances of the other players who have changed alliances because of the player; 0 for none.</summary>
+    /// <summary>
+    /// New alliances of the other players who have changed alliances because of the player; 0 if they aren't in an alliance
+    /// anymore.
+    /// </summary>
     public Dictionary<int, int> Homes { get; set; } = [];
 
     /// <summary>The last alliance that the player founded. It no longer exists if it has no members.</summary>
@@ -36,7 +39,7 @@ public sealed class WorldSave
     public Dictionary<int, int> TitanLevels { get; set; } = [];
 
     /// <summary>
-    /// Counts the changes that other players have to react to at once. They are updated when this number increases.
+    /// Number of changes that other players have to react to at once. When this number increases, the other players are updated.
     /// </summary>
     public int Changes { get; set; }
 
@@ -56,22 +59,25 @@ public sealed partial class PlayerSave
     public WorldSave World { get; set; } = new();
 }
 
-// The simulated players, and the player's own power.
+// Provides the simulated players, and calculates the player's own power.
 public sealed partial class GameSession
 {
     /// <summary>Interval at which other players are updated, in seconds.</summary>
     private const int WorldUpdateSeconds = 600;
 
     /// <summary>
-    /// Maximum absence in days. If the player was away for longer, or the computer's date was wrong, the world pauses in the
-    /// meantime.
+    /// Maximum absence in days. If the player has been away for longer, or the computer's date was wrong, the other players
+    /// haven't made any progress in the meantime.
     /// </summary>
     private const int MaxDaysAway = 180;
 
     private Population? _population;
     private World? _world;
 
-    /// <summary>The data that <see cref="_world"/> was created from. It changes when a refused request is undone.</summary>
+    /// <summary>
+    /// The saved data and the number of changes that <see cref="_world"/> was created from. The saved data is replaced when a
+    /// refused request is undone.
+    /// </summary>
     private (WorldSave?, int) _worldSource;
 
     /// <summary>
@@ -101,14 +107,15 @@ public sealed partial class GameSession
         .OrderDescending().Take(FormationData.SlotCount).Sum();
 
     /// <summary>
-    /// Call this before heroes become weaker, so that friends who keep pace with the player don't become weaker, too.
+    /// Saves the power of the player's heroes. Call this before heroes become weaker, so that the named characters who keep pace
+    /// with the player don't become weaker, too.
     /// </summary>
     public void UpdateTopPower() => Save.World.TopPower = Math.Max(Power, Save.World.TopPower);
 
     /// <summary>The owner of the player's heroes, for calculations on the server.</summary>
     public HeroOwner HeroOwner => new SavedOwner(this);
 
-    /// <summary>Returns the other players as they were at another time.</summary>
+    /// <summary>Returns the other players as they are at the given time.</summary>
     public World WorldAt(int time)
     {
         if (_population?.Began != Save.World.Began)
@@ -117,7 +124,8 @@ public sealed partial class GameSession
     }
 
     /// <summary>
-    /// After a very long absence, shifts the world by that time, so that other players don't get too far ahead.
+    /// After a very long absence, moves the start of the world forward by the length of the absence, so that other players don't
+    /// get too far ahead.
     /// </summary>
     internal void AdjustWorldToClock()
     {
@@ -130,15 +138,15 @@ public sealed partial class GameSession
             world.Began += secondsAway;
             Save.Alliance.Joined += secondsAway;
             Save.Alliance.Watched += secondsAway;
-            // Pretend that the player last played in the previous season. At the end of the real one, the other players hadn't
-            // joined yet.
+            // Pretend that the player last played in the previous season. The start of the world has moved, so at the end of the
+            // real last season, there may not have been any other players.
             if (Save.Arena.Season != 0) Save.Arena.Season = ArenaSeason.At(Now).Id - 1;
             world.LastDay = Today;
         }
         world.LastDay = Math.Max(world.LastDay, Today);
     }
 
-    /// <summary>Research and bonds of the saved player.</summary>
+    /// <summary>The owner of the player's heroes, with the research and bonds from the saved game.</summary>
     private sealed class SavedOwner(GameSession game) : HeroOwner(game.Config)
     {
         public override IEnumerable<IntIntFloat> Research =>

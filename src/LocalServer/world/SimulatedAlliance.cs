@@ -104,7 +104,8 @@ public sealed class SimulatedAlliance
     private bool HasConditions(string purpose) => Leader.Character == null && _world.Dice.Roll(Id, purpose) < 0.4;
 
     /// <summary>
-    /// Returns the number of the highest join condition that's at most half of the members' average; 1 for no condition.
+    /// Returns the number of a condition for joining the alliance: the highest one that requires at most half of the members'
+    /// average. The number 1 means that there's no condition.
     /// </summary>
     private int GetCondition(int type, double average)
     {

@@ -8,7 +8,7 @@ internal static class TypicalProgress
     private static readonly (double Day, double Value)[] PlayerLevels =
         [(0, 1), (0.04, 9), (1, 12), (3, 15), (7, 20), (14, 26), (30, 35), (60, 47), (100, 60)];
 
-    /// <summary>Total levels of a hero, counted over all qualities.</summary>
+    /// <summary>Total number of levels that a hero has gained, including those before its promotions.</summary>
     private static readonly (double Day, double Value)[] HeroLevels =
         [(0, 1), (0.04, 18), (1, 29), (3, 41), (7, 69), (14, 87), (30, 128), (60, 176), (90, 203), (160, 252)];
 
@@ -34,7 +34,7 @@ internal static class TypicalProgress
     private static readonly (double Day, double Value)[] TotalTechnologyLevels =
         [(0, 0), (0.04, 18), (1, 19), (3, 22), (7, 30), (14, 44), (30, 76), (60, 136), (90, 193), (150, 300)];
 
-    /// <summary>Number of days after which a team has this power.</summary>
+    /// <summary>Number of days after which a typical player's team has a certain power.</summary>
     private static readonly (double Power, double Day)[] DaysByPower =
     [
         (1700, 0), (2600, 0.04), (3300, 1), (4300, 3), (7100, 7), (10100, 14), (16900, 30), (27500, 60), (37500, 90),
@@ -49,7 +49,7 @@ internal static class TypicalProgress
     public static int FarthestDungeon(double day) => (int)Interpolate(FarthestDungeons, day);
     public static int TechnologyLevels(double day) => (int)Interpolate(TotalTechnologyLevels, day);
 
-    /// <summary>Returns the highest rating of heroes and soldiers at that time.</summary>
+    /// <summary>Returns the highest rating of the heroes and soldiers that a typical player has after a number of days.</summary>
     public static int MaxRating(double day) => Math.Min(2 + (int)(day / 7), 4);
 
     /// <param name="favor">How much the hero was trained compared with others.</param>

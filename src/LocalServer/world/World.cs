@@ -104,7 +104,9 @@ public sealed class World
         }
     }
 
-    /// <summary>Returns the approximate index of a power in the order of progress.</summary>
+    /// <summary>
+    /// Returns the approximate index of the first player with at least this power. The players are sorted by progress.
+    /// </summary>
     private int FindPowerIndex(int power)
     {
         int low = 0, high = _playersByProgress.Length - 1;

@@ -14,7 +14,7 @@ public static class Sheet
     {
         if (node is List { DefaultItem: not "", ItemCount: 0 } list)
         {
-            // The game's renderers need real data.
+            // Remove the game's own renderers, because they need real data.
             list.ItemRenderer = null;
             list.ItemProvider = null;
             list.ItemCount = rows;

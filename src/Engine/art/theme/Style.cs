@@ -12,7 +12,7 @@ public enum BoxState { Normal, Over, Pressed, Selected, Disabled }
 public sealed class Style
 {
     private const int MaxPictures = 48;
-    // The middle part, which is stretched, must not be too narrow to be visible in a small window.
+    // Width of the middle part before it's stretched. It must be visible even in a small window.
     private const float MiddleWidth = 8;
 
     private readonly Style?[] _stateStyles = new Style?[5];

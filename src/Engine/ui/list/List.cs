@@ -145,6 +145,7 @@ public partial class List : Component
         for (int i = 0; i < _count; i++)
         {
             string address = GetAddress(i);
+            // If this row has a different component, the next one may have the right one.
             if (i < ChildCount && !CanReuse(ChildAt(i), address)) RemoveItem(ChildAt(i));
             if (i >= ChildCount || !CanReuse(ChildAt(i), address)) AddAt(TakeItem(address), i);
             ItemRenderer?.Invoke(i, ChildAt(i));

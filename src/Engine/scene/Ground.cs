@@ -105,7 +105,8 @@ public sealed class Ground : Node
             float bottom = Math.Min(top + StripHeight, end);
             float lastRow = CanvasToRow(bottom);
             var source = new SKRect(0, (firstRow - frame.Top) * sprite.Scale, width, (lastRow - frame.Top) * sprite.Scale);
-            float z = Area.Top - (firstRow + lastRow) / 2 / _pixelsPerUnit;
+            float middleRow = (firstRow + lastRow) / 2;
+            float z = Area.Top - middleRow / _pixelsPerUnit;
             var target = new SKRect(ColumnToCanvas(frame.Left, z), top, ColumnToCanvas(frame.Right, z), bottom);
             canvas.DrawImage(sprite.Image, sprite.GetImageArea(source), target, Sampling, PlainPaint);
 

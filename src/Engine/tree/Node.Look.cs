@@ -60,7 +60,8 @@ public partial class Node
     {
         if (Style == null) return;
 
-        BoxState state = DrawnLook.Grayed && Style.HasState(BoxState.Disabled) ? BoxState.Disabled : BoxState;
+        bool looksDisabled = DrawnLook.Grayed && Style.HasState(BoxState.Disabled);
+        BoxState state = looksDisabled ? BoxState.Disabled : BoxState;
         PictureLook look = DrawnLook;
         // If the style has its own look for disabled nodes, don't gray it out as well.
         if (state == BoxState.Disabled && Style.HasState(state)) look = look with { Grayed = false };

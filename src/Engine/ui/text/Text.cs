@@ -205,6 +205,10 @@ public class Text : Node
         }
         // The empty space above the first line and below the last one may be outside the node.
         height -= FontSize * (LineHeight - 1);
-        return width * scale <= _blockWidth + 0.5f && height * scale <= _blockHeight + 0.5f;
+
+        const float tolerance = 0.5f;
+        bool fitsWidth = width * scale <= _blockWidth + tolerance;
+        bool fitsHeight = height * scale <= _blockHeight + tolerance;
+        return fitsWidth && fitsHeight;
     }
 }

@@ -47,12 +47,14 @@ internal sealed class TextEdit
     public void Insert(string typed)
     {
         (int from, int to) = Selection;
-        int maxLength = Math.Max(MaxLength - (Text.Length - (to - from)), 0);
+        int keptLength = Text.Length - (to - from);
+        int maxLength = Math.Max(MaxLength - keptLength, 0);
         if (typed.Length > maxLength)
         {
             // Don't keep only half of an emoji.
             bool splitsCharacter = maxLength > 0 && char.IsHighSurrogate(typed[maxLength - 1]);
-            typed = typed[..(splitsCharacter ? maxLength - 1 : maxLength)];
+            if (splitsCharacter) maxLength--;
+            typed = typed[..maxLength];
         }
 
         Text = string.Concat(Text.AsSpan(0, from), typed, Text.AsSpan(to));

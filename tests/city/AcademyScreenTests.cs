@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The academy's technology trees and pop-ups.</summary>
+/// <summary>Tests the academy's technology trees and pop-ups.</summary>
 [Collection("Game")]
 public sealed class AcademyScreenTests : CityScreens
 {
@@ -27,7 +27,7 @@ public sealed class AcademyScreenTests : CityScreens
     private UI_UIPanelTechResearchPopup Popup => _screen.m_panelTechResearchPopup;
 
     [Fact]
-    public void Technologies_show_whether_they_can_be_researched()
+    public void Technology_tree_shows_which_technologies_can_be_researched()
     {
         int[] positions = [1, 2, 3, 9];
         Assert.Equal(["ready", "ready", "waiting", "locked"], positions.Select(GetState));
@@ -119,7 +119,7 @@ public sealed class AcademyScreenTests : CityScreens
     }
 
     [Fact]
-    public void Current_research_can_be_finished_for_the_price_shown()
+    public void Finishing_the_current_research_costs_what_the_pop_up_shows()
     {
         UI_UIPanelTechResearchingPopup popup = OpenCurrentResearch();
         Assert.True(popup.Visible);

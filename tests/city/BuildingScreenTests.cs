@@ -5,7 +5,7 @@ using static VelkGame.EMBuildingType;
 
 namespace VelkGame.Tests;
 
-/// <summary>The screens for constructing, upgrading and inspecting buildings.</summary>
+/// <summary>Tests the screens for constructing, upgrading and inspecting buildings.</summary>
 [Collection("Game")]
 public sealed class BuildingScreenTests : CityScreens
 {
@@ -80,7 +80,7 @@ public sealed class BuildingScreenTests : CityScreens
     }
 
     [Fact]
-    public void Locked_upgrade_button_shows_where_to_get_missing_food()
+    public void Tapping_a_locked_upgrade_button_shows_where_to_get_missing_food()
     {
         SetAmount(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 0);
         TapUpgradeButton(City.m_WarehouseData!);
@@ -89,7 +89,7 @@ public sealed class BuildingScreenTests : CityScreens
     }
 
     [Fact]
-    public void Locked_upgrade_button_leads_to_the_castle_if_its_level_is_too_low()
+    public void Tapping_a_locked_upgrade_button_selects_the_castle_if_the_castle_level_is_too_low()
     {
         City.m_WarehouseData!.m_Level = City.m_MainCastleData!.m_Level;
         TapUpgradeButton(City.m_WarehouseData);

@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Client and server calculate the city independently. Random actions must never make them disagree.</summary>
+/// <summary>Tests that client and server, which calculate the city independently, still agree after random actions.</summary>
 [Collection("Game")]
 public sealed class CityAgreementTests : IDisposable
 {
@@ -68,7 +68,9 @@ public sealed class CityAgreementTests : IDisposable
         }
     }
 
-    /// <summary>Removes what the client knows from its own request, because the server may leave it out.</summary>
+    /// <summary>
+    /// Removes data that the client already knows from its own request, because the server may leave such data out of its reply.
+    /// </summary>
     private static void RemoveRedundantData(Server.ServerMessage reply)
     {
         if (reply.setPlayerBuildingCreateReply?.buildingInfo is { } building) building.buildingId = building.baseId = 0;
@@ -166,7 +168,7 @@ public sealed class CityAgreementTests : IDisposable
         _game.Online.App.Step(Tolerance - 1);
     }
 
-    /// <summary>Waits for all replies, and lets the server finish what's due.</summary>
+    /// <summary>Waits for all replies, and lets the server finish jobs that are over.</summary>
     private void Settle()
     {
         for (int i = 0; i < 3; i++)
@@ -177,7 +179,7 @@ public sealed class CityAgreementTests : IDisposable
         }
     }
 
-    /// <summary>Returns everything on which client and server disagree, or an empty text.</summary>
+    /// <summary>Returns everything on which client and server disagree, or an empty string.</summary>
     private static string DescribeDifferences(GameSession server)
     {
         List<string> differences = [];
@@ -226,8 +228,8 @@ public sealed class CityAgreementTests : IDisposable
     }
 
     /// <summary>
-    /// Returns how many units the server still has to train, or null if a unit has just finished or is about to, because client
-    /// and server may disagree about it for a moment.
+    /// Returns how many units the server still has to train. Returns null if a unit has just finished or is about to finish,
+    /// because client and server may disagree about that unit for a moment.
     /// </summary>
     private static int? GetUnfinishedCount(TrainingCampData camp, int totalCount, int secondsLeft)
     {

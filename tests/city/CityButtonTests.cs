@@ -4,7 +4,7 @@ using static VelkGame.EMBuildingType;
 
 namespace VelkGame.Tests;
 
-/// <summary>The buttons around a building, and the bubbles above it.</summary>
+/// <summary>Tests the buttons around a building, and the bubbles above it.</summary>
 [Collection("Game")]
 public sealed class CityButtonTests : CityScreens
 {
@@ -46,7 +46,7 @@ public sealed class CityButtonTests : CityScreens
     {
         foreach ((EMBuildingType type, _, string screen) in Functions)
         {
-            // These have no function of their own.
+            // The castle and the warehouse have no function of their own.
             if (type is MainCastle or Warehouse) continue;
 
             VelkUtil.Goto($"20;{(int)type}");
@@ -221,7 +221,9 @@ public sealed class CityButtonTests : CityScreens
         WaitUntil(() => Array.TrueForAll(buildings, building => building.CurrentJob != null));
     }
 
-    /// <summary>Presses Escape until all screens are closed. Some open with a pop-up.</summary>
+    /// <summary>
+    /// Presses Escape until all screens are closed. Some screens open together with a pop-up, which has to be closed first.
+    /// </summary>
     private void ReturnToCity()
     {
         Game.App.Step(1);

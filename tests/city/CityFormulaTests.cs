@@ -88,6 +88,6 @@ public sealed class CityFormulaTests
     }
 
     [Fact]
-    public void Player_can_select_one_more_item_than_necessary() =>
+    public void Player_can_select_enough_items_to_exceed_the_remaining_time() =>
         Assert.Equal(3, SpeedUpAdvice.GetMaxUsefulCount(seconds: 600, secondsPerItem: 300));
 }

@@ -6,7 +6,7 @@ using static VelkGame.EMBuildingType;
 
 namespace VelkGame.Tests;
 
-/// <summary>What the screens say about a building's levels.</summary>
+/// <summary>Tests what the screens say about a building's levels.</summary>
 [Collection("Game")]
 public sealed class CityLevelTests : CityScreens
 {

@@ -4,7 +4,7 @@ using static VelkGame.EMBuildingType;
 
 namespace VelkGame.Tests;
 
-/// <summary>Links from missions and other screens to places in the city.</summary>
+/// <summary>Tests links from missions and other screens to places in the city.</summary>
 [Collection("Game")]
 public sealed class CityLinkTests : CityScreens
 {

@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The player's actions in the city, with the local server behind them.</summary>
+/// <summary>Tests the player's actions in the city, with the local server behind them.</summary>
 [Collection("Game")]
 public sealed class CityModelTests : IDisposable
 {
@@ -137,7 +137,7 @@ public sealed class CityModelTests : IDisposable
     [Fact]
     public void Client_and_server_assign_the_same_builder_to_a_job()
     {
-        // The server lists the builders in this order, which differs from that of the table.
+        // The server lists the builders in this order, which differs from the order in the table.
         UnlockBuilders(VipBuilder, HiredBuilder);
         StartFarmAndMine();
         int mineId = City.GetBuildingByType(EMBuildingType.Mine)!.m_InstanceID;
@@ -277,9 +277,9 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void Camp_forgets_a_unit_that_the_server_delivered_early()
+    public void Finished_unit_disappears_from_the_camp_if_the_player_already_got_it()
     {
-        // The camp is empty on the server.
+        // The client shows a finished unit, but the camp is empty on the server.
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
         int soldier = GetFirstUnit(camp).m_Config.TrainingItem;
         camp.OnRestoreTrainFinish(soldier, totalCount: 1);
@@ -338,7 +338,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void Daily_market_limit_resets_after_the_computer_was_asleep()
+    public void Daily_market_limit_resets_after_the_computer_has_been_asleep()
     {
         MarketData market = City.m_MarketData!;
         market.SetExchangeNum(600);

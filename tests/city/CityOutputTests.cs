@@ -5,7 +5,7 @@ using static VelkGame.EMBuildingType;
 
 namespace VelkGame.Tests;
 
-/// <summary>What farms and houses produce, and what the market sells.</summary>
+/// <summary>Tests what farms and houses produce, and what the market sells.</summary>
 [Collection("Game")]
 public sealed class CityOutputTests : CityScreens
 {
@@ -86,7 +86,7 @@ public sealed class CityOutputTests : CityScreens
     public void People_cannot_be_collected_while_the_city_has_no_room()
     {
         BuildingData house = AddBuilding(Citizenhouse, level: 5);
-        // Of these, 30 don't need a house.
+        // The city can hold 30 people without houses, and 60 more because of this house.
         Assert.Equal(90, City.m_WarehouseData!.GetTotalLimitByType(EMResourcesType.Population));
         AdvanceTime((int)CityRules.CitizenHouseCollectTime);
         ((Button)GetBubble(house, "Collect")).Press();

@@ -4,7 +4,7 @@ using static VelkGame.EMBuildingType;
 
 namespace VelkGame.Tests;
 
-/// <summary>Moving and removing buildings, and the limits for new ones.</summary>
+/// <summary>Tests moving and removing buildings, and the maximum number of buildings.</summary>
 [Collection("Game")]
 public sealed class CityPlotTests : CityScreens
 {
@@ -78,7 +78,7 @@ public sealed class CityPlotTests : CityScreens
         Assert.False(Model.CheckCanBuild(Citizenhouse));
         Game.App.Step(0.5);
         Assert.Equal("Castle level 11 allows another one.", MainScreenGame.Tip);
-        // Missions must not lead to a building that can't be built.
+        // Links from missions must not lead to the construction of a building that isn't allowed.
         Assert.False(Model.JumpToArea4Build(Citizenhouse, null));
     }
 

@@ -120,7 +120,7 @@ public sealed class CityPriceTests : CityScreens
         Model.OnClickSpeedupByCoin(EMPropSpeedupType.Upgrading, farm);
         Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask);
 
-        // This replaces the job with a new one.
+        // Starting another upgrade ends the first one.
         farm.StartUpgrade(total: 6000, rest: 5000);
         Game.App.Step(1);
         Assert.False(IsOpen(ComDef.PopUpPanelWithSkipUITask));

@@ -6,7 +6,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The city scene, tapped and dragged like a player would, with the real server.</summary>
+/// <summary>Tests the city scene by tapping and dragging like a player, with the local server behind it.</summary>
 [Collection("Game")]
 public sealed class CitySceneTests : IDisposable
 {
@@ -69,7 +69,7 @@ public sealed class CitySceneTests : IDisposable
         Vector3 gliding = Camera.WorldCamera.Position;
         Assert.True(gliding.X > released.X + 5);
 
-        // Another touch stops it.
+        // Another touch stops the gliding city.
         App.App.Input.Touch(0, finger, down: true);
         App.Step(0.2);
         Assert.True(Vector3.Distance(gliding, Camera.WorldCamera.Position) < 2);
@@ -128,7 +128,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Collecting_from_one_mine_collects_from_all()
+    public void Collecting_from_one_mine_also_collects_from_all_others()
     {
         List<BuildingData> mines = City.GetBuildingsByType(EMBuildingType.Mine);
         foreach (BuildingData mine in mines)
@@ -194,7 +194,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Camera_moves_to_unlocked_land_while_it_is_revealed()
+    public void Camera_moves_to_unlocked_land_while_the_land_is_revealed()
     {
         AreaData area = GetLockedArea();
         var shadow = (CityShadow)Camera.FindDeep("ShadowGroup")!.Children.Single(shadow => shadow.Name == area.m_ShadowTag);
@@ -247,7 +247,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Workshop_only_shows_a_message()
+    public void Tapping_the_workshop_only_shows_a_message()
     {
         ShowAndTap(View.FindItem(City.m_WorkShopData!)!.Area);
         Assert.StartsWith("The smith is still setting up.", MainScreenGame.Tip);
@@ -258,7 +258,7 @@ public sealed class CitySceneTests : IDisposable
     [InlineData(0.8)]
     public void Touches_do_not_interrupt_the_camera_on_its_way_to_a_plot(double secondsBeforeTouch)
     {
-        // The camera would also like to show this land.
+        // The camera also has to show this unlocked land, but only after it has reached the plot.
         EventManager.BrocastT(CityEvents.PlotUnlocked, GetLockedArea());
         Model.JumpToArea4Build(EMBuildingType.Farmland, null);
         App.Step(secondsBeforeTouch);
@@ -273,7 +273,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Jumping_to_a_mine_selects_the_one_with_the_highest_level()
+    public void Link_to_a_mine_selects_the_mine_with_the_highest_level()
     {
         List<BuildingData> mines = City.GetBuildingsByType(EMBuildingType.Mine);
         mines[1].m_Level++;
@@ -335,7 +335,7 @@ public sealed class CitySceneTests : IDisposable
         ShowAndTap(View.FindItem(Mine)!.Area);
         Assert.NotNull(FindRingButton(EMFunctionBtnType.Info));
 
-        // The same happens if another upgrade needs the builder.
+        // The removal isn't finished either if another upgrade needs the builder.
         Model.CloseAllItemFunctionBtn();
         Model.GuideTo(new Requirement(EMRequirementType.QueueUsing, 0, "", "", "", IsMet: false, Mine.Job));
         Assert.NotNull(FindRingButton(EMFunctionBtnType.Info));
@@ -388,7 +388,7 @@ public sealed class CitySceneTests : IDisposable
 
     private static Node? FindRingButton(EMFunctionBtnType type) => View.FindDeep("FunctionRing")?.FindDeep(type.ToString());
 
-    /// <summary>Returns the color on the screen where a building on the plot has its center.</summary>
+    /// <summary>Returns the color on the screen at the center of the building that stands on the plot, if there is one.</summary>
     private SKColor GetColor(AreaItem plot)
     {
         App.Step(2);

@@ -33,7 +33,7 @@ public abstract class CityScreens : IDisposable
             building.level = building.buildingId == (int)MainCastle ? 6 : 5;
 
         server.Save.City.Technologies[SharpBlades] = 4;
-        // Each of the city's technologies has a different level, so that a mix-up would change the results.
+        // Neighboring technologies have different levels, so that a mix-up would change the results.
         for (int place = 1; place <= 15; place++) server.Save.City.Technologies[200 + place] = place % 10 + 1;
 
         foreach (ItemListConfig item in server.Config.ItemListConfigs.Value!.Values)

@@ -3,7 +3,7 @@ using UIPrefab;
 
 namespace VelkGame.Tests;
 
-/// <summary>The market, where players exchange ore and food.</summary>
+/// <summary>Tests the market, where players exchange ore and food.</summary>
 [Collection("Game")]
 public sealed class MarketScreenTests : CityScreens
 {

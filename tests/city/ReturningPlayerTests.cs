@@ -3,7 +3,7 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
 
-/// <summary>Everything in the city that continues while the player is away.</summary>
+/// <summary>Tests everything in the city that continues while the player is away.</summary>
 [Collection("Game")]
 public sealed class ReturningPlayerTests : IDisposable
 {
@@ -97,7 +97,7 @@ public sealed class ReturningPlayerTests : IDisposable
     {
         Building castle = StartJob(EMBuildingType.MainCastle, secondsLeft: 400);
         castle.status = BUILDING_STATUS.BUILDING_STATUS_UPDATE;
-        // The builder's rental period ended before the job.
+        // The builder's rental period has ended, but the upgrade of the castle is still in progress.
         game.Save.City.Builders.Add(
             new BuildingQueue { queueId = HiredBuilder, instanceId = castle.id, validityTime = game.Now - 5 });
 

@@ -2,7 +2,7 @@ using UIPrefab;
 
 namespace VelkGame.Tests;
 
-/// <summary>The skald's stage, where players get a reward for listening to a song.</summary>
+/// <summary>Tests the skald's stage, where players get a reward for listening to a song.</summary>
 [Collection("Game")]
 public sealed class SkaldTests : CityScreens
 {

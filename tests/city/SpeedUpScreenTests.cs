@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Selecting items on the screen that speeds up an upgrade.</summary>
+/// <summary>Tests selecting items on the screen that speeds up an upgrade.</summary>
 [Collection("Game")]
 public sealed class SpeedUpScreenTests : CityScreens
 {
@@ -16,7 +16,7 @@ public sealed class SpeedUpScreenTests : CityScreens
     {
         Model.OnClickUpgradeBuilding(Academy);
         WaitUntil(() => Academy.Job != null);
-        // The last five minutes are free, so two items are enough.
+        // The last five minutes are free, so two items that save five minutes each are enough.
         SetSecondsLeft(800);
         Model.OnClickSpeedupByItem(Academy, EMPropSpeedupType.Upgrading);
         _screen = Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask);

@@ -3,7 +3,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The screen for choosing speed-up items, and other ways to finish a job from a screen.</summary>
+/// <summary>Tests the screen for choosing speed-up items, and other ways to finish a job from a screen.</summary>
 [Collection("Game")]
 public sealed class SpeedUpTests : CityScreens
 {
@@ -35,7 +35,7 @@ public sealed class SpeedUpTests : CityScreens
     }
 
     [Fact]
-    public void Chosen_items_are_kept_while_the_player_looks_at_others()
+    public void Selected_items_stay_selected_while_the_player_looks_at_others()
     {
         UI_Canvas_ItemSpeedUp screen = OpenSpeedUpScreen(City.m_WarehouseData!);
         screen.m_btnAdd.Press();
@@ -48,7 +48,7 @@ public sealed class SpeedUpTests : CityScreens
     }
 
     [Fact]
-    public void Suggested_items_that_are_no_longer_needed_are_kept()
+    public void Suggested_items_are_not_used_up_if_the_job_has_become_shorter()
     {
         BuildingData warehouse = City.m_WarehouseData!;
         UI_Canvas_ItemSpeedUp screen = OpenSpeedUpScreen(warehouse);
@@ -71,7 +71,7 @@ public sealed class SpeedUpTests : CityScreens
     }
 
     [Fact]
-    public void Suggestion_can_be_canceled()
+    public void Player_can_reject_the_suggested_items()
     {
         UI_Canvas_ItemSpeedUp screen = OpenSpeedUpScreen(City.m_WarehouseData!);
         screen.m_btnInstantUse.Press();

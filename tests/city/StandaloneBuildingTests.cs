@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace VelkGame.Tests;
 
-/// <summary>Buildings and plots that a scene controls itself, on an empty plot of the city.</summary>
+/// <summary>Tests buildings and plots that a scene controls itself. They're shown on an empty plot of the city.</summary>
 [Collection("Game")]
 public sealed class StandaloneBuildingTests : IDisposable
 {

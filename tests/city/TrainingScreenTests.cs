@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The screen of the training camps.</summary>
+/// <summary>Tests the screen of the training camps.</summary>
 [Collection("Game")]
 public sealed class TrainingScreenTests : CityScreens
 {
@@ -64,7 +64,7 @@ public sealed class TrainingScreenTests : CityScreens
         _firstUnit.m_Add.Press();
         WaitUntil(() => Camp.m_RestTrainCount == 2);
         Hold(_firstUnit.m_Add, untilCount: 4);
-        // Removing the last unit would need a confirmation.
+        // Holding the button stops at the last unit, because removing that one requires a confirmation.
         Hold(_firstUnit.m_Minus, untilCount: 1);
         Assert.False(IsOpen(ComDef.PopUpPanel));
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace VelkGame.Tests;
 
-/// <summary>The camera of the campaign map.</summary>
+/// <summary>Tests the camera of the campaign map.</summary>
 [Collection("Game")]
 public sealed class MapCameraTests : IDisposable
 {

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace VelkGame;
 
 /// <summary>
-/// Limits a map camera's position. The limits for the minimum and maximum height are given, and interpolated for heights in
-/// between.
+/// Limits a map camera's position. The limits at the minimum and the maximum height are given. For heights in between, they're
+/// interpolated.
 /// </summary>
 public sealed record MapLimits(float MinHeight, float MaxHeight, Vector2 LowX, Vector2 LowZ, Vector2 HighX, Vector2 HighZ)
 {
@@ -57,7 +57,7 @@ public abstract class MapCamera : Node
     /// <summary>Whether an action is waiting for the camera to arrive. The player can't interrupt such a flight.</summary>
     public bool IsFlightAwaited => _hasArrivalAction && _flight is { Running: true };
 
-    /// <summary>Height that the camera has or is moving to.</summary>
+    /// <summary>The camera's current height, or the height to which it's moving.</summary>
     public float Distance
     {
         get;
@@ -127,11 +127,11 @@ public abstract class MapCamera : Node
     /// <summary>Whether the player can change the height.</summary>
     protected virtual bool CanZoom => true;
 
-    /// <summary>Returns whether a control belongs to the map, so that dragging it moves the map.</summary>
+    /// <summary>Returns whether a control is a label on the map. Dragging a label moves the map.</summary>
     protected virtual bool IsLabel(Node? picked) => false;
 
     /// <summary>
-    /// Moves toward the height that the player has set. The point on the ground between the fingers stays in place.
+    /// Moves the camera toward the height that the player has set. The point on the ground between the fingers stays in place.
     /// </summary>
     protected override void OnUpdate(float seconds)
     {
@@ -204,7 +204,8 @@ public abstract class MapCamera : Node
             _touchState = NewTouchStatus.None;
         if (_touchState == NewTouchStatus.None) return;
 
-        // If the finger rests before it's lifted, both positions are the same, so the map doesn't glide on.
+        // If the finger rests before it's lifted, the previous and the current position are the same, so the map doesn't glide
+        // on.
         _previousTouch = _currentTouch;
         if (IsResting(touch.Position)) return;
 

@@ -22,13 +22,18 @@ public sealed record MapPlan(
         public SKRect Land => new(Left, Far, Right, Near);
     }
 
-    /// <summary>The camera's minimum and maximum height, and the area that can be centered from the maximum height.</summary>
+    /// <summary>
+    /// The camera's minimum and maximum height, and the part of the ground that the camera can center at its maximum height.
+    /// </summary>
     public sealed record View(float Far, float Near, float Left, float Right, float Bottom, float Top, float Seconds)
     {
-        // What the camera sees of the ground per unit of its height: how far to each side at the far edge, and how far ahead.
+        // Distances on the ground from the camera to the edges of its view, per unit of the camera's height. The distance to each
+        // side is measured at the far edge.
         private const float SideDistance = 0.49f, FarDistance = 1.428f, NearDistance = -0.0875f;
 
-        /// <summary>Limits of the camera. The lower it is, the farther it may move, because it sees less of the ground.</summary>
+        /// <summary>
+        /// Limits of the camera's position. The lower the camera is, the farther it may move, because it sees less of the ground.
+        /// </summary>
         public MapLimits Limits
         {
             get
@@ -44,9 +49,9 @@ public sealed record MapPlan(
         }
     }
 
-    /// <param name="Name">Only for people who read the file.</param>
+    /// <param name="Name">The region's name, only for people who read the file.</param>
     /// <param name="Center">Point that the camera flies to.</param>
-    /// <param name="Places">Positions of its dungeons, as x and z.</param>
+    /// <param name="Places">Positions of the region's dungeons, as x and z.</param>
     /// <param name="Polygon">Corners of the region, as x and z.</param>
     /// <param name="Mist">Clouds over the region while it's locked, as x, z and scale.</param>
     public sealed record Region(string Name, float[] Center, float[][] Places, float[][] Polygon, float[][] Mist)

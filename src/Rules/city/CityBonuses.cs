@@ -28,7 +28,9 @@ public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyL
         ResearchCost = 20,
     }
 
-    /// <summary>Number of seconds before the end from which finishing a construction job is free.</summary>
+    /// <summary>
+    /// Players can finish a construction job for free as soon as it has no more than this number of seconds left.
+    /// </summary>
     public int FreeTime => vip?.CityBuildingFreeTime ?? 0;
 
     public float BuildingTimeReduction => GetReduction(Property.BuildingTime);

@@ -6,10 +6,10 @@ public static class CityRules
     /// <summary>Price of something that isn't in the tables. No player can pay it.</summary>
     public const int Unpayable = int.MaxValue;
 
-    /// <summary>Seconds until the people of a house can be collected.</summary>
+    /// <summary>Seconds that players have to wait before they can collect people from a house again.</summary>
     public const float CitizenHouseCollectTime = 3900.0f;
 
-    /// <summary>Types of builders. All others can be hired.</summary>
+    /// <summary>Types of builders. Builders of any other type can be hired.</summary>
     public const int PermanentBuilder = 1, VipBuilder = 2;
 
     /// <summary>Unit of boosts in the tables: 10000 is 100%.</summary>
@@ -24,7 +24,7 @@ public static class CityRules
     public static bool IsCamp(EMBuildingType type) =>
         type is EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp;
 
-    /// <summary>Reduces a duration or an amount, and rounds it up.</summary>
+    /// <summary>Reduces a duration or an amount, and rounds the result up.</summary>
     /// <param name="rate">The reduction: 0.1 for 10%.</param>
     public static int ApplyReduction(int value, float rate) => (int)MathF.Ceiling((1 - rate) * value);
 
@@ -51,8 +51,8 @@ public static class CityRules
     }
 
     /// <summary>
-    /// Returns the price in diamonds for finishing construction, an upgrade or a removal instantly. It falls as time passes, and
-    /// the last <paramref name="freeTime"/> seconds are free.
+    /// Returns the price in diamonds for finishing construction, an upgrade or a removal instantly. The price falls as time
+    /// passes, and the last <paramref name="freeTime"/> seconds are free.
     /// </summary>
     public static int GetFinishPrice(int fullPrice, long restTime, long totalTime, int freeTime)
     {
@@ -81,7 +81,7 @@ public static class CityRules
         Math.Clamp((restTime + unitTime - 1) / Math.Max(unitTime, 1), 1, Math.Max(count, 1));
 
     /// <summary>Returns how much a building has produced.</summary>
-    /// <param name="boostedSeconds">Number of seconds in which it was boosted.</param>
+    /// <param name="boostedSeconds">Number of seconds during which the building was boosted.</param>
     public static int GetProduction(
         CityBuildingLevelUpConfig level, EMBuildingType type, CityBonuses bonuses, int seconds, int boostedSeconds)
     {
@@ -107,14 +107,14 @@ public static class CityRules
     /// <summary>Returns how much of one resource the player pays at the market for an amount of the other.</summary>
     public static int GetExchangePrice(ConfigDataMgr config, int amount) => (int)MathF.Round(GetExchangeRate(config) * amount);
 
-    /// <summary>Returns the unit of exchange. The market only sells multiples of it.</summary>
+    /// <summary>Returns the smallest amount that the market sells. Larger amounts have to be multiples of it.</summary>
     public static int GetExchangeUnit(ConfigDataMgr config) => config.GetCoefficient("BazaarExchangeUnit", 100);
 
     /// <summary>Returns the seconds until the market's daily reset at 02:00 server time.</summary>
     public static int GetSecondsToMarketReset(DateTime serverTime)
     {
         const int resetHour = 2;
-        // Before the reset, the market's day is still the previous one.
+        // Until the reset at 02:00, the market's day is still the previous one.
         DateTime marketDay = serverTime.AddHours(-resetHour).Date;
         DateTime nextReset = marketDay.AddDays(1).AddHours(resetHour);
         return (int)(nextReset - serverTime).TotalSeconds;

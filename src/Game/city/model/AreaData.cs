@@ -21,7 +21,7 @@ public sealed class AreaData
     public EMBuildingType m_DefaultBuildingType { get; private set; }
     public BuildingData? m_BuildingData { get; private set; }
 
-    /// <summary>Whether the plot is unlocked and meant for resource buildings. It may already have one.</summary>
+    /// <summary>Whether the plot is unlocked and meant for resource buildings. It may already have a building.</summary>
     public bool CanHoldResourceBuilding => m_AreaType == EMAreaType.ResourcesBuildingArea && m_AreaState != EMAreaState.Locked;
 
     public void InitArea(CityBuildingBaseConfig row)

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The arena's building. Its level gives buffs to the player's team there.</summary>
+/// <summary>The arena's building. Its level gives buffs to the player's team in arena fights.</summary>
 public sealed class ArenaData : BuildingData
 {
     /// <summary>Buff IDs of the current level.</summary>

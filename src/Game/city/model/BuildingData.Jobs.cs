@@ -11,7 +11,10 @@ public partial class BuildingData
     /// <summary>The current training or research; null if there's none.</summary>
     public virtual TimedJob? Work => null;
 
-    /// <summary>The current job of either kind; null if there's none.</summary>
+    /// <summary>
+    /// Whatever is in progress in the building: the current <see cref="Job"/>, or else the current <see cref="Work"/>; null if
+    /// there's neither.
+    /// </summary>
     public TimedJob? CurrentJob => Job ?? Work;
 
     public EMBuildingBuildState m_BuildingBuildState => Job?.Kind switch
@@ -36,11 +39,12 @@ public partial class BuildingData
     public bool IsFreeToFinish => Job is { IsFree: true };
 
     /// <summary>
-    /// Starts or resumes a job. Its countdown raises an event when finishing becomes free, and another one at the end.
+    /// Starts or resumes a job. The countdown raises one event when the player can finish the job for free, and another when the
+    /// job is over.
     /// </summary>
     /// <param name="total">Duration in seconds.</param>
     /// <param name="rest">
-    /// Seconds left. A job that should already be over gets one more second, so that it finishes like any other.
+    /// Seconds left. A job that should already be over still runs for one second, so that it finishes like any other job.
     /// </param>
     public void StartJob(EMPropSpeedupType kind, int total, int rest)
     {
@@ -81,7 +85,8 @@ public partial class BuildingData
     public void CancelRemove() => EndJob();
 
     /// <summary>
-    /// Shortens the current job. If this makes the job free or finishes it, the events are raised before the method returns.
+    /// Shortens the current job. If the job becomes free to finish or is over, the events for that are raised before the method
+    /// returns.
     /// </summary>
     public void SpeedUp(int seconds)
     {

@@ -8,7 +8,8 @@ public partial class BuildingData
     public float m_ProducePerSecond { get; private set; }
 
     /// <summary>
-    /// The most that the building can hold until it's collected. A house also raises the city's population limit by this number.
+    /// Maximum amount that can wait in the building until the player collects it. A house also raises the city's population limit
+    /// by this number.
     /// </summary>
     public int m_CurrContainment { get; private set; }
 
@@ -26,7 +27,7 @@ public partial class BuildingData
 
     public int m_CurrContainmentIncrease => GetCapacityIncrease(m_CurrContainment);
 
-    /// <summary>Returns by how much technologies, the VIP level and a boost increase an output.</summary>
+    /// <summary>Returns how much technologies, the VIP level and a current boost add to an output.</summary>
     public float GetOutputIncrease(float output)
     {
         float permanentBonus = City.Bonuses.GetOutputBonus(m_BuildingType) * CityRules.BoostUnit;

@@ -26,7 +26,7 @@ public partial class BuildingData
     /// <summary>Castle level that unlocks the building.</summary>
     public int m_UnlockLevel { get; private set; }
 
-    /// <summary>Buildings with a low number are suggested first when a builder is idle.</summary>
+    /// <summary>Priority for suggested upgrades. Buildings with a low number are suggested first.</summary>
     public int m_UpgradePriority { get; private set; }
 
     public EMBuildingLockState m_BuildingLockState { get; private set; }
@@ -43,7 +43,7 @@ public partial class BuildingData
     /// <summary>Table row of the next level, including the cost of the upgrade; null at the maximum level.</summary>
     public CityBuildingLevelUpConfig? m_NextLevelConfig { get; private set; }
 
-    /// <summary>0 during the initial construction.</summary>
+    /// <summary>The current level; 0 during the initial construction.</summary>
     public int m_Level
     {
         get;
@@ -84,7 +84,7 @@ public partial class BuildingData
         OnLockStateChanged();
     }
 
-    /// <summary>Sets the building's plot. The caller has to update the plots themselves.</summary>
+    /// <summary>Sets the building's plot, but doesn't change the plot's own data. The caller has to do that.</summary>
     public void SetAreaData(AreaData plot)
     {
         m_AreaData = plot;
@@ -135,7 +135,7 @@ public partial class BuildingData
         }
     }
 
-    /// <summary>Whether an upgrade can start now, which also requires a free builder.</summary>
+    /// <summary>Returns whether the next upgrade can start now: its requirements are met, and a builder is free.</summary>
     public bool AllRequirementQualified(int level = -1)
     {
         int currentLevel = level == -1 ? m_Level : level;
@@ -163,7 +163,7 @@ public partial class BuildingData
                 break;
         }
 
-        // Boosting a building is pointless before it's finished or while it's being removed.
+        // A building can't be boosted while it's under construction or being removed.
         if (CanBeBoosted && m_BuildingBuildState is not (InBuilding or InRemoving))
             buttons.Add(new(m_IncreaseRestTime > 0 ? EMFunctionBtnType.InIncreaseing : EMFunctionBtnType.Increase));
         return buttons;
@@ -185,7 +185,8 @@ public partial class BuildingData
     }
 
     /// <summary>
-    /// Replaces the upgrade button with buttons that speed up the current training or research, because it has to finish first.
+    /// Replaces the upgrade button with buttons that speed up the current training or research. An upgrade can't start before
+    /// that has finished.
     /// </summary>
     private protected void ReplaceUpgradeWithSpeedUps(
         List<FunctionBtnData> buttons, EMFunctionBtnType byDiamonds, EMFunctionBtnType byItems)
@@ -195,7 +196,8 @@ public partial class BuildingData
     }
 
     /// <summary>
-    /// Finds the next level that unlocks something, and returns names and icons of what it unlocks. Ignores the maximum level.
+    /// Finds the next level that unlocks something, and returns the names and icons of what it unlocks. Doesn't check the
+    /// building's maximum level.
     /// </summary>
     /// <param name="lv">The level that was found.</param>
     private protected List<StringString> FindNextUnlocks<T>(

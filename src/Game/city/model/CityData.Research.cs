@@ -10,7 +10,9 @@ public sealed partial class CityData
     public CityBonuses Bonuses =>
         new(ConfigDataMgr.Instance, GetResearchLevelByID, PlayerContext.Instance.vipData.m_CurrLevelConfig);
 
-    /// <summary>Number of seconds before the end from which finishing a construction job is free.</summary>
+    /// <summary>
+    /// Players can finish a construction job for free as soon as it has no more than this number of seconds left.
+    /// </summary>
     public int FreeTime => Bonuses.FreeTime;
 
     public float m_TotalBuildingTimeReduceRate => Bonuses.BuildingTimeReduction;

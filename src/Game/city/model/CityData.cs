@@ -18,7 +18,7 @@ public sealed partial class CityData
 
     public QueueDataMgr m_QueueDataMgr { get; private set; } = new();
 
-    // Buildings that exist only once. They're null until the server's list has been loaded.
+    // There's only one of each of these buildings. They're null until the city has been created from the server's data.
     public MainCastleData? m_MainCastleData { get; private set; }
     public WarehouseData? m_WarehouseData { get; private set; }
     public MarketData? m_MarketData { get; private set; }
@@ -129,8 +129,8 @@ public sealed partial class CityData
         CityRules.BasePopulationLimit + GetBuildingsByType(EMBuildingType.Citizenhouse).Sum(house => house.m_CurrContainment);
 
     /// <summary>
-    /// Returns the building to upgrade next, or null if nothing can be upgraded. Pointless upgrades are only suggested if there's
-    /// nothing else.
+    /// Returns the building to upgrade next, or null if nothing can be upgraded. Suggests an upgrade without any benefit only if
+    /// there's no other.
     /// </summary>
     public BuildingData? GetSuggestUpgradeBuilding()
     {
@@ -147,7 +147,10 @@ public sealed partial class CityData
             && building.BuildingCanUpgrade;
     }
 
-    /// <summary>Whether a building has nothing left to unlock, and the castle no longer requires a higher level.</summary>
+    /// <summary>
+    /// Returns whether an upgrade has no benefit: the building wouldn't unlock anything new, and the castle has no further
+    /// upgrades that could require it.
+    /// </summary>
     private bool IsUpgradePointless(BuildingData building)
     {
         bool isCastleAtMaxLevel = m_MainCastleData is { m_NextLevelConfig: null };

@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>Events that tell the scene and other features about changes in the city.</summary>
 public static class CityEvents
 {
-    /// <summary>A building's plot, level, job or contents have changed. If it has no plot, it was removed.</summary>
+    /// <summary>A building's plot, level, job or contents have changed. A building without a plot has been removed.</summary>
     public static readonly GameEvent<BuildingData> BuildingChanged = new();
 
     /// <summary>Construction, training or research in a building has finished.</summary>
@@ -24,6 +24,6 @@ public static class CityEvents
     /// <summary>Research on a technology has started or finished.</summary>
     public static readonly GameEvent<ResearchData> TechnologyChanged = new();
 
-    /// <summary>The player has started to move a building. Null when that's finished.</summary>
+    /// <summary>The player has started to move a building. The event passes null when the move is finished or canceled.</summary>
     public static readonly GameEvent<BuildingData?> MovingChanged = new();
 }

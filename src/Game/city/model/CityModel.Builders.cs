@@ -2,7 +2,7 @@ using Server;
 
 namespace VelkGame;
 
-// Additional builders, who can be hired or come with the VIP level.
+// Hires additional builders, and unlocks the one that comes with the VIP level.
 public sealed partial class CityModel
 {
     /// <summary>Offers to hire a builder, or unlocks the one that comes with the VIP level.</summary>
@@ -16,7 +16,7 @@ public sealed partial class CityModel
             ConfirmHiringBuilder(builder);
     }
 
-    /// <summary>Unlocks the builder that comes with the VIP level, if the player has reached it.</summary>
+    /// <summary>Unlocks the VIP builder if the player's VIP level includes one.</summary>
     public void TryUnlockQueueItemByVIP()
     {
         bool hasVipBuilder = Player.vipData.PrivilegeCityBuildingSwitch >= 1;

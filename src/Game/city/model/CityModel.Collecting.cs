@@ -3,10 +3,10 @@ using Server;
 
 namespace VelkGame;
 
-// Collecting from buildings, and boosting their output.
+// Collects what buildings have produced, and boosts their output.
 public sealed partial class CityModel
 {
-    /// <summary>Collects everything from a building and all others of its type.</summary>
+    /// <summary>Collects everything from a building and from all other buildings of its type.</summary>
     public void OnClickCollect(BuildingData building) => NetworkManager.Instance.Send<GetPlayerBuildingRewardReply>(
         new() { getPlayerBuildingReward = new() { buildingId = (int)building.m_BuildingType } },
         reply => CollectReward(building, reply.itemList),
@@ -41,7 +41,8 @@ public sealed partial class CityModel
     {
         if (result == RESULT.WORK_FAIL_EMPTY && building is TrainingCampData camp)
         {
-            // The server finishes units slightly early, so the player already got this one when collecting the others.
+            // The server finishes units slightly early. The player already got this unit when collecting the others, so remove it
+            // from the camp.
             camp.CollectTrainFinish();
             NotifyChanged(camp);
         }

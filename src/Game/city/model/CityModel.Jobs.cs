@@ -3,7 +3,7 @@ using Server;
 
 namespace VelkGame;
 
-// Construction, upgrades and removal.
+// Starts, cancels and finishes construction, upgrades and removals.
 public sealed partial class CityModel
 {
     private const string ConfirmRemovalText = Texts.BoxOk, CancelRemovalText = Texts.RemovalCancel;
@@ -104,7 +104,7 @@ public sealed partial class CityModel
         });
 
     /// <summary>Starts a job in a building, and assigns a free builder to it.</summary>
-    /// <param name="isRestored">Whether the job was already running at login. It then keeps its builder.</param>
+    /// <param name="isRestored">Whether the job was already in progress at login. If so, it keeps its builder.</param>
     private static void StartJob(BuildingData building, EMPropSpeedupType job, int total, int rest, bool isRestored = false)
     {
         building.StartJob(job, total, rest);
@@ -114,8 +114,8 @@ public sealed partial class CityModel
     }
 
     /// <summary>
-    /// Restarts the countdowns of current jobs, because the VIP level affects when finishing becomes free. It also changes the
-    /// training time.
+    /// Updates current jobs and training times after the VIP level has changed. The VIP level affects how early players can
+    /// finish a job for free, and how long training takes.
     /// </summary>
     private static void OnVipLevelChanged()
     {

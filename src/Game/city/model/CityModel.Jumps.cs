@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// Links to the city from missions, requirements and the tutorial.
+// Handles links to the city from missions, requirements and the tutorial.
 public sealed partial class CityModel
 {
     private const double UpgradeScreenDelay = 0.5;
@@ -79,7 +79,7 @@ public sealed partial class CityModel
         item.OnClick();
     }
 
-    /// <param name="type">The building to upgrade, or None to pick one.</param>
+    /// <param name="type">The type of building to upgrade, or None for the suggested upgrade.</param>
     /// <returns>Whether the calling screen may close.</returns>
     public bool JumpToBuilding4Upgrade(EMBuildingType type, string? screen)
     {
@@ -99,7 +99,7 @@ public sealed partial class CityModel
         }
         else if (building.Job != null)
         {
-            // The building's buttons can speed up the current job.
+            // Show the building's buttons, which can speed up the current job.
             SelectBuilding(building);
         }
         else
@@ -122,18 +122,19 @@ public sealed partial class CityModel
     /// <summary>Lets the player finish an upgrade for free until a tutorial step is over.</summary>
     public void ForceUpgradeSpeedUp(int instanceId, Scope tutorialStep) => AllowFreeFinish(instanceId, tutorialStep);
 
-    /// <summary>Helps the player finish a job, because an upgrade or a technology has to wait for it.</summary>
+    /// <summary>Helps the player finish a job that has to end before an upgrade or research can start.</summary>
     private void HelpPlayerFinishJob(TimedJob job)
     {
         if (job.IsFree && job.Kind == EMPropSpeedupType.Removing)
         {
-            // The player wants to upgrade something else. Show them which building is being removed before it's gone.
+            // Don't finish the removal yet, because the player only wanted to upgrade something else. First show them which
+            // building is being removed.
             bool isCityVisible = TryShowCity(retry: () => SelectBuilding(job.Location));
             if (isCityVisible) SelectBuilding(job.Location);
         }
         else if (!job.IsFree && City.CityPopupPanelNeedSkip)
         {
-            // Confirmations are off, so the player wouldn't see the price. The speed-up screen shows it.
+            // The player has turned off confirmations, so open the speed-up screen. It shows the price before they pay.
             OnClickSpeedupByItem(job.Location, job.Kind);
         }
         else
@@ -143,7 +144,8 @@ public sealed partial class CityModel
     }
 
     /// <summary>
-    /// Moves the camera to a building and opens its upgrade screen. If it's locked, shows the required castle level.
+    /// Moves the camera to a building and opens its upgrade screen. If the building is locked, shows the required castle level
+    /// instead.
     /// </summary>
     private void MoveCameraAndOpenUpgrade(BuildingData building)
     {
@@ -166,7 +168,7 @@ public sealed partial class CityModel
         void Finish()
         {
             building.SpeedUpToFinish();
-            // The server has to finish the job, too. Its reply needs no handler, because the job is already over here.
+            // The server has to finish the job, too. Its reply needs no handler, because the client has already finished the job.
             NetworkManager.Instance.SendProtobufMessage(
                 new() { setUpSpeedBuildingUpdate = new() { instanceId = instanceId, payType = PayWithDiamonds } });
         }
@@ -185,7 +187,7 @@ public sealed partial class CityModel
         TipsUtil.OpenTips(Localize(Texts.BuildingOpensAtCastleLevel, building.m_UnlockLevel, building.m_BuildingName));
 
     /// <summary>Closes all screens above the city and zooms out. If the player is on a map, returns to the city first.</summary>
-    /// <param name="retry">Called after returning from a map.</param>
+    /// <param name="retry">Called when the player has returned from a map to the city.</param>
     /// <returns>Whether the city is visible now.</returns>
     private bool TryShowCity(Action retry)
     {

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame;
 
-// Trading at the market.
+// Exchanges resources at the market.
 public sealed partial class CityModel
 {
     /// <param name="exchangeList">For each order: the resource to pay with, the resource to buy, and how much of it.</param>

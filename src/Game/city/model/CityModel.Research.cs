@@ -4,11 +4,12 @@ using Server;
 
 namespace VelkGame;
 
-// Research at the academy, one technology at a time.
+// Handles research at the academy, one technology at a time.
 public sealed partial class CityModel
 {
     /// <summary>
-    /// Opens a technology's pop-up: the current research, the requirements of the next level, or the maximum level.
+    /// Opens a technology's pop-up. It shows the progress of the research, the requirements of the next level, or the effect of
+    /// the maximum level.
     /// </summary>
     public void OnClickResearchItem(ResearchData research)
     {
@@ -54,7 +55,7 @@ public sealed partial class CityModel
     }
 
     /// <summary>
-    /// Requests the remaining research time from the server. It may have changed because alliance members have helped.
+    /// Requests the remaining research time from the server, because help from alliance members may have shortened it.
     /// </summary>
     public void UpdateResearchTime() => Send<GetBuildingAcademyingReply>(
         new() { getBuildingAcademying = new() { userId = PlayerContext.UserBase.UserID } },
@@ -68,7 +69,7 @@ public sealed partial class CityModel
 
         if (science == null)
         {
-            // The server has already finished it.
+            // The server has already finished the research.
             academy.SpeedUpResearch(academy.m_ResearchRestTime);
         }
         else if (science.scienceId == current.m_ID)

@@ -1,10 +1,11 @@
 namespace VelkGame;
 
-// Taps on the city, and the screens that they open.
+// Handles taps on the city, and opens the screens of buildings and plots.
 public sealed partial class CityModel
 {
     /// <summary>
-    /// Distance of a selected plot above the center of the view, in world units. It keeps the plot visible above a tall screen.
+    /// Distance between the center of the view and a selected plot, in world units. The plot appears above the center, so that
+    /// the construction screen doesn't cover it.
     /// </summary>
     private const float PlotOffset = 45;
 
@@ -30,7 +31,7 @@ public sealed partial class CityModel
         void OnReturnToMainScreen()
         {
             if (camera.m_IsInEnlarge) LoseFocus();
-            // The building that was selected before the last screen is no longer of interest.
+            // Deselect the building, unless the player is choosing a new plot for it.
             if (_movedBuilding == null) CloseAllItemFunctionBtn();
         }
     }
@@ -218,7 +219,9 @@ public sealed partial class CityModel
         CloseAllItemFunctionBtn();
     }
 
-    /// <summary>Clears the selection, unless the tutorial is running. It may be pointing at one of the buttons.</summary>
+    /// <summary>
+    /// Clears the selection, unless the tutorial is running. The tutorial may be pointing at one of the building's buttons.
+    /// </summary>
     private void OnBackPressed()
     {
         if (!UIManager.Instance.IsUIShow(ComDef.GuideUI)) ClearSelection();
@@ -240,7 +243,10 @@ public sealed partial class CityModel
             OnClickAreaItem(plot);
     }
 
-    /// <summary>Swaps the building that's being moved with another one. Tapping the same building cancels the move.</summary>
+    /// <summary>
+    /// Swaps the building that's being moved with the building that the player has tapped. Tapping the moved building itself
+    /// cancels the move.
+    /// </summary>
     private void OnClickWhileMovingBuilding(BuildingData building)
     {
         if (building == _movedBuilding)

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame;
 
-// Finishing construction, training and research early: with diamonds, with items, or for free near the end.
+// Speeds up jobs with diamonds or items, and finishes them for free if they're almost over.
 public sealed partial class CityModel
 {
     private const int PayWithDiamonds = 1, PayWithItems = 2;
@@ -55,8 +55,8 @@ public sealed partial class CityModel
     }
 
     /// <summary>
-    /// Requests the remaining time of all construction jobs from the server. It may have changed because alliance members have
-    /// helped.
+    /// Requests the remaining time of all construction jobs from the server, because help from alliance members may have
+    /// shortened it.
     /// </summary>
     public void UpdateBuildingTime() => Send<GetBuildingQueueReply>(
         new() { getBuildingQueue = new() { userId = PlayerContext.UserBase.UserID } },
@@ -83,7 +83,8 @@ public sealed partial class CityModel
     }
 
     /// <summary>
-    /// Finds the server's record of a building's builder. If the job is already over on the server, the builder is idle there.
+    /// Finds the server's record of the builder who's working on a building. If the server has already finished the job, the
+    /// record says that the builder is idle.
     /// </summary>
     private static BuildingQueue? FindBuilder(BuildingData building, List<BuildingQueue> records)
     {

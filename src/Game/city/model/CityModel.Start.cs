@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-// Restoring the city at login, and unlocking parts of it.
+// Restores the city at login, and unlocks plots and buildings when the castle reaches a new level.
 public sealed partial class CityModel
 {
     private void OnResetBuildingBaseState()
@@ -76,8 +76,8 @@ public sealed partial class CityModel
     }
 
     /// <summary>
-    /// Locks and unlocks plots and buildings according to the castle's level. Only buildings that are unlocked later, during the
-    /// session, wait for a tap that shows their unlock animation.
+    /// Locks and unlocks plots and buildings at login, according to the castle's level. Buildings that become available later in
+    /// the session aren't unlocked until the player taps them, which plays an animation.
     /// </summary>
     private static void InitLockState()
     {
@@ -124,7 +124,7 @@ public sealed partial class CityModel
         ShowPopupNowOrLater(isAwaited, () => TipsUtil.OpenBuildingLvUp(building));
     }
 
-    /// <summary>Shows a pop-up now if the player is waiting for it, or else on returning to the main screen.</summary>
+    /// <summary>Shows a pop-up right away, or else when the player returns to the main screen.</summary>
     private static void ShowPopupNowOrLater(bool showNow, ActionShowUI popup)
     {
         if (showNow) popup();

@@ -3,7 +3,7 @@ using Server;
 
 namespace VelkGame;
 
-// Training in the camps. A batch consists of units of the same kind, which are trained one after another.
+// Trains units in the camps. A batch consists of units of the same kind, which are trained one after another.
 public sealed partial class CityModel
 {
     public void OnClickStartTrain(EMBuildingType type, int trainItemId)
@@ -16,7 +16,8 @@ public sealed partial class CityModel
     }
 
     /// <param name="reportedCount">
-    /// Number of units in the batch, including the new one. The server may leave it out for the first unit, so it can be 0.
+    /// Number of units in the batch, including the new one. It's 0 if the server has left it out, which can happen for the first
+    /// unit.
     /// </param>
     private static void AddUnitToBatch(TrainingCampData camp, int trainItemId, int reportedCount)
     {
@@ -36,7 +37,7 @@ public sealed partial class CityModel
 
     /// <summary>
     /// Removes the last unit from the batch. If no other unit is in training, asks for confirmation first, because the progress
-    /// is lost.
+    /// of this unit will be lost.
     /// </summary>
     public void OnClickMinusTrain(EMBuildingType type, int trainItemId)
     {

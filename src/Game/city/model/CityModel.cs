@@ -4,8 +4,8 @@ using CityEvent = VelkGame.ComDef.EMCityEventType;
 namespace VelkGame;
 
 /// <summary>
-/// Handles the player's actions in the city. It checks them, sends requests to the server, and applies the replies to <see
-/// cref="CityData"/>. <see cref="CityEvents"/> notify the scene and other features.
+/// Handles the player's actions in the city: checks whether they're possible, sends requests to the server, and applies the
+/// replies to <see cref="CityData"/>. <see cref="CityEvents"/> tell the scene and other features what has changed.
 /// </summary>
 public sealed partial class CityModel
 {
@@ -73,7 +73,9 @@ public sealed partial class CityModel
         EventManager.AddListenerT(CityEvent.OnQueueUnlockFinish, OnQueueUnlockFinish);
     }
 
-    /// <summary>Subscribes to an event of buildings' countdowns, which passes the ID of the building.</summary>
+    /// <summary>
+    /// Subscribes to an event that the countdowns of buildings raise with the building's ID. The action gets the building itself.
+    /// </summary>
     private static void SubscribeToBuildingEvent(GameEvent<int> countdown, Action<BuildingData> action) =>
         EventManager.AddListenerT(countdown, id =>
         {

@@ -4,7 +4,7 @@ public static partial class CityUtilClient
 {
     private const int HeroAttribute = 1;
 
-    /// <summary>Ways in which the effect of a technology is counted.</summary>
+    /// <summary>Whether the effect of a technology is an amount or a rate.</summary>
     private const int Amount = 0, Rate = 1;
 
     extension(CityUtil)

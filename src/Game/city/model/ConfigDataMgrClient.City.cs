@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// Prices and limits that depend on the player's city.
+// Calculates prices and limits that depend on the player's city.
 public static partial class ConfigDataMgrClient
 {
     private static CityData City => PlayerContext.Instance.cityData;

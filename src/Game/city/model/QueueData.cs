@@ -22,7 +22,7 @@ public sealed class QueueData(CityBuildingQueueConfig config)
 
     public int m_UnlockRestTime => m_UnlockTimeEvent?.m_Time ?? 0;
 
-    /// <summary>Makes the builder available for a number of seconds, or permanently if it's 0.</summary>
+    /// <summary>Makes the builder available for a number of seconds, or permanently if the number is 0.</summary>
     public void UnlockItem(int restTime)
     {
         StopRentalCountdown();

@@ -38,7 +38,7 @@ public sealed record Requirement(
         return needs;
     }
 
-    /// <summary>Returns the jobs of all builders, unless one of them is free.</summary>
+    /// <summary>Returns the jobs that keep the builders busy, or nothing if at least one builder is free.</summary>
     private static IEnumerable<Requirement> GetBusyBuilders()
     {
         if (City.m_QueueDataMgr.GetQueueState == EMConstructionQueueState.HasEmpty) yield break;
@@ -68,7 +68,9 @@ public sealed record Requirement(
         return new(BuildingLevel, type, icon, name, FormatLevel(level), isMet);
     }
 
-    /// <summary>Returns the required level of a technology. If the technology isn't in the tables, it's never met.</summary>
+    /// <summary>
+    /// Returns a requirement for the level of a technology. If the technology isn't in the tables, the requirement is never met.
+    /// </summary>
     private static Requirement CreateForTechnology(int id, int level)
     {
         ResearchData? technology = City.GetResearchConfigByID(id);

@@ -61,7 +61,8 @@ public sealed class ResearchData
     public int m_PropID => m_LvConfig == null ? -1 : CityUtil.GetEffectID(m_LvConfig);
 
     /// <summary>
-    /// Effect of the current level: who has the attribute, the attribute, whether the value is a rate or an amount, the value.
+    /// Effect of the current level. The first key says who has the improved attribute, the second key is the attribute, and the
+    /// third key says whether the value is an amount or a rate.
     /// </summary>
     public IntIntIntFloat m_CurrLvInfo => CityUtil.GetEffectValueIntIntIntFloat(m_LvConfig) ?? new(0, 0, 0, 0);
 
@@ -72,11 +73,11 @@ public sealed class ResearchData
     /// <summary>Duration of the research for the next level, in seconds.</summary>
     public int m_CurrReserachTime => CityRules.ApplyReduction(m_LvConfig?.ResearchTime ?? 0, City.Bonuses.ResearchTimeReduction);
 
-    /// <summary>Prerequisite technologies: ID, current level, required level.</summary>
+    /// <summary>For each prerequisite technology: its ID, its current level and the required level.</summary>
     public List<IntIntInt> m_PreNodeNeeeds =>
         [.. m_PreNodeLevel.Select(need => new IntIntInt(need.m_Key, City.GetResearchLevelByID(need.m_Key), need.m_Value))];
 
-    /// <summary>Cost of the next level: currency, available amount, required amount.</summary>
+    /// <summary>For each currency that the next level costs: its ID, the available amount and the required amount.</summary>
     public List<IntIntInt> m_ResearchNeeds =>
         [.. CityRules.ApplyReduction(m_LvConfig?.CurrencyConsume, City.Bonuses.ResearchCostReduction)
             .Select(need => new IntIntInt(need.m_Key, PlayerContext.Instance.GetCurrencyNumById(need.m_Key), need.m_Value))];

@@ -34,9 +34,7 @@ public static class SpeedUpAdvice
         return chosen;
     }
 
-    /// <summary>
-    /// Removes as many items as possible, beginning with the largest, because together they may save more time than necessary.
-    /// </summary>
+    /// <summary>Removes items that aren't needed to finish the job, beginning with the largest.</summary>
     private static void PutBackUnnecessaryItems<T>(
         List<(T Item, int Count)> chosen, int wastedSeconds, Func<T, int> getSeconds)
     {
@@ -50,6 +48,6 @@ public static class SpeedUpAdvice
         chosen.RemoveAll(part => part.Count == 0);
     }
 
-    /// <summary>Returns how many items together save more than the given number of seconds.</summary>
+    /// <summary>Returns how many items it takes to save more than the given number of seconds.</summary>
     private static int GetCountToExceed(int seconds, int secondsPerItem) => seconds / Math.Max(secondsPerItem, 1) + 1;
 }

@@ -5,7 +5,7 @@ public sealed class TrainData(EMBuildingType type, CityBuildingTrainingCampConfi
 {
     private static CityData City => PlayerContext.Instance.cityData;
 
-    /// <summary>Type of the camp that trains it.</summary>
+    /// <summary>Type of the camp that trains the unit.</summary>
     public EMBuildingType m_TrainType { get; } = type;
 
     public CityBuildingTrainingCampConfig m_Config { get; } = config;

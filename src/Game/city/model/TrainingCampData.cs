@@ -92,7 +92,7 @@ public abstract class TrainingCampData(
         if (m_TrainState != EMTrainingState.InTraining) return;
 
         int unfinished = CityRules.GetUnfinishedCount(m_TrainRestTime, m_CurrTrainingData!.m_Time, m_TotalTrainCount);
-        // Keep the countdown, because it may not have counted the last seconds yet.
+        // Don't start a new countdown, because the current one may not have counted the last seconds yet.
         UpdateBatch(unfinished, m_TotalTrainCount - unfinished, m_TrainRestTime);
     }
 
@@ -134,7 +134,7 @@ public abstract class TrainingCampData(
         if (m_TotalTrainCount == 0) m_CurrTrainingData = null;
     }
 
-    /// <summary>Shortens the training. Events for units that this finishes are raised before the method returns.</summary>
+    /// <summary>Shortens the training. If this finishes any units, their events are raised before the method returns.</summary>
     public void MinusTrainTime(int seconds) => m_TrainTimeEvent?.UpdateTime(seconds);
 
     public void FinishTrainingInstantly()

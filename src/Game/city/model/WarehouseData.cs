@@ -26,7 +26,9 @@ public sealed class WarehouseData : BuildingData
         EventManager.Brocast(EventNameConstant.EventOnRefreshCurrencyList);
     }
 
-    /// <summary>Returns the most that the city can hold of a resource; 0 if it isn't stored.</summary>
+    /// <summary>
+    /// Returns the maximum amount of a resource that the city can hold; 0 if the city doesn't store that resource.
+    /// </summary>
     public long GetTotalLimitByType(EMResourcesType type) => type switch
     {
         EMResourcesType.Foodstuff or EMResourcesType.Wood or EMResourcesType.Mineral =>

@@ -141,7 +141,9 @@ public sealed class AreaItem : Node
         SetPosition(position.X, position.Y);
     }
 
-    /// <summary>The ground of the plot, which handles taps. The plot's picture also has empty space above the ground.</summary>
+    /// <summary>
+    /// Handles taps on the plot. Only the ground accepts taps, because the upper part of the plot's picture is empty.
+    /// </summary>
     private sealed class TapArea(AreaItem plot) : Node
     {
         protected override void OnUpdate(float seconds)

@@ -38,7 +38,9 @@ public sealed class BuildCameraController : MapCamera
     /// </summary>
     public bool m_IsInEnlarge { get; private set; }
 
-    /// <summary>Raised when the camera gets close enough to show the buildings' levels, or too far away.</summary>
+    /// <summary>
+    /// Raised when the camera gets close enough to the city to show the buildings' levels, or moves too far away for that.
+    /// </summary>
     public event Action<EMCityCameraState>? StateChanged;
 
     /// <summary>Raised for each tap with the node that was hit, or null for the ground.</summary>
@@ -51,7 +53,7 @@ public sealed class BuildCameraController : MapCamera
 
     protected override bool CanZoom => !m_IsInEnlarge;
 
-    /// <summary>Shows or hides the city. While it's hidden, it can't be tapped, either.</summary>
+    /// <summary>Shows or hides the city. A hidden city ignores taps.</summary>
     public void SetCamera(bool isShow)
     {
         Debug.Log("Set build camera : " + isShow);
@@ -69,7 +71,7 @@ public sealed class BuildCameraController : MapCamera
     public void MoveInArea(AreaItem plot, float distance, Action? callback = null) =>
         ZoomInOn(plot.GroundCenter, plot.m_ObserveHeight, distance, callback);
 
-    /// <summary>Returns to the default height.</summary>
+    /// <summary>Moves the camera back to its default height.</summary>
     public void MoveOut()
     {
         m_IsInEnlarge = false;
@@ -77,8 +79,8 @@ public sealed class BuildCameraController : MapCamera
     }
 
     /// <summary>
-    /// Moves to a building. The camera leaves room below the building, so that its buttons don't overlap those of the main
-    /// screen.
+    /// Moves to a building. The camera leaves room below the building, so that the buttons around it don't overlap those of the
+    /// main screen.
     /// </summary>
     public void MoveTo(BuildingItem building) =>
         FlyTo(GetPositionFacing(building.GroundCenter) - new Vector2(0, ButtonSpace), Ease.OutCubic, callback: null);
@@ -111,7 +113,7 @@ public sealed class BuildCameraController : MapCamera
 
     private void ZoomInOn(Vector3 point, float height, float distance, Action? callback)
     {
-        // This may refresh the buildings' titles, which still have to see the old value of m_IsInEnlarge.
+        // Change the height first. This may refresh the buildings' titles, which still need the old value of m_IsInEnlarge.
         AnimateHeight(height);
         m_IsInEnlarge = true;
         FlyTo(GetPositionFacing(point) - new Vector2(0, distance), Ease.OutCubic, callback);

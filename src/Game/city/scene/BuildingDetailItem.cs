@@ -4,8 +4,8 @@ using UIPrefab;
 namespace VelkGame;
 
 /// <summary>
-/// Shows a building's level or name above it, or why it's locked, or the time left of its job. Also shows bubbles that the player
-/// can tap. The size doesn't depend on the camera's height.
+/// Shows labels below a building, and bubbles above it that the player can tap. The labels show the building's name and level,
+/// the time left of its current job, or why it's locked. Labels and bubbles have the same size at any camera height.
 /// </summary>
 public sealed class BuildingDetailItem : Node
 {
@@ -35,7 +35,7 @@ public sealed class BuildingDetailItem : Node
         };
 
         _parts.m_Free.Clicked.Add(OnFreeClick);
-        // This button can finish a removal, and may move under a finger that has just tapped the building.
+        // The button may move under a finger that has just tapped the building. An accidental tap could finish a removal.
         _parts.m_Free.IgnoresHastyClicks = true;
         _parts.m_Help.Clicked.Add(OnHelpClick);
         _parts.m_Collect.Clicked.Add(() => Model.OnClickCollect(Building));
@@ -71,7 +71,8 @@ public sealed class BuildingDetailItem : Node
     }
 
     /// <summary>
-    /// Shows the button for finishing a job for free. Until the tutorial step ends, it runs the step's action instead.
+    /// Shows the button for finishing a job for free. Until the tutorial step ends, tapping the button runs the given action
+    /// instead.
     /// </summary>
     public void ShowFreeBtn(Action action, Scope tutorialStep)
     {
@@ -163,7 +164,7 @@ public sealed class BuildingDetailItem : Node
         _shownSeconds = -1;
     }
 
-    /// <summary>Shows at most one bubble, the most important one.</summary>
+    /// <summary>Shows only the most important bubble, or none.</summary>
     private void RefreshBubbles()
     {
         _parts.m_Free.Visible = IsFree;
@@ -181,7 +182,10 @@ public sealed class BuildingDetailItem : Node
         _parts.m_FreeTime.Text = job.NeedsBuilder ? DescribeTimeUntilFree(secondsLeft - job.FreeTime) : job.Name;
     }
 
-    /// <summary>Tells how soon the job can be finished for free, if that's in less than an hour.</summary>
+    /// <summary>
+    /// Returns a text that says how soon the job can be finished for free; empty if that takes an hour or more, or is already
+    /// possible.
+    /// </summary>
     private static string DescribeTimeUntilFree(int seconds)
     {
         if (seconds is < 1 or >= 3600) return "";
@@ -193,7 +197,7 @@ public sealed class BuildingDetailItem : Node
     {
         Action? tutorialAction = _tutorialAction;
         _tutorialAction = null;
-        // Otherwise, the buttons around another building would stay open.
+        // The buttons around a different building may still be open.
         Model.CloseAllItemFunctionBtn();
 
         if (tutorialAction != null)

@@ -104,7 +104,8 @@ public sealed class BuildingItem : BuildingOnPlot
     public void SetFlash() => _title.SetFlash();
 
     /// <summary>
-    /// Shows the button for finishing a job for free. Until the tutorial step ends, it runs the step's action instead.
+    /// Shows the button for finishing a job for free. Until the tutorial step ends, tapping the button runs the given action
+    /// instead.
     /// </summary>
     public void ShowFreeBtn(Action action, Scope tutorialStep) => _title.ShowFreeBtn(action, tutorialStep);
 

@@ -19,7 +19,9 @@ public class CityObject(string picture, float x, float z, float scale)
     /// <summary>Vertical stretching; 1 is normal. The width shrinks accordingly.</summary>
     public float Stretch { get; set; } = 1;
 
-    /// <summary>Scale of the height, which depends on the viewing angle; 1 is as painted.</summary>
+    /// <summary>
+    /// Factor for the height of the picture, which depends on the viewing angle. At 1, the height is as painted.
+    /// </summary>
     public float HeightScale { get; set; } = 1;
 
     /// <summary>Whether the picture is mirrored.</summary>

@@ -3,7 +3,8 @@ using System.Text.Json;
 namespace VelkGame;
 
 /// <summary>
-/// The layout of the city, in world units: x points to the right, and z away from the viewer. Kinds are names of pictures.
+/// The layout of the city, in world units: x points to the right, and z away from the viewer. The kind of a prop is the name of
+/// its picture.
 /// </summary>
 /// <param name="Waves">Positions of waves on open water, as x and z.</param>
 /// <param name="Streams">Paths along which water flows.</param>
@@ -25,7 +26,7 @@ public sealed record CityPlan(
 
     /// <summary>Land that's covered by a shadow until the castle reaches a certain level.</summary>
     /// <param name="Polygon">Corners of the land, as x and z.</param>
-    /// <param name="Mist">Clouds above it, as x, z and scale.</param>
+    /// <param name="Mist">Clouds above the land, as x, z and scale.</param>
     public sealed record LockedLand(string Name, float[][] Polygon, float[][] Mist);
 
     public sealed record Prop(string Kind, float X, float Z, float Scale);

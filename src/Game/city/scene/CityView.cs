@@ -54,7 +54,7 @@ public sealed class CityView : Node
 
     public BuildingItem? FindItem(BuildingData building) => GetBuildingItemByInstanceID(building.m_InstanceID);
 
-    /// <summary>Makes a building's resources ready to collect ahead of time, for the tutorial.</summary>
+    /// <summary>Lets the player collect a building's resources early, for the tutorial.</summary>
     public void ShowCollectBtnByAddress(int address)
     {
         if (GetBuildingItemByAddress(address) is not { } item) return;
@@ -148,7 +148,7 @@ public sealed class CityView : Node
         }
     }
 
-    /// <summary>Returns whether the player is only looking at the city.</summary>
+    /// <summary>Returns whether the player is looking at the city without doing anything.</summary>
     private bool IsPlayerIdle()
     {
         if (!BuildCameraController.IsCityOnTop || Selected != null || GuideManager.Instance.HasWorkingGuide()) return false;
@@ -194,7 +194,9 @@ public sealed class CityView : Node
             other.Refresh();
     }
 
-    /// <summary>Deselects the building if its functions have changed since the ring was opened.</summary>
+    /// <summary>
+    /// Closes the ring of buttons and deselects the building if its functions have changed since the ring was opened.
+    /// </summary>
     private void CloseOutdatedRing(BuildingData selected)
     {
         bool isOutdated = _ring != null && !_ring.HasFunctions(selected.GetFunctionBtnData());
@@ -218,7 +220,9 @@ public sealed class CityView : Node
             _unlockedShadows.Enqueue(shadow);
     }
 
-    /// <summary>Reveals unlocked land as soon as the city has been visible and idle for a moment.</summary>
+    /// <summary>
+    /// Reveals unlocked land as soon as the player has been looking at the city for a moment without doing anything.
+    /// </summary>
     private void RevealUnlockedLand()
     {
         if (IdleSeconds < RevealDelay || _unlockedShadows.Count == 0) return;
@@ -226,7 +230,7 @@ public sealed class CityView : Node
         CityShadow shadow = _unlockedShadows.Dequeue();
         shadow.FadeOut();
         BuildCameraController.Instance?.MoveTo(shadow.GroundCenter);
-        // Let the player watch before anything else happens.
+        // The city doesn't count as idle again until the player has seen the shadow fade out.
         if (_unlockedShadows.Count == 0)
             IdleSeconds = -CityShadow.FadeSeconds;
     }

@@ -29,6 +29,6 @@ public sealed class ConstructionController : Node
 
     public void FocusOnArea(ConstructableAreaData plot) => m_currFocusArea = plot;
 
-    /// <summary>Shows or hides the city. While it's hidden, it can't be tapped, either.</summary>
+    /// <summary>Shows or hides the city. A hidden city ignores taps.</summary>
     public void ShowOrHideCity(bool isShow) => _scene.Visible = isShow;
 }

@@ -21,7 +21,9 @@ public class RingButton : Node
     protected UI_FunctionButton Parts { get; } = UI_FunctionButton.CreateInstance();
 }
 
-/// <summary>A button for one of a building's functions. If it has a price or a countdown, it keeps that up to date.</summary>
+/// <summary>
+/// A button for one of a building's functions. Keeps the price or countdown up to date if the function has one.
+/// </summary>
 public sealed class FunctionButtonItem : RingButton
 {
     private const string CommonBackground = ComDef.FunctionBtnBG_Common, SpecialBackground = ComDef.FunctionBtnBG_Diamond;
@@ -32,7 +34,7 @@ public sealed class FunctionButtonItem : RingButton
     public FunctionButtonItem(EMFunctionBtnType type, BuildingData building, Action<EMFunctionBtnType, BuildingData> callback)
         : this(type, GetLook(type), () => callback(type, building))
     {
-        // Tapping may spend diamonds right away, and the ring may open under a finger that has just tapped the building.
+        // The ring may open under a finger that has just tapped the building. An accidental tap could spend diamonds.
         Parts.IgnoresHastyClicks = true;
 
         bool hasPrice = type is BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin or HeroCampSpeedupByCoin

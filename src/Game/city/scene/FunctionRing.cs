@@ -35,7 +35,7 @@ public sealed class FunctionRing : Node
 
     public void Close()
     {
-        // Remove the name, so that searching for the ring finds the next one.
+        // Remove the name, so that a search for the ring doesn't find this one while it fades out.
         Name = "";
         Touchable = false;
         this.FadeTo(0, FadeSeconds).OnComplete(Dispose);

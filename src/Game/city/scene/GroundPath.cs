@@ -19,7 +19,7 @@ public sealed class GroundPath
 
     public float Length => _distances[^1];
 
-    /// <summary>Returns the point at a distance from the start.</summary>
+    /// <summary>Returns the point at the given distance from the start of the path.</summary>
     public Vector3 GetPoint(float distance)
     {
         int next = 1;

@@ -8,7 +8,7 @@ public sealed class Villager(string figure, GroundPath path, float start) : City
 {
     private const float Size = 0.24f, UnitsPerSecond = 11, StepsPerUnit = 0.55f;
 
-    /// <summary>Distance that the villager could walk in the time of a rest.</summary>
+    /// <summary>Duration of a rest, as the distance that the villager could walk in that time.</summary>
     private const float RestDistance = 50;
 
     protected override void Animate(double time)

@@ -2,7 +2,7 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>The skald's stage. Players who listen until the end get one of the rewards shown.</summary>
+/// <summary>Shows the skald's stage and the possible rewards. Players who listen to the whole song get one of them.</summary>
 [Screen(ComDef.AdvBuildingUITask)]
 public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBuilding>(name)
 {

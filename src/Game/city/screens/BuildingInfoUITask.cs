@@ -40,7 +40,7 @@ public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_Build
 
     public override void Refresh()
     {
-        // Close if the player has just started or canceled something here, or if the building is gone.
+        // Close the screen if the player has just started or canceled a job, or if the building is gone.
         if (_building?.m_AreaData == null || HasJobChanged(_building))
         {
             Close();

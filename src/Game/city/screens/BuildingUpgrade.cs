@@ -6,7 +6,8 @@ public partial class UI_BuildingUpgrade : IClosablePanel
     private const double RowInterval = 0.3, FirstPlayerRowDelay = 0.6;
 
     /// <summary>
-    /// Seconds during which taps outside the panel are ignored, because they may have been meant for something else.
+    /// Seconds after opening during which taps outside the panel are ignored, because they may have been meant for something
+    /// else.
     /// </summary>
     private const double MinOpenSeconds = 0.8;
 
@@ -105,8 +106,8 @@ public partial class UI_BuildingUpgrade : IClosablePanel
     private void ShowEffect(string effect) => FXManager.ShowEffectAtPackage(effect, m_upEff, 2);
 
     /// <summary>
-    /// Returns an action for each row that fills it: the level, the maximum vigor if it has changed, rewards, and unlocked
-    /// features.
+    /// Returns one action per row, which fills that row. The rows show the new level, the new maximum vigor if it has changed,
+    /// the rewards, and the unlocked features.
     /// </summary>
     private static IEnumerable<Action<UI_PlayerLvUp>> GetPlayerRowActions(string? playerName, int beforeLevel, int afterLevel)
     {

@@ -7,7 +7,10 @@ namespace UIPrefab
         /// <summary>Shows the price, in red if the player can't afford it.</summary>
         internal void ShowPrice(int diamonds) => m_Cost.Text = CityTexts.FormatPrice(diamonds);
 
-        /// <summary>Locks the button, and sets what happens when the player taps it anyway. Null unlocks it.</summary>
+        /// <summary>
+        /// Locks the button, and sets the action that runs when the player taps the locked button. If the action is null, unlocks
+        /// the button.
+        /// </summary>
         internal void SetLockedAction(Action? action)
         {
             m_Lock.Visible = action != null;
@@ -25,7 +28,10 @@ namespace UIPrefab
         /// <summary>Shows how long the job will take.</summary>
         internal void ShowDuration(int seconds) => m_Time.PlainText = Duration.Full(seconds);
 
-        /// <summary>Locks the button, and sets what happens when the player taps it anyway. Null unlocks it.</summary>
+        /// <summary>
+        /// Locks the button, and sets the action that runs when the player taps the locked button. If the action is null, unlocks
+        /// the button.
+        /// </summary>
         internal void SetLockedAction(Action? action)
         {
             m_Lock.Visible = action != null;

@@ -23,12 +23,12 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
     /// <summary>Shows the current state of the city, or closes the screen if there's nothing left to decide.</summary>
     public abstract override void Refresh();
 
-    /// <summary>Takes the player to whatever is missing.</summary>
+    /// <summary>Takes the player to whatever is missing for a requirement.</summary>
     protected static void GoToRequirement(Requirement requirement) => Model.GuideTo(requirement);
 
     /// <summary>
-    /// Sets up a button that sends a request. After a click, all buttons that were set up like this ignore clicks for a moment,
-    /// so that a double click doesn't send two requests.
+    /// Sets up a button that sends a request. After a click, all such buttons of the screen ignore clicks for a moment, so that a
+    /// double click doesn't send two requests.
     /// </summary>
     protected void SetUpRequestButton(Button button, Action sendRequest)
     {

@@ -5,7 +5,7 @@ namespace UIPrefab
 {
     public partial class UI_ChooseBuildingItem
     {
-        // The screen selects the cards itself, because it may refuse a tap.
+        // A tap doesn't select the card by itself. The screen does that, unless the building can't be selected.
         protected override void OnBuilt() => TogglesOnClick = false;
 
         /// <summary>Shows a type of building, how many of them the player has, and whether another one can be built.</summary>

@@ -49,7 +49,7 @@ namespace VelkGame
     /// <summary>Provides the texts for the table of a building's levels.</summary>
     internal static class LevelTable
     {
-        /// <summary>Returns the titles of the columns after the level.</summary>
+        /// <summary>Returns the titles of all columns except the first one, which contains the level.</summary>
         public static string[] GetTitles(EMBuildingType type) => type switch
         {
             MainCastle => [Texts.Unlocks],
@@ -65,7 +65,7 @@ namespace VelkGame
             _ => [Texts.Output, Texts.Storage],
         };
 
-        /// <summary>Returns the texts of a level for the columns of <see cref="GetTitles"/>.</summary>
+        /// <summary>Returns a level's texts for the columns whose titles <see cref="GetTitles"/> returns.</summary>
         public static string[] GetValues(EMBuildingType type, CityBuildingLevelUpConfig level) => type switch
         {
             MainCastle => GetCastleValues(level.BuildLv),
@@ -80,7 +80,8 @@ namespace VelkGame
         };
 
         /// <summary>
-        /// Returns the maximum level of other buildings. If the castle's level unlocks buildings, the table lists those instead.
+        /// Returns the maximum level that other buildings can have at this castle level. If the castle level unlocks buildings,
+        /// returns nothing, because the table lists those buildings instead.
         /// </summary>
         private static string[] GetCastleValues(int level)
         {
@@ -97,7 +98,7 @@ namespace VelkGame
         private static string GetNewTechnologies(int level) =>
             JoinTexts(ConfigDataMgr.Instance.GetUnlockAcademyByLevel(level).Select(technology => technology.Name));
 
-        /// <summary>Formats the first of a level's effects; returns nothing if there are none.</summary>
+        /// <summary>Formats the first of a level's effects. Returns an empty array if there are none.</summary>
         private static string[] FormatFirst<T>(List<T> effects, Func<T, string[]> format) =>
             effects.Count == 0 ? [] : format(effects[0]);
 

@@ -38,7 +38,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
 
     protected override void StartUpdateView()
     {
-        // If the player was sent here to get ore, preselect it.
+        // Preselect ore if the player was sent here to get it.
         bool needsOre = GetStructParam<int>("Open") == (int)Mineral;
         if (needsOre)
             SetDirection(from: Foodstuff, to: Mineral);
@@ -51,7 +51,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
     {
         if (Market is not { } market) return;
 
-        // After an exchange, keep the direction but reset the amount.
+        // After an exchange, keep the selected resources but reset the amount.
         if (market.m_DailyExchangeNum != _shownExchangeNum)
             panel.m_sliderNum.Value = 0;
         _shownExchangeNum = market.m_DailyExchangeNum;

@@ -2,7 +2,10 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>A cell that shows an item on the buildings' screens: one to select, a cost, or a possible reward.</summary>
+/// <summary>
+/// A cell that shows an item on the buildings' screens. The item can be one that the player can select, a cost, or a possible
+/// reward.
+/// </summary>
 public sealed class PanelPropItem(UI_PanelPropItem cell) : CountedItem
 {
     /// <summary>Whether this is the item whose count the player is changing.</summary>

@@ -20,8 +20,8 @@ public partial class UI_UpgradeRequirementItem
     }
 
     /// <summary>
-    /// Returns the action of a locked button, or null if all requirements are met. It takes the player to whatever is missing,
-    /// and shows a message if the reason isn't obvious.
+    /// Returns what happens when the player taps a locked button, or null if all requirements are met. The action takes the
+    /// player to whatever is missing, and shows a message if the reason isn't obvious.
     /// </summary>
     internal static Action? GetLockedAction(List<Requirement> requirements, Action<Requirement> goToRequirement)
     {
@@ -49,7 +49,7 @@ public partial class UI_UpgradeRequirementItem
 
     private static void OnLockedButtonClick(Requirement missing, Action<Requirement> goToRequirement)
     {
-        // The player didn't tap a button with a price, so suggest items instead of diamonds.
+        // The button that the player tapped doesn't show the price for finishing this job, so suggest items instead of diamonds.
         if (missing.Job is { IsFree: false } job)
             PlayerContext.Instance.cityModel.OnClickSpeedupByItem(job.Location, job.Kind);
         else
@@ -58,7 +58,9 @@ public partial class UI_UpgradeRequirementItem
         ExplainMissing(missing);
     }
 
-    /// <summary>Tells the player what's missing, because they may see a different building now.</summary>
+    /// <summary>
+    /// Tells the player what's missing. Otherwise, they may not understand why they now see a different building.
+    /// </summary>
     private static void ExplainMissing(Requirement missing)
     {
         if (missing.Kind is EMRequirementType.BuildingLevel or EMRequirementType.TechLevel)

@@ -29,14 +29,14 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
     protected override void OnOpened()
     {
         base.OnOpened();
-        // The trees cover the whole city, so don't draw it.
+        // The technology trees cover the whole city, so don't draw the city.
         ConstructionController.Instance?.ShowOrHideCity(false);
         Scope.OnEnd(() => ConstructionController.Instance?.ShowOrHideCity(true));
     }
 
     protected override void StartUpdateView()
     {
-        // Keep everything as it was when the player returns from another screen.
+        // If the player returns from another screen, keep the pop-up that was open before.
         if (!IsReturning)
             OpenRequestedPopup();
         Refresh();
@@ -55,7 +55,7 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
             panel.m_panelTechFullLvPopup.Show(_technology);
     }
 
-    /// <summary>Finds a technology by its tree and its position in it.</summary>
+    /// <summary>Finds a technology's item by the name of its tree and its position in that tree.</summary>
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr) => funcStrEx switch
     {
         "MilitaryItem" => panel.m_panelChooseTech.FindItem(EMResearchType.Military, paramStr),

@@ -78,7 +78,7 @@ namespace VelkGame
             panel.m_txtCurrFreeTime.Visible = job.FreeTime > 0;
             panel.m_txtCurrFreeTime.Text = $"{Localize(Texts.FreeTime)}: {Duration.Short(job.FreeTime)}";
 
-            // Keep the player's selection as long as the number of items is the same.
+            // Keep the player's selection unless the number of owned items has changed.
             bool hasCountChanged = _items.Exists(item => item.m_TotalCount != GetOwnedCount(item.m_Config!));
             if (_items.Count == 0 || hasCountChanged)
                 ShowItems(job.SpeedUpItems);
@@ -119,7 +119,9 @@ namespace VelkGame
             ShowCount();
         }
 
-        /// <summary>Returns how many of an item the player can select, depending on what the other selected items save.</summary>
+        /// <summary>
+        /// Returns how many of an item the player can select, depending on how much time the other selected items save.
+        /// </summary>
         private int GetMaxCount(PanelPropItem item)
         {
             int secondsSavedByOthers = SelectedSeconds - item.m_CurrCount * item.m_Value;

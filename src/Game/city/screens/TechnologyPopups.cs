@@ -59,7 +59,10 @@ namespace UIPrefab
     public partial class UI_UIPanelTechInfoPopup
     {
         /// <summary>Lists the effect of each level.</summary>
-        /// <param name="levels">Level, format of the effect (0 for a number, otherwise a percentage), power, effect.</param>
+        /// <param name="levels">
+        /// For each level: its number, the format of the effect (0 for a number, otherwise a percentage), the power and the
+        /// effect.
+        /// </param>
         internal void Show(ResearchData technology, List<IntIntIntFloat> levels)
         {
             m_NameLevel.Text = $"{technology.m_Name} {Localize(Texts.Lv)} {technology.m_Level}";

@@ -110,7 +110,9 @@ public partial class UI_UIPanelChooseTech
         }
     }
 
-    /// <summary>Finds the lines from a technology's prerequisites. They're named after the positions that they connect.</summary>
+    /// <summary>
+    /// Finds the lines from a technology's prerequisites. The lines are named after the positions that they connect.
+    /// </summary>
     private void FindLines(ResearchData technology, List<ResearchData> technologies, Node tree)
     {
         foreach (IntInt prerequisite in technology.m_PreNodeLevel)

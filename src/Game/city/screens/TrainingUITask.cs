@@ -8,7 +8,10 @@ namespace VelkGame;
 [Screen(ComDef.TrainingUITask, ResourceBar = ResourceLabShowType.City)]
 public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>(name)
 {
-    /// <summary>Number of locked units in the list. The last unit of all is shown, too, as a preview.</summary>
+    /// <summary>
+    /// Maximum number of consecutive locked units in the list. If there are more, the list also shows the camp's last unit, as a
+    /// preview.
+    /// </summary>
     private const int ShownLockedUnits = 2;
 
     private readonly List<TrainData?> _rows = [];
@@ -84,8 +87,8 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
     }
 
     /// <summary>
-    /// Finds a control for the tutorial: "IdxItem" is the row to scroll to, and "IdxItemByName" a part of any row, such as
-    /// "2;Train".
+    /// Finds a control for the tutorial. "IdxItem" stands for the row to which the list scrolls. "IdxItemByName" stands for a
+    /// part of any row: "2;Train" is the "Train" button in the row with index 2.
     /// </summary>
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
     {
@@ -122,7 +125,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
     }
 
     /// <summary>
-    /// Sets up the buttons that add and remove units. Holding one repeats its action as long as possible, but never opens a
+    /// Sets up the buttons that add and remove units. Holding a button repeats its action as long as possible, but never opens a
     /// message.
     /// </summary>
     private void SetUpCountButtons(UI_TrainingItem row, TrainData unit)

@@ -5,8 +5,8 @@ namespace UIPrefab
     public partial class UI_UnlockItem
     {
         /// <summary>Shows something that a level unlocks.</summary>
-        /// <param name="unlocked">Its name and icon.</param>
-        /// <param name="frame">The frame around the icon; null if it has none.</param>
+        /// <param name="unlocked">Name and icon of what the level unlocks.</param>
+        /// <param name="frame">The frame around the icon; null if the icon has none.</param>
         internal void Show(StringString unlocked, string? frame)
         {
             m_Name.Text = unlocked.m_Key;
@@ -123,7 +123,7 @@ namespace VelkGame
                 panel.m_gains.SelectedPage = label != "" ? "words" : "none";
         }
 
-        /// <summary>Returns what the next level with something new unlocks, as names and icons.</summary>
+        /// <summary>Finds the next level that unlocks something, and returns the names and icons of what it unlocks.</summary>
         private static List<StringString>? GetNextUnlocks(BuildingData building, out int level)
         {
             level = 0;

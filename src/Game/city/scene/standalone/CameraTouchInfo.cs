@@ -16,17 +16,17 @@ public sealed class CameraTouchInfo
     public int maxIdleCount { get; init; } = 5;
 
     /// <summary>
-    /// When the camera springs back to an inner depth limit, the fraction of the distance that remains after each frame.
+    /// Fraction of the distance that remains after each frame while the camera springs back to an inner depth limit.
     /// </summary>
     public float zFriction { get; init; } = 0.85f;
 
     /// <summary>
-    /// Depths from far to near: outer and inner far limit, default, inner and outer near limit. The camera can't go beyond the
-    /// outer limits.
+    /// The outer far limit, the inner far limit, the default depth, the inner near limit and the outer near limit. The camera
+    /// can't go beyond the outer limits, and springs back to the inner ones.
     /// </summary>
     public float[] cameraZ_Area { get; init; } = [-16, -13.5f, -11, -9, -7];
 
-    /// <summary>The area that the camera may show.</summary>
+    /// <summary>The part of the map that the camera may show.</summary>
     public Border border { get; init; }
 
     public readonly record struct Border(float top, float left, float right, float bottom);

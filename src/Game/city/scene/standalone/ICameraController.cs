@@ -61,7 +61,10 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
             DragTo(touch.Position);
     }
 
-    /// <summary>Counts a frame in which the finger hasn't moved. After too many of them, the map won't glide on.</summary>
+    /// <summary>
+    /// Counts a frame in which the finger hasn't moved. After too many such frames, the map won't glide on when the finger is
+    /// lifted.
+    /// </summary>
     private void CountIdleFrame()
     {
         _idleFrames++;
@@ -78,7 +81,7 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
         StartStep(position);
     }
 
-    /// <summary>Starts to measure a new step of the drag. The last one determines the speed of the glide.</summary>
+    /// <summary>Starts a new step of the drag. The last step determines how fast the map glides on.</summary>
     private void StartStep(Vector2 end)
     {
         _stepStart = _stepEnd;
@@ -129,7 +132,9 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
         _pinchCenter = ToWorld(pinch.Position);
     }
 
-    /// <summary>Moves the camera toward the center of the pinch as the fingers spread, or away from it.</summary>
+    /// <summary>
+    /// Moves the camera toward the center of the pinch when the fingers spread, and away from the center when they close.
+    /// </summary>
     private void ZoomToSpread(float spread)
     {
         Vector3 fromCenter = _pinchStartCamera - _pinchCenter;
@@ -138,7 +143,7 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
         camera.Position = validCameraPos(_pinchCenter + fromCenter * (depth / fromCenter.Z));
     }
 
-    /// <summary>Updates gliding and springing back. Call it once per frame.</summary>
+    /// <summary>Lets the camera glide on or spring back. Call this method once per frame.</summary>
     public void Update()
     {
         if (TouchState != NewTouchStatus.Anim) return;

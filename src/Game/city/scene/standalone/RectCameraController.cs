@@ -9,7 +9,7 @@ public sealed class RectCameraController(CameraTouchInfo touchInfo, SceneCamera 
     {
         position = base.validCameraPos(position);
 
-        // Half of what the camera would see at the new depth.
+        // Distance from the center of the view to its corner at the new depth.
         Vector3 toCorner = (ToWorld(default) - Camera.Position) * (position.Z / Camera.Position.Z);
         float halfWidth = MathF.Abs(toCorner.X);
         float halfHeight = MathF.Abs(toCorner.Y);

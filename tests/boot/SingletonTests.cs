@@ -43,7 +43,7 @@ public sealed class SingletonTests
         Assert.Equal(1, second.Frames);
         Assert.NotSame(second, Second.Instance);
 
-        // Closing the app destroys them, too.
+        // Closing the app also destroys the managers.
         app.Dispose();
         Assert.Equal("Second", Destroyed[^1]);
     }

@@ -44,7 +44,8 @@ public sealed class StartTests
         }
         Assert.All(endedRuns.SkipLast(1), run => Assert.False(run.IsAlive));
 
-        // Caches are still growing during the first restarts, and sometimes later. A leak shows in most restarts.
+        // Check the median, because caches still grow during the first restarts and sometimes later. A leak would leave memory
+        // behind in most restarts.
         IEnumerable<long> growth = memory.Zip(memory.Skip(1), (before, after) => after - before);
         long[] laterGrowth = [.. growth.Skip(2).Order()];
         long medianGrowth = laterGrowth[laterGrowth.Length / 2];

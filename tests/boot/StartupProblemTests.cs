@@ -142,13 +142,13 @@ public sealed class StartupProblemTests
     public void Player_can_restart_the_game_after_the_server_has_ended_the_session()
     {
         using BootedGame game = new BootedGame().WaitUntilPlayable();
-        // A new session ends the old one.
+        // Logging in again starts a new session, which ends the current one.
         game.Server.LogIn();
         NetworkManager.Instance.ReTryConnect4User();
         game.WaitUntil(() => BootedGame.Message != null);
         string sessionEndMessage = BootedGame.Message!;
 
-        // The message returns if a different one has replaced it.
+        // If a different message has replaced this one, it opens again afterward.
         ShowOtherMessage();
         BootedGame.ConfirmMessage();
         game.App.Step();
@@ -171,13 +171,13 @@ public sealed class StartupProblemTests
         Assert.Equal(Localize("error_message0003"), BootedGame.Message);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.ReConnectUI));
 
-        // The message returns if a different one has replaced it.
+        // If a different message has replaced this one, it opens again afterward.
         ShowOtherMessage();
         game.App.Step(4);
         BootedGame.ConfirmMessage();
         game.WaitUntil(() => BootedGame.Message == Localize("error_message0003"));
 
-        // It closes when the server replies.
+        // The message closes when the server replies.
         silence.Dispose();
         game.WaitUntil(() => BootedGame.Message == null);
     }
@@ -227,7 +227,7 @@ public sealed class StartupProblemTests
     }
 
     [Fact]
-    public void Losing_the_connection_during_startup_only_delays_it()
+    public void Game_starts_even_if_the_connection_is_lost_during_startup()
     {
         for (int frames = 5; frames <= 40; frames += 5)
         {

@@ -110,7 +110,7 @@ public sealed class WebLoginTests : IDisposable
     }
 
     [Fact]
-    public void Size_of_the_optional_files_only_decreases_if_the_login_reply_is_invalid()
+    public void Largest_reported_size_of_the_optional_files_counts_unless_the_latest_one_is_invalid()
     {
         (string Reply, int ExpectedSize)[] replies =
             [("500", 500), ("300", 500), ("800", 800), ("", 0), ("100", 800), ("0", 800), ("odd", 0)];

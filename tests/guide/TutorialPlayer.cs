@@ -4,7 +4,8 @@ using VelkGame.UI;
 namespace VelkGame.Tests;
 
 /// <summary>
-/// Plays like somebody who follows the tutorial. When it has nothing to say, this player finishes fights or returns to the city.
+/// Plays like somebody who follows the tutorial. When the tutorial doesn't ask for anything, this player finishes fights or
+/// returns to the city.
 /// </summary>
 /// <param name="tapInterval">Seconds between two taps.</param>
 internal sealed class TutorialPlayer(BootedGame game, double tapInterval = 0.4)
@@ -52,7 +53,7 @@ internal sealed class TutorialPlayer(BootedGame game, double tapInterval = 0.4)
             game.WaitUntil(() => Now >= nextTap);
             if (GameSceneMgr.AreCloudsClosed)
             {
-                // The clouds hide loading, which takes real time.
+                // The game is loading behind the clouds, which takes real time.
                 game.WaitUntil(() => !GameSceneMgr.AreCloudsClosed);
                 lastChange = Now;
             }
@@ -71,7 +72,7 @@ internal sealed class TutorialPlayer(BootedGame game, double tapInterval = 0.4)
     private static GuideUITask? FindOverlay() =>
         Screens.GetTaskBaseByName(ComDef.GuideUI) is GuideUITask { IsPointing: true } overlay ? overlay : null;
 
-    /// <summary>Does the next thing.</summary>
+    /// <summary>Follows the current step of the tutorial, closes a pop-up, or acts without the tutorial.</summary>
     /// <returns>A description of the action; empty if there was nothing to do.</returns>
     private string Act(bool actsAlone)
     {

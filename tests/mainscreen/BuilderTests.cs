@@ -61,7 +61,7 @@ public sealed class BuilderTests : IDisposable
     }
 
     [Fact]
-    public void Rented_builder_can_be_rented_again_after_leaving()
+    public void Rented_builder_can_be_rented_again_after_the_rental_has_ended()
     {
         QueueData builder = City.m_QueueDataMgr.GetQueueItemByID(RentedBuilder.m_ID)!;
         for (int i = 0; i < 2; i++)

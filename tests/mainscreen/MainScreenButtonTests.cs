@@ -232,7 +232,7 @@ public sealed class MainScreenButtonTests : IDisposable
     [InlineData(0)]
     [InlineData(1)]
     [InlineData(2)]
-    public void Plus_button_beside_a_currency_sells_that_currency(int index)
+    public void Plus_button_next_to_a_currency_sells_that_currency(int index)
     {
         (Regeneration kind, UI_TicketNumberItem counter) = PrepareCurrency(index);
         _game.Tap(counter.m_Number1.m_BtnAdd);
@@ -295,7 +295,8 @@ public sealed class MainScreenButtonTests : IDisposable
 
     private bool HasBadge(Node button)
     {
-        // The button for offers is only visible if there are any, and the player's badge is beside the button.
+        // The button for offers has no badge, but is only visible if there are offers. The player's badge is next to the button,
+        // not inside.
         if (button == MainPanel.m_GiftNoticeIcon) return button.Visible;
         if (button == MainPanel.m_Player.m_BtnSimpleHead) return MainPanel.m_Player.m_Read.Visible;
         return GetBadges(button).Any(badge => badge.Visible);

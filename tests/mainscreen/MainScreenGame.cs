@@ -13,7 +13,7 @@ public sealed class MainScreenGame : IDisposable
     {
         _game = new PlayerGame(prepare: game =>
         {
-            // Mails build their text when they arrive, so load the localized texts first.
+            // Mail creates its text when it arrives, so load the localized texts first.
             LocalizationManager.Instance.Init();
             prepare?.Invoke(game);
         });

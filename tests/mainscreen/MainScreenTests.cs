@@ -32,7 +32,7 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
-    public void Waiting_screen_opens_if_the_menus_return_early()
+    public void Screen_opens_immediately_if_the_menus_return_before_they_have_slid_out()
     {
         MainScreen.HideMenuAndBottom();
         Screens.Open(ComDef.PlayerSettingUI, push: false);
@@ -42,7 +42,7 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
-    public void Waiting_screen_opens_if_the_player_travels_to_a_map_while_the_menus_are_sliding()
+    public void Screen_opens_immediately_if_the_player_travels_to_a_map_while_the_menus_are_sliding_out()
     {
         MainScreen.HideMenuAndBottom();
         Screens.Open(ComDef.PlayerInfoUI, push: false);

@@ -139,7 +139,7 @@ public sealed class ResourceBarTests : IDisposable
         CheckNextPoint(Regeneration.ArenaTickets, ResourceLabShowType.Arena);
 
     [Fact]
-    public void Other_updates_do_not_interrupt_resources_that_are_counting_up()
+    public void Resource_continues_to_count_up_if_the_bar_is_updated_in_the_meantime()
     {
         UI_MainUIRes resources = _game.ResourceBar.m_MainUIRes;
         int ore = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_ORE);

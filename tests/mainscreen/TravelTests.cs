@@ -84,7 +84,7 @@ public sealed class TravelTests : IDisposable
     }
 
     [Fact]
-    public void Board_returns_on_a_map_if_a_screen_does_not_open()
+    public void Hidden_board_returns_on_a_map_if_no_screen_opens()
     {
         LeaveForCampaign();
         ReportCampaignReady();
@@ -97,7 +97,7 @@ public sealed class TravelTests : IDisposable
     }
 
     [Fact]
-    public void Player_cannot_leave_for_a_map_twice()
+    public void Player_cannot_leave_for_a_map_while_already_on_the_way_there()
     {
         Assert.True(MainScreen.GoTo(MainUITask.Campaign with { Task = typeof(FakeMap) }));
         Assert.False(MainScreen.GoTo(MainUITask.Campaign with { Task = typeof(FakeMap) }));
@@ -131,7 +131,7 @@ public sealed class TravelTests : IDisposable
         Assert.False(MainScreen.isInCity);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.DailyCopyUITask));
 
-        // The action for the earlier arrival isn't run later, either.
+        // The callback for the canceled return to the city doesn't run after a later return, either.
         MainScreen.EventOnCityBtnClick();
         WaitFor(GameSceneState.AtMain);
         Assert.False(hasArrivedInCity);

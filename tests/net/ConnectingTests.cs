@@ -122,7 +122,9 @@ public sealed class ConnectingTests : IDisposable
         Assert.Equal($"ProxyConnectFirst_127.0.0.1_{closedPort}_1", failedAttempts[0]);
     }
 
-    /// <summary>Starts a server. Each frame waits until it has served all clients that have connected.</summary>
+    /// <summary>
+    /// Starts a server. Each frame of the game waits until the server has served all clients that have connected.
+    /// </summary>
     private ScriptedServer StartServer(byte[] data, bool closes = false)
     {
         var server = new ScriptedServer(data, closes);

@@ -25,7 +25,9 @@ public sealed class LostConnectionTests : IDisposable
 
     private static UIManager Screens => UIManager.Instance;
 
-    /// <summary>What covers the game because of a problem with the connection.</summary>
+    /// <summary>
+    /// What covers the game because of a connection problem: "waiting", the text of a message, or null for nothing.
+    /// </summary>
     private static string? VisibleProblem => Screens.IsUIShow(ComDef.ReConnectUI) ? "waiting" : BootedGame.Message;
 
     public void Dispose() => _game.Dispose();
@@ -127,7 +129,8 @@ public sealed class LostConnectionTests : IDisposable
             DefeatMonsters();
             if (triesAgainFirst)
             {
-                // This message replaces the one that lets the player leave. That one opens again later.
+                // The message about the late reply replaces the one that lets the player leave the fight. The latter opens again
+                // later.
                 _game.WaitUntil(() => BootedGame.Message == Localize("error_message0003"));
                 BootedGame.MessageBox.m_Btn_ok.Click();
             }
@@ -226,7 +229,9 @@ public sealed class LostConnectionTests : IDisposable
         Assert.True(BootedGame.IsPlayable);
     }
 
-    /// <summary>The server stops responding for some time, and then the connection is lost along with all replies.</summary>
+    /// <summary>
+    /// Makes the server stop responding for some time, and then ends the connection, so that all replies are lost.
+    /// </summary>
     private void SimulateOutage(double seconds)
     {
         using var silence = new ServerSilence(_game.Server);

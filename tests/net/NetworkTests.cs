@@ -86,7 +86,7 @@ public sealed class NetworkTests : IDisposable
             Net.SendProtobufMessage(message);
             _game.WaitUntil(() => _events.Count > 0);
 
-            // When a later request has been answered, the first one has been sent again.
+            // GetItems sends another request. When it returns, the first request has been sent again, too.
             GetItems();
             Assert.True(GetSave() == saveAfterRequest, $"{request.Name} was processed twice");
 
@@ -107,7 +107,7 @@ public sealed class NetworkTests : IDisposable
         Net.Send<SellItemReply>(CreateSale(book, 2), _ => _events.Add("sold two"));
         _game.WaitUntil(() => _events.Contains("sold two"));
 
-        // After the reply, the same request is sent again.
+        // Once the reply has arrived, the same request can be sent again.
         Net.Send<SellItemReply>(CreateSale(book, 1), _ => _events.Add("sold again"));
         _game.WaitUntil(() => _events.Contains("sold again"));
         Assert.Equal(["sold", "sold two", "sold again"], _events);
@@ -131,7 +131,7 @@ public sealed class NetworkTests : IDisposable
     }
 
     [Fact]
-    public void Client_does_not_reconnect_after_the_final_kick_out()
+    public void Client_does_not_reconnect_if_the_reason_for_the_kick_out_forbids_it()
     {
         _game.Server.Faults.KickOutReason = 5;
         Net.Send<GetItemListReply>(new ClientMessage { getItemList = new() }, _ => { }, result => _events.Add($"{result}"));
@@ -146,7 +146,7 @@ public sealed class NetworkTests : IDisposable
     {
         using (new ServerSilence(_game.Server))
         {
-            // Nobody waits for vigor.
+            // Players don't wait for vigor, so they aren't notified if this reply is late.
             Net.SendProtobufMessage(new ClientMessage { getVigorPoint = new() });
             _game.App.Step(14);
             Assert.Empty(_events);
@@ -160,7 +160,7 @@ public sealed class NetworkTests : IDisposable
     }
 
     [Fact]
-    public void Slow_connection_is_kept()
+    public void Client_does_not_reconnect_if_a_reply_takes_20_seconds()
     {
         bool hasReconnected = false, hasReply = false;
         Net.OnConnect += (_, _) => hasReconnected = true;

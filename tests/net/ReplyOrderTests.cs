@@ -13,7 +13,7 @@ public sealed class ReplyOrderTests : IDisposable
     private readonly HeadlessApp _app = new();
     private readonly ReplyingServer _server;
 
-    /// <summary>What the senders of the requests and the player were told.</summary>
+    /// <summary>What has been reported to the senders of the requests and to the player.</summary>
     private readonly List<string> _events = [];
 
     /// <summary>The requests that the server has received, without logins.</summary>
@@ -143,7 +143,10 @@ public sealed class ReplyOrderTests : IDisposable
         Assert.Equal(2, _requests.Count("sellItem".Equals));
     }
 
-    /// <summary>If only the connection is lost again, the server may have processed the request.</summary>
+    /// <summary>
+    /// If the connection is lost before the server has answered a newer request, the server may still have processed this one.
+    /// That's why the client doesn't cancel it.
+    /// </summary>
     [Fact]
     public void Skipped_request_is_sent_until_it_is_answered_if_the_server_does_not_skip_it_again()
     {
@@ -273,7 +276,7 @@ public sealed class ReplyOrderTests : IDisposable
     }
 
     [Fact]
-    public void Selecting_an_earlier_flag_again_sends_it_again()
+    public void Flag_is_sent_again_if_the_player_has_selected_a_different_one_in_between()
     {
         foreach (int flag in (int[])[3, 5, 3, 3])
             Net.Send<SetNationalFlagReply>(new ClientMessage { setNationalFlag = new() { flagId = flag } }, _ => { });
@@ -302,7 +305,7 @@ public sealed class ReplyOrderTests : IDisposable
             _requests.CountBy(name => name).Select(name => $"{name.Key} {name.Value}").Order());
     }
 
-    /// <summary>If there are no messages, a server may leave out the room.</summary>
+    /// <summary>If there are no new messages, the server's reply may not contain the number of the chat room.</summary>
     [Fact]
     public void Chat_room_without_new_messages_is_requested_again()
     {
@@ -448,8 +451,8 @@ public sealed class ReplyOrderTests : IDisposable
     }
 
     /// <summary>
-    /// The server only recognizes its latest request. If it received a chat request after a purchase, it would process the
-    /// purchase twice when it's sent again.
+    /// If a request is sent again, the server only recognizes it if no other request has arrived since. A chat request after a
+    /// purchase would therefore cause the server to process the purchase twice.
     /// </summary>
     [Fact]
     public void Chat_is_not_requested_after_a_purchase_on_a_dead_connection()

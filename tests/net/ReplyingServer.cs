@@ -24,7 +24,7 @@ public sealed class ReplyingServer : IDisposable
 
     public int Port => ((IPEndPoint)_listener.LocalEndpoint).Port;
 
-    /// <summary>The code of the errors.</summary>
+    /// <summary>The error code that's sent instead of a reply.</summary>
     public int ErrorCode { get; set; } = 7;
 
     /// <summary>Whether the server answers pings.</summary>

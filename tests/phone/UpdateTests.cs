@@ -140,7 +140,7 @@ public sealed class UpdateTests : IDisposable
         app.Step(1);
         Assert.Equal(" 1.1M/s", speed.DescribeProgress(0.1f, ""));
 
-        // It's only updated every half second.
+        // The speed is only updated every half second.
         app.Step(0.4);
         Assert.Equal(" 1.1M/s", speed.DescribeProgress(0.5f, ""));
     }

@@ -37,8 +37,8 @@ public sealed partial class GameLogicMgr
     }
 
     /// <summary>
-    /// Updates the server time if the computer slept or its clock was changed. Any request will do, because every reply contains
-    /// the time.
+    /// Updates the server time if the computer has been asleep or its clock has been changed. Every reply contains the server
+    /// time, so any request will do.
     /// </summary>
     private static void SyncServerTime()
     {
@@ -82,7 +82,9 @@ public sealed partial class GameLogicMgr
         net.resendCurMessage();
     }
 
-    /// <summary>Counts the logins after lost connections. Returns the number before this login.</summary>
+    /// <summary>
+    /// Adds this login to the saved number of logins after lost connections. Returns the number before this login.
+    /// </summary>
     private static int GetStartNums()
     {
         KeyValueStore store = App.Current.Store;
@@ -201,7 +203,7 @@ public sealed partial class GameLogicMgr
         m_uiManager.CloseUI(ComDef.ReConnectUI);
         if (!_isReplyLate || _sessionEndMessage != null) return;
 
-        // Only open the message again if a different one has replaced it, or if the player has tried again without success.
+        // Don't open the message twice. If a different message has replaced it, wait until the player has closed that one.
         if (_lateReplyMessage != null && m_uiManager.IsUIShow(ComDef.PopUpPanel)) return;
 
         _lateReplyMessage = new PopUpPanelParams

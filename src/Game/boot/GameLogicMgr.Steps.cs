@@ -83,7 +83,7 @@ public sealed partial class GameLogicMgr
     private IEnumerator EnterGame()
     {
         _loading.SetProgressValue(100, "KEY.34203");
-        // Close the clouds behind the loading screen now, so that they're already there when it disappears.
+        // Close the clouds behind the loading screen now, so that they already cover the city when the loading screen disappears.
         GameSceneMgr.CloudHold();
         _loading.BringToFront();
 
@@ -110,7 +110,7 @@ public sealed partial class GameLogicMgr
 
         string? GetProblem()
         {
-            // The player already sees a message about these problems.
+            // The player already sees a message about the late reply or the ended session.
             if (_isReplyLate || _sessionEndMessage != null) return null;
 
             return App.Current.Clock.UnscaledTime > timeout ? Texts.StartNoCity : null;

@@ -6,8 +6,8 @@ namespace VelkGame;
 // The login on the login site, which opens a session on the game server.
 public sealed partial class GameLogicMgr
 {
-    // The first timeout is short, so that the player soon hears about a problem. The second is long enough for connecting, the
-    // TLS handshake and the request on the slowest connection that the game supports.
+    // Timeouts in seconds. The first is short, so that the player soon hears about a problem. The second is long enough for
+    // connecting, the TLS handshake and the request on the slowest connection that the game supports.
     private const double FirstLoginTimeout = 10, LoginRetryTimeout = 40;
 
     private bool isWebLoginDone;

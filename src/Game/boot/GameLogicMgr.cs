@@ -30,7 +30,7 @@ public sealed partial class GameLogicMgr
         ]);
 
         Button.DefaultSound = "ui_ok";
-        // The first use starts to load the layouts.
+        // Accessing the instance creates it, which starts to load the layouts.
         _ = ProLoadPrefabMgr.Instance;
         GateKeeper.ReadAppParam(PlatformTools.NqGetAppParam());
         LocalizationManager.Instance.Init();

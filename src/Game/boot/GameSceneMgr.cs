@@ -6,7 +6,7 @@ namespace VelkGame;
 /// </summary>
 public static class GameSceneMgr
 {
-    /// <summary>The player's place before the current or latest change.</summary>
+    /// <summary>The place that the player left last: the city or a map.</summary>
     public static GameSceneState PreState => Place.Instance.Previous;
 
     public static GameSceneState CurState => Place.Instance.Current;
@@ -53,7 +53,7 @@ public static class GameSceneMgr
         Place place = Place.Instance;
         if (place.Current == onTheWay || place.Current == arrived) return false;
 
-        // Turning back on the way doesn't change where the player came from.
+        // If the player turns back on the way, the place that they came from stays the same.
         if (!place.IsOnTheWay) place.Previous = place.Current;
         place.IsOnTheWay = true;
         SetState(onTheWay);

@@ -5,7 +5,7 @@ public static class GameUtil
 {
     /// <summary>Restarts the game.</summary>
     /// <param name="needKillApp">
-    /// Whether to restart the whole program. If the reason is empty, the player has to confirm that.
+    /// Whether to restart the whole program. If the reason is empty, the player has to confirm the restart.
     /// </param>
     public static void RestartGame(bool needKillApp, string reason)
     {

@@ -93,7 +93,7 @@ public static partial class GateKeeper
         Debug.Log($"App parameters: {text}, pixel id: {PixelUUID}");
     }
 
-    /// <summary>Returns whether a version is newer.</summary>
+    /// <summary>Returns whether a version is newer than another one.</summary>
     /// <param name="length">
     /// Number of parts to compare. If a version has fewer or invalid parts, or if the versions have different numbers of parts,
     /// the result is false.
@@ -104,7 +104,8 @@ public static partial class GateKeeper
         string[] oldParts = oldVer.Split('.');
         if (newParts.Length != oldParts.Length || newParts.Length < length) return false;
 
-        // The first difference decides, but the other parts must be numbers, too.
+        // The first difference decides which version is newer. Check the remaining parts anyway, because all of them must be
+        // numbers.
         int order = 0;
         for (int i = 0; i < length; i++)
         {

@@ -8,7 +8,7 @@ public sealed partial class KernelEvent
 
     private const string ServerDownFlag = "ISSERVERDOWN";
 
-    /// <summary>Why the last login failed, as a text or the key of one.</summary>
+    /// <summary>Why the last login failed, as a text or the key of a localized text.</summary>
     public string LoginProblem { get; private set; } = "";
 
     /// <summary>
@@ -43,7 +43,7 @@ public sealed partial class KernelEvent
     /// <summary>Returns what to tell the player if the login fails.</summary>
     private static string GetLoginProblem(SiteReply? site)
     {
-        // If the reply isn't readable, it's from a gateway in front of the login site.
+        // An unreadable reply doesn't come from the login site itself, but from a gateway in front of it.
         if (site == null) return Texts.StartLoginFailed;
 
         string? error = site.GetText("error");

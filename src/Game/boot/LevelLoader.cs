@@ -3,8 +3,8 @@ using System.Collections;
 namespace VelkGame;
 
 /// <summary>
-/// Loads a level and shows it once <see cref="Active"/> has been called. The level's scene isn't created before that, because it
-/// reads the player's data.
+/// Loads a level and shows it once <see cref="Active"/> has been called. The level's scene reads the player's data, so it isn't
+/// created before that call.
 /// </summary>
 public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
 {

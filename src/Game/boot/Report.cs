@@ -4,7 +4,7 @@ using System.Text.Json;
 
 namespace VelkGame;
 
-/// <summary>Sends exceptions to the crash log. Those from the same place are only sent once.</summary>
+/// <summary>Sends exceptions to the crash log. Exceptions with the same stack trace are only sent once.</summary>
 public sealed class Report : ILogger
 {
     private const int MaxReports = 100;
@@ -25,7 +25,7 @@ public sealed class Report : ILogger
     {
         var report = new Report(url, version);
         Logger.AppendLogger(report);
-        // The game must start even if the file can't be read.
+        // The game must start even if the file about the last crash can't be read.
         if (File.Exists(LastCrashFile)) Guard.Call(report.ReportLastCrash, "The last crash");
     }
 

@@ -66,7 +66,7 @@ public sealed partial class GuideManager
         }),
     };
 
-    /// <summary>Ends with the current tutorial. If none is running, it ends with the game session.</summary>
+    /// <summary>The scope that ends with the current tutorial or, if none is running, with the game session.</summary>
     private Scope CurrentScope => m_RunSegments.Values.FirstOrDefault(segment => segment.IsWorking)?.RunScope ?? _scope;
 
     private static PlayerContext Player => PlayerContext.Instance;
@@ -185,7 +185,7 @@ public sealed partial class GuideManager
     private static void PauseJob(int address)
     {
         BuildingData? building = City.m_CityView?.GetBuildingItemByAddress(address)?.m_Data;
-        // Don't pause jobs that cost diamonds, because the tutorial lets the player finish the paused job for free.
+        // The tutorial lets the player finish the paused job for free, so don't pause jobs that cost diamonds.
         if (building is not { IsFreeToFinish: true }) return;
 
         TimeEvent countdown = building.Job!.Countdown;

@@ -149,7 +149,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
 
     /// <summary>
     /// Whether a tutorial has to wait for the end of route 0, for the end of a break, or until the player is idle. Tutorials of
-    /// route 0 never do.
+    /// route 0 never have to wait.
     /// </summary>
     internal bool MustWait(GuideSegment segment)
     {
@@ -270,7 +270,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             return;
         }
 
-        // The tutorial has been removed from the game since then, so continue with the one after it.
+        // The tutorial has been removed from the game since the player's progress was saved, so continue with the one after it.
         int nextId = ids.Find(other => other > id);
         if (nextId > 0)
             m_GuideRecords[route] = (nextId, 0);
@@ -315,7 +315,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         PlayerContext.Instance.SetNewbieHelp(record);
     }
 
-    /// <summary>Starts a break when the player returns to the city, and looks for the next tutorial after it.</summary>
+    /// <summary>Starts a break when the player returns to the city, and looks for the next tutorial after the break.</summary>
     private void UpdateBreak()
     {
         double now = App.Current.Clock.UnscaledTime;
@@ -349,7 +349,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         }
 
         GuideSegment? next = FindNext(segment);
-        // If the player has skipped starting a job, also skip the tutorials that wait for it.
+        // If the player has skipped the tutorial that starts a job, also skip the tutorials that wait for this job.
         while (segment.IsSkipped && next is { IsWaitingForMissingJob: true }) next = FindNext(next);
         if (next == null)
         {

@@ -7,7 +7,7 @@ namespace VelkGame;
 
 /// <summary>
 /// Highlights a target by cutting a hole into the dark overlay. Tuva's text appears on the side with more space, and a pointing
-/// hand on another.
+/// hand appears on a different side.
 /// </summary>
 public sealed partial class GuidePointer(
     Node hole, UI_GuideTip tips, UI_FingerDown down, UI_FingerLeft left, UI_FingerUp up, UI_FingerRight right)

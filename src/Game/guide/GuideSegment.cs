@@ -178,8 +178,8 @@ public sealed class GuideSegment
         .FirstOrDefault(building => building.m_AddressNumber == PlotAddress);
 
     /// <summary>
-    /// Whether a tutorial about speeding up a job can't start, because the job has ended or can already be finished for free.
-    /// These tutorials have a 1 after the building's address.
+    /// Whether a tutorial about speeding up a job can't start, because the job has ended or can already be finished for free. In
+    /// the table, the trigger of such a tutorial has a 1 after the building's address.
     /// </summary>
     private bool IsJobTooShortToExplain
     {
@@ -249,12 +249,13 @@ public sealed class GuideSegment
         int[] cells = CellParser.ParseInts(RealConfigValue1);
         if (!IsFight || cells is not [(int)EMFightSource.WorldMap, var dungeonId, var nodeId, ..]) return false;
 
-        // A victory unlocks the next node.
+        // Winning a fight unlocks the next node.
         return WorldMap.Instance.IsNodeyUnlocked(dungeonId, nodeId + 1);
     }
 
     /// <summary>
-    /// Whether the tutorial can also start right after the game has loaded. That requires a castle level and a player level.
+    /// Whether the tutorial can also start right after the game has loaded. The table enables this for some tutorials, and
+    /// contains the castle level and the player level that they require.
     /// </summary>
     private bool CanStartWithGame()
     {

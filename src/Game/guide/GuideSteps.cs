@@ -51,10 +51,12 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
 
         bool isTapped = false;
         bool hasMoveEnded = !IsBoardMove;
-        // The fight may raise the same event before the player's move. Only the one after it counts.
+        // The fight may already raise this event before the player's move, so only count the event if it follows the player's
+        // tap.
         if (IsBoardMove) EventManager.AddListenerT(GetMoveEndEvent(), () => { hasMoveEnded = isTapped; }, scope);
 
-        // Route 0 has no skip button between steps. It would appear briefly over a reward and look as if it skipped the reward.
+        // Don't show the skip button between the steps of route 0. It would appear briefly over a reward and look as if it
+        // skipped the reward.
         BlockTaps(segment.ConfigData.ParagraphRoute == 0 ? null : segment.Skip);
         yield return Wait(config.DelayAppearTime);
         GuideManager.ProcessEndType(config.DelayAppearOperate);
@@ -127,9 +129,9 @@ public sealed class GuideStep_Compose(GuideTalkComposeConfig config) : GuideStep
     }
 }
 
-/// <summary>The step that the overlay shows, what happens after the player's tap, and what skips the tutorial.</summary>
+/// <summary>A step for the overlay, the callback for the player's tap, and the action that skips the tutorial.</summary>
 public sealed record GuideUIParam(GuideForcedClickConfig m_Config, Action? m_CB, Action? Skip = null);
 
-/// <summary>The lines of a dialogue and what happens after them.</summary>
+/// <summary>The lines of a dialogue, and the callback that runs after the last line.</summary>
 /// <param name="m_NotCloseSelf">Whether the last line stays visible.</param>
 public sealed record DialogueUIParam(IReadOnlyList<int> m_DialogueIds, Action? m_CB, bool m_NotCloseSelf);

@@ -47,9 +47,9 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     }
 
     /// <summary>
-    /// Whether a click hit the target that was found last. If the player clicks between the parts of a card, only the list gets
-    /// the click. If the click began on a different screen, only the root does. Neither counts, and nor does turning off a check
-    /// box.
+    /// Whether a click hit the target that was found last. A click on a node that contains the target counts, too, with two
+    /// exceptions: a list gets the clicks between the parts of its cards, and the root gets clicks that began on a different
+    /// screen. Turning off a check box doesn't count, either.
     /// </summary>
     public bool IsHitBy(Node clicked)
     {
@@ -72,7 +72,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         UITaskBase? screen = UIManager.Instance.GetTaskBaseByName(screenName);
         if (screen?.mWindow == null || !clicked.IsInside(screen.mWindow)) return false;
 
-        // The controls of a fight are only known by name.
+        // In fights, the address only contains the control's name.
         if (isInFight) return IsInsideNamed(clicked, _addressParts[^1], layout: null);
 
         Node? button = screen.GetUIByFunc(_addressParts[1], _addressParts[2]);
@@ -147,7 +147,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         return found;
     }
 
-    /// <summary>Returns the cells of a move. Their rows and columns follow two other values in the address.</summary>
+    /// <summary>Returns the cells of a move. In the address, their rows and columns come after two other values.</summary>
     private IEnumerable<Node?> FindBoardCells()
     {
         if (!FightUtil.Session.isInFight || FightUtil.FightContr.View is not { } view) yield break;

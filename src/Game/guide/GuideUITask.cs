@@ -257,8 +257,8 @@ namespace Guide
         }
 
         /// <summary>
-        /// Also accepts taps on the rim of the hole, which is slightly larger than the target, so that they don't hit something
-        /// else.
+        /// Also accepts taps on the rim of the hole, which is slightly larger than the target. Otherwise, these taps would hit
+        /// something below the overlay.
         /// </summary>
         protected override bool AcceptsTouch(float x, float y) =>
             (IsPointing && _targetArea?.Contains(x, y) == false) || base.AcceptsTouch(x, y);

@@ -174,7 +174,8 @@ namespace Guide
         }
 
         /// <summary>
-        /// Shows the narrator's lines one after another. A tap shows all that are left, the next tap continues.
+        /// Shows the narrator's lines one after another. The first tap shows all remaining lines, and the next tap continues the
+        /// dialogue.
         /// </summary>
         private void ShowNarration()
         {

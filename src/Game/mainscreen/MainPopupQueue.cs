@@ -25,7 +25,7 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
         bool isOpen = m_CurPopUI != null && _current == action;
         if (isOpen)
         {
-            // Opening it again updates it.
+            // Opening the pop-up again updates what it shows.
             Guard.Call(() => action(), "main pop-up");
             return;
         }
@@ -58,7 +58,8 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
     }
 
     /// <summary>
-    /// Called when the current pop-up closes. The next one waits for a frame, because this one may have opened another screen.
+    /// Called when the current pop-up closes. The next pop-up waits for a frame, because the closed one may have opened another
+    /// screen.
     /// </summary>
     public void CloseMainPopup()
     {

@@ -25,7 +25,7 @@ public partial class UI_MainUI
             new(MainScreenBadge.LuckyDraw, m_PickingCard.m_Btn2.m_Read),
             new(MainScreenBadge.Events, m_OperationalActivities.m_Read),
             new(MainScreenBadge.Arena, m_Sports.m_Read),
-            // The button for offers is visible only if there are any.
+            // This is the whole button, not just a badge. It's only visible if there are offers.
             new(MainScreenBadge.Offers, m_GiftNoticeIcon),
         ];
     }

@@ -55,7 +55,7 @@ public partial class UI_MainUI
         App.Current.Every(1, UpdateCountdowns, Scope);
     }
 
-    /// <summary>Opens a tooltip if the icon is tapped, and a purchase if the plus sign is.</summary>
+    /// <summary>Makes the icon open a tooltip, and the plus sign open a pop-up for buying more of the currency.</summary>
     private static void SetUpCounter(CurrencyCounter counter)
     {
         int currency = (int)counter.Kind.Currency;

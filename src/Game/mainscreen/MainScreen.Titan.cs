@@ -22,7 +22,8 @@ public partial class UI_MainUI
 
     private void UpdateBossBtn()
     {
-        // Update the button only where it can appear. In the city and beside a list of nodes, both of these buttons are hidden.
+        // Update the button only where it can appear. In the city and next to a list of nodes, this button and the one for the
+        // map's overview are hidden.
         if (m_BtnMap.Visible || m_BtnBoss.Visible) ShowBossBtn(true);
     }
 

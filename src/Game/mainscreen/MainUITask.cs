@@ -43,7 +43,7 @@ namespace VelkGame
             return seconds;
         }
 
-        /// <summary>Hides the menus while an action opens a screen. If it doesn't open one, they return.</summary>
+        /// <summary>Hides the menus while an action opens a screen. If the action doesn't open one, the menus return.</summary>
         public void HideMenusAndOpen(Action openScreen)
         {
             HideMenuAndBottom();
@@ -125,7 +125,7 @@ namespace VelkGame
             _builders.Refresh();
         }
 
-        /// <summary>Slides the menus in again after the last screen above has closed.</summary>
+        /// <summary>Slides the menus in again after the last screen above the main screen has closed.</summary>
         private void UpdateView()
         {
             if (!m_GOCreated) return;

@@ -2,7 +2,10 @@ using MainUI;
 
 namespace VelkGame;
 
-/// <summary>Shows the city's builders on the main screen. Tapping one selects its building in the city.</summary>
+/// <summary>
+/// Shows the city's builders on the main screen. Tapping a busy builder selects the building that they're working on, and tapping
+/// an idle one selects a building to upgrade.
+/// </summary>
 public sealed class UIControllerLobby
 {
     private const int HiddenType = 0;

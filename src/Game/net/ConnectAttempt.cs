@@ -28,7 +28,7 @@ internal sealed class ConnectAttempt : IDisposable
         _timeout.Cancel();
         if (_isConnectionTaken) return;
 
-        // The connection may have been established at the last moment.
+        // Close the connection in case it's established at the last moment.
         _connecting.ContinueWith(
             completed => completed.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
     }

@@ -37,7 +37,7 @@ public sealed class Connection : IDisposable
     }
 
     /// <summary>
-    /// When the client first sent something after the last data from the server; null if it isn't waiting for any.
+    /// When the client started to wait for data from the server. Null if it hasn't sent anything since the last data arrived.
     /// </summary>
     public double? WaitingSince { get; private set; }
 
@@ -47,7 +47,9 @@ public sealed class Connection : IDisposable
         _toSend.Enqueue(frame);
     }
 
-    /// <summary>Sends as much as the socket accepts right now. Returns false if it was ready, but accepted nothing.</summary>
+    /// <summary>
+    /// Sends as much as the socket accepts right now. Returns false if the socket was ready, but accepted nothing.
+    /// </summary>
     public bool Flush()
     {
         while (_toSend.TryPeek(out byte[]? frame) && _socket.Poll(0, SelectMode.SelectWrite))

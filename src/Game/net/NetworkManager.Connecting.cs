@@ -30,7 +30,8 @@ public sealed partial class NetworkManager
     private const int AttemptsPerRound = 9, MaxLoginRefusals = 2;
     private const double MaxSecondsBetweenAttempts = 5, PingInterval = 30;
 
-    // On the slowest connection that can be established, a round trip takes ten seconds.
+    // After this many seconds without data from the server, the connection counts as lost. Even on the slowest connection that
+    // can be established, a round trip takes only ten seconds.
     private const double MaxSilence = 25;
 
     /// <summary>Sent by a proxy that can't reach the server behind it.</summary>
@@ -187,8 +188,8 @@ public sealed partial class NetworkManager
     private void StartAttempt()
     {
         _attemptsWithoutReply++;
-        // The pause is measured from attempt to attempt, so that a server that refuses immediately isn't contacted all the time.
-        // It gets longer once all proxies have been tried.
+        // Leave some time between the starts of two attempts, because a server may refuse them immediately. The pause gets longer
+        // when all proxies have been tried repeatedly.
         int proxies = Math.Max(Setting.ProxyList?.Count ?? 0, 1);
         _nextAttemptTime = Now + Math.Clamp(_attemptsWithoutReply / proxies, 1, MaxSecondsBetweenAttempts);
 
@@ -223,8 +224,8 @@ public sealed partial class NetworkManager
     }
 
     /// <summary>
-    /// Sends a ping from time to time, and when a reply is late. If nothing comes back at all, the connection was lost without
-    /// notice, for example because the computer is now in a different network.
+    /// Sends a ping from time to time, and when a reply is late. If the server doesn't even answer the ping, this closes the
+    /// connection, which must have been lost without notice, for example because the computer is now in a different network.
     /// </summary>
     private void MonitorConnection()
     {

@@ -11,7 +11,9 @@ public sealed partial class NetworkManager
     /// <summary>Raised every three seconds while a reply is late.</summary>
     public event Action? OnExpectPackageTimeout;
 
-    /// <summary>Raised instead of <see cref="OnExpectPackageTimeout"/> if the reply is more than ten seconds late.</summary>
+    /// <summary>
+    /// Raised instead of <see cref="OnExpectPackageTimeout"/> once the player has been waiting for more than ten seconds.
+    /// </summary>
     public event Action? OnWaitConnectTimeOut;
 
     /// <summary>Raised when replies arrive again.</summary>

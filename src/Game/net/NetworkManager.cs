@@ -60,7 +60,8 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     }
 
     /// <summary>
-    /// After a reconnection, sends all requests that haven't been answered, oldest first. The login must have been sent before.
+    /// After a reconnection, sends all requests that haven't been answered, oldest first. The login has to be sent before calling
+    /// this.
     /// </summary>
     public void resendCurMessage()
     {
@@ -183,7 +184,8 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     }
 
     /// <summary>
-    /// Closes the connection because of an error. The oldest request may have caused it, so it isn't sent again and again.
+    /// Closes the connection because of an error. The next request in line may have caused the error, so it's canceled if this
+    /// happens twice.
     /// </summary>
     private void CloseAfterError(int errCode)
     {

@@ -12,7 +12,7 @@ internal sealed class PendingRequest(
     private readonly byte[] _data = ProtocolSerializer.Write(message);
     private readonly Type? _wantedReply = wantedReply;
 
-    /// <summary>What's requested repeatedly: a chat room or vigor. Null for all other requests.</summary>
+    /// <summary>The data that this request keeps up to date: a chat room or vigor. Null for all other requests.</summary>
     private readonly object? _topic = message switch
     {
         { getChatChannelLogs: { } logs } => logs.channelId,
@@ -32,7 +32,9 @@ internal sealed class PendingRequest(
     public ClientMessage Message { get; } = message;
     public byte Mode { get; } = mode;
 
-    /// <summary>Unix time in seconds, by which the server recognizes a request that's sent again.</summary>
+    /// <summary>
+    /// Unix time of the request in seconds. If the request is sent again, the server recognizes it by this time.
+    /// </summary>
     public int Time { get; } = time;
 
     /// <summary>The connection on which the request was last sent.</summary>

@@ -39,7 +39,8 @@ internal sealed class PendingRequests
     }
 
     /// <summary>
-    /// Removes the login, which has to be sent again on a new connection. The player is waiting again for all other replies.
+    /// Removes the login, because each new connection starts with a new one. For all other requests, the player starts to wait
+    /// again.
     /// </summary>
     public void OnDisconnected()
     {
@@ -74,7 +75,7 @@ internal sealed class PendingRequests
         CompleteWhere(answered.Contains, RESULT.RESULT_FAIL);
     }
 
-    /// <summary>Assigns the replies in a message to their requests. Returns the requests that have all that they need.</summary>
+    /// <summary>Assigns the replies in a message to their requests. Returns the requests that are now complete.</summary>
     private HashSet<PendingRequest> AddReplies(ServerMessage message)
     {
         HashSet<PendingRequest> complete = [];
@@ -132,7 +133,7 @@ internal sealed class PendingRequests
         return false;
     }
 
-    /// <param name="resultWithoutReply">The reason for requests that have no reply.</param>
+    /// <param name="resultWithoutReply">The result that's reported for requests without a reply.</param>
     private void CompleteWhere(Predicate<PendingRequest> condition, RESULT resultWithoutReply)
     {
         List<PendingRequest> completed = _requests.FindAll(condition);

@@ -4,7 +4,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>An account with a different service.</summary>
+/// <summary>An account with another service, such as a social network.</summary>
 public sealed record LinkedAccount(string Id, string Name);
 
 /// <summary>Base class for linking accounts: sends requests to the login site, and shows messages.</summary>

@@ -12,7 +12,7 @@ public sealed class GameCenterUtil : AccountLinks<GameCenterUtil>
 
     public void BindGameCenter() => SignIn(isLinking: true);
 
-    /// <summary>Signs in with a different account. The platform does the rest.</summary>
+    /// <summary>Signs in with a different account, but doesn't link it to the player.</summary>
     public void GameCenterChangeAccount() => SignIn(isLinking: false);
 
     public void UnBindGameCenter() =>

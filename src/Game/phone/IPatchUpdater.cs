@@ -17,7 +17,7 @@ public interface IPatchUpdater
     /// <summary>What the updater is doing, as a text for the player.</summary>
     string Description { get; }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>Progress of the download, from 0 to 1.</summary>
     float Progress { get; }
 
     /// <summary>Whether the download has finished.</summary>

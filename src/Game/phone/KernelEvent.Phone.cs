@@ -85,8 +85,8 @@ public sealed partial class KernelEvent
     }
 
     /// <summary>
-    /// Updates the size of the optional files. The largest one counts, because the site reports less if some of the files are
-    /// already installed.
+    /// Updates the size of the optional files. The largest reported size counts, because the site reports less if some of the
+    /// files are already installed.
     /// </summary>
     private static void ReadOptionalSize(SiteReply site)
     {

@@ -9,7 +9,7 @@ namespace VelkGame;
 /// </summary>
 public abstract class BaseLogger(LogLevel level, int filter) : ILogger
 {
-    // The filter consists of these bits. Without any, all types are written that the level includes.
+    // The filter consists of these bits. If none of them is set, only the level decides which types are written.
     private const int ExceptionBit = 1, ErrorBit = 2, AssertBit = 4, WarningBit = 8, LogBit = 16;
 
     public void LogFormat(LogType type, object? context, string format, params object?[] args)
@@ -34,7 +34,7 @@ public abstract class BaseLogger(LogLevel level, int filter) : ILogger
         }
         catch (Exception)
         {
-            // There's nowhere else to report it.
+            // There's no other place where this error could be reported.
         }
     }
 

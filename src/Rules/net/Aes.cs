@@ -4,7 +4,9 @@ using System.Text;
 
 namespace VelkGame;
 
-/// <summary>Encrypts the messages between client and server. This isn't strong, but both sides have to use it.</summary>
+/// <summary>
+/// Encrypts the messages between client and server. The encryption isn't strong, but both sides have to use the same one.
+/// </summary>
 public static class Aes
 {
     private const int BlockSize = 16;

@@ -8,7 +8,7 @@ public static class Envelopes
 {
     private static readonly int[] ProcessedLast = [451, 452, 453, 1828, 1829];
 
-    /// <summary>All requests.</summary>
+    /// <summary>The fields of all requests.</summary>
     public static IRecordField[] Requests { get; } =
         [.. RecordType.Get(typeof(ClientMessage)).Fields.OfType<IRecordField>().Where(field => field.Type != typeof(ProtoHead))];
 
@@ -30,7 +30,7 @@ public static class Envelopes
     /// </summary>
     public static int GetRequestNumber(IRecordField reply) => reply.Number switch
     {
-        2 => 0, // an error; request 2, the description of the device, is answered by 7
+        2 => 0, // reply 2 is an error; the reply to request 2, the description of the device, has the number 7
         7 => 2,
         _ => reply.Number,
     };

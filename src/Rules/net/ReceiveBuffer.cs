@@ -17,7 +17,7 @@ public sealed class ReceiveBuffer
             _end -= _start;
             _start = 0;
         }
-        // Grow with the data that has really arrived, because the length in a frame may be wrong.
+        // Only enlarge the buffer as data arrives. Don't rely on the length in a frame, because it may be wrong.
         if (_bytes.Length - _end < InitialSize / 2) Array.Resize(ref _bytes, _bytes.Length * 2);
         return _bytes.AsMemory(_end);
     }
@@ -25,7 +25,9 @@ public sealed class ReceiveBuffer
     /// <summary>Adds the number of bytes that were received.</summary>
     public void Advance(int count) => _end += count;
 
-    /// <summary>Removes the next complete frame. It's valid until <see cref="GetMemory"/> is called.</summary>
+    /// <summary>
+    /// Removes the next complete frame from the buffer. The frame is valid until <see cref="GetMemory"/> is called.
+    /// </summary>
     public bool TryReadFrame(out Frame frame)
     {
         if (!Frame.TryRead(_bytes.AsSpan(_start.._end), out frame, out int length)) return false;

@@ -10,7 +10,9 @@ public abstract class Field(PropertyInfo property, FieldAttribute attribute)
     public int Number { get; } = attribute.Number;
     public bool IsList { get; } = property.PropertyType.IsGenericType;
 
-    /// <summary>Writes the field's key and value. If it has its default value, it's omitted unless it's required.</summary>
+    /// <summary>
+    /// Writes the field's key and value. A field with its default value is omitted, unless the field is required.
+    /// </summary>
     public abstract void Write(Record record, WireWriter to);
 
     public abstract void Read(Record record, ref WireReader from);

@@ -49,7 +49,7 @@ public sealed class CancelBuildingRemove : Record
 
 public sealed class GetPlayerBuildingReward : Record
 {
-    [Field(1, ZigZag)] public int buildingId { get; set; } // type of building; collects from all of them
+    [Field(1, ZigZag)] public int buildingId { get; set; } // type of building; collects from all buildings of this type
 }
 
 public sealed class SetPlayerBuildingWork : Record

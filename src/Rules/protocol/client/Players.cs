@@ -17,12 +17,12 @@ public sealed class SetAvatarFrame : Record
 
 public sealed class SetNationalFlag : Record
 {
-    [Field(1)] public int flagId { get; set; } // Sort of the row, not its ID
+    [Field(1)] public int flagId { get; set; } // the row's value in the column "Sort", not its ID
 }
 
 public sealed class SetLanguage : Record
 {
-    [Field(1, ZigZag)] public int languageId { get; set; } // Sort of the row, not its ID
+    [Field(1, ZigZag)] public int languageId { get; set; } // the row's value in the column "Sort", not its ID
 }
 
 public sealed class GetPlayerInfo : Record
@@ -98,7 +98,7 @@ public sealed class SetVipExp : Record
 {
     [Field(1, ZigZag)] public int instanceId { get; set; }
     [Field(2, ZigZag | Required)] public int configId { get; set; }
-    [Field(3, ZigZag | Required)] public int count { get; set; } // 0 buys one and uses it
+    [Field(3, ZigZag | Required)] public int count { get; set; } // 0 to buy an item and use it immediately
 }
 
 public sealed class GetVipDailyGift : Record

@@ -43,7 +43,7 @@ public sealed class Restore : Record
 {
     [Field(1, ZigZag)] public int type { get; set; } = 1; // 1 campaign, 2 arena, 3 Titan
     [Field(2, ZigZag)] public int value { get; set; }
-    [Field(3, ZigZag)] public int nextTime { get; set; } // 0 if it's full
+    [Field(3, ZigZag)] public int nextTime { get; set; } // 0 if vigor doesn't regenerate, because it's full
 }
 
 public sealed class ComEasyBuy : Record
@@ -54,7 +54,7 @@ public sealed class ComEasyBuy : Record
 
 public sealed class Dynamic : Record
 {
-    [Field(1, ZigZag)] public int configId { get; set; } // 1 if the value is a banner of the lucky draw
+    [Field(1, ZigZag)] public int configId { get; set; } // 1 if configVal stands for a banner of the lucky draw
     [Field(2, ZigZag)] public int configVal { get; set; }
 }
 

@@ -95,7 +95,7 @@ public sealed class VipGift : Record
     [Field(1, ZigZag)] public int vipLevel { get; set; }
     [Field(2, ZigZag)] public int isLock { get; set; }
     [Field(3, ZigZag)] public int isReward { get; set; } // free gift: 0 available, 1 claimed, 2 not available
-    [Field(4, ZigZag)] public int isBuy { get; set; } // gift for sale, with the same values
+    [Field(4, ZigZag)] public int isBuy { get; set; } // gift for sale, with the same values as isReward
 }
 
 public sealed class ActBox : Record

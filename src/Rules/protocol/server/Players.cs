@@ -83,7 +83,7 @@ public sealed class GetFirstPayRewardReply : Record, IReply
     [Field(2)] public Common.ItemManager? itemList { get; set; }
     [Field(3)] public Common.CurrencyManager? currencyList { get; set; }
 
-    // The player sees the items as a gift, and both lists also update what they own.
+    // Both lists update what the player owns. The items are also shown as a gift.
     Common.ItemManager? IReply.itemManager => itemList;
     Common.CurrencyManager? IReply.currencyManager => currencyList;
 }

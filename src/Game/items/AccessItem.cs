@@ -57,9 +57,16 @@ public sealed class AccessItem(UI_AccessCell packageItem)
     /// <summary>Lets the nodes of the campaign show how many items are still missing.</summary>
     private void TrackItem(IntInt neededItem)
     {
-        PlayerContext player = PlayerContext.Instance;
+        BackPackData bag = PlayerContext.Instance.BackPackData;
         bool isNode = _data.m_Key1 == (int)JumpType.Node;
-        int ownedCount = player.cityData.GetItemCurrCount(neededItem.m_Key);
-        player.BackPackData.TrackedItem = isNode ? new IntIntInt(neededItem.m_Key, ownedCount, neededItem.m_Value) : null;
+        if (isNode)
+        {
+            int ownedCount = PlayerContext.Instance.cityData.GetItemCurrCount(neededItem.m_Key);
+            bag.TrackedItem = new IntIntInt(neededItem.m_Key, ownedCount, neededItem.m_Value);
+        }
+        else
+        {
+            bag.TrackedItem = null;
+        }
     }
 }

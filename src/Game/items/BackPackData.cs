@@ -57,11 +57,17 @@ public sealed class BackPackData
         if (givesVipPoints) return Math.Min(item.Count, PlayerContext.Instance.vipData.GetItemsToMaxLevel(value));
 
         bool givesVigor = item.Config.Type == (int)EMPropType.PlayerStrengthProp;
-        if (!givesVigor) return item.Count;
+        if (givesVigor) return Math.Clamp(GetMissingVigor() / value, 0, item.Count);
 
+        return item.Count;
+    }
+
+    /// <summary>Returns how much vigor the player can still gain.</summary>
+    private static int GetMissingVigor()
+    {
         UserBase user = PlayerContext.UserBase;
         int maxVigor = ConfigDataMgr.Instance.PlayerLevelUpConfigs.Value?[user.Level]?.StaminaSaveTop ?? int.MaxValue;
-        return Math.Clamp((maxVigor - user.PVEStrength) / value, 0, item.Count);
+        return maxVigor - user.PVEStrength;
     }
 
     /// <summary>
@@ -76,23 +82,29 @@ public sealed class BackPackData
             SendUseRequest(instanceId, count);
     }
 
-    private static void SendUseRequest(int instanceId, int count) => NetworkManager.Instance.Send<UseItemReply>(
-        new ClientMessage { useItem = new() { itemId = instanceId, itemNum = count } },
-        reply => RewardPopups.Show(reply.item),
-        result =>
+    private static void SendUseRequest(int instanceId, int count)
+    {
+        var request = new ClientMessage { useItem = new() { itemId = instanceId, itemNum = count } };
+        NetworkManager.Instance.Send<UseItemReply>(request, reply => RewardPopups.Show(reply.item), OnFailure);
+
+        static void OnFailure(Common.RESULT result)
         {
             if (result == Common.RESULT.ADD_FAIL_VIGOR_MAX)
                 TipsUtil.OpenTips(Texts.VigorFull);
             else
                 ServerMessages.ShowError(result);
-        });
+        }
+    }
 
-    public void SellItem(int instanceId, int count, int configId) => NetworkManager.Instance.Send<SellItemReply>(
-        new ClientMessage { sellItem = new() { itemId = instanceId, itemNum = count } },
-        _ =>
+    public void SellItem(int instanceId, int count, int configId)
+    {
+        var request = new ClientMessage { sellItem = new() { itemId = instanceId, itemNum = count } };
+        NetworkManager.Instance.Send<SellItemReply>(request, _ => OnSold(), ServerMessages.LogError);
+
+        void OnSold()
         {
-            int price = (ConfigDataMgr.Instance.GetItemListConfig(configId)?.Price ?? 0) * count;
-            TipsUtil.OpenTips(Localize(Texts.SoldForCoins, price));
-        },
-        ServerMessages.LogError);
+            int itemPrice = ConfigDataMgr.Instance.GetItemListConfig(configId)?.Price ?? 0;
+            TipsUtil.OpenTips(Localize(Texts.SoldForCoins, itemPrice * count));
+        }
+    }
 }

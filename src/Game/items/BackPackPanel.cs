@@ -41,24 +41,32 @@ public partial class UI_BackPack
         _rows.AddRange(Model.GetItemListByBagType(m_c2.SelectedIndex).Chunk(BackPackData.columnMax));
 
         ItemBase? selectedItem = Model.ItemData;
-        bool isUnchanged = selectedItem?.Count == _selectedCount;
-        _selectedRow = isUnchanged ? _rows.FindIndex(row => row.Contains(selectedItem!)) : -1;
-        if (_selectedRow < 0)
-            Model.ItemData = null;
-        else
+        _selectedRow = -1;
+        if (selectedItem != null && selectedItem.Count == _selectedCount)
+            _selectedRow = _rows.FindIndex(row => row.Contains(selectedItem));
+
+        if (HasSelection)
             Model.selectIndex = Array.IndexOf(_rows[_selectedRow], selectedItem);
+        else
+            Model.ItemData = null;
 
         m_Empty.Visible = _rows.Count == 0;
         UpdateRowCount();
     }
 
+    private bool HasSelection => _selectedRow >= 0;
+
     /// <summary>Whether a row of the list is the description of the selected item.</summary>
-    private bool IsDescription(int index) => _selectedRow >= 0 && index == _selectedRow + 1;
+    private bool IsDescription(int index) => HasSelection && index == _selectedRow + 1;
 
     /// <summary>Returns the position of a row of items in the list, which can also contain the description.</summary>
-    private int GetListIndex(int row) => _selectedRow >= 0 && row > _selectedRow ? row + 1 : row;
+    private int GetListIndex(int row)
+    {
+        bool isBelowDescription = HasSelection && row > _selectedRow;
+        return isBelowDescription ? row + 1 : row;
+    }
 
-    private void UpdateRowCount() => m_ItemList.ItemCount = _rows.Count + (_selectedRow >= 0 ? 1 : 0);
+    private void UpdateRowCount() => m_ItemList.ItemCount = HasSelection ? _rows.Count + 1 : _rows.Count;
 
     private void RenderListItem(int index, Node entry)
     {
@@ -68,14 +76,15 @@ public partial class UI_BackPack
             return;
         }
 
-        bool isBelowDescription = _selectedRow >= 0 && index > _selectedRow;
+        bool isBelowDescription = HasSelection && index > _selectedRow;
         int row = isBelowDescription ? index - 1 : index;
-        ((UI_ItemGroup)entry).UpdateItem(_rows[row], column => SelectItem(row, column));
+        ((UI_ItemGroup)entry).UpdateItem(_rows[row], onSelected: column => SelectItem(row, column));
     }
 
     private void SelectItem(int row, int column)
     {
         float oldTop = m_ItemList.Item(GetListIndex(row))!.GlobalRect.Top;
+
         ItemBase item = _rows[row][column];
         item.IsNew = false;
         Model.ItemData = item;
@@ -86,8 +95,11 @@ public partial class UI_BackPack
 
         // Keep the tapped item in place when the previous description above it closes.
         m_ItemList.ScrollTo(row, alignToTop: true);
-        m_ItemList.ScrollPosition -= oldTop - m_ItemList.Item(row)!.GlobalRect.Top;
-        m_ItemList.ScrollTo(row + 1, animated: true);
+        float newTop = m_ItemList.Item(row)!.GlobalRect.Top;
+        m_ItemList.ScrollPosition -= oldTop - newTop;
+
+        int descriptionIndex = row + 1;
+        m_ItemList.ScrollTo(descriptionIndex, animated: true);
     }
 
     private static string GetBannerUrl(string banner) => "ui://BackPack/" + banner;

@@ -44,8 +44,8 @@ namespace Common
             m_GetItemList.ItemCount = links.Count;
 
             int visibleRows = Math.Clamp(links.Count, MinRows, MaxRows);
-            float rowHeight = RowHeight + m_GetItemList.RowGap;
-            m_Box.Height += rowHeight * visibleRows - m_GetItemList.Height;
+            float neededHeight = (RowHeight + m_GetItemList.RowGap) * visibleRows;
+            m_Box.Height += neededHeight - m_GetItemList.Height;
             m_Box.Center();
         }
     }

@@ -24,6 +24,7 @@ namespace BackPack
             m_Use.Clicked.Set(OnClickConfirm);
             m_BtnMinus.SetRepeatingAction(() => SelectCount(_count - 1));
             m_BtnAdd.SetRepeatingAction(() => SelectCount(_count + 1));
+            // The grip follows the finger, and snaps to the exact count when it's released.
             m_ProgressSlider.Changed.Set(() => ShowCount((int)(m_ProgressSlider.Value * _maxCount)));
             m_ProgressSlider.GripReleased.Set(() => SelectCount(_count));
         }

@@ -61,55 +61,55 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            bool isPlainText = GetStructParam<bool>("word");
-            ItemListConfig? item =
-                isPlainText ? null : ConfigDataMgr.Instance.GetItemListConfig(GetStructParam<int>("configId"));
-            if (isPlainText)
+            if (GetStructParam<bool>("word"))
             {
                 string title = GetClassParam<string>("sTitle") ?? "";
                 string content = GetClassParam<string>("sContent") ?? "";
                 panel.ShowString(title, content, GetClassParam<string>("sNumber"));
             }
-            else if (item != null)
-            {
-                panel.Show(item);
-            }
             else
             {
-                Close();
-                return;
+                ItemListConfig? item = ConfigDataMgr.Instance.GetItemListConfig(GetStructParam<int>("configId"));
+                if (item == null)
+                {
+                    Close();
+                    return;
+                }
+                panel.Show(item);
             }
-            PositionPanel(GetClassParam<Node>("target"), GetStructParam<bool>("bdownward"));
-        }
 
-        /// <summary>Places the tooltip above or below a control, or in the center if there's none.</summary>
-        /// <param name="below">The preferred side. If there's no room, the tooltip appears on the other one.</param>
-        private void PositionPanel(Node? target, bool below)
-        {
+            var target = GetClassParam<Node>("target");
             panel.m_Pointer.Visible = target != null;
             if (target == null)
-            {
                 panel.Center();
-                return;
-            }
+            else
+                PositionPanel(target.GlobalRect, prefersBelow: GetStructParam<bool>("bdownward"));
+        }
 
-            SKRect targetArea = target.GlobalRect;
+        /// <summary>Places the tooltip above or below a control, wherever there's room.</summary>
+        private void PositionPanel(SKRect targetArea, bool prefersBelow)
+        {
             float neededHeight = panel.Height + Distance + ScreenMargin;
-            bool fits = below
-                ? targetArea.Bottom + neededHeight <= App.CanvasHeight
-                : targetArea.Top >= neededHeight;
-            if (!fits) below = !below;
+            bool hasRoomBelow = targetArea.Bottom + neededHeight <= App.CanvasHeight;
+            bool hasRoomAbove = targetArea.Top >= neededHeight;
+            bool isBelow = prefersBelow ? hasRoomBelow : !hasRoomAbove;
 
             float maxLeft = App.CanvasWidth - panel.Width - ScreenMargin;
             float left = Math.Clamp(targetArea.MidX - panel.Width / 2, ScreenMargin, maxLeft);
-            float top = below ? targetArea.Bottom + Distance : targetArea.Top - Distance - panel.Height;
+            float top = isBelow ? targetArea.Bottom + Distance : targetArea.Top - Distance - panel.Height;
             panel.MoveTo(left, top);
+            PositionPointer(targetArea.MidX - left, isBelow);
+        }
 
+        /// <summary>Lets the pointer at the edge of the tooltip point at the control.</summary>
+        /// <param name="targetX">The center of the control, relative to the tooltip.</param>
+        private void PositionPointer(float targetX, bool isBelow)
+        {
             Image pointer = panel.m_Pointer;
-            float pointerCenter = Math.Clamp(targetArea.MidX - left, PointerInset, panel.Width - PointerInset);
-            float pointerTop = below ? PointerOverlap - pointer.Height : panel.Height - PointerOverlap;
-            pointer.SetPosition(pointerCenter - pointer.Width / 2, pointerTop);
-            pointer.ScaleY = below ? 1 : -1;
+            float center = Math.Clamp(targetX, PointerInset, panel.Width - PointerInset);
+            float top = isBelow ? PointerOverlap - pointer.Height : panel.Height - PointerOverlap;
+            pointer.SetPosition(center - pointer.Width / 2, top);
+            pointer.ScaleY = isBelow ? 1 : -1;
         }
     }
 }

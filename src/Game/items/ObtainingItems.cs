@@ -67,9 +67,10 @@ namespace Common
             m_ItemList.Width = cellWidth * Math.Min(_items.Count, ItemsPerRow);
             m_ItemList.X = (Width - m_ItemList.Width) / 2;
 
-            float rowHeight = GetCell(0).Height + m_ItemList.RowGap;
             int rowCount = (_items.Count + ItemsPerRow - 1) / ItemsPerRow;
-            m_Box.Height += rowHeight * Math.Min(rowCount, MaxRows) - m_ItemList.Height;
+            float rowHeight = GetCell(0).Height + m_ItemList.RowGap;
+            float neededHeight = rowHeight * Math.Min(rowCount, MaxRows);
+            m_Box.Height += neededHeight - m_ItemList.Height;
             m_Box.Center();
             m_ItemList.ScrollToTop();
         }
@@ -79,7 +80,8 @@ namespace Common
             for (int i = 0; i < _items.Count; i++)
             {
                 int index = i;
-                App.Current.After(i * GetCell(i).m_t0.TotalTime, () => Reveal(index), _revealScope);
+                double delay = i * GetCell(i).m_t0.TotalTime;
+                App.Current.After(delay, () => Reveal(index), _revealScope);
             }
         }
 

@@ -65,11 +65,16 @@ public sealed partial class PlayerContext
     /// <summary>
     /// Converts the counts that a player has selected, by instance ID, for a request. Stacks that no longer exist are left out.
     /// </summary>
-    public List<Item> GetSelectedItems(Dictionary<int, int> counts) =>
-        [.. from selected in counts
-            let stack = AllItems.Find(item => item.InstanceId == selected.Key)
-            where stack != null
-            select stack.ToItem(selected.Value)];
+    public List<Item> GetSelectedItems(Dictionary<int, int> counts)
+    {
+        List<Item> items = [];
+        foreach ((int instanceId, int count) in counts)
+        {
+            ItemBase? stack = AllItems.Find(item => item.InstanceId == instanceId);
+            if (stack != null) items.Add(stack.ToItem(count));
+        }
+        return items;
+    }
 
     /// <summary>Returns items that give heroes experience but are mainly used for something else.</summary>
     public List<ItemBase> GetHeroExpItem() =>

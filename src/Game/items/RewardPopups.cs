@@ -29,14 +29,20 @@ public sealed class RewardPopups : Singleton<RewardPopups>
     }
 
     /// <summary>Adds up the counts of items that are listed several times.</summary>
-    private static IEnumerable<Item> MergeItems(IReadOnlyList<Item> items) =>
-        items.GroupBy(item => (item.configId, item.isHero), (kind, same) => new Item
+    private static IEnumerable<Item> MergeItems(IReadOnlyList<Item> items)
+    {
+        foreach (IGrouping<(int, IS_HERO), Item> sameItems in items.GroupBy(item => (item.configId, item.isHero)))
         {
-            instanceId = same.First().instanceId,
-            configId = kind.configId,
-            isHero = kind.isHero,
-            count = same.Sum(item => item.count),
-        });
+            Item first = sameItems.First();
+            yield return new Item
+            {
+                instanceId = first.instanceId,
+                configId = first.configId,
+                isHero = first.isHero,
+                count = sameItems.Sum(item => item.count),
+            };
+        }
+    }
 
     private void ShowNext()
     {

@@ -60,12 +60,12 @@ public partial class UI_LuckTurnView
         {
             foreach (UI_LuckyTurnItem card in _cards) card.TurnInstantly();
             ShowButtons();
-            return;
         }
-
-        m_arrive.Play();
-        if (isSingle)
-            App.Current.After(SingleCardDelay, () => Turn(m_item), _animations);
+        else
+        {
+            m_arrive.Play();
+            if (isSingle) App.Current.After(SingleCardDelay, () => Turn(m_item), _animations);
+        }
     }
 
     public void Hide()
@@ -116,15 +116,14 @@ public partial class UI_LuckTurnView
     {
         if (card.IsTurned) return;
 
-        _isIntroducing = card.Card.IsSpecial;
-        card.Turn(() =>
-        {
-            if (card.Card.IsSpecial)
-                TipsUtil.OpenLuckyObatinTips(card.Card, onClose: OnIntroductionClosed);
-            else
-                CountRevealedCard();
-        });
-        if (_isTurningAll && !card.Card.IsSpecial)
+        bool isSpecial = card.Card.IsSpecial;
+        _isIntroducing = isSpecial;
+        if (isSpecial)
+            card.Turn(onTurned: () => TipsUtil.OpenLuckyObatinTips(card.Card, onClose: OnIntroductionClosed));
+        else
+            card.Turn(onTurned: CountRevealedCard);
+
+        if (_isTurningAll && !isSpecial)
             App.Current.After(TurnInterval, TurnNext, _animations);
     }
 
@@ -176,7 +175,7 @@ public partial class UI_LuckyTurnItem
         string label = config?.Label ?? "";
         bool hasLabel = label is not ("" or "0" or "-");
         m_Label.Text = hasLabel ? label : "";
-        m_LabelBg.Visible = m_Label.Text != "";
+        m_LabelBg.Visible = hasLabel;
     }
 
     public void Turn(Action onTurned)

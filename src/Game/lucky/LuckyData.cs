@@ -56,7 +56,7 @@ public sealed class LuckyData
     public int GetFreeTimes()
     {
         int freeDraws = IsFree ? 1 : 0;
-        int tokenDraws = Token(1).x > 0 ? 1 : 0;
+        int tokenDraws = Token(draws: 1).x > 0 ? 1 : 0;
         return freeDraws + tokenDraws;
     }
 
@@ -64,8 +64,12 @@ public sealed class LuckyData
 
     public List<LuckyPreData> GetPreListBySoldier() => GetPreList(ItemBase.ItemType.Soldier);
 
-    public List<LuckyPreData> GetPreListByItem() => SortByStars(preList.Where(entry =>
-        entry.itemListConfig.Type is not ((int)ItemBase.ItemType.Hero or (int)ItemBase.ItemType.Soldier)));
+    public List<LuckyPreData> GetPreListByItem()
+    {
+        IEnumerable<LuckyPreData> items = preList.Where(entry =>
+            entry.itemListConfig.Type is not ((int)ItemBase.ItemType.Hero or (int)ItemBase.ItemType.Soldier));
+        return SortByStars(items);
+    }
 
     private List<LuckyPreData> CreatePreList()
     {
@@ -75,12 +79,10 @@ public sealed class LuckyData
             .. LuckyPreData.GetEntries(configData.SpecialOutput, draws: 1),
             .. LuckyPreData.GetEntries(configData.TenOutput, draws: 1),
         ];
+
         // The same item can be in several tables.
-        return
-        [
-            .. entries.GroupBy(entry => entry.itemListConfig.ItemID)
-                .Select(same => same.First() with { Chance = same.Sum(entry => entry.Chance) }),
-        ];
+        IEnumerable<IGrouping<int, LuckyPreData>> entriesByItem = entries.GroupBy(entry => entry.itemListConfig.ItemID);
+        return [.. entriesByItem.Select(same => same.First() with { Chance = same.Sum(entry => entry.Chance) })];
     }
 
     private List<LuckyPreData> GetPreList(ItemBase.ItemType type) =>
@@ -96,12 +98,23 @@ public sealed class LuckyData
 /// <param name="Chance">The average chance per draw, from 0 to 1.</param>
 public sealed record LuckyPreData(ItemListConfig itemListConfig, int minNum, int maxNum, double Chance)
 {
-    public HeroDevelopData? heroDevelopData =>
-        ConfigDataMgr.Instance.GetRoleListConfig4ID(itemListConfig.ItemID) is { } role ? new(0, role, HeroOwner.Player) : null;
+    public HeroDevelopData? heroDevelopData
+    {
+        get
+        {
+            RoleListConfig? hero = ConfigDataMgr.Instance.GetRoleListConfig4ID(itemListConfig.ItemID);
+            return hero == null ? null : new(uid: 0, hero, HeroOwner.Player);
+        }
+    }
 
-    public SoldierDevelopData? soldierDevelopData =>
-        ConfigDataMgr.Instance.GetSoldierListConfig4ID(itemListConfig.ItemID) is { } soldier
-            ? new(0, soldier, ConfigDataMgr.Instance) : null;
+    public SoldierDevelopData? soldierDevelopData
+    {
+        get
+        {
+            SoldierListConfig? soldier = ConfigDataMgr.Instance.GetSoldierListConfig4ID(itemListConfig.ItemID);
+            return soldier == null ? null : new(uid: 0, soldier, ConfigDataMgr.Instance);
+        }
+    }
 
     /// <param name="outputs">The IDs of output tables, of which only the first is used.</param>
     /// <param name="draws">The number of draws out of ten that use this table.</param>
@@ -114,12 +127,16 @@ public sealed record LuckyPreData(ItemListConfig itemListConfig, int minNum, int
         double totalWeight = rows.Sum(row => row.Weight);
         foreach (CommonItemOutputConfig row in rows)
         {
-            if (CityUtil.GetIntIntInt(row.ItemNumber) is not [var item, ..]) continue;
+            List<IntIntInt> items = CityUtil.GetIntIntInt(row.ItemNumber);
+            if (items.Count == 0) continue;
+
+            IntIntInt item = items[0];
             ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(item.m_Key1);
             if (config == null) continue;
 
-            double chance = row.Weight / totalWeight * draws / LuckyPool.GuaranteedDrawInterval;
-            yield return new(config, minNum: item.m_Key2, maxNum: item.m_Value, chance);
+            double chanceInTable = row.Weight / totalWeight;
+            double averageChance = chanceInTable * draws / LuckyPool.GuaranteedDrawInterval;
+            yield return new(config, minNum: item.m_Key2, maxNum: item.m_Value, averageChance);
         }
     }
 }

@@ -25,12 +25,16 @@ public sealed class LuckyModel
     public bool isSkip { get; set; }
 
     /// <summary>The banners above the pools.</summary>
-    public List<DynamicLuckyDrawOutputConfig> lucktBanners =>
-    [
-        .. (GetDynamicList([BannerKind]) ?? [])
-            .Select(entry => ConfigDataMgr.Instance.DynamicLuckyDrawOutputConfigs.Value?[entry.configVal])
-            .OfType<DynamicLuckyDrawOutputConfig>(),
-    ];
+    public List<DynamicLuckyDrawOutputConfig> lucktBanners
+    {
+        get
+        {
+            List<Dynamic> banners = GetDynamicList([BannerKind]) ?? [];
+            IEnumerable<DynamicLuckyDrawOutputConfig?> configs =
+                banners.Select(banner => ConfigDataMgr.Instance.DynamicLuckyDrawOutputConfigs.Value?[banner.configVal]);
+            return [.. configs.OfType<DynamicLuckyDrawOutputConfig>()];
+        }
+    }
 
     public List<Dynamic>? GetDynamicList(List<int> kinds) => dynamicList?.FindAll(entry => kinds.Contains(entry.configId));
 
@@ -39,7 +43,8 @@ public sealed class LuckyModel
     public void SetLuckyDrawInfo(GetLuckyDrawInfoReply reply)
     {
         datas = [.. reply.luckyDraw.Select(CreatePool).OfType<LuckyData>()];
-        currData = datas.Find(pool => pool.type == currData?.type) ?? currData;
+        LuckyData? updatedPool = datas.Find(pool => pool.type == currData?.type);
+        if (updatedPool != null) currData = updatedPool;
     }
 
     public void Draw(LuckyData pool, int draws, bool isFree, Action<List<LuckyTurnData>> onDrawn, Action<RESULT> onFailure)
@@ -50,16 +55,14 @@ public sealed class LuckyModel
             num = draws,
             is_free = isFree ? LUCKY_DRAW_IS_FREE.FREE : LUCKY_DRAW_IS_FREE.TOLL,
         };
-        NetworkManager.Instance.Send<LuckyDrawReply>(
-            new ClientMessage { luckyDraw = request },
-            reply =>
-            {
-                if (reply.luckyDraw != null)
-                    UpdatePool(reply.luckyDraw);
-                onDrawn(CreateCards(reply.itemList));
-                EventManager.Brocast(EventNameConstant.EventOnRefreshLuckyRedPoint);
-            },
-            onFailure);
+        NetworkManager.Instance.Send<LuckyDrawReply>(new ClientMessage { luckyDraw = request }, HandleReply, onFailure);
+
+        void HandleReply(LuckyDrawReply reply)
+        {
+            if (reply.luckyDraw != null) UpdatePool(reply.luckyDraw);
+            onDrawn(CreateCards(reply.itemList));
+            EventManager.Brocast(EventNameConstant.EventOnRefreshLuckyRedPoint);
+        }
     }
 
     private void UpdatePool(Common.LuckyDraw state)
@@ -80,8 +83,8 @@ public sealed class LuckyModel
         List<LuckyTurnData> cards = [.. items.Select(CreateCard)];
         if (isGuide) return cards;
 
-        HashSet<int> newHeroes =
-            [.. cards.Where(card => card.type == EMLuckyItemType.Hero).Select(card => card.heroDevelopData!.m_RoleID)];
+        IEnumerable<LuckyTurnData> heroCards = cards.Where(card => card.type == EMLuckyItemType.Hero);
+        HashSet<int> newHeroes = [.. heroCards.Select(card => card.heroDevelopData!.m_RoleID)];
         return [.. VelkUtil.RandomSort(cards).OrderBy(IsFragmentOfNewHero)];
 
         bool IsFragmentOfNewHero(LuckyTurnData card) =>

@@ -5,6 +5,12 @@ namespace Lucky
     /// <summary>The contents of a pool, with the chance of each.</summary>
     public partial class UI_LuckyPreView : IClosablePanel
     {
+        private Node HeroTab => m_Btn0;
+        private Node SoldierTab => m_Btn1;
+        private List HeroList => m_List0;
+        private List SoldierList => m_List1;
+        private List ItemList => m_List2;
+
         public void Init(Action close) => m_CloseBtn.Clicked.Set(close);
 
         public void Show(LuckyData pool)
@@ -13,8 +19,8 @@ namespace Lucky
             List<LuckyPreData> soldiers = pool.GetPreListBySoldier();
             List<LuckyPreData> items = pool.GetPreListByItem();
 
-            m_Btn0.Visible = heroes.Count > 0;
-            m_Btn1.Visible = soldiers.Count > 0;
+            HeroTab.Visible = heroes.Count > 0;
+            SoldierTab.Visible = soldiers.Count > 0;
             if (heroes.Count > 0)
                 m_BtnsC1.SelectedPage = "heroes";
             else if (soldiers.Count > 0)
@@ -22,12 +28,12 @@ namespace Lucky
             else
                 m_BtnsC1.SelectedPage = "items";
 
-            m_List0.SetRowRenderer<UI_HeroItem>((index, row) => ShowHero(row.m_Hero, heroes[index]));
-            m_List1.SetRowRenderer<UI_SoldierItem>((index, row) => ShowSoldier(row.m_soldier, soldiers[index]));
-            m_List2.SetRowRenderer<UI_Propitem>((index, row) => ShowItem(row.m_Item, items[index]));
-            m_List0.ItemCount = heroes.Count;
-            m_List1.ItemCount = soldiers.Count;
-            m_List2.ItemCount = items.Count;
+            HeroList.SetRowRenderer<UI_HeroItem>((index, row) => ShowHero(row.m_Hero, heroes[index]));
+            SoldierList.SetRowRenderer<UI_SoldierItem>((index, row) => ShowSoldier(row.m_soldier, soldiers[index]));
+            ItemList.SetRowRenderer<UI_Propitem>((index, row) => ShowItem(row.m_Item, items[index]));
+            HeroList.ItemCount = heroes.Count;
+            SoldierList.ItemCount = soldiers.Count;
+            ItemList.ItemCount = items.Count;
         }
 
         private static void ShowHero(Develop.UI_HeroCard card, LuckyPreData entry)

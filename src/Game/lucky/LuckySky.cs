@@ -39,21 +39,27 @@ internal sealed class LuckySky
     {
         _target = _constellations[Random.Shared.Next(_constellations.Count)].Focus;
         _view = _target;
-        UpdateView(0);
+        UpdateView(seconds: 0);
     }
 
     /// <summary>Turns toward the target and moves the constellations accordingly.</summary>
     /// <param name="seconds">Time since the last update.</param>
     public void UpdateView(float seconds)
     {
-        _view = Vector2.Lerp(_view, _target, Math.Min(seconds * TurnSpeed, 1));
+        float turnedFraction = Math.Min(seconds * TurnSpeed, 1);
+        _view = Vector2.Lerp(_view, _target, turnedFraction);
+
         foreach ((UI_LuckyConstellation node, Vector2 focus) in _constellations)
         {
-            Vector2 offset = new(MathF.IEEERemainder(focus.X - _view.X, 360), _view.Y - focus.Y);
+            // Turning by more than 180 degrees is shorter in the other direction.
+            float yawOffset = MathF.IEEERemainder(focus.X - _view.X, 360);
+            float pitchOffset = _view.Y - focus.Y;
             node.SetPosition(
-                _parent.Width / 2 - node.Width / 2 + offset.X * PixelsPerDegree,
-                _parent.Height / 2 - node.Height / 2 + offset.Y * PixelsPerDegree);
-            node.Alpha = Math.Clamp((VisibleRadius - offset.Length()) / VisibleRadius, 0, 1);
+                _parent.Width / 2 - node.Width / 2 + yawOffset * PixelsPerDegree,
+                _parent.Height / 2 - node.Height / 2 + pitchOffset * PixelsPerDegree);
+
+            float distance = new Vector2(yawOffset, pitchOffset).Length();
+            node.Alpha = Math.Clamp((VisibleRadius - distance) / VisibleRadius, 0, 1);
             node.Visible = node.Alpha > 0;
         }
     }
@@ -65,9 +71,9 @@ internal sealed class LuckySky
         node.m_text.Text = row.Name;
         _parent.Add(node);
 
-        string[] angles = row.Focus.Split(';');
-        float pitch = ClampPitch(ParseAngle(angles, 0));
-        float yaw = ParseAngle(angles, 1);
+        string[] pitchAndYaw = row.Focus.Split(';');
+        float pitch = ClampPitch(ParseAngle(pitchAndYaw, 0));
+        float yaw = ParseAngle(pitchAndYaw, 1);
         _constellations.Add((node, new Vector2(yaw, pitch)));
     }
 

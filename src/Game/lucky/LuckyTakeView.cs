@@ -48,8 +48,8 @@ public partial class UI_LuckyTakeView
     /// <summary>Shows the current prices and the number of draws until a special one is guaranteed.</summary>
     public void Refresh()
     {
-        if (Model.currData is not { } pool) return;
-
+        LuckyData? pool = Model.currData;
+        if (pool == null) return;
         m_PoolTitle.Text = pool.configData.Name;
         m_Buy1TextDesc.Text = Localize(pool.configData.SpecialDescribe, pool.num);
         m_Buy10TextDesc.Text = pool.configData.TenDescribe;
@@ -57,8 +57,8 @@ public partial class UI_LuckyTakeView
         m_FreeIcon.Visible = pool.IsFree;
         m_ConsumeIcon_1.Visible = !pool.IsFree;
         m_ConsumeText_1.Visible = !pool.IsFree;
-        ShowPrice(pool.GetDiscount(1), m_ConsumeIcon_1, m_ConsumeText_1);
-        ShowPrice(pool.GetDiscount(10), m_ConsumeIcon_10, m_ConsumeText_10);
+        ShowPrice(pool.GetDiscount(draws: 1), m_ConsumeIcon_1, m_ConsumeText_1);
+        ShowPrice(pool.GetDiscount(draws: 10), m_ConsumeIcon_10, m_ConsumeText_10);
     }
 
     /// <summary>Plays the animation that precedes the cards.</summary>

@@ -14,30 +14,25 @@ public sealed class LuckyTurnData
         serverItem = item;
         itemListConfig = config.GetItemListConfig(item.configId);
 
+        type = EMLuckyItemType.Item;
         var itemType = (ItemBase.ItemType)(itemListConfig?.Type ?? 0);
-        int roleId = itemType switch
+        bool isHeroFragment = itemType == ItemBase.ItemType.HeroPart && isHero == IS_HERO.THIS_HERO;
+        if (itemType == ItemBase.ItemType.Hero || isHeroFragment)
         {
-            ItemBase.ItemType.Hero => item.configId,
-            ItemBase.ItemType.HeroPart when isHero == IS_HERO.THIS_HERO => config.GetRoleId4DebrisId(item.configId),
-            _ => 0,
-        };
-        RoleListConfig? hero = roleId == 0 ? null : config.GetRoleListConfig4ID(roleId);
-        SoldierListConfig? soldier =
-            itemType == ItemBase.ItemType.Soldier ? config.GetSoldierListConfig4ID(item.configId) : null;
+            int heroId = isHeroFragment ? config.GetRoleId4DebrisId(item.configId) : item.configId;
+            RoleListConfig? hero = heroId == 0 ? null : config.GetRoleListConfig4ID(heroId);
+            if (hero == null) return;
 
-        if (hero != null)
-        {
-            type = roleId == item.configId ? EMLuckyItemType.Hero : EMLuckyItemType.Hero_Debris;
+            type = isHeroFragment ? EMLuckyItemType.Hero_Debris : EMLuckyItemType.Hero;
             heroDevelopData = new(item.instanceId, hero, HeroOwner.Player);
         }
-        else if (soldier != null)
+        else if (itemType == ItemBase.ItemType.Soldier)
         {
+            SoldierListConfig? soldier = config.GetSoldierListConfig4ID(item.configId);
+            if (soldier == null) return;
+
             type = EMLuckyItemType.Soldier;
             soldierDevelopData = new(item.instanceId, soldier, config);
-        }
-        else
-        {
-            type = EMLuckyItemType.Item;
         }
     }
 

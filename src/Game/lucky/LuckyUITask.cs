@@ -57,7 +57,8 @@ namespace UIPrefab
         public void Refresh()
         {
             m_view.Refresh();
-            if (_poolView.Visible && !_poolView.m_Mask.Visible) _poolView.Refresh();
+            bool isDrawing = _poolView.m_Mask.Visible;
+            if (_poolView.Visible && !isDrawing) _poolView.Refresh();
         }
 
         public void Tick()
@@ -84,15 +85,16 @@ namespace UIPrefab
             UVector2 price = pool.GetDiscount(count);
             bool costsDiamonds = price.x == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND && !IsFree(pool, count);
             bool hasEnough = PlayerContext.UserBase.Diamond >= price.y;
-            if (costsDiamonds && hasEnough && !pool.IsOver)
-                PopUpUtil.Confirm(Localize(Texts.AskDraw, price.y), () => Draw(pool, count), ok: Texts.Confirm);
+            bool willSpendDiamonds = costsDiamonds && hasEnough && !pool.IsOver;
+            if (willSpendDiamonds)
+                PopUpUtil.Confirm(Localize(Texts.AskDraw, price.y), onConfirm: () => Draw(pool, count), ok: Texts.Confirm);
             else
                 Draw(pool, count);
         }
 
         private static bool IsFree(LuckyData pool, int count) => count == 1 && pool.IsFree;
 
-        /// <summary>Draws cards. They appear when the server has replied and the circle's animation has ended.</summary>
+        /// <summary>Draws cards, unless the pool has ended or the player can't pay.</summary>
         private void Draw(LuckyData pool, int count)
         {
             if (_cardsView.Visible) ShowPool();
@@ -103,30 +105,41 @@ namespace UIPrefab
             }
 
             bool isFree = IsFree(pool, count);
-            if (!isFree && !CheckPrice(pool.GetDiscount(count))) return;
+            if (isFree || CheckPrice(pool.GetDiscount(count))) StartDraw(pool, count, isFree);
+        }
 
+        /// <summary>
+        /// Plays the circle's animation and sends the request. The cards appear when the animation has ended and the server has
+        /// replied.
+        /// </summary>
+        private void StartDraw(LuckyData pool, int count, bool isFree)
+        {
             _drawScope.Dispose();
             Scope draw = Scope.Own(new Scope());
             _drawScope = draw;
             _drawnCards = null;
             _isCharged = Model.isSkip;
+
             UpdateResourceBar(false);
-            if (_isCharged)
+            if (Model.isSkip)
                 _poolView.m_Mask.Visible = true;
             else
                 PlayCharging(count, draw);
 
-            Model.Draw(pool, count, isFree,
-                cards =>
-                {
-                    if (draw.Ended) return;
-                    _drawnCards = cards;
-                    ShowCardsIfReady(count);
-                },
-                result =>
-                {
-                    if (!draw.Ended) HandleFailure(result);
-                });
+            Model.Draw(pool, count, isFree, OnDrawn, OnFailure);
+
+            void OnDrawn(List<LuckyTurnData> cards)
+            {
+                if (draw.Ended) return;
+
+                _drawnCards = cards;
+                ShowCardsIfReady(count);
+            }
+
+            void OnFailure(RESULT result)
+            {
+                if (!draw.Ended) HandleFailure(result);
+            }
         }
 
         /// <summary>Returns whether the player can pay a price, and shows what's missing if not.</summary>
@@ -189,8 +202,9 @@ namespace VelkGame
         /// <summary>Finds a pool for the tutorial, by its position in the list.</summary>
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
         {
-            bool isPool = funcStrEx == "LuckyItem";
-            return isPool && int.TryParse(paramStr, out int index) ? panel.m_view.m_LuckyItemList.Item(index) : null;
+            if (funcStrEx == "LuckyItem" && int.TryParse(paramStr, out int index))
+                return panel.m_view.m_LuckyItemList.Item(index);
+            return null;
         }
 
         protected override Node CloseButton => panel.m_view.m_Back;
@@ -209,7 +223,7 @@ namespace VelkGame
         {
             PlayerContext.Instance.GetLuckyDrawInfo();
             panel.ShowPools();
-            App.Current.Every(1, panel.Tick, Scope);
+            App.Current.Every(seconds: 1, panel.Tick, Scope);
         }
 
         public override void Refresh() => panel.Refresh();

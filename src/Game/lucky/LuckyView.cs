@@ -38,7 +38,7 @@ public partial class UI_LuckyView
     {
         Visible = true;
         Refresh();
-        _pager!.SetPagePos(0);
+        _pager!.SetPagePos(index: 0);
     }
 
     public void Refresh()
@@ -49,7 +49,7 @@ public partial class UI_LuckyView
         bool hasChanged = bannerCount != m_myListComponent.ItemCount;
         m_myListComponent.ItemCount = bannerCount;
         m_toggleListComponent.ItemCount = bannerCount > 1 ? bannerCount : 0;
-        if (hasChanged) _pager!.SetPagePos(0);
+        if (hasChanged) _pager!.SetPagePos(index: 0);
     }
 
     /// <summary>Updates the countdowns. Called once a second.</summary>
@@ -106,7 +106,7 @@ public partial class UI_LuckyItem
 
 public partial class UI_ClockPointer
 {
-    protected override void OnBuilt() => App.Current.Every(1, () => m_Pointer.Rotation += 90, Scope);
+    protected override void OnBuilt() => App.Current.Every(seconds: 1, () => m_Pointer.Rotation += 90, Scope);
 }
 
 public partial class UI_LuckyBannerItem

@@ -44,26 +44,39 @@ namespace UIPrefab
         /// <summary>Shows the part of the panel for a hero, a soldier or, if it's neither, items.</summary>
         private void ShowSection(bool isHero, bool isSoldier)
         {
+            EndPreviousEntrance();
+
+            m_hero.Visible = isHero;
+            m_HeroName.Visible = isHero;
+            m_HeroText.Visible = isHero;
+
+            m_soldier.Visible = isSoldier;
+            m_SoldierName.Visible = isSoldier;
+
+            bool showsItems = !isHero && !isSoldier;
+            m_ItemPanel.Visible = showsItems;
+            m_items.Visible = showsItems;
+
+            if (isHero)
+                Celebrate(m_hero_Title);
+            else if (isSoldier)
+                Celebrate(m_soldier_Title);
+            else
+                Celebrate(m_ItemPanel_Title);
+        }
+
+        private void EndPreviousEntrance()
+        {
             _entrance.Dispose();
             _entrance = Scope.Own(new Scope());
             _figure?.Dispose();
             _figure = null;
-
-            bool areItems = !isHero && !isSoldier;
-            m_hero.Visible = isHero;
-            m_HeroName.Visible = isHero;
-            m_HeroText.Visible = isHero;
-            m_soldier.Visible = isSoldier;
-            m_SoldierName.Visible = isSoldier;
-            m_ItemPanel.Visible = areItems;
-            m_items.Visible = areItems;
             m_CloseText.Alpha = 1;
+        }
 
-            Node title = m_ItemPanel_Title;
-            if (isHero)
-                title = m_hero_Title;
-            else if (isSoldier)
-                title = m_soldier_Title;
+        /// <summary>Plays a fanfare, and an effect behind the title.</summary>
+        private void Celebrate(Node title)
+        {
             SoundManager.Instance.Play2DSound("ch_hero_compose");
             m_Joy.Y = title.Y + title.Height / 2;
             FXManager.ShowEffectAtPackage("fx_UI_Congratulations", m_Joy, scale: 2);
@@ -100,23 +113,24 @@ namespace UIPrefab
             ShowStars(m_soldier_StartList, soldier.m_Stars);
             m_SoldierWords.Text = count == 1 ? Texts.LuckyNewSoldierOne : Texts.LuckyNewSoldier;
 
-            Node frontFigure = m_SoldierList.Children[^1];
-            foreach (Loader figure in m_SoldierList.Children.Cast<Loader>())
-            {
-                figure.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite + ".whole");
-                // A single soldier stands in front, and two stand side by side behind that place.
-                bool isInFront = figure == frontFigure;
-                figure.Visible = count switch
-                {
-                    > 2 => true,
-                    1 => isInFront,
-                    _ => !isInFront,
-                };
-            }
-
+            ShowSoldierFigures(PathUtil.GetCommonIconURL(soldier.m_HeadSprite + ".whole"), count);
             FXManager.ShowEffectAtPackage($"fx_UI_shibing_0{soldier.m_Element}", m_Element, scale: 3);
             AnimateSize(m_SoldierList, startScale: 1.8f, seconds: 0.4);
             AnimateSize(m_soldier_Title, startScale: 2, seconds: 0.3);
+        }
+
+        /// <summary>Shows one soldier in front, two side by side in the back, or all three.</summary>
+        private void ShowSoldierFigures(string picture, int count)
+        {
+            bool showsFront = count is 1 or > 2;
+            bool showsBack = count != 1;
+
+            Node frontFigure = m_SoldierList.Children[^1];
+            foreach (Loader figure in m_SoldierList.Children.Cast<Loader>())
+            {
+                figure.Url = picture;
+                figure.Visible = figure == frontFigure ? showsFront : showsBack;
+            }
         }
 
         private void ShowFigure(HeroDevelopData hero)
@@ -177,7 +191,7 @@ namespace VelkGame
             if (!m_GOCreated) return;
 
             // Another new hero or soldier may be shown right away.
-            App.Current.After(0, () => UpdateBackground(UIManager.Instance.IsUIShow(Name)), PlayerContext.Instance.Session);
+            App.Current.After(seconds: 0, () => UpdateBackground(UIManager.Instance.IsUIShow(Name)), PlayerContext.Instance.Session);
         }
 
         /// <summary>

@@ -13,23 +13,33 @@ public sealed class BuyModel
         NetworkManager.Instance.SendProtobufMessage(
             new ClientMessage { easyBuyInfo = new() { userId = PlayerContext.UserBase.UserID } });
 
-    public void EasyBuy(EASY_BUY_TYPE type) => NetworkManager.Instance.Send<EasyBuyReply>(
-        new ClientMessage { easyBuy = new() { type = type } },
-        reply =>
+    public void EasyBuy(EASY_BUY_TYPE type)
+    {
+        NetworkManager.Instance.Send<EasyBuyReply>(new ClientMessage { easyBuy = new() { type = type } }, OnBought, OnFailure);
+
+        void OnBought(EasyBuyReply reply)
         {
             UpdateBuyList(reply.type, reply.buyNum);
             TipsUtil.OpenTips(Texts.PurchaseComplete);
             EventManager.BrocastT(ComDef.EMPveEventType.Refresh);
-        },
-        result => TipsUtil.OpenTips(
-            result == RESULT.ADD_FAIL_VIGOR_MAX ? Texts.VigorFull : ServerMessages.GetErrorKey(result)));
+        }
+
+        static void OnFailure(RESULT result)
+        {
+            bool isVigorFull = result == RESULT.ADD_FAIL_VIGOR_MAX;
+            TipsUtil.OpenTips(isVigorFull ? Texts.VigorFull : ServerMessages.GetErrorKey(result));
+        }
+    }
 
     public int GetBuyNumByType(EASY_BUY_TYPE type) => buyList.Find(entry => entry.type == type)?.buyNum ?? 0;
 
     public void UpdateBuyList(EASY_BUY_TYPE type, int count)
     {
-        if (buyList.Find(entry => entry.type == type) is { } entry) entry.buyNum = count;
-        else buyList.Add(new ComEasyBuy { type = type, buyNum = count });
+        ComEasyBuy? entry = buyList.Find(entry => entry.type == type);
+        if (entry == null)
+            buyList.Add(new ComEasyBuy { type = type, buyNum = count });
+        else
+            entry.buyNum = count;
     }
 
     internal void Register()

@@ -82,12 +82,14 @@ namespace VelkGame
             EventManager.Brocast(EventNameConstant.EventOnRefreshFirstGift);
         }
 
-        public void GetReward() => NetworkManager.Instance.Send<GetFirstPayRewardReply>(
-            new ClientMessage { getFirstPayReward = new() { userId = PlayerContext.UserBase.UserID } },
-            reply =>
+        public void GetReward()
+        {
+            var request = new ClientMessage { getFirstPayReward = new() { userId = PlayerContext.UserBase.UserID } };
+            NetworkManager.Instance.Send<GetFirstPayRewardReply>(request, reply =>
             {
                 SaveFirstChargeData(Claimed);
                 RewardPopups.Show(reply.itemList?.item ?? Rewards);
             });
+        }
     }
 }

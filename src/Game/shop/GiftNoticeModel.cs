@@ -60,7 +60,7 @@ public sealed class GiftNoticeModel
     {
         // Accept the offers even if the reply reports an error.
         MessagePublisher.Instance.Subscribe<GetPushGiftReplay>(SetServerList);
-        App.Current.Every(1, UpdateButton, PlayerContext.Instance.Session);
+        App.Current.Every(seconds: 1, UpdateButton, PlayerContext.Instance.Session);
     }
 
     /// <summary>Loads the start times, which are saved as "id:time|id:time|".</summary>

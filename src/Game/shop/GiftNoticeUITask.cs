@@ -51,16 +51,17 @@ namespace GiftNotice
             pack.m_List.SetRowRenderer<UI_ItemGift>((index, cell) => cell.Show(offer.itemList[index]));
             pack.m_List.ItemCount = offer.itemList.Count;
 
-            // The rate is what's left of the full price, in hundredths of a percent.
-            int discountRate = offer.config.Discount;
-            pack.m_Off20.Visible = discountRate == 8000;
-            pack.m_Off30.Visible = discountRate == 7000;
-            pack.m_Off50.Visible = discountRate == 5000;
+            // The table contains what's left of the full price, in hundredths of a percent.
+            const int onePercent = 100;
+            int reducedPrice = offer.config.Discount;
+            pack.m_Off20.Visible = reducedPrice == 80 * onePercent;
+            pack.m_Off30.Visible = reducedPrice == 70 * onePercent;
+            pack.m_Off50.Visible = reducedPrice == 50 * onePercent;
 
-            string[] price = offer.config.Price.Split(';');
-            bool isForDiamonds = price[0] == DiamondCurrency;
+            string[] currencyAndAmount = offer.config.Price.Split(';');
+            bool isForDiamonds = currencyAndAmount[0] == DiamondCurrency;
             pack.m_Price256.Visible = isForDiamonds;
-            pack.m_Money.Title = isForDiamonds ? price[^1] : Texts.Buy;
+            pack.m_Money.Title = isForDiamonds ? currencyAndAmount[^1] : Texts.Buy;
             pack.m_Money.Clicked.Set(() => TipsUtil.OpenTips(Texts.ShopNoMoney));
             pack.ShowTimeLeft(offer);
         }
@@ -146,7 +147,7 @@ namespace GiftNotice
 
         public void Tick()
         {
-            if (_offer is not { time: > 0 })
+            if (_offer == null || _offer.time == 0)
             {
                 _close();
                 return;
@@ -163,7 +164,7 @@ namespace VelkGame
     [Screen(ComDef.GiftNoticeUITask, ResourceBar = ResourceLabShowType.City)]
     public sealed class GiftNoticeUITask(string name) : PanelTask<UI_GiftNoticePanel>(name)
     {
-        protected override void OnOpened() => App.Current.Every(1, panel.Tick, Scope);
+        protected override void OnOpened() => App.Current.Every(seconds: 1, panel.Tick, Scope);
 
         public override void Refresh() => panel.Refresh();
     }
@@ -171,7 +172,7 @@ namespace VelkGame
     [Screen(ComDef.GiftNoticeTipsUITask, Order = 2)]
     public sealed class GiftNoticeTipsUITask(string name) : PanelTask<UI_GiftNoticeTips>(name)
     {
-        protected override void OnOpened() => App.Current.Every(1, panel.Tick, Scope);
+        protected override void OnOpened() => App.Current.Every(seconds: 1, panel.Tick, Scope);
 
         protected override void StartUpdateView() => panel.Open();
 

@@ -42,6 +42,7 @@ namespace Shop
         {
             _offer = offer;
             _count = 1;
+
             ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(offer.itemId);
             m_Title.Text = Texts.Buy;
             m_Name.Text = config == null ? "" : ItemTexts.GetName(config);
@@ -52,12 +53,20 @@ namespace Shop
             Refresh();
         }
 
-        /// <summary>Updates the maximum, which depends on what the player can afford.</summary>
+        /// <summary>
+        /// Updates the maximum: the number of purchases left or, if the offer is unlimited, what the player can afford.
+        /// </summary>
         public void Refresh()
         {
-            int affordableCount = _offer.PayNum == 0 ? PurchaseLimit : Balance / _offer.PayNum;
-            int availableCount = _offer.maxBuyNum == NoLimit ? affordableCount : _offer.maxBuyNum;
-            _maxCount = Math.Min(PurchaseLimit, availableCount);
+            int availableCount;
+            if (_offer.maxBuyNum != NoLimit)
+                availableCount = _offer.maxBuyNum;
+            else if (_offer.PayNum == 0)
+                availableCount = PurchaseLimit;
+            else
+                availableCount = Balance / _offer.PayNum;
+
+            _maxCount = Math.Min(availableCount, PurchaseLimit);
             SetCount(_count);
         }
 
@@ -69,11 +78,19 @@ namespace Shop
             m_SliderNum.Value = _maxCount == 0 ? 0 : (double)_count / _maxCount;
 
             bool isAffordable = Balance >= TotalPrice;
-            m_Price.Text = $"[color=#{(isAffordable ? AffordableColor : UnaffordableColor)}]{TotalPrice}[/color]";
+            string priceColor = isAffordable ? AffordableColor : UnaffordableColor;
+            m_Price.Text = $"[color=#{priceColor}]{TotalPrice}[/color]";
+            UpdateBuyButton(isAffordable);
+        }
+
+        private void UpdateBuyButton(bool isAffordable)
+        {
             if (!isAffordable || _maxCount == 0)
                 m_BtnUse.SetLockReason(ShowMissingCurrency);
+            else if (_count == 0)
+                m_BtnUse.SetLockReason(Texts.ChooseFirst);
             else
-                m_BtnUse.SetLockReason(_count > 0 ? null : Texts.ChooseFirst);
+                m_BtnUse.SetLockReason(null);
             m_BtnUse.m_Lock.Visible = !m_BtnUse.Enabled;
         }
 
@@ -87,7 +104,8 @@ namespace Shop
         {
             int count = _count;
             string? currencyIcon = ConfigDataMgr.Instance.GetItemIconByID(_offer.PayId);
-            PopUpUtil.Confirm(Localize(Texts.BuyThisFor, TotalPrice, currencyIcon), () =>
+            string question = Localize(Texts.BuyThisFor, TotalPrice, currencyIcon);
+            PopUpUtil.Confirm(question, onConfirm: () =>
             {
                 _close();
                 OnConfirmed(count);

@@ -77,7 +77,7 @@ public sealed class ShopModel
     /// <param name="offer">The offer that the player saw.</param>
     public void Buy(EMShopTagType tab, int shopId, ShopItemList offer, int count)
     {
-        ShopItemList? currentOffer = FindCurrentOffer();
+        ShopItemList? currentOffer = FindOffer(tab, shopId, offer.itemSort);
         if (currentOffer == null || !IsSameDeal(currentOffer, offer))
         {
             ServerMessages.ShowError(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
@@ -90,18 +90,13 @@ public sealed class ShopModel
         };
         NetworkManager.Instance.Send<BuyItemReply>(request, _ => OnBought(), OnFailure);
 
-        ShopItemList? FindCurrentOffer()
-        {
-            ShopGroupList? group = GetGroups(tab).FirstOrDefault(group => group.shopId == shopId);
-            return group?.ShopItemList.Find(other => other.itemSort == offer.itemSort);
-        }
-
         void OnBought()
         {
             string? icon = ConfigDataMgr.Instance.GetItemIconByID(offer.itemId);
             TipsUtil.OpenTips(Localize(Texts.RewardEntry, icon, offer.itemNum * count));
 
-            ShopItemList? boughtOffer = FindCurrentOffer();
+            // Find the offer again, because it may have been loaded again in the meantime.
+            ShopItemList? boughtOffer = FindOffer(tab, shopId, offer.itemSort);
             if (boughtOffer is { maxBuyNum: > 0 })
                 boughtOffer.maxBuyNum = Math.Max(boughtOffer.maxBuyNum - count, 0);
         }
@@ -111,6 +106,12 @@ public sealed class ShopModel
             bool isStorageFull = result == RESULT.RESOURCE_FAIL_MAX;
             TipsUtil.OpenTips(isStorageFull ? Texts.StorageFullForPurchase : ServerMessages.GetErrorKey(result));
         }
+    }
+
+    private ShopItemList? FindOffer(EMShopTagType tab, int shopId, int itemSort)
+    {
+        ShopGroupList? group = GetGroups(tab).FirstOrDefault(group => group.shopId == shopId);
+        return group?.ShopItemList.Find(offer => offer.itemSort == itemSort);
     }
 
     private static bool IsSameDeal(ShopItemList offer, ShopItemList other) =>

@@ -30,39 +30,49 @@ public partial class UI_ShopListItem
     public void Tick()
     {
         long refreshTime = Model.GetGroups(_tab).Select(shop => (long)shop.refreshTime).DefaultIfEmpty().Min();
+        long secondsLeft = refreshTime - EngineUtil.GetServerTime();
         bool hasCountdown = _tab != EMShopTagType.General && refreshTime > 0;
         m_renewal.SelectedPage = hasCountdown ? "timed" : "never";
-        long secondsLeft = refreshTime - EngineUtil.GetServerTime();
         m_ResetColdDown.Text = Localize(Texts.ResetsIn, Duration.Full(Math.Max(secondsLeft, 0)));
 
         bool isDue = refreshTime != 0 && secondsLeft <= -Grace;
-        if (!isDue || _handledRefreshTime == refreshTime) return;
-
-        _handledRefreshTime = refreshTime;
-        Model.LoadOffers(_tab);
+        if (isDue && _handledRefreshTime != refreshTime)
+        {
+            _handledRefreshTime = refreshTime;
+            Model.LoadOffers(_tab);
+        }
     }
 
     private void ShowOffers()
     {
-        int maxVipLevel = PlayerContext.Instance.vipData.m_VIPLevel + VisibleLevelsAhead;
-        (int ShopId, ShopItemList Offer)[] offers =
-        [
-            .. from shop in Model.GetGroups(_tab)
-               from offer in shop.ShopItemList
-               where _tab != EMShopTagType.VIP || offer.vipLevel <= maxVipLevel
-               select (shop.shopId, offer),
-        ];
+        List<(int ShopId, ShopItemList Offer)> offers = GetVisibleOffers();
         m_ShopList.SetRowRenderer<UI_ShopItem>((index, cell) =>
         {
             (int shopId, ShopItemList offer) = offers[index];
-            cell.Show(offer, () => OpenPurchase(shopId, offer));
+            cell.Show(offer, buy: () => OpenPurchase(shopId, offer));
 
-            // Extend the last shelf to the wall.
-            bool isLast = index == offers.Length - 1;
+            // Extend the last offer's shelf to the wall, across the columns that are empty.
+            bool isLast = index == offers.Count - 1;
             int shelfColumns = isLast ? OffersPerRow - index % OffersPerRow : 1;
             cell.m_Shelf.Width = cell.Width * shelfColumns;
         });
-        m_ShopList.ItemCount = offers.Length;
+        m_ShopList.ItemCount = offers.Count;
+    }
+
+    /// <summary>Returns the tab's offers, each with the ID of the shop that sells it.</summary>
+    private List<(int ShopId, ShopItemList Offer)> GetVisibleOffers()
+    {
+        int maxVipLevel = PlayerContext.Instance.vipData.m_VIPLevel + VisibleLevelsAhead;
+        List<(int ShopId, ShopItemList Offer)> offers = [];
+        foreach (ShopGroupList shop in Model.GetGroups(_tab))
+        {
+            foreach (ShopItemList offer in shop.ShopItemList)
+            {
+                bool isHidden = _tab == EMShopTagType.VIP && offer.vipLevel > maxVipLevel;
+                if (!isHidden) offers.Add((shop.shopId, offer));
+            }
+        }
+        return offers;
     }
 
     private void ShowRestockButton()
@@ -102,11 +112,8 @@ public partial class UI_ShopItem
         bool isSoldOut = offer.maxBuyNum == SoldOut;
         bool isAvailable = lockReason == RESULT.RESULT_SUCCESS && !isSoldOut;
 
-        ItemListConfig? item = ConfigDataMgr.Instance.GetItemListConfig(offer.itemId);
-        m_ItemName.Text = item == null ? "" : ItemTexts.GetName(item);
-        m_ItemCell.Refresh(offer.itemId, offer.itemNum, showCount: true, showName: false);
-        m_DiscountGroup.Visible = offer.off < FullPrice;
-        m_DiscountInfo.Text = $"−{100 - Math.Round(offer.off / 100.0)}%";
+        ShowItem(offer);
+        ShowPrice(offer, isAvailable);
         m_Limit.Visible = isAvailable && offer.maxBuyNum != NoLimit;
         m_Limit.Text = Localize(Texts.OffersLeft, offer.maxBuyNum);
 
@@ -117,8 +124,6 @@ public partial class UI_ShopItem
             m_LockTips.Text = Texts.SoldOut;
         else
             m_LockTips.Text = Localize(Texts.Needs, DescribeRequirement(offer, lockReason));
-
-        ShowPrice(offer, isAvailable);
         m_Btn_Shop.Clicked.Set(isAvailable ? buy : ExplainLock);
 
         void ExplainLock()
@@ -126,6 +131,17 @@ public partial class UI_ShopItem
             TipsUtil.OpenTips(m_LockTips.Text);
             if (lockReason == RESULT.VIP_FAIL_LEVEL_NO_ENOUGH) VelkUtil.Goto(VipProgress.PointShopJump);
         }
+    }
+
+    private void ShowItem(ShopItemList offer)
+    {
+        ItemListConfig? item = ConfigDataMgr.Instance.GetItemListConfig(offer.itemId);
+        m_ItemName.Text = item == null ? "" : ItemTexts.GetName(item);
+        m_ItemCell.Refresh(offer.itemId, offer.itemNum, showCount: true, showName: false);
+
+        double discountPercentage = 100 - Math.Round(offer.off / 100.0);
+        m_DiscountGroup.Visible = offer.off < FullPrice;
+        m_DiscountInfo.Text = $"−{discountPercentage}%";
     }
 
     private void ShowPrice(ShopItemList offer, bool isAvailable)

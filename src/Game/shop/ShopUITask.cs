@@ -80,10 +80,11 @@ namespace Shop
 
             bool isVipTab = _tab == EMShopTagType.VIP;
             m_VIPGroup.Visible = isVipTab;
-            if (!isVipTab) return;
-
-            VipProgress.ShowLevel(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
-            FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_graphBtn);
+            if (isVipTab)
+            {
+                VipProgress.ShowLevel(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
+                FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_graphBtn);
+            }
         }
 
         /// <summary>Updates the countdown to new offers.</summary>
@@ -113,10 +114,13 @@ namespace Shop
     /// <summary>Shows diamonds for real money if the server sells them, or else where players can earn some.</summary>
     public partial class UI_GemsShop
     {
+        /// <summary>The tab of the missions screen that contains story missions.</summary>
+        private const int StoryMissionsTab = 3;
+
         protected override void OnBuilt()
         {
             m_Missions.Clicked.Set(() => VelkUtil.Goto(JumpType.Missions));
-            m_Story.Clicked.Set(() => VelkUtil.Goto(JumpType.Missions, 3));
+            m_Story.Clicked.Set(() => VelkUtil.Goto(JumpType.Missions, StoryMissionsTab));
             m_Campaign.Clicked.Set(() => VelkUtil.Goto(JumpType.Campaign));
             m_Arena.Clicked.Set(() => VelkUtil.Goto(JumpType.Arena));
         }
@@ -149,10 +153,12 @@ namespace Shop
             m_BtnBuy.Title = $"{config.Sym} {pack.payPrice}";
             m_GemsIcon.Url = "ui://Shop/" + config.Icon;
             m_Sale.Visible = false;
+
+            int label = Math.Clamp(config.PayMark, 0, labels.Length - 1);
             m_LabelGroup.Visible = config.PayMark != 0;
-            (string text, string background) = labels[Math.Clamp(config.PayMark, 0, labels.Length - 1)];
-            m_LabelTitle.Text = text;
-            m_LabelBG.Url = background;
+            m_LabelTitle.Text = labels[label].Text;
+            m_LabelBG.Url = labels[label].Background;
+
             FXManager.ShowEffectAtPackage("fx_UI_Shop02", m_EffBG);
             FXManager.ShowEffectAtPackage("fx_UI_Shop01", m_BlingBG);
         }
@@ -173,7 +179,7 @@ namespace VelkGame
         protected override void OnOpened()
         {
             EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, ReloadVipOffers, Scope);
-            App.Current.Every(1, panel.Tick, Scope);
+            App.Current.Every(seconds: 1, panel.Tick, Scope);
             panel.Open(Scope);
         }
 
@@ -189,8 +195,14 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            EMShopTagType tab = EMShopTagType.None;
-            if (!IsReturning) tab = (EMShopTagType)GetStructParam("Tag", (int)EMShopTagType.None);
+            if (IsReturning)
+            {
+                // Show the same tab as before.
+                panel.ShowTab(EMShopTagType.None);
+                return;
+            }
+
+            var tab = (EMShopTagType)GetStructParam("Tag", (int)EMShopTagType.None);
             // Players who need diamonds see the regular offers first. The diamond tab is only a tap away.
             if (tab == EMShopTagType.Diamond) tab = EMShopTagType.General;
             panel.ShowTab(tab);

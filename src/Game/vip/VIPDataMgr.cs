@@ -57,8 +57,12 @@ public sealed class VIPDataMgr
     public int AllianceTaskAutoFinishSwitch => m_CurrLevelConfig.AllianceTaskAutoFinishSwitch;
 
     /// <summary>Whether the player can claim a daily chest.</summary>
-    public bool m_HasCanGetChest =>
-        m_VIPChestState.Any(chest => chest.Key >= 1 && chest.Key <= m_VIPLevel && chest.Value.m_Value == Unlocked);
+    public bool m_HasCanGetChest => m_VIPChestState.Any(entry =>
+    {
+        (int level, IntInt chests) = entry;
+        bool isReached = level >= 1 && level <= m_VIPLevel;
+        return isReached && chests.m_Value == Unlocked;
+    });
 
     /// <summary>Updates everything from the reply to a login or at the start of a new day.</summary>
     public void InitVIPInfo(SetVipInfoReply reply)
@@ -85,22 +89,22 @@ public sealed class VIPDataMgr
     {
         for (int level = oldLevel + 1; level <= newLevel; level++)
         {
-            if (!m_VIPChestState.TryGetValue(level, out IntInt? chest)) continue;
+            if (!m_VIPChestState.TryGetValue(level, out IntInt? chests)) continue;
 
-            if (chest.m_Key == Locked) chest.m_Key = Unlocked;
-            if (chest.m_Value == Locked) chest.m_Value = Unlocked;
+            if (chests.m_Key == Locked) chests.m_Key = Unlocked;
+            if (chests.m_Value == Locked) chests.m_Value = Unlocked;
         }
     }
 
     /// <summary>Marks a chest as claimed.</summary>
     public void ChangeLevelChestState(int level, bool isFree)
     {
-        if (!m_VIPChestState.TryGetValue(level, out IntInt? chest)) return;
+        if (!m_VIPChestState.TryGetValue(level, out IntInt? chests)) return;
 
         if (isFree)
-            chest.m_Value = Claimed;
+            chests.m_Value = Claimed;
         else
-            chest.m_Key = Claimed;
+            chests.m_Key = Claimed;
     }
 
     private void SetLevel(int level)
@@ -118,14 +122,14 @@ public sealed class VIPDataMgr
         foreach (Common.VipGift chest in claimedChests)
             m_VIPChestState[chest.vipLevel] = new IntInt(chest.isBuy, chest.isReward);
 
-        foreach ((int level, IntInt state) in m_VIPChestState)
+        foreach ((int level, IntInt chests) in m_VIPChestState)
         {
-            bool isReached = level <= m_VIPLevel;
-            if (isReached && state.m_Key == Locked) state.m_Key = Unlocked;
+            bool hasPremiumChest = level <= m_VIPLevel;
+            if (hasPremiumChest && chests.m_Key == Locked) chests.m_Key = Unlocked;
 
             // There's no daily chest for levels that the player had already passed at the start of the day.
-            bool hasDailyChest = level == m_VIPLevel || (isReached && level >= m_TodayMinLevel);
-            if (hasDailyChest && state.m_Value == Locked) state.m_Value = Unlocked;
+            bool hasDailyChest = level == m_VIPLevel || (level < m_VIPLevel && level >= m_TodayMinLevel);
+            if (hasDailyChest && chests.m_Value == Locked) chests.m_Value = Unlocked;
         }
     }
 

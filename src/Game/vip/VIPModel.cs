@@ -40,7 +40,11 @@ public sealed class VIPModel
     {
         string? currencyIcon = ConfigDataMgr.Instance.GetItemIconByID(Diamond);
         PopUpUtil.Confirm(
-            Localize(Texts.BuyThisFor, price, currencyIcon), BuyChest, Texts.BuyChest, Texts.Confirm, Texts.RemovalCancel);
+            Localize(Texts.BuyThisFor, price, currencyIcon),
+            onConfirm: BuyChest,
+            title: Texts.BuyChest,
+            ok: Texts.Confirm,
+            cancel: Texts.RemovalCancel);
 
         void BuyChest()
         {
@@ -56,8 +60,11 @@ public sealed class VIPModel
     }
 
     /// <summary>Returns the content of a chest.</summary>
-    public static List<Item> GetChestItems(int chestId) =>
-        [.. ConfigDataMgr.Instance.GetChestOutputByItemID(chestId).Values.SelectMany(row => CityUtil.GetItems(row.ItemID))];
+    public static List<Item> GetChestItems(int chestId)
+    {
+        ICollection<CommonChestOutputConfig> rows = ConfigDataMgr.Instance.GetChestOutputByItemID(chestId).Values;
+        return [.. rows.SelectMany(row => CityUtil.GetItems(row.ItemID))];
+    }
 
     /// <summary>Shows the points for today's login when the player opens the game for the first time in a day.</summary>
     public void ShowLoginPanel()
@@ -83,7 +90,7 @@ public sealed class VIPModel
             Player.cityModel.TryUnlockQueueItemByVIP();
             EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
         }
-        App.Current.After(1, ShowLoginPanel, Player.Session);
+        App.Current.After(seconds: 1, ShowLoginPanel, Player.Session);
     }
 
     /// <summary>Updates the player's VIP points and level, and shows what has changed.</summary>

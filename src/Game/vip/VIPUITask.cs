@@ -25,10 +25,36 @@ namespace VIP
             m_Points.m_buttonClose.Clicked.Set(CloseLoginPoints);
         }
 
-        public void ShowLevelUp(IntInt levels)
+        public void ShowLevelUp(int oldLevel, int newLevel)
         {
-            m_LevelUp.Refresh(levels.m_Key, levels.m_Value);
+            m_LevelUp.Refresh(oldLevel, newLevel);
             m_LevelUp.Visible = true;
+        }
+
+        public void ShowLoginPoints(int days)
+        {
+            m_Points.Refresh(days);
+            m_Points.Visible = true;
+        }
+
+        /// <param name="bestItemId">ID of the item to highlight; 0 for none.</param>
+        public void ShowChest(string title, IReadOnlyList<IntInt> items, int bestItemId, bool isClaimed)
+        {
+            m_Chest.Refresh(title, items, bestItemId, isClaimed);
+            m_Chest.Visible = true;
+        }
+
+        public void ShowPointShop()
+        {
+            m_Shop.Refresh();
+            m_Shop.Visible = true;
+        }
+
+        /// <summary>Lets the player choose how many items to use.</summary>
+        public void OpenItemSelection(int itemId)
+        {
+            m_Choose.Open(itemId);
+            m_Choose.Visible = true;
         }
 
         public void HideAll()
@@ -43,12 +69,6 @@ namespace VIP
             OnAllClosed();
         }
 
-        private void OpenItemSelection(int itemId)
-        {
-            m_Choose.Open(itemId);
-            m_Choose.Visible = true;
-        }
-
         /// <summary>Opens the page of the level that the player has just reached.</summary>
         private void OpenLevelPage()
         {
@@ -60,7 +80,7 @@ namespace VIP
         {
             // Show the level-up if the daily points caused one.
             VIPDataMgr vip = PlayerContext.Instance.vipData;
-            if (vip.m_CurrLoginLevelUp) ShowLevelUp(new(vip.m_VIPLevel - 1, vip.m_VIPLevel));
+            if (vip.m_CurrLoginLevelUp) ShowLevelUp(oldLevel: vip.m_VIPLevel - 1, newLevel: vip.m_VIPLevel);
             Hide(m_Points);
         }
 
@@ -144,7 +164,7 @@ namespace VIP
             m_itemcell.Refresh(item.m_Key, item.m_Value, showCount: true, showName: false);
             m_itemcell.Touchable = false;
             if (isBest)
-                FXManager.ShowEffectAtPackage("fx_UI_saoguang01", m_graph, 0.8f);
+                FXManager.ShowEffectAtPackage("fx_UI_saoguang01", m_graph, scale: 0.8f);
             else
                 FXManager.HideEffectAtPackage(m_graph);
         }
@@ -176,41 +196,40 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            var levelUp = GetClassParam<IntInt>("LevelUp");
-            if (levelUp != null) panel.ShowLevelUp(levelUp);
+            var levels = GetClassParam<IntInt>("LevelUp");
+            if (levels != null) panel.ShowLevelUp(oldLevel: levels.m_Key, newLevel: levels.m_Value);
 
             int loginDays = GetStructParam<int>("Login");
-            if (loginDays > 0) Show(panel.m_Points, () => panel.m_Points.Refresh(loginDays));
+            if (loginDays > 0) panel.ShowLoginPoints(loginDays);
 
             int chestId = GetStructParam<int>("ChestInfo");
-            if (chestId > 0) ShowChest(chestId);
+            if (chestId > 0) ShowVipChest(chestId);
 
             var rewardItems = GetClassParam<IReadOnlyList<IntInt>>("ChestInfoOutside");
-            if (rewardItems != null) ShowItems(GetClassParam<string>("ChestInfoName") ?? "", rewardItems, bestItemId: 0);
+            if (rewardItems != null) ShowReward(rewardItems);
 
-            bool opensShop = GetStructParam<int>("ExpShop") + GetStructParam<int>("ExpShopOutside") > 0;
-            if (opensShop) Show(panel.m_Shop, panel.m_Shop.Refresh);
+            bool opensShop = GetStructParam<int>("ExpShop") > 0 || GetStructParam<int>("ExpShopOutside") > 0;
+            if (opensShop) panel.ShowPointShop();
 
             int itemId = GetStructParam<int>("Choose");
-            if (itemId > 0) Show(panel.m_Choose, () => panel.m_Choose.Open(itemId));
+            if (itemId > 0) panel.OpenItemSelection(itemId);
         }
 
-        private void ShowChest(int chestId)
+        private void ShowVipChest(int chestId)
         {
             ConfigDataMgr config = ConfigDataMgr.Instance;
             string title = config.GetItemListConfig(chestId)?.Name ?? "";
-            IntInt[] items =
-                [.. config.GetChestOutputByItemID(chestId).Values.Select(row => CityUtil.GetFirstIntInt(row.ItemID))];
-            ShowItems(title, items, config.GetChestOutputSuggestByItemID(chestId));
+            ICollection<CommonChestOutputConfig> rows = config.GetChestOutputByItemID(chestId).Values;
+            IntInt[] items = [.. rows.Select(row => CityUtil.GetFirstIntInt(row.ItemID))];
+            int bestItemId = config.GetChestOutputSuggestByItemID(chestId);
+            panel.ShowChest(title, items, bestItemId, isClaimed: GetStructParam<bool>("HasGet"));
         }
 
-        private void ShowItems(string title, IReadOnlyList<IntInt> items, int bestItemId) =>
-            Show(panel.m_Chest, () => panel.m_Chest.Refresh(title, items, bestItemId, GetStructParam<bool>("HasGet")));
-
-        private static void Show(Node popUp, Action refresh)
+        /// <summary>Shows the reward of another feature, such as a mission.</summary>
+        private void ShowReward(IReadOnlyList<IntInt> items)
         {
-            refresh();
-            popUp.Visible = true;
+            string title = GetClassParam<string>("ChestInfoName") ?? "";
+            panel.ShowChest(title, items, bestItemId: 0, isClaimed: GetStructParam<bool>("HasGet"));
         }
     }
 }

@@ -36,14 +36,15 @@ public partial class UI_VIPInfoPanelItem
 
         int price = config.PayBoxPrice;
         bool isAffordable = PlayerContext.UserBase.Diamond >= price;
-        m_BtnLeftBuy.Title = $"[color=#{(isAffordable ? AffordableColor : UnaffordableColor)}]{price}[/color]";
+        string priceColor = isAffordable ? AffordableColor : UnaffordableColor;
+        m_BtnLeftBuy.Title = $"[color=#{priceColor}]{price}[/color]";
         m_BtnLeftBuy.Visible = state != VIPDataMgr.Claimed;
         m_BtnLeftBuy.m_Lock.Visible = state == VIPDataMgr.Locked;
-        UpdateLock(level, m_BtnLeftBuy, state);
         m_BtnLeftBuy.Clicked.Set(() =>
         {
             if (PlayerContext.CheckDiamonds(price)) Player.vipModel.GetBuyChest(level, price);
         });
+        UpdateLock(level, m_BtnLeftBuy, state);
         UpdateDoneButton(m_BtnLeftFinished, Texts.Bought, state);
     }
 
@@ -54,12 +55,12 @@ public partial class UI_VIPInfoPanelItem
 
         m_BtnRightBuy.Visible = state != VIPDataMgr.Claimed;
         m_BtnRightBuy.m_Lock.Visible = state == VIPDataMgr.Locked;
-        UpdateLock(level, m_BtnRightBuy, state);
         m_BtnRightBuy.Clicked.Set(() => Player.vipModel.GetFreeChest(level));
         if (state == VIPDataMgr.Unlocked)
             FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_BtnRightBuy.m_graph);
         else
             FXManager.HideEffectAtPackage(m_BtnRightBuy.m_graph);
+        UpdateLock(level, m_BtnRightBuy, state);
         UpdateDoneButton(m_BtnRightFinished, Texts.Claimed, state);
     }
 
@@ -100,9 +101,10 @@ public partial class UI_VIPInfoPanelItem
             FXManager.ShowEffectAtPackage(GetGlowEffect(config?.Icon), chestButton.m_graph, scale: 1.5f);
 
         int bestItemId = Config.GetChestOutputSuggestByItemID(chestId);
+        ItemListConfig? bestItemConfig = Config.GetItemListConfig(bestItemId);
         bestItem.Visible = bestItemId > 0 && !isClaimed;
         bestItem.Icon = PathUtil.GetIconURLById(bestItemId);
-        bestItem.m_IsFragment.Visible = Config.GetItemListConfig(bestItemId)?.IsFragment == 1;
+        bestItem.m_IsFragment.Visible = bestItemConfig?.IsFragment == 1;
 
         chestButton.Clicked.Set(OpenContents);
         bestItem.Clicked.Set(OpenContents);
@@ -143,28 +145,29 @@ internal sealed record Privilege(string Name, string Value, string NextValue, bo
     /// </summary>
     public static List<Privilege> GetAll(VipPrivilegeConfig config, VipPrivilegeConfig? nextConfig)
     {
-        bool hasNextLevel = nextConfig != null;
-        ILookup<int, int> nextValues =
-            CityUtil.GetIntIntInt(nextConfig?.ShowList).ToLookup(entry => entry.m_Key1, entry => entry.m_Value);
-
+        List<IntIntInt> nextEntries = CityUtil.GetIntIntInt(nextConfig?.ShowList);
         List<Privilege> privileges = [];
         foreach (IntIntInt entry in CityUtil.GetIntIntInt(config.ShowList))
         {
             int id = entry.m_Key1;
             int kind = entry.m_Key2;
             int value = entry.m_Value;
-            int nextValue = nextValues[id].FirstOrDefault(value);
+            string? name = ConfigDataMgr.Instance.GetVIPDescConfigByIndex(id)?.Describe;
+            if (name == null) continue;
 
-            VipPrivilegeDescribeConfig? description = ConfigDataMgr.Instance.GetVIPDescConfigByIndex(id);
-            if (description == null) continue;
-            if (hasNextLevel && value == 0 && nextValue == 0) continue;
+            string shownValue = FormatValue(kind, value);
+            if (nextConfig == null)
+            {
+                privileges.Add(new Privilege(name, shownValue, NextValue: "", IsNew: false, IsChanged: false));
+                continue;
+            }
 
-            privileges.Add(new Privilege(
-                Name: description.Describe,
-                Value: FormatValue(kind, value),
-                NextValue: hasNextLevel ? FormatValue(kind, nextValue) : "",
-                IsNew: hasNextLevel && value == 0,
-                IsChanged: value != nextValue));
+            int nextValue = nextEntries.Find(next => next.m_Key1 == id)?.m_Value ?? value;
+            bool hasEffect = value != 0 || nextValue != 0;
+            if (!hasEffect) continue;
+
+            string shownNextValue = FormatValue(kind, nextValue);
+            privileges.Add(new Privilege(name, shownValue, shownNextValue, IsNew: value == 0, IsChanged: value != nextValue));
         }
         return [.. privileges.OrderByDescending(privilege => privilege.IsNew)];
     }

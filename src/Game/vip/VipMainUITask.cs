@@ -44,13 +44,16 @@ namespace VIP
             m_InfoPanelList.ItemCount = levelCount;
         }
 
-        public void ShowLevel(int level) => _pages.SetPagePos(Math.Max(level, 1) - 1);
+        public void ShowLevel(int level) => _pages.SetPagePos(GetPageIndex(level));
 
         /// <summary>Scrolls to the current page's tab.</summary>
         public void ScrollToTab() => m_PanelChangeList.ScrollTo(m_PanelChangeList.SelectedIndex);
 
         /// <summary>Returns the page of a level, or null if it's not in view.</summary>
-        public Node? GetPage(int level) => m_InfoPanelList.Item(Math.Max(level, 1) - 1);
+        public Node? GetPage(int level) => m_InfoPanelList.Item(GetPageIndex(level));
+
+        /// <summary>Returns the index of a level's page. Level 0 has none, so the page of level 1 replaces it.</summary>
+        private static int GetPageIndex(int level) => Math.Max(level, 1) - 1;
 
         private void SelectTab(int index)
         {

@@ -28,7 +28,7 @@ public partial class UI_VIPShop
 
     private void ConfirmLeaving()
     {
-        PopUpUtil.Confirm(Texts.AskOpenShopForPoints, GoToShop, Texts.ToTheShop, Texts.Confirm);
+        PopUpUtil.Confirm(Texts.AskOpenShopForPoints, onConfirm: GoToShop, title: Texts.ToTheShop, ok: Texts.Confirm);
 
         void GoToShop()
         {
@@ -57,22 +57,32 @@ public partial class UI_VIPPointItem
         string countColor = ownedCount > 0 ? OwnedColor : MissingColor;
         m_CurrNum.Text = $"{Localize(Texts.OwnedOf)} [color=#{countColor}]{ownedCount}[/color]";
 
-        m_Use.Visible = ownedCount > 0;
-        m_Use.IgnoresHastyClicks = true;
-        m_Use.Clicked.Set(() => Player.vipModel.UseExpItem(itemId, count: 1));
-        m_ContinuityUse.Visible = ownedCount > 1;
-        m_ContinuityUse.Clicked.Set(() => onSelected(itemId));
+        SetUpUseButtons(itemId, ownedCount, onSelected);
         m_Buy.Visible = ownedCount == 0;
         SetUpBuyButton(itemId, CityUtil.GetFirstIntInt(row.Consume), onUnaffordable);
 
         bool isMaxLevel = Player.vipData.GetItemsToMaxLevel(pointsPerItem: 1) == 0;
-        foreach (Button button in (Button[])[m_Buy, m_Use, m_ContinuityUse])
-            button.SetLockReason(isMaxLevel ? Texts.MaximumReached : null);
+        string? lockReason = isMaxLevel ? Texts.MaximumReached : null;
+        m_Buy.SetLockReason(lockReason);
+        m_Use.SetLockReason(lockReason);
+        m_ContinuityUse.SetLockReason(lockReason);
+    }
+
+    /// <summary>Sets up the buttons for using one item and for using several.</summary>
+    private void SetUpUseButtons(int itemId, int ownedCount, Action<int> onSelected)
+    {
+        m_Use.Visible = ownedCount > 0;
+        m_Use.IgnoresHastyClicks = true;
+        m_Use.Clicked.Set(() => Player.vipModel.UseExpItem(itemId, count: 1));
+
+        m_ContinuityUse.Visible = ownedCount > 1;
+        m_ContinuityUse.Clicked.Set(() => onSelected(itemId));
     }
 
     private void SetUpBuyButton(int itemId, IntInt price, Action onUnaffordable)
     {
-        m_Buy.m_Num.Text = $"[color=#{(CanPay() ? AffordableColor : MissingColor)}]{price.m_Value}[/color]";
+        string priceColor = CanPay() ? AffordableColor : MissingColor;
+        m_Buy.m_Num.Text = $"[color=#{priceColor}]{price.m_Value}[/color]";
         m_Buy.Clicked.Set(() =>
         {
             if (CanPay())
@@ -135,16 +145,23 @@ public partial class UI_VIPExpItemChoose
         m_CurrNum_2.Text = $"{_count}/{_maxCount}";
         m_SliderNum.Value = _maxCount == 0 ? 0 : (double)_count / _maxCount;
         m_BtnUse.SetLockReason(_count > 0 ? null : Texts.ChooseFirst);
+        ShowLevelChange();
+    }
 
+    /// <summary>Shows the current level, and the one that the selected number of items leads to.</summary>
+    private void ShowLevelChange()
+    {
         VIPDataMgr vip = PlayerContext.Instance.vipData;
         bool isMaxLevel = vip.m_VIPLevel == vip.m_TopVipLevel;
         m_FullExp.Visible = isMaxLevel;
         m_FullExp.Text = $"VIP {vip.m_TopVipLevel} (MAX)";
+
+        int newPoints = vip.m_VIPExp + _pointsPerItem * _count;
         m_BeforeExp.Visible = !isMaxLevel;
-        m_BeforeExp.Text = DescribeLevel(vip.m_VIPExp);
         m_Arrow.Visible = !isMaxLevel;
         m_AfterExp.Visible = !isMaxLevel;
-        m_AfterExp.Text = DescribeLevel(vip.m_VIPExp + _pointsPerItem * _count);
+        m_BeforeExp.Text = DescribeLevel(vip.m_VIPExp);
+        m_AfterExp.Text = DescribeLevel(newPoints);
     }
 
     /// <summary>Returns the level that a number of VIP points leads to, and the progress to the next one.</summary>

@@ -39,7 +39,7 @@ public sealed class BagTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Tabs_show_the_items_of_their_kind()
+    public void Each_tab_of_the_bag_shows_one_kind_of_item()
     {
         Player.UpdateItem(9001, Sword, 1);
         _bag.m_Btn_Equip.Press();
@@ -150,7 +150,7 @@ public sealed class BagTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_is_sold_if_the_count_is_zero()
+    public void Nothing_is_sold_if_the_selected_count_is_zero()
     {
         int count = GetStack(HeroBook).Count;
         SelectItem(HeroBook).m_Btn_Sell2.Press();
@@ -158,7 +158,7 @@ public sealed class BagTests : IDisposable
         Assert.Equal($"0/{count}", CountPopup.m_CurrNum.Text);
 
         CountPopup.m_Use.Press();
-        // Wait for the reply to another request, so that a sale would have been processed.
+        // If the game had sent a request to sell, it would have been processed before this reply.
         _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         Assert.Equal(count, GetStack(HeroBook).Count);
     }
@@ -177,7 +177,7 @@ public sealed class BagTests : IDisposable
     }
 
     [Fact]
-    public void Count_rises_until_the_plus_button_is_released()
+    public void Holding_the_plus_button_keeps_increasing_the_count()
     {
         SelectItem(HeroBook).m_Btn_Sell2.Press();
         _game.Online.App.Step(0.5);
@@ -196,7 +196,7 @@ public sealed class BagTests : IDisposable
     }
 
     [Fact]
-    public void First_tap_reveals_all_rewards_and_the_second_closes_them()
+    public void First_tap_reveals_all_rewards_and_the_second_closes_the_pop_up()
     {
         Player.BackPackData.UseItem(GetStack(CoinPack).InstanceId, 1);
         _game.Online.WaitUntil(() => Manager.IsUIShow(ComDef.ObtainingItems));

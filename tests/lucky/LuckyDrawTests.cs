@@ -103,7 +103,7 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
-    public void Tapping_beside_the_cards_returns_to_the_pool()
+    public void Tapping_outside_the_cards_returns_to_the_pool()
     {
         OpenPool(LuckyPool.Heroes);
         Tap(PoolView.m_SkipToggle);
@@ -205,7 +205,7 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
-    public void Banner_opens_the_card_of_its_hero()
+    public void Tapping_a_banner_opens_the_card_of_the_featured_hero()
     {
         OpenLuckyDraw();
         var banner = (UI_LuckyBannerItem)Screen.m_view.m_myListComponent.ChildAt(0);
@@ -214,7 +214,7 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
-    public void Preview_shows_the_average_chances()
+    public void Preview_shows_the_average_chance_of_each_item()
     {
         OpenPool(LuckyPool.Luck);
         Tap(PoolView.m_PreViewBtn);
@@ -241,7 +241,7 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
-    public void Weekly_pool_and_featured_heroes_change_while_the_game_is_running()
+    public void Weekly_pool_is_replaced_while_the_game_is_running()
     {
         LuckyData oldPool = Model.datas.Find(pool => pool.type == LuckyPool.Weekly)!;
         List<int> oldBanners = [.. Model.lucktBanners.Select(banner => banner.ID)];

@@ -64,7 +64,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Purchases_are_limited_by_what_the_player_can_afford()
+    public void Player_cannot_select_more_purchases_than_they_can_afford()
     {
         Open<UI_ShopPanel>(ComDef.ShopUI);
         Tap(ScrollToOffer(HeroTokenSlot).m_Btn_Shop);
@@ -90,7 +90,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Unaffordable_offer_shows_how_much_is_missing()
+    public void Tapping_an_unaffordable_offer_shows_the_missing_amount()
     {
         Open<UI_ShopPanel>(ComDef.ShopUI);
         UI_ShopItem book = ScrollToOffer(BookSlot);
@@ -105,7 +105,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Offers_show_their_price_and_requirement()
+    public void Locked_offers_show_their_price_and_requirement()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         Tap(shop.m_ArenaBtn);
@@ -115,7 +115,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Locked_vip_offer_leads_to_vip_points()
+    public void Tapping_a_locked_vip_offer_shows_where_to_get_vip_points()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         Tap(shop.m_VIPBtn);
@@ -133,7 +133,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Offers_are_replaced_at_midnight_while_the_player_looks_at_them()
+    public void Open_shop_shows_new_offers_after_midnight()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         Tap(shop.m_ArenaBtn);
@@ -159,7 +159,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Offer_can_be_bought_after_the_same_offers_were_loaded_again()
+    public void Offer_can_still_be_bought_after_the_offers_were_loaded_again()
     {
         ShopItemList offer = LoadHourglassOffer();
         ShopItemList seenOffer = ProtocolSerializer.Clone(offer);
@@ -300,7 +300,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Diamond_tab_leads_to_missions_that_give_diamonds()
+    public void Diamond_tab_opens_missions_that_give_diamonds()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         shop.m_Gems.Press();
@@ -385,7 +385,7 @@ public sealed class ShopTests : IDisposable
         _game.App.Step(0.5);
     }
 
-    /// <summary>The VIP level determines how often vigor and tickets can be bought.</summary>
+    /// <summary>Reaches VIP level 2, which allows more purchases of vigor and tickets.</summary>
     private void ReachVipLevel2()
     {
         Player.vipModel.UseExpItem(VipMedal, count: 1);

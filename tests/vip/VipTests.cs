@@ -34,7 +34,7 @@ public sealed class VipTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Vip_page_compares_a_level_with_the_next()
+    public void Vip_page_compares_the_privileges_of_a_level_with_the_next()
     {
         Open<UI_VIPView>(ComDef.VipMainUI);
         Assert.Equal(15, Levels.m_PanelChangeList.ItemCount);
@@ -45,7 +45,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Chest_gives_the_items_that_it_showed()
+    public void Vip_chests_contain_the_items_shown()
     {
         Open<UI_VIPView>(ComDef.VipMainUI);
         UI_VIPInfoPanelItem page = GetPage(2);
@@ -60,7 +60,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Lower_levels_only_offer_their_premium_chest()
+    public void Only_the_premium_chest_is_available_for_lower_vip_levels()
     {
         Open<UI_VIPView>(ComDef.VipMainUI);
         Tap(Levels.m_PanelChangeList.Item(0)!);
@@ -71,7 +71,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Locked_chest_leads_to_vip_points()
+    public void Tapping_a_locked_chest_shows_where_to_get_vip_points()
     {
         Open<UI_VIPView>(ComDef.VipMainUI);
         Tap(Levels.m_BtnRight);
@@ -81,7 +81,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Vip_tab_shows_points_and_where_to_get_more()
+    public void Vip_tab_of_the_shop_shows_the_vip_points()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.VIP));
         Assert.Contains("560/1400", shop.VisibleText());
@@ -90,7 +90,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Vip_item_is_used_if_owned_and_bought_otherwise()
+    public void Vip_coins_give_points_when_used_or_bought()
     {
         OpenPointShop();
         int diamonds = Diamonds;
@@ -109,7 +109,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Using_several_vip_items_leads_to_the_level_shown()
+    public void Using_several_vip_medals_reaches_the_level_shown_before()
     {
         OpenPointShop();
         Tap(GetItem(MedalRow).m_ContinuityUse);
@@ -142,7 +142,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Vip_items_are_not_wasted_beyond_the_highest_level()
+    public void Vip_items_cannot_be_used_beyond_the_highest_level()
     {
         // The highest level is 400 points away, and a medal is worth 500.
         const int points = 123_600;
@@ -165,7 +165,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Escape_closes_the_daily_greeting()
+    public void Escape_closes_the_pop_up_with_the_daily_login_points()
     {
         Open<UI_VIPPopUps>(ComDef.VipUI, ("Login", 3));
         _game.App.Step(0.5).Press(Key.Escape);

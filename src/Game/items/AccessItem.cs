@@ -38,7 +38,8 @@ public sealed class AccessItem(UI_AccessCell packageItem)
     private void GoToSource(IntInt neededItem, EMGetItemChannel channel)
     {
         UIManager manager = UIManager.Instance;
-        // In the city, these pop-ups would cover whatever opens next. Other screens take their pop-ups with them.
+        // In the city, these pop-ups would stay on top of the next screen. Elsewhere, pop-ups disappear together with their
+        // screen.
         if (channel == EMGetItemChannel.SpeedUp)
         {
             manager.CloseUI(ComDef.GetItemUITask);

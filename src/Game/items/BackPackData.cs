@@ -8,7 +8,7 @@ public sealed class BackPackData
 {
     public const int columnMax = 4;
 
-    /// <summary>The page with items that don't belong to any other tab.</summary>
+    /// <summary>The page for items that don't belong on any other page.</summary>
     public const int OtherPage = 4;
 
     /// <summary>An item that lets the player change how fights are controlled.</summary>
@@ -21,7 +21,8 @@ public sealed class BackPackData
     public int selectIndex { get; set; }
 
     /// <summary>
-    /// The item that the player wants to get, with the number owned at the start and the number needed. Sweeps show the progress.
+    /// The item that the player is looking for, with the number owned at the start and the number needed. Sweeps show the
+    /// progress.
     /// </summary>
     public IntIntInt? TrackedItem { get; set; }
 
@@ -45,7 +46,7 @@ public sealed class BackPackData
 
     public void GetItemList() => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getItemList = new() });
 
-    /// <summary>Returns how many items of a stack can be used now, because vigor and the VIP level are limited.</summary>
+    /// <summary>Returns how many items of a stack can be used now. Vigor and VIP points have a maximum.</summary>
     public static int GetUsableCount(ItemBase item)
     {
         if (item.ConfigId == RuneOfChange) return 1;
@@ -71,7 +72,7 @@ public sealed class BackPackData
     }
 
     /// <summary>
-    /// Uses items of a stack and shows what they contained. A Rune of Change is only used up if the player changes the controls.
+    /// Uses items of a stack and shows their contents. A Rune of Change is only used up if the player changes the controls.
     /// </summary>
     public void UseItem(int instanceId, int count)
     {

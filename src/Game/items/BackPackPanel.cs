@@ -59,7 +59,7 @@ public partial class UI_BackPack
     /// <summary>Whether a row of the list is the description of the selected item.</summary>
     private bool IsDescription(int index) => HasSelection && index == _selectedRow + 1;
 
-    /// <summary>Returns the position of a row of items in the list, which can also contain the description.</summary>
+    /// <summary>Returns the index of a row of items in the list, which can also contain the description.</summary>
     private int GetListIndex(int row)
     {
         bool isBelowDescription = HasSelection && row > _selectedRow;

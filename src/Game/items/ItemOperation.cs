@@ -16,7 +16,7 @@ public partial class UI_ItemOperation
         m_Btn_Info.Clicked.Set(() => _showCard?.Invoke());
     }
 
-    /// <param name="index">The item's position in the row above.</param>
+    /// <param name="index">The item's position in its row.</param>
     public void UpdateItem(int index, ItemBase data)
     {
         ItemListConfig config = data.Config;
@@ -50,7 +50,7 @@ public partial class UI_ItemOperation
             return;
         }
 
-        // The server decides whether there's room for more vigor.
+        // For vigor, let the server decide whether there's room for more.
         bool isVigor = _item.Config.Type == (int)EMPropType.PlayerStrengthProp;
         if (isVigor || BackPackData.GetUsableCount(_item) > 0)
             PlayerContext.Instance.BackPackData.UseItem(_item.InstanceId, 1);

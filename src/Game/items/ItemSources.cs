@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>A place where the player can get an item, as shown in "Get More".</summary>
 public sealed record ItemSource(string Name, string Describe, string Picture)
 {
-    /// <summary>Whether it's unlocked.</summary>
+    /// <summary>Whether the place is unlocked.</summary>
     public bool IsOpen { get; init; } = true;
 
     /// <summary>Number of attempts left today; empty if there's no limit.</summary>
@@ -11,8 +11,8 @@ public sealed record ItemSource(string Name, string Describe, string Picture)
 }
 
 /// <summary>
-/// Describes where players can get items. The table of items contains links to these places. Features register the types that
-/// depend on their own state.
+/// Describes the places where players can get items. The table of items contains links to them. Other features can register
+/// further types of links.
 /// </summary>
 public sealed class ItemSources : Singleton<ItemSources>
 {

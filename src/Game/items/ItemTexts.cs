@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace VelkGame;
 
-/// <summary>Names of items, and the cards that describe heroes and soldiers.</summary>
+/// <summary>Returns the names of items, and opens the cards of heroes and soldiers.</summary>
 public static class ItemTexts
 {
     public static string GetName(ItemListConfig item)

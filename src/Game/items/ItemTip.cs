@@ -43,7 +43,7 @@ namespace ItemTip
 
 namespace VelkGame
 {
-    /// <summary>A tooltip beside a control. Tapping anywhere else closes it.</summary>
+    /// <summary>A tooltip next to a control. Tapping outside the tooltip closes it.</summary>
     [Screen(ComDef.ItemTipUI, Order = 3, Modal = true)]
     public sealed class ItemTipsUITask(string name) : PanelTask<UI_Tip>(name)
     {

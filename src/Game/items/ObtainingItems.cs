@@ -37,7 +37,7 @@ namespace Common
             m_getPoint.Play(RevealOneByOne);
         }
 
-        /// <summary>Reveals all remaining items. If there are none, closes the pop-up.</summary>
+        /// <summary>Reveals the remaining items, or closes the pop-up if all have been revealed.</summary>
         private void CloseUI()
         {
             if (_isAllRevealed)

@@ -39,7 +39,7 @@ public sealed partial class PlayerContext
         }
         else if (count < 1)
         {
-            // Pop-ups that still show this stack have to notice that it's gone.
+            // Pop-ups may still show this stack, and notice by the count that nothing is left.
             stack.Count = 0;
             AllItems.Remove(stack);
         }
@@ -54,7 +54,7 @@ public sealed partial class PlayerContext
     public ItemBase? GetItemByConfigID(int configId) => AllItems.Find(i => i.ConfigId == configId);
 
     /// <summary>
-    /// Returns the number of items in the first stack of a kind. To count all stacks, use <see cref="BackPackData"/>.
+    /// Returns the number of items in the first stack with the given ID. To count all stacks, use <see cref="BackPackData"/>.
     /// </summary>
     public int GetItemNumByConfigID(int configId) => GetItemByConfigID(configId)?.Count ?? 0;
 
@@ -63,7 +63,8 @@ public sealed partial class PlayerContext
     public List<ItemBase> GetBagItemList4Type(ItemBase.BagType type) => AllItems.FindAll(i => i.Config.BagType == (int)type);
 
     /// <summary>
-    /// Converts the counts that a player has selected, by instance ID, for a request. Stacks that no longer exist are left out.
+    /// Returns the selected items for a request, without stacks that no longer exist. <paramref name="counts"/> contains the
+    /// selected number by instance ID.
     /// </summary>
     public List<Item> GetSelectedItems(Dictionary<int, int> counts)
     {
@@ -76,11 +77,11 @@ public sealed partial class PlayerContext
         return items;
     }
 
-    /// <summary>Returns items that give heroes experience but are mainly used for something else.</summary>
+    /// <summary>Returns items that give heroes experience but have a different main purpose.</summary>
     public List<ItemBase> GetHeroExpItem() =>
         AllItems.FindAll(i => i.Type != ItemBase.ItemType.HeroExpItem && i.Config.HeroExp > 0);
 
-    /// <summary>Returns items that give draugs experience but are mainly used for something else.</summary>
+    /// <summary>Returns items that give draugs experience but have a different main purpose.</summary>
     public List<ItemBase> GetDraugExpItem() =>
         AllItems.FindAll(i => i.Type != ItemBase.ItemType.DraugExpItem && i.Config.DraugExp > 0);
 

@@ -28,7 +28,7 @@ public sealed class RewardPopups : Singleton<RewardPopups>
         if (!isPopupOpen) ShowNext();
     }
 
-    /// <summary>Adds up the counts of items that are listed several times.</summary>
+    /// <summary>Combines items that are listed several times, and adds up their counts.</summary>
     private static IEnumerable<Item> MergeItems(IReadOnlyList<Item> items)
     {
         foreach (IGrouping<(int, IS_HERO), Item> sameItems in items.GroupBy(item => (item.configId, item.isHero)))

@@ -14,13 +14,13 @@ public partial class UI_LuckTurnView
     /// </summary>
     private (LuckyData Pool, int Count) _draw;
 
-    /// <summary>Number of cards that have been turned and, if they're special, introduced.</summary>
+    /// <summary>Number of cards that have been revealed. A special card counts when its pop-up has been closed.</summary>
     private int _revealedCount;
 
     /// <summary>Called when all cards have been turned and the buttons appear.</summary>
     internal Action OnAllTurned { get; set; } = () => { };
 
-    /// <summary>Called when the player leaves the cards.</summary>
+    /// <summary>Called when the player closes the cards.</summary>
     internal Action OnLeave { get; set; } = () => { };
 
     /// <summary>Called with the pool and the number of draws if the player wants to draw again.</summary>
@@ -32,7 +32,7 @@ public partial class UI_LuckTurnView
         m_OneKeyBtn.Clicked.Set(TurnAll);
         m_SureBtn.Clicked.Set(() => OnLeave());
         m_RepBtn.Clicked.Set(() => OnDrawAgain(_draw.Pool, _draw.Count));
-        // Tapping beside the cards does the same as the visible button.
+        // Tapping outside the cards does the same as the visible button.
         m_Dusk.Clicked.Set(() =>
         {
             if (m_OneKeyBtn.Visible) m_OneKeyBtn.Click();
@@ -111,7 +111,9 @@ public partial class UI_LuckTurnView
         if (next != null) Turn(next);
     }
 
-    /// <summary>Turns a card. A special one opens a pop-up, and the other cards wait until it's closed.</summary>
+    /// <summary>
+    /// Turns a card. If it's special, a pop-up introduces it, and the remaining cards wait until the pop-up is closed.
+    /// </summary>
     private void Turn(UI_LuckyTurnItem card)
     {
         if (card.IsTurned) return;

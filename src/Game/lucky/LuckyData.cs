@@ -44,7 +44,7 @@ public sealed class LuckyData
         return new(price.m_Key, price.m_Value);
     }
 
-    /// <summary>Returns the price of the draws if it's paid in tokens; otherwise zero.</summary>
+    /// <summary>Returns the price in tokens, or zero if tokens can't pay for the draws.</summary>
     public UVector2 Token(int draws)
     {
         UVector2 price = GetDiscount(draws);
@@ -116,7 +116,8 @@ public sealed record LuckyPreData(ItemListConfig itemListConfig, int minNum, int
         }
     }
 
-    /// <param name="outputs">The IDs of output tables, of which only the first is used.</param>
+    /// <summary>Returns the items in an output table, with their chances.</summary>
+    /// <param name="outputs">The IDs of output tables. Only the first is used.</param>
     /// <param name="draws">The number of draws out of ten that use this table.</param>
     public static IEnumerable<LuckyPreData> GetEntries(string outputs, int draws)
     {

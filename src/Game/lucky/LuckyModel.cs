@@ -7,7 +7,7 @@ namespace VelkGame;
 /// <summary>The pools of the lucky draw, and the request to draw from them.</summary>
 public sealed class LuckyModel
 {
-    /// <summary>The type of <see cref="dynamicList"/>'s entries that contain banners.</summary>
+    /// <summary>The kind of setting that contains a banner.</summary>
     private const int BannerKind = 1;
 
     public List<LuckyData> datas { get; private set; } = [];
@@ -15,13 +15,15 @@ public sealed class LuckyModel
     /// <summary>The pool that the player opened last.</summary>
     public LuckyData? currData { get; set; }
 
-    /// <summary>Settings that the server can change at any time, such as the banners; null until they have arrived.</summary>
+    /// <summary>
+    /// Settings that the server can change at any time, such as the banners; null until the server has sent them.
+    /// </summary>
     public List<Dynamic>? dynamicList { get; set; }
 
-    /// <summary>Whether the tutorial is running, which needs the cards in the server's order.</summary>
+    /// <summary>Whether to keep the cards in the server's order, as the tutorial requires.</summary>
     public bool isGuide { get; set; }
 
-    /// <summary>Whether to skip the animations.</summary>
+    /// <summary>Whether draws skip the animations.</summary>
     public bool isSkip { get; set; }
 
     /// <summary>The banners above the pools.</summary>

@@ -2,7 +2,7 @@ using Lucky;
 
 namespace Lucky
 {
-    /// <summary>The contents of a pool, with the chance of each.</summary>
+    /// <summary>Lists the contents of a pool, with the chance of each item.</summary>
     public partial class UI_LuckyPreView : IClosablePanel
     {
         private Node HeroTab => m_Btn0;
@@ -77,7 +77,7 @@ namespace VelkGame
             Refresh();
         }
 
-        /// <summary>Updates the lists if the weekly pool has changed.</summary>
+        /// <summary>Updates the lists if the weekly pool has been replaced.</summary>
         public override void Refresh()
         {
             LuckyData? pool = PlayerContext.Instance.luckyModel.currData;

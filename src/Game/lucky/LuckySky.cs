@@ -11,7 +11,7 @@ internal sealed class LuckySky
 {
     private const float PixelsPerDegree = 11, DegreesPerPixel = 0.09f, MaxPitch = 80, VisibleRadius = 30;
 
-    /// <summary>Fraction of the remaining distance that the view turns per second.</summary>
+    /// <summary>Speed of the view per second, relative to its distance from the target.</summary>
     private const float TurnSpeed = 4;
 
     private readonly List<(UI_LuckyConstellation Node, Vector2 Focus)> _constellations = [];
@@ -79,7 +79,7 @@ internal sealed class LuckySky
 
     private void OnTouchMoved(PointerEvent touch)
     {
-        // Ignore touches with several fingers, and the jump from one finger to another.
+        // Don't turn while several fingers touch the screen, or when the touch jumps from one finger to another.
         bool isSingleTouch = App.Current.Input.Pointers.Count(pointer => pointer.Down) == 1;
         if (touch.Finger == _finger && isSingleTouch)
         {

@@ -31,7 +31,7 @@ public partial class UI_LuckyTakeView
         m_Back.Visible = true;
         m_Turntable.Visible = true;
         m_LuckyConstellationGom.Visible = false;
-        // If the server has refused a draw, the circle may still be charging.
+        // If the server has refused a draw, the circle's animation may still be running.
         m_charge.Stop();
         m_rest.Play();
         _sky!.FaceRandomConstellation();

@@ -5,7 +5,7 @@ namespace VelkGame;
 /// <summary>A card that shows a new hero, fragments of a hero, a soldier or an item.</summary>
 public sealed class LuckyTurnData
 {
-    /// <summary>The lowest rating of a soldier that's introduced in a pop-up.</summary>
+    /// <summary>Soldiers with at least this rating are introduced in a pop-up.</summary>
     private const int MinSpecialRating = 3;
 
     private LuckyTurnData(Item item, IS_HERO isHero)
@@ -62,6 +62,8 @@ public sealed class LuckyTurnData
         }
     }
 
-    /// <param name="isHero">Whether fragments replace a hero whom the player already has.</param>
+    /// <param name="isHero">
+    /// Whether fragments replace a hero whom the player already has. If so, the card shows that hero.
+    /// </param>
     public static LuckyTurnData Create(Item item, IS_HERO isHero = IS_HERO.THIS_ITEM) => new(item, isHero);
 }

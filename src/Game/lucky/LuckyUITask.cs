@@ -6,7 +6,7 @@ namespace UIPrefab
     /// <summary>The panel of the lucky draw. It shows the list of pools, a single pool, or the drawn cards.</summary>
     public partial class UI_Canvas_Lucky
     {
-        /// <summary>Seconds between the animation of the circle and the cards.</summary>
+        /// <summary>Seconds from the end of the circle's animation until the cards appear.</summary>
         private const double SingleDrawDelay = 0.8, TenDrawsDelay = 1.4;
 
         private readonly UI_LuckyTakeView _poolView = UI_LuckyTakeView.CreateInstance();
@@ -20,7 +20,7 @@ namespace UIPrefab
         private bool _isCharged;
 
         /// <summary>
-        /// Shows or hides the resource bar. It's hidden during a draw, because tapping it would open another screen.
+        /// Shows or hides the resource bar. The bar is hidden during a draw, because tapping it would open another screen.
         /// </summary>
         internal Action<bool> UpdateResourceBar { get; set; } = _ => { };
 
@@ -77,8 +77,7 @@ namespace UIPrefab
         }
 
         /// <summary>
-        /// Draws cards, but asks for confirmation before spending diamonds, because a player who taps quickly could buy by
-        /// accident.
+        /// Draws cards. Before spending diamonds, asks for confirmation, because players who tap quickly could buy by accident.
         /// </summary>
         private void ConfirmDraw(LuckyData pool, int count)
         {
@@ -142,7 +141,7 @@ namespace UIPrefab
             }
         }
 
-        /// <summary>Returns whether the player can pay a price, and shows what's missing if not.</summary>
+        /// <summary>Returns whether the player can pay a price. If not, shows where to get what's missing.</summary>
         private static bool CheckPrice(UVector2 price)
         {
             if (PlayerContext.Instance.IsCanBuy(price.x, price.y)) return true;
@@ -181,7 +180,7 @@ namespace UIPrefab
 
         private void HandleFailure(RESULT result)
         {
-            // Don't wait until the message is closed, because another one may replace it.
+            // Show the pool right away. If it waited until the message is closed, another message could prevent that.
             ShowPool();
             PopUpUtil.OpenPopUp(
                 false, Texts.NoticeOfResult, ServerMessages.GetErrorKey(result), MessageBoxStyleType.OK, Texts.Ok);

@@ -12,7 +12,7 @@ public partial class UI_LuckyView
     /// <summary>Called with the pool that the player taps.</summary>
     internal Action<LuckyData> OnPoolSelected { get; set; } = _ => { };
 
-    /// <summary>Whether the pools are listed, so that the tutorial can point at one.</summary>
+    /// <summary>Whether the list contains pools, so that the tutorial can point at one.</summary>
     public bool IsLuckyItemReady => m_LuckyItemList.ItemCount > 0;
 
     protected override void OnBuilt()
@@ -33,7 +33,7 @@ public partial class UI_LuckyView
 
     private static List<DynamicLuckyDrawOutputConfig> Banners => PlayerContext.Instance.luckyModel.lucktBanners;
 
-    /// <summary>Shows the view, starting with the first banner.</summary>
+    /// <summary>Shows the list, starting with the first banner.</summary>
     public void Open()
     {
         Visible = true;
@@ -75,7 +75,7 @@ public partial class UI_LuckyItem
         ShowTime();
     }
 
-    /// <summary>Shows a text that can contain the name of an icon in braces.</summary>
+    /// <summary>Shows a text. It can contain an icon, whose name is in braces.</summary>
     private void ShowDescription(string text)
     {
         string[] parts = text.Split('{', '}');
@@ -111,7 +111,7 @@ public partial class UI_ClockPointer
 
 public partial class UI_LuckyBannerItem
 {
-    /// <summary>The start of a banner's link if it opens a hero's card. The hero's ID follows.</summary>
+    /// <summary>The first part of a banner's link if the link opens a hero's card. The second part is the hero's ID.</summary>
     private const string ShowHeroCommand = "1";
 
     public void Show(DynamicLuckyDrawOutputConfig banner)
@@ -123,7 +123,7 @@ public partial class UI_LuckyBannerItem
         Clicked.Set(() => OpenCard(heroId));
     }
 
-    /// <summary>Returns the hero that a banner features, or 0 if there's none.</summary>
+    /// <summary>Returns the ID of the hero on a banner, or 0 if there's none.</summary>
     private static int GetHeroId(DynamicLuckyDrawOutputConfig banner)
     {
         string[] link = banner.ClickFeedback.Split(';');

@@ -41,7 +41,7 @@ namespace UIPrefab
             AnimateSize(m_ItemPanel_Title, startScale: 2, seconds: 0.3);
         }
 
-        /// <summary>Shows the part of the panel for a hero, a soldier or, if it's neither, items.</summary>
+        /// <summary>Shows the controls for a hero, for a soldier or, if both are false, for items.</summary>
         private void ShowSection(bool isHero, bool isSoldier)
         {
             EndPreviousEntrance();
@@ -154,7 +154,7 @@ namespace UIPrefab
 
         private void ShowHint() => m_CloseText.FadeTo(1, 0.2);
 
-        /// <summary>Lets a control shrink or grow to its normal size.</summary>
+        /// <summary>Animates a control from the given scale to its normal size.</summary>
         private static void AnimateSize(Node node, float startScale, double seconds)
         {
             node.SetScale(startScale, startScale);
@@ -190,7 +190,7 @@ namespace VelkGame
             base.OnPause();
             if (!m_GOCreated) return;
 
-            // Another new hero or soldier may be shown right away.
+            // Wait a moment, because the pop-up may open again for another hero or soldier.
             App.Current.After(seconds: 0, () => UpdateBackground(UIManager.Instance.IsUIShow(Name)), PlayerContext.Instance.Session);
         }
 

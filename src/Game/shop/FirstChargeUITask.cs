@@ -60,7 +60,7 @@ namespace VelkGame
         public override void Refresh() => panel.Refresh();
     }
 
-    /// <summary>Status and contents of the reward for spending diamonds for the first time.</summary>
+    /// <summary>The reward for spending diamonds for the first time, and whether it can be claimed.</summary>
     public sealed class FirstChargeModel
     {
         public const int NothingSpent = -1;
@@ -73,7 +73,7 @@ namespace VelkGame
 
         public List<Item> Rewards => VIPModel.GetChestItems(ConfigDataMgr.Instance.GetCoefficient("FirstPayChest"));
 
-        /// <summary>Updates the status. Ignores -1, which can also mean that the server left it out.</summary>
+        /// <summary>Updates the status. Ignores -1, because replies without a status contain it, too.</summary>
         public void SaveFirstChargeData(int state)
         {
             if (state == NothingSpent || state == m_FirstChargeState) return;

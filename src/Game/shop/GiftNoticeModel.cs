@@ -14,7 +14,7 @@ public sealed class GiftNoticeData(BuiltInGiftPushConfig config)
     /// <summary>Start time on the server's clock; 0 if the offer has never started.</summary>
     public int serverTime { get; set; }
 
-    /// <summary>Seconds left.</summary>
+    /// <summary>Seconds until the offer expires; 0 if it has expired.</summary>
     public int time => (int)Math.Max(serverTime + config.ShowTime - EngineUtil.GetServerTime(), 0);
 }
 

@@ -3,7 +3,7 @@ using GiftNotice;
 
 namespace GiftNotice
 {
-    /// <summary>The controls of a limited-time offer. There's a layout for each of the three banners.</summary>
+    /// <summary>The controls of a limited-time offer, which all three layouts contain.</summary>
     internal interface IGiftPack
     {
         Text m_Name { get; }
@@ -128,7 +128,7 @@ namespace GiftNotice
             m_BtnClose.Clicked.Set(close);
         }
 
-        /// <summary>Selects the first current offer. The pop-up closes when it expires, even if there are others.</summary>
+        /// <summary>Shows the first current offer. The pop-up closes when this offer expires, even if there are others.</summary>
         public void Open()
         {
             _offer = PlayerContext.Instance.giftNoticeModel.GetShowNotice();

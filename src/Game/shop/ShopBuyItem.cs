@@ -8,7 +8,7 @@ namespace Shop
     {
         private const int PurchaseLimit = 99;
 
-        /// <summary>The number of purchases left if an offer is unlimited.</summary>
+        /// <summary>Value of <see cref="ShopItemList.maxBuyNum"/> for unlimited offers.</summary>
         private const int NoLimit = -1;
 
         private const string UnaffordableColor = "E84955", AffordableColor = "FFFFFF";

@@ -4,12 +4,14 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>The shop's current offers, and requests for buying or replacing them.</summary>
+/// <summary>Loads the shop's offers, buys them, and replaces them with new ones.</summary>
 public sealed class ShopModel
 {
     private readonly Dictionary<EMShopTagType, List<ShopGroupList>> _groups = [];
 
-    /// <summary>Diamonds for real money. This client can't buy them, but some servers offer them.</summary>
+    /// <summary>
+    /// Packs of diamonds for real money. Only some servers offer them, and players can't buy them in this version.
+    /// </summary>
     public List<DiamondShopItemList> DiamondPacks { get; private set; } = [];
 
     public IReadOnlyList<ShopGroupList> GetGroups(EMShopTagType tab) => _groups.GetValueOrDefault(tab) ?? [];
@@ -39,7 +41,7 @@ public sealed class ShopModel
         }
     }
 
-    /// <summary>Asks the player to confirm the price for new offers, and then replaces those on a tab.</summary>
+    /// <summary>Replaces the offers on a tab, after asking the player to confirm the price.</summary>
     public void ConfirmRestock(EMShopTagType tab)
     {
         IntInt? price = GetRestockPrice(tab);
@@ -66,7 +68,7 @@ public sealed class ShopModel
         }
     }
 
-    /// <summary>Returns the price for replacing the offers on a tab, or null if that isn't possible.</summary>
+    /// <summary>Returns the price for replacing the offers on a tab, or null if they can't be replaced.</summary>
     public IntInt? GetRestockPrice(EMShopTagType tab)
     {
         ShopGroupList? group = GetGroups(tab).FirstOrDefault();
@@ -95,7 +97,7 @@ public sealed class ShopModel
             string? icon = ConfigDataMgr.Instance.GetItemIconByID(offer.itemId);
             TipsUtil.OpenTips(Localize(Texts.RewardEntry, icon, offer.itemNum * count));
 
-            // Find the offer again, because it may have been loaded again in the meantime.
+            // The offers may have been loaded again in the meantime, so look up the current object.
             ShopItemList? boughtOffer = FindOffer(tab, shopId, offer.itemSort);
             if (boughtOffer is { maxBuyNum: > 0 })
                 boughtOffer.maxBuyNum = Math.Max(boughtOffer.maxBuyNum - count, 0);

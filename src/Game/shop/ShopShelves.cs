@@ -2,7 +2,7 @@ using Common;
 
 namespace Shop;
 
-/// <summary>The offers on a tab, with a countdown to the next ones and a button to get them now.</summary>
+/// <summary>The offers on a tab, with a countdown until they're replaced, and a button to replace them now.</summary>
 public partial class UI_ShopListItem
 {
     /// <summary>VIP offers are visible this many levels before they unlock.</summary>
@@ -26,7 +26,7 @@ public partial class UI_ShopListItem
         Tick();
     }
 
-    /// <summary>Updates the countdown to the next offers, and loads them when it's over.</summary>
+    /// <summary>Updates the countdown, and loads the new offers when it's over.</summary>
     public void Tick()
     {
         long refreshTime = Model.GetGroups(_tab).Select(shop => (long)shop.refreshTime).DefaultIfEmpty().Min();

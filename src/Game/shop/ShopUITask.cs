@@ -4,7 +4,7 @@ using Shop;
 
 namespace Shop
 {
-    /// <summary>The shop. Each tab has its own currency, except for the last one, which is about getting diamonds.</summary>
+    /// <summary>The shop. Its tabs sell items, except for the last one, which shows how to get diamonds.</summary>
     public partial class UI_ShopPanel : IClosablePanel
     {
         private const int BannerGroup = 3;
@@ -46,10 +46,10 @@ namespace Shop
             _banners!.TurnAutomatically(SecondsPerBanner, scope);
         }
 
-        /// <summary>
-        /// Shows a tab. The first time during a visit, this loads its offers. VIP offers are loaded every time.
-        /// </summary>
-        /// <param name="tab">The tab, or any other value to show the last one again.</param>
+        /// <summary>Shows a tab and loads its offers: VIP offers every time, others only once during a visit.</summary>
+        /// <param name="tab">
+        /// The tab to show. <see cref="EMShopTagType.None"/> and unknown values show the last one again.
+        /// </param>
         public void ShowTab(EMShopTagType tab)
         {
             if (tabs.Contains(tab)) _tab = tab;
@@ -111,7 +111,9 @@ namespace Shop
         }
     }
 
-    /// <summary>Shows diamonds for real money if the server sells them, or else where players can earn some.</summary>
+    /// <summary>
+    /// Lists the diamond packs that the server sells for real money. If there are none, shows where players can earn diamonds.
+    /// </summary>
     public partial class UI_GemsShop
     {
         /// <summary>The tab of the missions screen that contains story missions.</summary>
@@ -138,7 +140,7 @@ namespace Shop
         /// <summary>The platform whose prices are shown.</summary>
         private const int Platform = 0;
 
-        /// <summary>Texts and backgrounds of the labels, such as "Popular". The first stands for no label.</summary>
+        /// <summary>Texts and backgrounds of the labels, such as "Popular". The first entry stands for no label.</summary>
         private static readonly (string Text, string Background)[] labels =
             [("", ""), (Texts.TheMost, "badge-purple"), (Texts.Popular, "badge-red"), (Texts.New, "badge-green")];
 

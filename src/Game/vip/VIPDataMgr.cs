@@ -5,7 +5,7 @@ namespace VelkGame;
 /// <summary>The player's VIP level, its privileges, and the chests of all levels.</summary>
 public sealed class VIPDataMgr
 {
-    /// <summary>States of a chest.</summary>
+    /// <summary>The states of a chest.</summary>
     public const int Unlocked = 0, Claimed = 1, Locked = 2;
 
     public int m_VIPLevel { get; private set; }
@@ -25,7 +25,7 @@ public sealed class VIPDataMgr
 
     public int m_LoginDays { get; private set; }
 
-    /// <summary>Whether the player had already logged in earlier that day.</summary>
+    /// <summary>Whether the player had already logged in earlier on the same day.</summary>
     public bool m_IsSameDayLogin { get; private set; }
 
     /// <summary>Whether the last login raised the VIP level.</summary>
@@ -34,7 +34,9 @@ public sealed class VIPDataMgr
     /// <summary>The VIP level at the start of the day.</summary>
     public int m_TodayMinLevel { get; private set; }
 
-    /// <summary>By VIP level, the state of the premium chest (key) and of the daily free chest (value).</summary>
+    /// <summary>
+    /// The states of each VIP level's chests: the premium chest is the key, and the daily free chest is the value.
+    /// </summary>
     public Dictionary<int, IntInt> m_VIPChestState { get; } = [];
 
     public VipPrivilegeConfig m_CurrLevelConfig { get; private set; } = new();
@@ -64,7 +66,7 @@ public sealed class VIPDataMgr
         return isReached && chests.m_Value == Unlocked;
     });
 
-    /// <summary>Updates everything from the reply to a login or at the start of a new day.</summary>
+    /// <summary>Updates everything. The server sends this reply after a login and at the start of a new day.</summary>
     public void InitVIPInfo(SetVipInfoReply reply)
     {
         SetLevel(reply.vipLevel);
@@ -84,7 +86,7 @@ public sealed class VIPDataMgr
         m_VIPExp = exp;
     }
 
-    /// <summary>Unlocks the chests of all levels gained.</summary>
+    /// <summary>Unlocks the chests of all levels that the player has just gained.</summary>
     public void SetLvUpChestState(int oldLevel, int newLevel)
     {
         for (int level = oldLevel + 1; level <= newLevel; level++)

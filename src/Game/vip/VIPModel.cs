@@ -4,10 +4,10 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>Handles VIP points, the chests of each VIP level, and the daily greeting.</summary>
+/// <summary>Handles VIP points, the chests of each VIP level, and the daily pop-up with the points for logging in.</summary>
 public sealed class VIPModel
 {
-    /// <summary>New players aren't greeted until they reach this level.</summary>
+    /// <summary>The player level from which the daily pop-up appears.</summary>
     private const int MinGreetingLevel = 3;
     private const int Diamond = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
 
@@ -19,12 +19,14 @@ public sealed class VIPModel
     public void UseExpItem(int itemId, int count)
     {
         var request = new ClientMessage { setVipExp = new() { configId = itemId, count = count } };
-        // The callback is empty because the subscription to this reply shows the new points. But without a callback, a double tap
-        // would send the request twice and buy two items.
+        // The subscription to this reply shows the new points. The empty callback is still necessary: it prevents a double tap
+        // from sending the request twice and buying two items.
         NetworkManager.Instance.Send<SetVipExpReply>(request, onReply: _ => { }, ServerMessages.LogError);
     }
 
-    /// <summary>Asks the player to confirm the price of an item, which is used right away.</summary>
+    /// <summary>
+    /// Buys an item that gives VIP points and uses it right away, after asking the player to confirm the price.
+    /// </summary>
     public void ConfirmExpItemPurchase(int itemId, IntInt price)
     {
         string? currencyIcon = ConfigDataMgr.Instance.GetItemIconByID(price.m_Key);
@@ -35,7 +37,7 @@ public sealed class VIPModel
             dependsOn: () => Vip.GetItemsToMaxLevel(pointsPerItem: 1) > 0);
     }
 
-    /// <summary>Asks the player to confirm the price of a VIP level's premium chest, and buys it.</summary>
+    /// <summary>Buys the premium chest of a VIP level, after asking the player to confirm the price.</summary>
     public void GetBuyChest(int level, int price)
     {
         string? currencyIcon = ConfigDataMgr.Instance.GetItemIconByID(Diamond);
@@ -59,14 +61,14 @@ public sealed class VIPModel
         NetworkManager.Instance.Send<GetVipDailyGiftReply>(request, _ => OnChestClaimed(level, isFree: true));
     }
 
-    /// <summary>Returns the content of a chest.</summary>
+    /// <summary>Returns the contents of a chest.</summary>
     public static List<Item> GetChestItems(int chestId)
     {
         ICollection<CommonChestOutputConfig> rows = ConfigDataMgr.Instance.GetChestOutputByItemID(chestId).Values;
         return [.. rows.SelectMany(row => CityUtil.GetItems(row.ItemID))];
     }
 
-    /// <summary>Shows the points for today's login when the player opens the game for the first time in a day.</summary>
+    /// <summary>Shows the points for today's login if it's the first one today.</summary>
     public void ShowLoginPanel()
     {
         if (PlayerContext.UserBase.Level < MinGreetingLevel || Vip.m_IsSameDayLogin) return;
@@ -78,7 +80,7 @@ public sealed class VIPModel
     internal void Register()
     {
         ServerMessages.On<SetVipInfoReply>(UpdateFrom, ServerMessages.ShowError);
-        // The server also sends new points unasked, such as those from mission rewards.
+        // The server also sends new points without a request, such as after a mission.
         ServerMessages.On<SetVipExpReply>(reply => AddVIPExp(reply.vipExp, reply.vipLevel), ServerMessages.ShowError);
     }
 

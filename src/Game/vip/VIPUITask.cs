@@ -4,7 +4,7 @@ using VIP;
 namespace VIP
 {
     /// <summary>
-    /// The pop-ups about VIP levels. Several can be open at once, because using an item in one may raise the level.
+    /// The pop-ups about VIP levels. Several can be open at once: for example, using an item can open the one for a new level.
     /// </summary>
     public partial class UI_VIPPopUps
     {
@@ -78,7 +78,7 @@ namespace VIP
 
         private void CloseLoginPoints()
         {
-            // Show the level-up if the daily points caused one.
+            // The points for today's login may have led to a new level.
             VIPDataMgr vip = PlayerContext.Instance.vipData;
             if (vip.m_CurrLoginLevelUp) ShowLevelUp(oldLevel: vip.m_VIPLevel - 1, newLevel: vip.m_VIPLevel);
             Hide(m_Points);
@@ -134,7 +134,7 @@ namespace VIP
         }
     }
 
-    /// <summary>Lists the contents of a VIP chest, or of another feature's reward.</summary>
+    /// <summary>Lists the contents of a VIP chest or of a reward from another feature.</summary>
     public partial class UI_VIPChestInfo
     {
         /// <param name="bestItemId">ID of the item to highlight; 0 for none.</param>
@@ -173,7 +173,7 @@ namespace VIP
 
 namespace VelkGame
 {
-    /// <summary>Opens the pop-up that the parameters ask for.</summary>
+    /// <summary>Opens the pop-ups for which there are parameters.</summary>
     [Screen(ComDef.VipUI, Order = 2)]
     public sealed class VIPUITask(string name) : PanelTask<UI_VIPPopUps>(name)
     {

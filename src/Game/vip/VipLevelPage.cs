@@ -65,8 +65,8 @@ public partial class UI_VIPInfoPanelItem
     }
 
     /// <summary>
-    /// Locks a chest's button unless the chest can be opened. Players only get the daily chest of their own level, so those of
-    /// lower levels are locked, too.
+    /// Locks a chest's button unless the player can open the chest. The daily chests of lower levels are locked, too, because
+    /// players only get the one of their own level.
     /// </summary>
     private static void UpdateLock(int level, Button button, int state)
     {
@@ -87,7 +87,7 @@ public partial class UI_VIPInfoPanelItem
         }
     }
 
-    /// <summary>Shows a chest, and the best item in it.</summary>
+    /// <summary>Shows a chest and the best item in it.</summary>
     private static void ShowChest(int chestId, int state, UI_ButtonChest chestButton, UI_ButtonPopup bestItem, Text description)
     {
         ItemListConfig? config = Config.GetItemListConfig(chestId);
@@ -132,16 +132,16 @@ public partial class UI_VIPInfoPanelItem
 }
 
 /// <summary>A privilege of a VIP level, compared with the next level.</summary>
-/// <param name="NextValue">The value at the next level; empty if there's none.</param>
-/// <param name="IsNew">Whether the next level unlocks it.</param>
+/// <param name="NextValue">The value at the next level; empty if there's no next level.</param>
+/// <param name="IsNew">Whether the next level unlocks the privilege.</param>
 internal sealed record Privilege(string Name, string Value, string NextValue, bool IsNew, bool IsChanged)
 {
-    /// <summary>How a privilege's value is shown. All other kinds are plain numbers.</summary>
+    /// <summary>Kinds of values. All others are shown as plain numbers.</summary>
     private const int Percentage = 1, Switch = 2;
 
     /// <summary>
-    /// Returns the privileges of a level. Those that the next level unlocks come first. At the highest level, this includes
-    /// privileges that have no effect.
+    /// Returns the privileges of a level, starting with those that the next level unlocks. Privileges without an effect are only
+    /// listed at the highest level.
     /// </summary>
     public static List<Privilege> GetAll(VipPrivilegeConfig config, VipPrivilegeConfig? nextConfig)
     {

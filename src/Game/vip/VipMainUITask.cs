@@ -52,7 +52,7 @@ namespace VIP
         /// <summary>Returns the page of a level, or null if it's not in view.</summary>
         public Node? GetPage(int level) => m_InfoPanelList.Item(GetPageIndex(level));
 
-        /// <summary>Returns the index of a level's page. Level 0 has none, so the page of level 1 replaces it.</summary>
+        /// <summary>Returns the index of a level's page. Level 0 has no page of its own and uses that of level 1.</summary>
         private static int GetPageIndex(int level) => Math.Max(level, 1) - 1;
 
         private void SelectTab(int index)

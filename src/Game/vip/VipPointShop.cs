@@ -5,10 +5,10 @@ namespace VIP;
 /// <summary>Lists the items that give VIP points. Players can use them, or buy one if they have none.</summary>
 public partial class UI_VIPShop
 {
-    /// <summary>Called with an item's ID when the player wants to use several.</summary>
+    /// <summary>Called with an item's ID when the player wants to use several of that item.</summary>
     public Action<int> OnItemSelected { get; set; } = _ => { };
 
-    /// <summary>Called when the player leaves for the shop.</summary>
+    /// <summary>Called when the player goes to the shop to get diamonds.</summary>
     public Action OnLeave { get; set; } = () => { };
 
     private static VipExpBuyListConfig[] Rows => [.. ConfigDataMgr.Instance.GetVIPExpBuyDic().Values];
@@ -95,7 +95,7 @@ public partial class UI_VIPPointItem
     }
 }
 
-/// <summary>Pop-up for choosing how many items to use. Shows the VIP level that this leads to.</summary>
+/// <summary>Pop-up for choosing how many items to use. Shows the VIP level that the player would reach.</summary>
 public partial class UI_VIPExpItemChoose
 {
     private int _itemId, _count, _maxCount, _pointsPerItem;
@@ -129,7 +129,7 @@ public partial class UI_VIPExpItemChoose
         Refresh();
     }
 
-    /// <summary>Updates the number of items that the player owns, and keeps the selected number if possible.</summary>
+    /// <summary>Updates the number of items owned, and keeps the selected number if possible.</summary>
     public void Refresh()
     {
         int owned = PlayerContext.Instance.GetItemNumByConfigID(_itemId);
@@ -148,7 +148,7 @@ public partial class UI_VIPExpItemChoose
         ShowLevelChange();
     }
 
-    /// <summary>Shows the current level, and the one that the selected number of items leads to.</summary>
+    /// <summary>Shows the current level and the one that the player would reach with the selected items.</summary>
     private void ShowLevelChange()
     {
         VIPDataMgr vip = PlayerContext.Instance.vipData;

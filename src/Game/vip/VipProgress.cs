@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>Shows the player's VIP level and points on several screens.</summary>
 internal static class VipProgress
 {
-    /// <summary>Link to the place where players can buy VIP points.</summary>
+    /// <summary>Link to the pop-up where players can buy VIP points.</summary>
     public const string PointShopJump = "24";
 
     private const int LevelsPerCrown = 3, CrownCount = 5;
@@ -21,7 +21,7 @@ internal static class VipProgress
         points.Text = $"{Localize(Texts.VipPoints)}{Vip.m_VIPExp}/{levelEnd}";
     }
 
-    /// <summary>Shows the number of consecutive logins, and the points for tomorrow's.</summary>
+    /// <summary>Shows the number of consecutive days with a login, and the points for logging in tomorrow.</summary>
     public static void ShowDays(Text days, Text tomorrow)
     {
         int tomorrowsPoints = ConfigDataMgr.Instance.GetVIPExpByDays(Vip.m_LoginDays + 1);
@@ -29,7 +29,7 @@ internal static class VipProgress
         tomorrow.Text = LocalizeWithNumber(Texts.VipPointsTomorrow, tomorrowsPoints);
     }
 
-    /// <summary>Returns the crown for a level. Every three levels, it gets more splendid.</summary>
+    /// <summary>Returns the crown for a level. There's a more splendid one every three levels.</summary>
     public static string GetCrown(int level)
     {
         int crown = (level + LevelsPerCrown - 1) / LevelsPerCrown;

@@ -25,10 +25,10 @@ public sealed class ItemBase
     public TableType TabType => (TableType)Config.TabType;
     public string[] values => field ??= Config.Value.Split(';');
 
-    /// <summary>Creates the record of some items in this stack, for requests.</summary>
+    /// <summary>Returns the given number of items from this stack, in the format for requests.</summary>
     public Common.Item ToItem(int count) => new() { instanceId = InstanceId, configId = ConfigId, count = count };
 
-    /// <summary>Returns whether both are the same stack. All entries in lists of rewards count as the same.</summary>
+    /// <summary>Returns whether both are the same stack. Rewards all have the instance ID 0, so they count as the same.</summary>
     public bool Equals(ItemBase? item) => item is not null && item.InstanceId == InstanceId;
 
     public enum ItemType

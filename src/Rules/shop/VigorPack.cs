@@ -3,12 +3,14 @@ using Common;
 namespace VelkGame;
 
 /// <summary>
-/// Vigor or tickets that are sold for diamonds. The price rises with each purchase of a day, and the VIP level limits the number
-/// of purchases.
+/// Vigor or tickets that players can buy for diamonds. The price rises with each purchase on the same day, and the VIP level
+/// limits the number of purchases.
 /// </summary>
 /// <param name="SizeCoefficient">Name of the coefficient that contains the amount.</param>
-/// <param name="GetPrice">Reads the price from the row for the number of the purchase.</param>
-/// <param name="GetDailyLimit">Reads the maximum number of purchases a day from the row of the VIP level.</param>
+/// <param name="GetPrice">Returns the price from the table row for the next purchase.</param>
+/// <param name="GetDailyLimit">
+/// Returns the maximum number of purchases a day from the table row of the player's VIP level.
+/// </param>
 public sealed record VigorPack(
     EASY_BUY_TYPE Type, Regeneration Kind, string SizeCoefficient,
     Func<CommonTimeConsumeConfig, string> GetPrice, Func<VipPrivilegeConfig, int> GetDailyLimit)

@@ -68,7 +68,7 @@ public sealed class LuckyDrawTests : IDisposable
         DrawOne(PoolView.m_BuyBtn1);
         Assert.Equal((tokens, diamonds), (Tokens, Diamonds));
         Assert.Equal(heroCount + 1, PlayerGame.Roster.GetHeroData().Count);
-        Assert.Equal(EMLuckyItemType.Hero, CardsView.m_item.Card.type);
+        Assert.Equal(EMLuckyItemType.Hero, CardsView.m_item.Content.type);
         Assert.True(IsFaceUp(CardsView.m_item));
 
         Tap(CardsView.m_SureBtn);
@@ -99,7 +99,7 @@ public sealed class LuckyDrawTests : IDisposable
 
         DrawTen(PoolView.m_BuyBtn10);
         Assert.Equal(tokens, Tokens);
-        Assert.Contains(Cards, card => card.Card.type is EMLuckyItemType.Hero or EMLuckyItemType.Hero_Debris);
+        Assert.Contains(Cards, card => card.Content.type is EMLuckyItemType.Hero or EMLuckyItemType.Hero_Debris);
     }
 
     [Fact]
@@ -120,8 +120,8 @@ public sealed class LuckyDrawTests : IDisposable
         Dictionary<int, int> oldCounts = Player.AllItems.ToDictionary(item => item.ConfigId, item => item.Count);
         DrawTen(PoolView.m_BuyBtn10);
 
-        IEnumerable<UI_LuckyTurnItem> itemCards = Cards.Where(card => card.Card.type != EMLuckyItemType.Hero);
-        Assert.All(itemCards.GroupBy(card => card.Card.serverItem.configId), sameItem =>
+        IEnumerable<UI_LuckyTurnItem> itemCards = Cards.Where(card => card.Content.type != EMLuckyItemType.Hero);
+        Assert.All(itemCards.GroupBy(card => card.Content.serverItem.configId), sameItem =>
         {
             int shownCount = sameItem.Sum(card => card.m_NumText.Text == "" ? 1 : int.Parse(card.m_NumText.Text));
             int newCount = Player.GetItemNumByConfigID(sameItem.Key);
@@ -183,7 +183,7 @@ public sealed class LuckyDrawTests : IDisposable
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.LuckyObtainTipsUITask));
         string introduction = Panel<UI_LuckyObtainTips>(ComDef.LuckyObtainTipsUITask).VisibleText();
         Assert.Contains("New Hero", introduction);
-        Assert.Contains(CardsView.m_item.Card.heroDevelopData!.m_Name, introduction);
+        Assert.Contains(CardsView.m_item.Content.heroDevelopData!.m_Name, introduction);
 
         CloseIntroduction();
         _game.Online.WaitUntil(() => CardsView.m_SureBtn.VisibleInTree);

@@ -8,7 +8,7 @@ public partial class UI_BackPack
     private const int BannerGroup = 3;
 
     private readonly List<ItemBase[]> _rows = [];
-    private int _selectedRow = -1, _selectedCount;
+    private int _selectedRow = -1, _countWhenSelected;
 
     /// <summary>Turns the pages of the banners.</summary>
     public Pager Banners { get; private set; } = null!;
@@ -42,7 +42,7 @@ public partial class UI_BackPack
 
         ItemBase? selectedItem = Model.ItemData;
         _selectedRow = -1;
-        if (selectedItem != null && selectedItem.Count == _selectedCount)
+        if (selectedItem != null && selectedItem.Count == _countWhenSelected)
             _selectedRow = _rows.FindIndex(row => row.Contains(selectedItem));
 
         if (HasSelection)
@@ -89,7 +89,7 @@ public partial class UI_BackPack
         item.IsNew = false;
         Model.ItemData = item;
         Model.selectIndex = column;
-        _selectedCount = item.Count;
+        _countWhenSelected = item.Count;
         _selectedRow = row;
         UpdateRowCount();
 

@@ -6,12 +6,12 @@ namespace VelkGame;
 [Screen(ComDef.BackPackUI, ResourceBar = ResourceLabShowType.City)]
 public sealed class BackPackUITask(string name) : PanelTask<UI_BackPack>(name)
 {
-    private const double BannerSeconds = 5;
+    private const double SecondsPerBanner = 5;
 
     protected override void OnOpened()
     {
         panel.m_Back.Clicked.Set(Close);
-        panel.Banners.TurnAutomatically(BannerSeconds, Scope);
+        panel.Banners.TurnAutomatically(SecondsPerBanner, Scope);
     }
 
     protected override void StartUpdateView() => panel.Open();

@@ -17,8 +17,8 @@ namespace Common
             m_BtnAnywhere_2.Clicked.Set(CloseUI);
             m_ItemList.Clicked.Add(e =>
             {
-                bool isBesideItem = e.Target == m_ItemList || e.Target is UI_ItemCell2;
-                if (isBesideItem) CloseUI();
+                bool isOutsideItem = e.Target == m_ItemList || e.Target is UI_ItemCell2;
+                if (isOutsideItem) CloseUI();
             });
         }
 

@@ -12,7 +12,7 @@ public partial class UI_LuckTurnView
     /// <summary>
     /// The pool and the number of draws that the player paid for. The server may return a different number of cards.
     /// </summary>
-    private (LuckyData Pool, int Count) _draw;
+    private (LuckyData Pool, int Count) _lastDraw;
 
     /// <summary>Number of cards that have been revealed. A special card counts when its pop-up has been closed.</summary>
     private int _revealedCount;
@@ -31,7 +31,7 @@ public partial class UI_LuckTurnView
         m_RepBtn.IgnoresHastyClicks = true;
         m_OneKeyBtn.Clicked.Set(TurnAll);
         m_SureBtn.Clicked.Set(() => OnLeave());
-        m_RepBtn.Clicked.Set(() => OnDrawAgain(_draw.Pool, _draw.Count));
+        m_RepBtn.Clicked.Set(() => OnDrawAgain(_lastDraw.Pool, _lastDraw.Count));
         // Tapping outside the cards does the same as the visible button.
         m_Dusk.Clicked.Set(() =>
         {
@@ -44,7 +44,7 @@ public partial class UI_LuckTurnView
     {
         Hide();
         Visible = true;
-        _draw = (pool, draws);
+        _lastDraw = (pool, draws);
         _animations = Scope.Own(new Scope());
         _revealedCount = 0;
         SetUpCards(cards);
@@ -118,12 +118,12 @@ public partial class UI_LuckTurnView
     {
         if (card.IsTurned) return;
 
-        bool isSpecial = card.Card.IsSpecial;
+        bool isSpecial = card.Content.IsSpecial;
         _isIntroducing = isSpecial;
         if (isSpecial)
-            card.Turn(onTurned: () => TipsUtil.OpenLuckyObatinTips(card.Card, onClose: OnIntroductionClosed));
+            card.Turn(onTurned: () => TipsUtil.OpenLuckyObatinTips(card.Content, onClose: OnIntroductionClosed));
         else
-            card.Turn(onTurned: CountRevealedCard);
+            card.Turn(onTurned: OnCardRevealed);
 
         if (_isTurningAll && !isSpecial)
             App.Current.After(TurnInterval, TurnNext, _animations);
@@ -132,11 +132,11 @@ public partial class UI_LuckTurnView
     private void OnIntroductionClosed()
     {
         _isIntroducing = false;
-        CountRevealedCard();
+        OnCardRevealed();
         if (_isTurningAll) TurnNext();
     }
 
-    private void CountRevealedCard()
+    private void OnCardRevealed()
     {
         _revealedCount++;
         if (_revealedCount == _cards.Count) ShowButtons();
@@ -156,12 +156,12 @@ public partial class UI_LuckTurnView
 
 public partial class UI_LuckyTurnItem
 {
-    public LuckyTurnData Card { get; private set; } = null!;
-    public bool IsTurned => Card.isTurn;
+    public LuckyTurnData Content { get; private set; } = null!;
+    public bool IsTurned => Content.isTurn;
 
     public void Show(LuckyTurnData card)
     {
-        Card = card;
+        Content = card;
         m_turn.Stop(toEnd: false);
         m_turn.JumpTo(0);
         m_rarity.SelectedIndex = card.Rarity;
@@ -182,14 +182,14 @@ public partial class UI_LuckyTurnItem
 
     public void Turn(Action onTurned)
     {
-        Card.isTurn = true;
+        Content.isTurn = true;
         FXManager.HideEffectAtPackage(m_BackEffect);
         m_turn.Play(onTurned);
     }
 
     public void TurnInstantly()
     {
-        Card.isTurn = true;
+        Content.isTurn = true;
         FXManager.HideEffectAtPackage(m_BackEffect);
         m_turn.JumpTo(m_turn.TotalTime);
     }

@@ -22,7 +22,7 @@ namespace UIPrefab
         /// <summary>
         /// Shows or hides the resource bar. The bar is hidden during a draw, because tapping it would open another screen.
         /// </summary>
-        internal Action<bool> UpdateResourceBar { get; set; } = _ => { };
+        internal Action<bool> SetResourceBarVisible { get; set; } = _ => { };
 
         private static LuckyModel Model => PlayerContext.Instance.luckyModel;
 
@@ -40,7 +40,7 @@ namespace UIPrefab
             {
                 if (Model.currData is { } pool) ConfirmDraw(pool, count);
             };
-            _cardsView.OnAllTurned = () => UpdateResourceBar(true);
+            _cardsView.OnAllTurned = () => SetResourceBarVisible(true);
             _cardsView.OnLeave = ShowPool;
             _cardsView.OnDrawAgain = ConfirmDraw;
         }
@@ -51,7 +51,7 @@ namespace UIPrefab
             _cardsView.Hide();
             _poolView.Visible = false;
             m_view.Open();
-            UpdateResourceBar(true);
+            SetResourceBarVisible(true);
         }
 
         public void Refresh()
@@ -73,7 +73,7 @@ namespace UIPrefab
             _cardsView.Hide();
             m_view.Visible = false;
             _poolView.Show();
-            UpdateResourceBar(true);
+            SetResourceBarVisible(true);
         }
 
         /// <summary>
@@ -119,7 +119,7 @@ namespace UIPrefab
             _drawnCards = null;
             _isCharged = Model.isSkip;
 
-            UpdateResourceBar(false);
+            SetResourceBarVisible(false);
             if (Model.isSkip)
                 _poolView.m_Mask.Visible = true;
             else
@@ -210,7 +210,7 @@ namespace VelkGame
 
         protected override void OnGameObjectCreate()
         {
-            panel.UpdateResourceBar = isVisible =>
+            panel.SetResourceBarVisible = isVisible =>
             {
                 m_ResourceShow = isVisible ? ResourceLabShowType.Lucky : ResourceLabShowType.Hide;
                 if (IsShow) UIManager.Instance.RefreshResourceLabShow(m_ResourceShow);

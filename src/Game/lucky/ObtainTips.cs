@@ -183,7 +183,7 @@ namespace VelkGame
                 panel.Show(GetClassParam<IReadOnlyList<LuckyTurnData>>("cards") ?? []);
         }
 
-        protected override void OnOpened() => UpdateBackground(isHidden: true);
+        protected override void OnOpened() => SetBackgroundHidden(isHidden: true);
 
         protected override void OnPause()
         {
@@ -191,13 +191,13 @@ namespace VelkGame
             if (!m_GOCreated) return;
 
             // Wait a moment, because the pop-up may open again for another hero or soldier.
-            App.Current.After(seconds: 0, () => UpdateBackground(UIManager.Instance.IsUIShow(Name)), PlayerContext.Instance.Session);
+            App.Current.After(seconds: 0, () => SetBackgroundHidden(UIManager.Instance.IsUIShow(Name)), PlayerContext.Instance.Session);
         }
 
         /// <summary>
         /// Hides or shows the city's menus and the training screen, which would distract from the new hero or soldier.
         /// </summary>
-        private static void UpdateBackground(bool isHidden)
+        private static void SetBackgroundHidden(bool isHidden)
         {
             UIManager screens = UIManager.Instance;
             Node? trainingPanel = screens.GetTaskBaseByName(ComDef.TrainingUITask)?.mWindow?.Content;

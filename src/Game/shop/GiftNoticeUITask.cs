@@ -38,7 +38,7 @@ namespace GiftNotice
         private const string DiamondCurrency = "1";
 
         /// <summary>Returns the URL of the layout for an offer's banner.</summary>
-        public static string GetLayout(GiftNoticeData offer) => offer.config.Banner switch
+        public static string GetLayoutUrl(GiftNoticeData offer) => offer.config.Banner switch
         {
             "Gift1Bg" => UI_Gift1.URL,
             "Gift2Bg" => UI_Gift2.URL,
@@ -89,7 +89,7 @@ namespace GiftNotice
         {
             _offers = PlayerContext.Instance.giftNoticeModel.useDataList;
             m_Title.Text = Texts.SpecialOffer;
-            m_List.ItemProvider = index => GiftPack.GetLayout(_offers[index]);
+            m_List.ItemProvider = index => GiftPack.GetLayoutUrl(_offers[index]);
             m_List.ItemRenderer = (index, pack) => ((IGiftPack)pack).Show(_offers[index]);
             m_List.ItemCount = _offers.Count;
         }
@@ -139,7 +139,7 @@ namespace GiftNotice
         {
             foreach ((IGiftPack pack, string layout) in Packs)
             {
-                bool matchesOffer = _offer != null && layout == GiftPack.GetLayout(_offer);
+                bool matchesOffer = _offer != null && layout == GiftPack.GetLayoutUrl(_offer);
                 ((Node)pack).Visible = matchesOffer;
                 if (matchesOffer) pack.Show(_offer!);
             }

@@ -34,7 +34,7 @@ namespace Shop
             m_Add.SetRepeatingAction(() => SetCount(_count + 1));
             m_Minus.SetRepeatingAction(() => SetCount(_count - 1));
             m_SliderNum.Changed.Set(() => SetCount((int)Math.Ceiling(m_SliderNum.Value * _maxCount)));
-            m_BtnUse.Clicked.Set(Buy);
+            m_BtnUse.Clicked.Set(ConfirmPurchase);
         }
 
         /// <summary>Shows an offer, with a single purchase selected.</summary>
@@ -100,7 +100,7 @@ namespace Shop
             PlayerContext.Instance.ShowMissingCurrency(_offer.PayId, neededAmount);
         }
 
-        private void Buy()
+        private void ConfirmPurchase()
         {
             int count = _count;
             string? currencyIcon = ConfigDataMgr.Instance.GetItemIconByID(_offer.PayId);

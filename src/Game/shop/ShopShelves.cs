@@ -9,12 +9,12 @@ public partial class UI_ShopListItem
     private const int VisibleLevelsAhead = 2;
 
     /// <summary>Seconds to wait before loading new offers, in case the server's clock is slightly behind.</summary>
-    private const int Grace = 2;
+    private const int NewOffersDelay = 2;
 
     private const int OffersPerRow = 3;
 
     private EMShopTagType _tab;
-    private long _handledRefreshTime;
+    private long _requestedRefreshTime;
 
     private static ShopModel Model => PlayerContext.Instance.shopModel;
 
@@ -35,10 +35,10 @@ public partial class UI_ShopListItem
         m_renewal.SelectedPage = hasCountdown ? "timed" : "never";
         m_ResetColdDown.Text = Localize(Texts.ResetsIn, Duration.Full(Math.Max(secondsLeft, 0)));
 
-        bool isDue = refreshTime != 0 && secondsLeft <= -Grace;
-        if (isDue && _handledRefreshTime != refreshTime)
+        bool isDue = refreshTime != 0 && secondsLeft <= -NewOffersDelay;
+        if (isDue && _requestedRefreshTime != refreshTime)
         {
-            _handledRefreshTime = refreshTime;
+            _requestedRefreshTime = refreshTime;
             Model.LoadOffers(_tab);
         }
     }

@@ -111,7 +111,7 @@ namespace VIP
 
             int points = ConfigDataMgr.Instance.GetVIPExpByDays(days);
             m_PointGet.Text = Localize(Texts.VipPointsToday, $"[color=#5B9F44]{points}[/color]");
-            VipProgress.ShowDays(m_LoginDays, m_TomorrowPoint);
+            VipProgress.ShowLoginDays(m_LoginDays, m_TomorrowPoint);
 
             FXManager.ShowEffectAtPackage("fx_UI_VIPlvlup", m_graph, scale: 2);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_liuguang", m_JiangBei.m_EffectBG);

@@ -45,7 +45,7 @@ public partial class UI_VIPInfoPanelItem
             if (PlayerContext.CheckDiamonds(price)) Player.vipModel.GetBuyChest(level, price);
         });
         UpdateLock(level, m_BtnLeftBuy, state);
-        UpdateDoneButton(m_BtnLeftFinished, Texts.Bought, state);
+        UpdateFinishedButton(m_BtnLeftFinished, Texts.Bought, state);
     }
 
     private void ShowFreeChest(int level, VipPrivilegeConfig config, int state)
@@ -61,7 +61,7 @@ public partial class UI_VIPInfoPanelItem
         else
             FXManager.HideEffectAtPackage(m_BtnRightBuy.m_graph);
         UpdateLock(level, m_BtnRightBuy, state);
-        UpdateDoneButton(m_BtnRightFinished, Texts.Claimed, state);
+        UpdateFinishedButton(m_BtnRightFinished, Texts.Claimed, state);
     }
 
     /// <summary>
@@ -106,14 +106,14 @@ public partial class UI_VIPInfoPanelItem
         bestItem.Icon = PathUtil.GetIconURLById(bestItemId);
         bestItem.m_IsFragment.Visible = bestItemConfig?.IsFragment == 1;
 
-        chestButton.Clicked.Set(OpenContents);
-        bestItem.Clicked.Set(OpenContents);
+        chestButton.Clicked.Set(OpenChestContents);
+        bestItem.Clicked.Set(OpenChestContents);
 
-        void OpenContents() =>
+        void OpenChestContents() =>
             UIManager.Instance.Open(ComDef.VipUI, push: false, ("ChestInfo", chestId), ("HasGet", isClaimed));
     }
 
-    private static void UpdateDoneButton(UI_DisableBtn button, string title, int state)
+    private static void UpdateFinishedButton(UI_DisableBtn button, string title, int state)
     {
         button.Visible = state == VIPDataMgr.Claimed;
         button.Enabled = false;

@@ -16,7 +16,7 @@ namespace VIP
         public void Refresh()
         {
             VipProgress.ShowLevel(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
-            VipProgress.ShowDays(m_ContinuityLogin, m_TomorrowCanGet);
+            VipProgress.ShowLoginDays(m_ContinuityLogin, m_TomorrowCanGet);
             FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_graphBtn);
             m_ListPanel.Refresh();
         }

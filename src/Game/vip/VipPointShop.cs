@@ -22,7 +22,7 @@ public partial class UI_VIPShop
     public void Refresh()
     {
         VipProgress.ShowLevel(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
-        VipProgress.ShowDays(m_ContinuityLogin, m_TomorrowCanGet);
+        VipProgress.ShowLoginDays(m_ContinuityLogin, m_TomorrowCanGet);
         m_ItemList.ItemCount = Rows.Length;
     }
 

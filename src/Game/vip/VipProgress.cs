@@ -22,7 +22,7 @@ internal static class VipProgress
     }
 
     /// <summary>Shows the number of consecutive days with a login, and the points for logging in tomorrow.</summary>
-    public static void ShowDays(Text days, Text tomorrow)
+    public static void ShowLoginDays(Text days, Text tomorrow)
     {
         int tomorrowsPoints = ConfigDataMgr.Instance.GetVIPExpByDays(Vip.m_LoginDays + 1);
         days.Text = LocalizeWithNumber(Texts.DaysInARow, Vip.m_LoginDays);

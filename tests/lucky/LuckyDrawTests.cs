@@ -63,7 +63,8 @@ public sealed class LuckyDrawTests : IDisposable
         OpenPool(LuckyPool.Heroes);
         Tap(PoolView.m_SkipToggle);
         Assert.True(PoolView.m_FreeIcon.Visible);
-        int tokens = Tokens, diamonds = Diamonds, heroCount = PlayerGame.Roster.GetHeroData().Count;
+        int tokens = Tokens, diamonds = Diamonds;
+        int heroCount = PlayerGame.Roster.GetHeroData().Count;
 
         DrawOne(PoolView.m_BuyBtn1);
         Assert.Equal((tokens, diamonds), (Tokens, Diamonds));

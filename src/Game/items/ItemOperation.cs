@@ -37,7 +37,8 @@ public partial class UI_ItemOperation
         m_Btn_Sell2.Visible = isSellable && !isUsable;
         m_Btn_Info.Visible = _showCard != null;
 
-        float textBottom = m_Text.Y + m_Text.Height + (m_Text2.Visible ? m_Text2.Height : 0);
+        float textBottom = m_Text.Y + m_Text.Height;
+        if (m_Text2.Visible) textBottom += m_Text2.Height;
         float buttonsBottom = m_Buttons.Y + m_Buttons.Height;
         Height = Math.Max(textBottom, buttonsBottom) + Margin;
     }

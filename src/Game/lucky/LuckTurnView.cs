@@ -32,6 +32,7 @@ public partial class UI_LuckTurnView
         m_OneKeyBtn.Clicked.Set(TurnAll);
         m_SureBtn.Clicked.Set(() => OnLeave());
         m_RepBtn.Clicked.Set(() => OnDrawAgain(_lastDraw.Pool, _lastDraw.Count));
+
         // Tapping outside the cards does the same as the visible button.
         m_Dusk.Clicked.Set(() =>
         {

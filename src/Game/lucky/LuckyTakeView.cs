@@ -50,6 +50,7 @@ public partial class UI_LuckyTakeView
     {
         LuckyData? pool = Model.currData;
         if (pool == null) return;
+
         m_PoolTitle.Text = pool.configData.Name;
         m_Buy1TextDesc.Text = Localize(pool.configData.SpecialDescribe, pool.num);
         m_Buy10TextDesc.Text = pool.configData.TenDescribe;

@@ -191,7 +191,9 @@ namespace VelkGame
             if (!m_GOCreated) return;
 
             // Wait a moment, because the pop-up may open again for another hero or soldier.
-            App.Current.After(seconds: 0, () => SetBackgroundHidden(UIManager.Instance.IsUIShow(Name)), PlayerContext.Instance.Session);
+            App.Current.After(seconds: 0, UpdateBackground, PlayerContext.Instance.Session);
+
+            void UpdateBackground() => SetBackgroundHidden(UIManager.Instance.IsUIShow(Name));
         }
 
         /// <summary>

@@ -72,8 +72,8 @@ public partial class UI_AccountBinding
     }
 
     /// <summary>
-    /// Runs the first action if an account is linked. Otherwise, warns that it's impossible to return to this player without a
-    /// linked account, and then runs the second action.
+    /// Runs the first action if an account is linked. Otherwise, warns that the progress could be lost without a linked account,
+    /// and then runs the second action.
     /// </summary>
     private static void RunOrWarnIfNotLinked(Action ifLinked, Action afterWarning)
     {

@@ -47,7 +47,7 @@ sealed partial class LabPlayer
 
     private static bool IsStoredResource(int currency) => (CURRENCY_TYPE)currency is CURRENCY_TYPE_FOOD or CURRENCY_TYPE_ORE;
 
-    private void Collect()
+    private void CollectResources()
     {
         EMBuildingType[] productive = [Farmland, Mine, Citizenhouse, HeroTrainingCamp, SoldierTrainingCamp, AdvBuilding];
         foreach (EMBuildingType type in productive.Where(IsUnlocked))
@@ -55,16 +55,16 @@ sealed partial class LabPlayer
         Diary.RecordHarvest(GetFillLevel(CURRENCY_TYPE_FOOD), GetFillLevel(CURRENCY_TYPE_ORE));
     }
 
-    private void Build() => RepeatUntilFailure(() =>
+    private void StartBuilding() => RepeatUntilFailure(() =>
     {
-        SpeedUp();
+        SpeedUpJobs();
         return TryStartJob();
     });
 
     /// <summary>
     /// Finishes all jobs that are free to finish, and uses speed-up items for the castle and its prerequisites.
     /// </summary>
-    private void SpeedUp()
+    private void SpeedUpJobs()
     {
         foreach (Building job in ActiveJobs.ToArray())
         {
@@ -84,7 +84,7 @@ sealed partial class LabPlayer
 
         TrySend(request);
         bool isFreeToFinish = _game.Now + Bonuses.FreeTime >= job.endTime;
-        if (isFreeToFinish) SpeedUp();
+        if (isFreeToFinish) SpeedUpJobs();
     }
 
     private IEnumerable<Item> PickSpeedUpItems(int seconds)
@@ -239,7 +239,7 @@ sealed partial class LabPlayer
     /// <summary>Starts enough training to keep the camps busy until the next visit, for a part of the food.</summary>
     private void StartTraining(int away)
     {
-        Collect();
+        CollectResources();
         EMBuildingType[] camps = [SoldierTrainingCamp, HeroTrainingCamp];
         foreach (EMBuildingType camp in camps.Where(IsUnlocked)) StartTraining(camp, away);
     }

@@ -73,9 +73,9 @@ sealed partial class LabPlayer
     private void DoChores()
     {
         ClaimMissions();
-        Collect();
+        CollectResources();
         ImproveHeroes();
-        Build();
+        StartBuilding();
         StartResearch();
     }
 

@@ -64,8 +64,8 @@ static class ActivityTables
         WriteSignIn(tables);
         for (int type = 1; type <= Banners.Length; type++)
             tables.Add(new BuiltInActivitySummaryConfig { ID = type, Type = type, Banner = Banners[type - 1] }, type);
-        for (int type = 1; type <= Chests.Length; type++) WriteChests(tables, type);
-        WriteCards(tables);
+        for (int type = 1; type <= Chests.Length; type++) WriteSpendingChests(tables, type);
+        WriteMonthCards(tables);
         WriteFiveDayChallenge(tables);
     }
 
@@ -81,7 +81,7 @@ static class ActivityTables
         }
     }
 
-    private static void WriteChests(TableSet tables, int type)
+    private static void WriteSpendingChests(TableSet tables, int type)
     {
         for (int number = 1; number <= Chests[type - 1].Length; number++)
         {
@@ -101,7 +101,7 @@ static class ActivityTables
         }
     }
 
-    private static void WriteCards(TableSet tables)
+    private static void WriteMonthCards(TableSet tables)
     {
         tables.Add(
             new BuiltInMonthCardConfig

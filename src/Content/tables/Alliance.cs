@@ -19,7 +19,7 @@ static class AllianceTables
     public static void Write(TableSet tables)
     {
         WriteFlags(tables);
-        WriteConditions(tables);
+        WriteJoinConditions(tables);
         for (int level = 1; level <= DailyValues.Length; level++) WriteTitan(tables, level, DailyValues[level - 1]);
     }
 
@@ -36,7 +36,7 @@ static class AllianceTables
     }
 
     /// <summary>The first option of each type has no requirement.</summary>
-    private static void WriteConditions(TableSet tables)
+    private static void WriteJoinConditions(TableSet tables)
     {
         const int minCups = 1, minLevel = 2, approval = 3;
         Add(minCups, [0, 200, 500, 800, 1200, 1600, 2200, 3000]);

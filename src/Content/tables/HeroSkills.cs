@@ -22,12 +22,12 @@ static class HeroSkills
         SkillWriter Skill(int slot) => new(tables, hero * 10 + slot, Elements.GetName(element));
 
         Skill(1).AsNormalAttack();
-        WriteActive(Skill(2), element, role);
-        WriteRoleBonus(Skill(3), role);
-        WriteReaction(Skill(4), element);
+        WriteActiveSkill(Skill(2), element, role);
+        WriteRoleSkill(Skill(3), role);
+        WriteReactionSkill(Skill(4), element);
     }
 
-    private static void WriteActive(SkillWriter skill, int element, HeroRole role)
+    private static void WriteActiveSkill(SkillWriter skill, int element, HeroRole role)
     {
         switch (role, element)
         {
@@ -103,7 +103,7 @@ static class HeroSkills
     }
 
     /// <summary>Writes the passive skill that improves the main attributes of the hero's role.</summary>
-    private static void WriteRoleBonus(SkillWriter skill, HeroRole role)
+    private static void WriteRoleSkill(SkillWriter skill, HeroRole role)
     {
         const int attack = 1, defense = 2, life = 3, energy = 32;
         switch (role)
@@ -125,7 +125,7 @@ static class HeroSkills
     }
 
     /// <summary>Writes the passive skill that reacts to events in a fight.</summary>
-    private static void WriteReaction(SkillWriter skill, int element)
+    private static void WriteReactionSkill(SkillWriter skill, int element)
     {
         switch (element)
         {

@@ -87,7 +87,7 @@ static class MissionTables
     };
 
     /// <summary>Alliance missions by their length in hours. There's one for each picture.</summary>
-    private static readonly (int Hours, string[] Pictures)[] Jobs =
+    private static readonly (int Hours, string[] Pictures)[] AllianceMissions =
     [
         (1, ["rowboat", "barrel", "food-small"]), (2, ["logs", "icon-shield", "longship"]),
         (4, ["cart", "icon-map", "skald-stage"]), (8, ["beacon", "iceberg", "food-large"]), (12, ["road-torch", "icon-titan"]),
@@ -95,14 +95,14 @@ static class MissionTables
 
     public static void Write(TableSet tables)
     {
-        WriteDaily(tables);
-        WriteChests(tables);
+        WriteDailyMissions(tables);
+        WriteDailyChests(tables);
         for (int deed = 1; deed <= Deeds.Length; deed++) WriteDeed(tables, deed);
-        WriteJobs(tables);
+        WriteAllianceMissions(tables);
         StoryTables.Write(tables);
     }
 
-    private static void WriteDaily(TableSet tables)
+    private static void WriteDailyMissions(TableSet tables)
     {
         for (int id = 1; id <= Daily.Length; id++)
         {
@@ -127,7 +127,7 @@ static class MissionTables
         }
     }
 
-    private static void WriteChests(TableSet tables)
+    private static void WriteDailyChests(TableSet tables)
     {
         string[] pictures = ["wood", "wood", "wood", "silver", "silver", "silver", "gold", "gold"];
         foreach ((int castle, int coins, int resources, int books, int minutes, int tickets) in ChestContents)
@@ -208,12 +208,12 @@ static class MissionTables
     /// <summary>
     /// Rewards grow with the square root of the length. Short missions suit active players, and long ones those who visit rarely.
     /// </summary>
-    private static void WriteJobs(TableSet tables)
+    private static void WriteAllianceMissions(TableSet tables)
     {
         int id = 0;
-        for (int star = 1; star <= Jobs.Length; star++)
+        for (int star = 1; star <= AllianceMissions.Length; star++)
         {
-            (int hours, string[] pictures) = Jobs[star - 1];
+            (int hours, string[] pictures) = AllianceMissions[star - 1];
             double factor = Math.Sqrt(hours);
             string item = star > 3 ? Cell.Pair(ProgressionRules.UniversalFragment, star - 3) : Cell.Pair(Hourglass, star);
             string reward = Cell.List(

@@ -38,10 +38,10 @@ static class ShopTables
     {
         ChestTables.Write(tables);
         VipTables.Write(tables);
-        WriteGeneral(new Shelf(tables, EMShopTagType.General, CURRENCY_TYPE_DIAMOND, Day));
-        WriteArena(new Shelf(tables, EMShopTagType.Arena, CURRENCY_TYPE_PVP_MONEY, Day));
-        WriteAlliance(new Shelf(tables, EMShopTagType.Alliance, CURRENCY_TYPE_UNION_MONEY, Day));
-        WriteVip(new Shelf(tables, EMShopTagType.VIP, CURRENCY_TYPE_DIAMOND, Week));
+        WriteGeneralTab(new Shelf(tables, EMShopTagType.General, CURRENCY_TYPE_DIAMOND, Day));
+        WriteArenaTab(new Shelf(tables, EMShopTagType.Arena, CURRENCY_TYPE_PVP_MONEY, Day));
+        WriteAllianceTab(new Shelf(tables, EMShopTagType.Alliance, CURRENCY_TYPE_UNION_MONEY, Day));
+        WriteVipTab(new Shelf(tables, EMShopTagType.VIP, CURRENCY_TYPE_DIAMOND, Week));
         WritePacks(tables);
         WriteDiamonds(tables);
     }
@@ -123,7 +123,7 @@ static class ShopTables
         }
     }
 
-    private static void WriteGeneral(Shelf shelf)
+    private static void WriteGeneralTab(Shelf shelf)
     {
         const int coinPack = 1301, coinsPerPack = 5000, expPerBook = 2500, runeOfChange = 1008;
         IEnumerable<Offer> coinPacks = exchangeRates.Select(rate =>
@@ -165,7 +165,7 @@ static class ShopTables
         }
     }
 
-    private static void WriteArena(Shelf shelf)
+    private static void WriteArenaTab(Shelf shelf)
     {
         shelf.AddSlot(GetBestFragment(HeroRole.Attacker), 3, limit: 3);
         shelf.AddSlot(Goods.AnyFragment, 1, limit: 5);
@@ -178,7 +178,7 @@ static class ShopTables
         shelf.AddSlot(Goods.InheritanceRune, 1, limit: 1, arena: 6);
     }
 
-    private static void WriteAlliance(Shelf shelf)
+    private static void WriteAllianceTab(Shelf shelf)
     {
         shelf.AddSlot(GetBestFragment(HeroRole.Guardian), 3, limit: 3);
         shelf.AddSlot(Goods.AnyFragment, 1, limit: 5, SometimesReduced);
@@ -191,7 +191,7 @@ static class ShopTables
         shelf.AddSlot(Goods.InheritanceRune, 1, limit: 1, hall: 12);
     }
 
-    private static void WriteVip(Shelf shelf)
+    private static void WriteVipTab(Shelf shelf)
     {
         (int Item, int Count)[] byLevel =
         [

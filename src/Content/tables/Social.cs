@@ -61,11 +61,11 @@ static class SocialTables
                 },
                 i + 1);
         }
-        WriteRooms(tables);
+        WriteChatRooms(tables);
     }
 
     /// <summary>Writes the chat rooms. Players start in the first one.</summary>
-    private static void WriteRooms(TableSet tables)
+    private static void WriteChatRooms(TableSet tables)
     {
         const int notToChoose = 0, forAll = 1, fromLevel = 2;
         Add(1, 1, "ChatRoomHall", forAll);

@@ -5,8 +5,8 @@ using VelkGame.UI;
 namespace VelkGame.Desktop;
 
 /// <summary>
-/// Measures startup time, frame times of the busiest scenes and of every screen, and memory use. With the names of screens, it
-/// only measures their frame times.
+/// Measures startup time, frame times of the busiest scenes and of every screen, and memory use. If certain screens
+/// are given, only their frame times are measured.
 /// </summary>
 internal sealed class Benchmark : IDisposable
 {

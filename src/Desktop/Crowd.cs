@@ -34,7 +34,7 @@ internal sealed class Crowd : Node
 }
 
 /// <summary>
-/// The same pictures, drawn with a single call to the graphics library. On a graphics card, nothing is faster than this.
+/// The pictures of <see cref="Crowd"/>, drawn with a single call. On a graphics card, that's the fastest way possible.
 /// </summary>
 internal sealed class BareCrowd : Node
 {

@@ -52,7 +52,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
     }
 
     /// <summary>
-    /// Visits one screen after another. It continues if something can't be tapped, because not every player has everything.
+    /// Visits one screen after another. The tour continues if something can't be tapped, because not every player has everything.
     /// </summary>
     public void Tour(string[] screens, Action<string> onArrival)
     {
@@ -206,7 +206,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         return (x, y);
     }
 
-    /// <summary>Returns the center of a part. If several windows have it, the topmost one counts.</summary>
+    /// <summary>Returns the center of a part in the topmost window that has it.</summary>
     private static (float X, float Y)? FindCenter(string path)
     {
         Node[] windows = [.. App.Current.Root.Children.OfType<UIWindow>().Where(window => window.VisibleInTree).Reverse()];

@@ -40,7 +40,7 @@ sealed class HumanPlayer(FightModelBase fight)
         if (best is not null) fight.ItemClick(best.key);
     }
 
-    /// <summary>Special items are saved for the last tap of a combo.</summary>
+    /// <summary>Returns the value of tapping an item. Special items are saved for the last tap of a combo.</summary>
     private double GetTapValue(ItemCellData item)
     {
         if (!item.IsSpecialType) return GetValue(fight.Board.GetColorGroup(item));

@@ -212,7 +212,7 @@ sealed partial class LabPlayer
         int GetRemainder(IntInt part) => GetAmount(part.m_Key) - part.m_Value;
     }
 
-    /// <summary>Starts with the technology that takes the least time.</summary>
+    /// <summary>Researches the technology that takes the least time.</summary>
     private void StartResearch()
     {
         if (Castle < 3) return;
@@ -236,7 +236,9 @@ sealed partial class LabPlayer
 
     private int GetTechnologyLevel(int technology) => Save.City.Technologies.GetValueOrDefault(technology);
 
-    /// <summary>Starts enough training to keep the camps busy until the next visit, for a part of the food.</summary>
+    /// <summary>
+    /// Starts enough training to keep the camps busy until the next visit. This may only cost a part of the food.
+    /// </summary>
     private void StartTraining(int away)
     {
         CollectResources();

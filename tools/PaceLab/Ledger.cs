@@ -11,7 +11,7 @@ sealed class Ledger(GameSession game)
     private Dictionary<string, long> _previousAmounts = [];
 
     /// <summary>
-    /// Returns the amounts of all currencies and items, by name. Some items, such as books, count with their value.
+    /// Returns the amounts of all currencies and items, by name. Some items, such as books, are counted by their value.
     /// </summary>
     public Dictionary<string, long> GetAmounts()
     {

@@ -128,8 +128,8 @@ static class ActivityTables
     }
 
     /// <summary>
-    /// Easy goals, tasks and offers add up to a score of 100. The prize is a hero with the third rating, which is complete at a
-    /// score of 80.
+    /// Writes the Five Day Challenge. Its easy goals, tasks and offers add up to a score of 100. The prize is a hero with the
+    /// third rating, who is complete at a score of 80.
     /// </summary>
     private static void WriteFiveDayChallenge(TableSet tables)
     {

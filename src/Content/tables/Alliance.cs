@@ -35,7 +35,9 @@ static class AllianceTables
             new AllianceHeadListConfig { ID = 100 * type + sort, Type = type, Sort = sort, Icon = icon }, type, sort);
     }
 
-    /// <summary>The first option of each type has no requirement.</summary>
+    /// <summary>
+    /// Writes the conditions that an alliance can set for new members. The first option of each type lets everybody join.
+    /// </summary>
     private static void WriteJoinConditions(TableSet tables)
     {
         const int minCups = 1, minLevel = 2, approval = 3;
@@ -54,7 +56,7 @@ static class AllianceTables
         }
     }
 
-    /// <summary>Titans appear every day and leave after 22 hours.</summary>
+    /// <summary>Writes the Titan of a level and its rewards. Titans appear every day and leave after 22 hours.</summary>
     private static void WriteTitan(TableSet tables, int level, (int Coins, int Money, int Books) dailyValue)
     {
         const int hour = 3600;

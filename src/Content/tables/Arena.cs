@@ -39,7 +39,9 @@ static class ArenaTables
     public static int GetBonusId(int buildingLevel) =>
         FirstBonus + (buildingLevel - 1) * BonusCount / CityTables.MaxLevel;
 
-    /// <summary>Half of the daily value comes from four fights, and the rest from the rewards of the season.</summary>
+    /// <summary>
+    /// Writes the grades. Half of a grade's daily value comes from four fights, and the rest from the rewards of the season.
+    /// </summary>
     private static void WriteGrades(TableSet tables)
     {
         const int cupsForEqualOpponent = 25, lostCups = 20;

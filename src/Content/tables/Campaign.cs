@@ -17,13 +17,13 @@ static class CampaignTables
     /// </summary>
     private const double MaxStrengthIncrease = 0.55, NodesToHalfIncrease = 90;
 
-    /// <summary>Enemies in the first dungeon have this many times less life, because these fights should be short.</summary>
+    /// <summary>Divides the life of enemies in the first dungeon, because these fights should be short.</summary>
     private const double FirstDungeonLifeDivisor = 1.8;
 
     /// <summary>Power of a team that's as strong as enemies with a strength of 1.</summary>
     private const double PowerOfStrengthOne = 1874;
 
-    /// <summary>Daily attempts at the last node of a dungeon. It's limited because it drops hero fragments.</summary>
+    /// <summary>Daily attempts at the last node of a dungeon. They're limited because the node drops hero fragments.</summary>
     private const int LastNodeAttempts = 3;
 
     /// <summary>The dungeons of the Titans, one for each element.</summary>

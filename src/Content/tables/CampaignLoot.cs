@@ -146,7 +146,8 @@ static class CampaignLoot
     private static HeroTables.Hero GetHero(CampaignNode node) => Heroes[(node.Dungeon - 1) % Heroes.Length];
 
     /// <summary>
-    /// Writes drops that are worth a certain amount on average. The items have the largest size that fits into it.
+    /// Writes drops that bring the given amount of experience on average. They consist of the largest items that aren't worth
+    /// more than that.
     /// </summary>
     /// <param name="rareShare">Share of the amount that drops in the largest size of all.</param>
     private static void WriteDropsWorth(

@@ -50,7 +50,9 @@ static class FightLineups
         }
     }
 
-    /// <summary>Flame beats leaf, leaf beats drop, and drop beats flame. Rune and sun beat each other.</summary>
+    /// <summary>
+    /// Writes the damage between elements. Flame beats leaf, leaf beats drop, and drop beats flame. Rune and sun beat each other.
+    /// </summary>
     private static void WriteElementAdvantages(TableSet tables)
     {
         HashSet<(int, int)> advantages = [(1, 3), (3, 5), (5, 1), (2, 4), (4, 2)];

@@ -109,7 +109,9 @@ static class LuckyTables
             Enumerable.Range(1, Elements.Count).Select(element => (SoldierTables.GetId(element, rating), 1, 1, weight));
     }
 
-    /// <summary>One in ten draws brings a complete hero, and most others bring fragments.</summary>
+    /// <summary>
+    /// Writes the rewards of a pool for heroes. One in ten draws brings a complete hero, and most others bring fragments.
+    /// </summary>
     private static void WriteHeroes(TableSet tables, int normalDraws, int tenthDraws, IEnumerable<HeroTables.Hero> heroes)
     {
         List<HeroTables.Hero> pool = [.. heroes];

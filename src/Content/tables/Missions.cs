@@ -206,7 +206,8 @@ static class MissionTables
     }
 
     /// <summary>
-    /// Rewards grow with the square root of the length. Short missions suit active players, and long ones those who visit rarely.
+    /// Writes the alliance missions. Their rewards grow with the square root of their length, so that short missions suit active
+    /// players, and long ones suit players who rarely visit.
     /// </summary>
     private static void WriteAllianceMissions(TableSet tables)
     {

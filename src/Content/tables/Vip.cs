@@ -92,7 +92,7 @@ static class VipTables
         }
     }
 
-    /// <summary>Players get VIP experience every day. The daily amount increases until the 31st day.</summary>
+    /// <summary>Writes the VIP experience that players get every day. The amount increases until the 31st day.</summary>
     private static void WriteDailyExp(TableSet tables)
     {
         for (int day = 1; day <= 31; day++)

@@ -87,9 +87,11 @@ public sealed class ContentCheck(
     /// <summary>Reports equipment whose recipe needs the same equipment, directly or indirectly.</summary>
     private void CheckRecipes()
     {
-        ILookup<int, int> partsByItem = tables.GetRows<EquipCompoundConfig>()
-            .SelectMany(recipe => CityUtil.GetIntInt(recipe.CompoundList).Select(part => (recipe.EquipID, PartID: part.m_Key)))
-            .ToLookup(part => part.EquipID, part => part.PartID);
+        IEnumerable<(int Item, int Part)> allParts =
+            from recipe in tables.GetRows<EquipCompoundConfig>()
+            from part in CityUtil.GetIntInt(recipe.CompoundList)
+            select (recipe.EquipID, part.m_Key);
+        ILookup<int, int> partsByItem = allParts.ToLookup(entry => entry.Item, entry => entry.Part);
         HashSet<int> checkedItems = [];
         foreach (IGrouping<int, int> recipe in partsByItem) Visit(recipe.Key, []);
 

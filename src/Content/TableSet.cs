@@ -30,11 +30,20 @@ public sealed class TableSet
     {
         var entry = new Entry(row, keys);
         if (!_tables.TryGetValue(row.GetType().Name, out Table? table))
+        {
             Problems.Add($"{entry}: there is no table of this name");
-        else if (!keys.Select(key => key.GetType()).SequenceEqual(table.KeyTypes))
+            return;
+        }
+
+        bool hasValidKeys = keys.Select(key => key.GetType()).SequenceEqual(table.KeyTypes);
+        if (!hasValidKeys)
+        {
             Problems.Add($"{entry}: the keys must be {string.Join(", ", table.KeyTypes.Select(type => type.Name))}");
-        else if (!table.Add(entry))
-            Problems.Add($"{entry}: there is already a row with these keys");
+            return;
+        }
+
+        bool isNew = table.Add(entry);
+        if (!isNew) Problems.Add($"{entry}: there is already a row with these keys");
     }
 
     /// <summary>Returns the rows that have been added to a table so far.</summary>

@@ -198,18 +198,20 @@ sealed partial class LabPlayer
     {
         if (Castle < 4) return false;
 
-        IntInt wanted = price.MinBy(GetRemainder)!;
-        IntInt offered = price.MaxBy(GetRemainder)!;
-        int missing = -GetRemainder(wanted);
+        IntInt wanted = price.MinBy(GetSurplus)!;
+        IntInt offered = price.MaxBy(GetSurplus)!;
+        int missingAmount = -GetSurplus(wanted);
+
+        // The market only exchanges whole units.
         int unit = CityRules.GetExchangeUnit(Config);
-        int count = (missing + unit - 1) / unit * unit;
-        if (GetRemainder(offered) < CityRules.GetExchangePrice(Config, count)) return false;
+        int amount = (missingAmount + unit - 1) / unit * unit;
+        if (GetSurplus(offered) < CityRules.GetExchangePrice(Config, amount)) return false;
 
         var request = new SetBuildingMarket();
-        request.orderList.Add(new MarketOrder { consumeId = offered.m_Key, demandId = wanted.m_Key, count = count });
+        request.orderList.Add(new MarketOrder { consumeId = offered.m_Key, demandId = wanted.m_Key, count = amount });
         return TrySend(request);
 
-        int GetRemainder(IntInt part) => GetAmount(part.m_Key) - part.m_Value;
+        int GetSurplus(IntInt part) => GetAmount(part.m_Key) - part.m_Value;
     }
 
     /// <summary>Researches the technology that takes the least time.</summary>

@@ -183,12 +183,16 @@ sealed partial class LabPlayer
     {
         const int diamondReserve = 300;
         TrySend(new Client.LuckyDraw { type = pool, num = 1, is_free = LUCKY_DRAW_IS_FREE.FREE });
+        RepeatUntilFailure(TryPaidDraw);
 
-        LuckyDrawConfig row = Config.LuckyDrawConfigs.Value![pool]!.Values.First();
-        RepeatUntilFailure(() => CanAfford(LuckyPool.GetPrice(row, 1, _game.ItemCount))
-            && TrySend(new Client.LuckyDraw { type = pool, num = 1 }));
+        bool TryPaidDraw()
+        {
+            LuckyDrawConfig row = Config.LuckyDrawConfigs.Value![pool]!.Values.First();
+            IntInt price = LuckyPool.GetPrice(row, 1, _game.ItemCount);
+            return IsWorthwhile(price) && TrySend(new Client.LuckyDraw { type = pool, num = 1 });
+        }
 
-        bool CanAfford(IntInt price)
+        bool IsWorthwhile(IntInt price)
         {
             bool isToken = !_game.IsCurrency(price.m_Key);
             if (isToken) return true;

@@ -134,6 +134,7 @@ static class GuideTables
             LessonPart[] nextParts = lesson.Parts[(i + 1)..];
             bool isLast = nextParts.All(part => part is LessonPart.Command);
             string nextCommands = FormatCommands(nextParts);
+            string stepEndCommands = isLast ? "" : nextCommands;
             if (isLast) endCommands = nextCommands;
 
             switch (lesson.Parts[i])
@@ -143,7 +144,7 @@ static class GuideTables
                     GuideForcedClickConfig row = CreateStep(speech, step, $"lesson-{lesson.Name}-{speechCount}");
                     row.DelayAppearTime = appearanceDelay;
                     row.DelayTime = GetDelay(speech, nextParts.OfType<LessonPart.Speech>().FirstOrDefault());
-                    row.EndOperate = isLast ? "" : nextCommands;
+                    row.EndOperate = stepEndCommands;
                     tables.Add(row, step);
                     steps.Add($"{(int)GuideStepType.GuideUI};{step}");
                     if (!speech.Slides) tapModeSteps.Add(steps[^1]);
@@ -157,7 +158,7 @@ static class GuideTables
                             TalkType = (int)dialogue.Kind,
                             ComposeContent = dialogue.Lines,
                             DelayAppearTime = appearanceDelay,
-                            EndOperate = isLast ? "" : nextCommands,
+                            EndOperate = stepEndCommands,
                         },
                         step);
                     steps.Add($"{(int)GuideStepType.GuideCompose};{step}");

@@ -12,18 +12,16 @@ static class HeroTables
     private const int Male = 1;
     private const int Female = 2;
 
-    /// <summary>There are five heroes for each role, one of each element. Each element has a hero with each rating.</summary>
-    public static IReadOnlyList<Hero> Heroes { get; } =
+    /// <summary>Genders of the heroes. Each line contains the heroes of a role, in the order of their elements.</summary>
+    private static readonly int[] Genders =
     [
-        .. new[]
-        {
-            Male, Female, Male, Female, Female,
-            Male, Male, Male, Female, Male,
-            Female, Female, Female, Female, Female,
-            Male, Male, Male, Female, Female,
-        }.Select((gender, i) =>
-            new Hero(FirstHero + i, Element: i % 5 + 1, (HeroRole)(i / 5), Rating: 1 + (i / 5 + i % 5 + 1) % 4, gender)),
+        Male, Female, Male, Female, Female,
+        Male, Male, Male, Female, Male,
+        Female, Female, Female, Female, Female,
+        Male, Male, Male, Female, Female,
     ];
+
+    public static IReadOnlyList<Hero> Heroes { get; } = [.. Genders.Select(CreateHero)];
 
     public static void Write(TableSet tables)
     {
@@ -36,6 +34,18 @@ static class HeroTables
         HeroGrowth.WriteLevels(tables);
         DraugTables.Write(tables);
         BondTables.Write(tables);
+    }
+
+    /// <summary>
+    /// Creates the hero at an index of <see cref="Genders"/>. Each element has a hero with each rating.
+    /// </summary>
+    private static Hero CreateHero(int gender, int index)
+    {
+        const int ratings = 4;
+        int role = index / Elements.Count;
+        int element = index % Elements.Count;
+        int rating = 1 + (role + element + 1) % ratings;
+        return new Hero(FirstHero + index, element + 1, (HeroRole)role, rating, gender);
     }
 
     private static void WriteRole(TableSet tables, Hero hero)

@@ -79,28 +79,28 @@ static class ItemTables
         ];
         for (int kind = 0; kind < kinds.Length; kind++)
         {
-            new Item(1200 + kind * 10, (ItemType)kinds[kind].Type, kinds[kind].Icon)
+            const int fiveMinutes = 300, hour = 3600;
+            AddItem(kind, size: 0, seconds: fiveMinutes, star: 1, price: 10, label: "SpeedUpMinutes");
+            for (int i = 0; i < Hours.Length; i++)
+            {
+                int hours = Hours[i];
+                AddItem(kind, size: i + 1, hours * hour, star: i + 2, price: 50 * hours, label: $"SpeedUpHours{hours}");
+            }
+        }
+
+        void AddItem(int kind, int size, int seconds, int star, int price, string label)
+        {
+            (EMPropType type, string icon) = kinds[kind];
+            new Item(1200 + kind * 10 + size, (ItemType)type, icon)
             {
                 Name = $"SpeedUpName{kind}",
                 Describe = $"SpeedUpDescribe{kind}",
-                Value = "300",
-                Price = 10,
-                Label = "SpeedUpMinutes",
+                Value = $"{seconds}",
+                Star = star,
+                Price = price,
+                Label = label,
                 Sources = [Item.Shop],
             }.AddTo(tables);
-            for (int i = 0; i < Hours.Length; i++)
-            {
-                new Item(1201 + kind * 10 + i, (ItemType)kinds[kind].Type, kinds[kind].Icon)
-                {
-                    Name = $"SpeedUpName{kind}",
-                    Describe = $"SpeedUpDescribe{kind}",
-                    Value = $"{Hours[i] * 3600}",
-                    Star = i + 2,
-                    Price = 50 * Hours[i],
-                    Label = $"SpeedUpHours{Hours[i]}",
-                    Sources = [Item.Shop],
-                }.AddTo(tables);
-            }
         }
     }
 

@@ -34,11 +34,11 @@ static class MissionTables
     /// <summary>Scores that unlock the eight daily chests.</summary>
     private static readonly int[] ChestScores = [10, 20, 35, 50, 65, 80, 100, 120];
 
-    /// <summary>Contents of the daily chests, up to a certain castle level.</summary>
-    private static readonly (int Castle, int Coins, int Resources, int Books, int Minutes, int Tickets)[] ChestContents =
+    /// <summary>Total content of the eight daily chests.</summary>
+    private static readonly ChestContent[] ChestContents =
     [
-        (1, 6000, 12_000, 2, 20, 5), (4, 6100, 12_000, 3, 20, 10), (9, 7800, 10_000, 4, 35, 12), (12, 13_000, 12_000, 5, 45, 9),
-        (16, 20_000, 25_000, 6, 55, 6), (20, 31_000, 50_000, 11, 70, 5),
+        new(1, 6000, 12_000, 2, 20, 5), new(4, 6100, 12_000, 3, 20, 10), new(9, 7800, 10_000, 4, 35, 12),
+        new(12, 13_000, 12_000, 5, 45, 9), new(16, 20_000, 25_000, 6, 55, 6), new(20, 31_000, 50_000, 11, 70, 5),
     ];
 
     /// <summary>
@@ -130,28 +130,18 @@ static class MissionTables
     private static void WriteDailyChests(TableSet tables)
     {
         string[] pictures = ["wood", "wood", "wood", "silver", "silver", "silver", "gold", "gold"];
-        foreach ((int castle, int coins, int resources, int books, int minutes, int tickets) in ChestContents)
+        foreach (ChestContent content in ChestContents)
         {
-            string[] awards =
-            [
-                Cell.List(Cell.Pair(Food, resources / 2), Cell.Pair(Ore, resources / 2)),
-                Cell.List(Cell.Pair(Coins, coins / 3), Cell.Pair(ItemToken, 1)),
-                Cell.List(Cell.Pair(VigorDrink, 1), Cell.Pair(HeroBook, books)),
-                Cell.List(Cell.Pair(Diamonds, 10), Cell.Pair(SweepTicket, tickets)),
-                Cell.List(Cell.Pair(Coins, coins / 3), Cell.Pair(Hourglass, minutes / 5)),
-                Cell.List(Cell.Pair(Diamonds, 10), Cell.Pair(SoldierToken, 1)),
-                Cell.List(Cell.Pair(Coins, coins / 3), Cell.Pair(Food, resources / 2), Cell.Pair(Ore, resources / 2)),
-                Cell.List(Cell.Pair(Diamonds, 10), Cell.Pair(ProgressionRules.UniversalFragment, 1)),
-            ];
+            string[] awards = GetChestAwards(content);
             int previousScore = 0;
             for (int i = 0; i < ChestScores.Length; i++)
             {
-                int id = 100 * castle + i;
+                int id = 100 * content.Castle + i;
                 tables.Add(
                     new EverydayTaskBoxListConfig
                     {
                         ID = id,
-                        FortLv = castle,
+                        FortLv = content.Castle,
                         Integral = ChestScores[i],
                         UnitPlan = 1f / (ChestScores[i] - previousScore),
                         Icon = $"chest-{pictures[i]}",
@@ -159,10 +149,30 @@ static class MissionTables
                         Name = "MissionsChest",
                         Award = awards[i],
                     },
-                    castle, id);
+                    content.Castle, id);
                 previousScore = ChestScores[i];
             }
         }
+    }
+
+    /// <summary>Distributes the content among the eight daily chests.</summary>
+    private static string[] GetChestAwards(ChestContent content)
+    {
+        string coins = Cell.Pair(Coins, content.Coins / 3);
+        string food = Cell.Pair(Food, content.Resources / 2);
+        string ore = Cell.Pair(Ore, content.Resources / 2);
+        string diamonds = Cell.Pair(Diamonds, 10);
+        return
+        [
+            Cell.List(food, ore),
+            Cell.List(coins, Cell.Pair(ItemToken, 1)),
+            Cell.List(Cell.Pair(VigorDrink, 1), Cell.Pair(HeroBook, content.Books)),
+            Cell.List(diamonds, Cell.Pair(SweepTicket, content.Tickets)),
+            Cell.List(coins, Cell.Pair(Hourglass, content.Minutes / 5)),
+            Cell.List(diamonds, Cell.Pair(SoldierToken, 1)),
+            Cell.List(coins, food, ore),
+            Cell.List(diamonds, Cell.Pair(ProgressionRules.UniversalFragment, 1)),
+        ];
     }
 
     private static void WriteDeed(TableSet tables, int deed)
@@ -255,4 +265,7 @@ static class MissionTables
         ArenaFought => "icon-arena",
         _ => Deeds.First(deed => deed.Kind == kind && deed.Subject == subject).Picture,
     };
+
+    /// <param name="Castle">Highest castle level at which the chests have this content.</param>
+    private sealed record ChestContent(int Castle, int Coins, int Resources, int Books, int Minutes, int Tickets);
 }

@@ -73,14 +73,7 @@ static class Trials
         int[] elements = [trial.Element, trial.Element % Elements.Count + 1];
         int group = 100000 + (dungeonId - 500000) * 10 + node;
         double power = CampaignTables.GetPower(stage.Node) * factor;
-        double strength = CampaignTables.GetStrength(power, stage.Node);
-        for (int place = 1; place <= 3; place++)
-        {
-            bool isLeader = place == 2;
-            int monster = Monsters.Id(trial.Monster, elements[place % 2]);
-            CampaignTables.WriteMonster(
-                tables, group, wave: 1, layout: 3, place, monster, EnemyStats.Sturdy, grade: isLeader ? 1 : 0, strength);
-        }
+        WriteMonsters(tables, group, trial.Monster, elements, CampaignTables.GetStrength(power, stage.Node));
 
         int[] boards = [FightBoards.Plain, FightBoards.Lake, FightBoards.Ice];
         string[] rewards = [.. GetRewards(type, stage, factor)];
@@ -108,6 +101,18 @@ static class Trials
                 Elements = string.Join('|', elements),
             },
             type, dungeonId, node);
+    }
+
+    /// <summary>Writes three monsters. The leader in the middle has the first element, and the others have the second.</summary>
+    private static void WriteMonsters(TableSet tables, int group, MonsterKind kind, int[] elements, double strength)
+    {
+        for (int place = 1; place <= 3; place++)
+        {
+            bool isLeader = place == 2;
+            int monster = Monsters.Id(kind, isLeader ? elements[0] : elements[1]);
+            CampaignTables.WriteMonster(
+                tables, group, wave: 1, layout: 3, place, monster, EnemyStats.Sturdy, grade: isLeader ? 1 : 0, strength);
+        }
     }
 
     private static IEnumerable<string> GetRewards(int type, Stage stage, double factor)

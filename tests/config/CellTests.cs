@@ -19,7 +19,7 @@ public sealed class CellTests : IDisposable
     [InlineData("1;5|2;x|3;7", "1:5")]
     [InlineData("1;5|", "1:5")]
     [InlineData("7|8;1", "")]
-    public void Pairs_are_parsed_up_to_the_first_malformed_one(string? cell, string expected)
+    public void Pairs_in_a_table_cell_are_read_up_to_the_first_malformed_one(string? cell, string expected)
     {
         Assert.Equal(expected, string.Join(' ', CityUtil.GetIntInt(cell).Select(pair => $"{pair.m_Key}:{pair.m_Value}")));
         Assert.Equal(expected, string.Join(' ', CityUtil.GetIntIntDic(cell).Select(pair => $"{pair.Key}:{pair.Value}")));
@@ -29,7 +29,7 @@ public sealed class CellTests : IDisposable
     [InlineData("2;3|x", 2, 3)]
     [InlineData("x;1|2;3", 0, 0)]
     [InlineData("", 0, 0)]
-    public void First_pair_can_be_parsed_on_its_own(string cell, int key, int value)
+    public void First_pair_in_a_table_cell_is_read_even_if_the_next_one_is_malformed(string cell, int key, int value)
     {
         IntInt first = CityUtil.GetFirstIntInt(cell);
         Assert.Equal((key, value), (first.m_Key, first.m_Value));
@@ -40,7 +40,7 @@ public sealed class CellTests : IDisposable
     [InlineData(59, "59s", "59s", "00:00:59")]
     [InlineData(3661, "1h 1m 1s", "1h 1m", "01:01:01")]
     [InlineData(86460, "1d 1m", "1d", "24:01:00")]
-    public void Durations_are_formatted(long seconds, string full, string shortened, string clock)
+    public void Durations_have_a_full_a_short_and_a_clock_format(long seconds, string full, string shortened, string clock)
     {
         Assert.Equal(full, Duration.Full(seconds));
         Assert.Equal(shortened, Duration.Short(seconds));
@@ -79,14 +79,14 @@ public sealed class CellTests : IDisposable
     [InlineData(FightPropertyType.Attack, 1, -0.125f, "-12.50%")]
     [InlineData(FightPropertyType.Crit, 0, 1550, "15.5%")]
     [InlineData(FightPropertyType.ToAllHarmStrength, 0, 12000, "20.0%")]
-    public void Attributes_are_formatted_by_type(FightPropertyType type, int kind, float value, string expected) =>
+    public void Attributes_are_shown_as_numbers_or_percentages(FightPropertyType type, int kind, float value, string expected) =>
         Assert.Equal(expected, CityUtil.GetFightPropertyShowModel(new IntIntFloat((int)type, kind, value)));
 
     [Theory]
     [InlineData(FightPropertyType.Attack, 0, 1234.9f, "1234", "+12%")]
     [InlineData(FightPropertyType.Attack, 1, 0.125f, "12.5%", "+12%")]
     [InlineData(FightPropertyType.Crit, 0, 1550, "15.5%", "+15%")]
-    public void Bonuses_of_draugs_and_bonds_are_formatted(
+    public void Bonuses_of_draugs_and_bonds_are_shown_as_plain_numbers_or_percentages(
         FightPropertyType type, int kind, float value, string draug, string bond)
     {
         var bonus = new IntIntFloat((int)type, kind, value);
@@ -100,7 +100,7 @@ public sealed class CellTests : IDisposable
     [InlineData("国国国", 8, "国国")]
     [InlineData("a😀b", 4, "a")]
     [InlineData("short", 20, "short")]
-    public void Text_is_only_cut_off_between_characters(string text, int bytes, string expected) =>
+    public void Long_text_is_never_cut_off_in_the_middle_of_a_character(string text, int bytes, string expected) =>
         Assert.Equal(expected, StringUtil.CutByteString(text, bytes));
 
     [Theory]

@@ -35,7 +35,7 @@ public sealed class TableTests
     [InlineData("01 070137 05 16 1a000000 01", null, 0)]                                     // cut off
     [InlineData("01 0703616263 05 16 00000000 02", null, 0)]                                 // key "abc" in a table of numbers
     [InlineData("01 070137 05 16 01000000 1b 06 070138 05 16 1a000000" + Row + "02", "a", 2)] // one bad row of two
-    [InlineData("01 070138 05 16 1a000000" + Row + "06 07023038 05 16 01000000 1b 02", "a", 1)] // key "08" beside "8"
+    [InlineData("01 070138 05 16 1a000000" + Row + "06 07023038 05 16 01000000 1b 02", "a", 1)] // key "08" next to "8"
     public void Broken_files_and_rows_are_skipped(string file, string? nameOfRow8, int count)
     {
         var config = new ConfigDataMgr(_ => file == "" ? null : ParseHex(file));
@@ -49,7 +49,7 @@ public sealed class TableTests
     [InlineData("12 0000000000000440", 2, 2.5f)] // double; halves are rounded to the even number
     [InlineData("0d 0300000000000000", 3, 3)]       // unsigned long
     [InlineData("17", 0, 0)]                        // null leaves the field as it is
-    public void Numbers_can_be_stored_as_any_type(string value, int whole, float fraction)
+    public void Numbers_in_table_files_can_be_stored_as_any_type(string value, int whole, float fraction)
     {
         byte[] document = ParseHex($"01 07026964 05 {value} 06 070556414c5545 05 {value} 06 070178 05 18 02");
         var row = BJSON.ToObject<CoefficientFunctionConfig>(document);

@@ -29,7 +29,7 @@ public sealed class DailyProgressTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Result_of_the_last_Titan_is_shown()
+    public void Result_of_the_last_Titan_battle_is_shown_after_a_restart()
     {
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.AllianceBossResultUI));
         _game.App.Step(1);
@@ -112,7 +112,7 @@ public sealed class DailyProgressTests : IDisposable
         Assert.Equal(["Claim", "Go", "Received"], chests.Select(chest => chest.VisibleText().Split(' ')[^1]));
     }
 
-    /// <summary>Finishes all daily missions. Of the chests for 10, 20 and 35 points, only the second isn't claimed.</summary>
+    /// <summary>Finishes all daily missions, and claims the chests for 10 and 35 points, but not the one for 20 points.</summary>
     private static void AddMissions(GameSession game)
     {
         MissionSave missions = game.Save.Missions;

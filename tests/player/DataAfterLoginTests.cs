@@ -3,7 +3,7 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
 
-/// <summary>What the client knows about a player after the login, before any screen has been opened.</summary>
+/// <summary>Tests what the client knows about a player after the login, before any screen has been opened.</summary>
 [Collection("Game")]
 public sealed class DataAfterLoginTests : IDisposable
 {
@@ -80,7 +80,10 @@ public sealed class DataAfterLoginTests : IDisposable
         AssertAllTrue(isReset);
     }
 
-    /// <summary>Waits for a reply that the login doesn't request, because the server replies in order.</summary>
+    /// <summary>
+    /// Waits until all data requested by the login has arrived. The server replies in order, so it's enough to send one more
+    /// request and wait for its reply.
+    /// </summary>
     private void WaitForLoginData() =>
         _game.Online.Send<Server.GetChatBlacklistReply>(new Client.ClientMessage { getChatBlacklist = new() });
 

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.Tests;
 
-/// <summary>The player's state when connected to the local server.</summary>
+/// <summary>Tests the player's state when the client is connected to the local server.</summary>
 [Collection("Game")]
 public sealed class PlayerOnlineTests : IDisposable
 {

@@ -5,7 +5,7 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.Tests;
 
-/// <summary>How replies from the server change the player's state.</summary>
+/// <summary>Tests how replies from the server change the player's state.</summary>
 [Collection("Game")]
 public sealed class PlayerStateTests : IDisposable
 {
@@ -206,7 +206,7 @@ public sealed class PlayerStateTests : IDisposable
     }
 
     [Fact]
-    public void VIP_level_only_speeds_up_the_regeneration_of_skill_points()
+    public void Skill_points_are_the_only_currency_that_regenerates_faster_at_a_higher_VIP_level()
     {
         var vip = new VipPrivilegeConfig { SkillPointsCDTimeReduce = 5 };
         Assert.Equal(5, GetReduction(Regeneration.SkillPoints));

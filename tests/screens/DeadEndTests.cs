@@ -100,7 +100,7 @@ public sealed class DeadEndTests : IDisposable
         WorldMap.Instance.SaveChapterIndexToLocal(0);
     }
 
-    /// <summary>Taps everything on the current screen, and explores all screens behind it.</summary>
+    /// <summary>Taps everything on the current screen, and explores all screens that this opens.</summary>
     /// <param name="previousPlaces">The screens that led here.</param>
     /// <returns>False if the player was taken to a different screen before everything had been tapped.</returns>
     private bool Explore(string[] previousPlaces)
@@ -129,7 +129,7 @@ public sealed class DeadEndTests : IDisposable
                 bool isComplete = Explore([.. previousPlaces, here]);
                 if (!isComplete)
                 {
-                    // Come back later for the rest.
+                    // Some controls on the new screen haven't been tapped yet, so visit it again later.
                     _explored.Remove(there);
                     _tapped.Remove(name);
                 }
@@ -332,7 +332,7 @@ public sealed class DeadEndTests : IDisposable
         return isInReach;
     }
 
-    /// <summary>Returns the topmost node at the center of another one, or null outside the window.</summary>
+    /// <summary>Returns the topmost node at the center of another one, or null if the center is outside the window.</summary>
     private static Node? FindNodeAtCenter(Node node)
     {
         Root root = App.Current.Root;

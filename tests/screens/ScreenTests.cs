@@ -73,7 +73,7 @@ public sealed class ScreenTests : IDisposable
         int oldRefreshes = openScreen.Refreshes;
         int oldClosedRefreshes = closedScreen.Refreshes;
 
-        // The countdown ends now.
+        // The countdown ends during this step.
         _app.Step(1);
         Assert.Equal(oldRefreshes + 1, openScreen.Refreshes);
 
@@ -102,7 +102,7 @@ public sealed class ScreenTests : IDisposable
         Assert.False(shopPopup.IsShow);
         Assert.True(mainPopup.IsShow);
 
-        // Going back does the same as closing the screen.
+        // Going back from the shop closes its pop-up, too.
         Start(ComDef.ShopUI, push: true);
         Start(ComDef.GetItemUI, push: false);
         _manager.Back();
@@ -187,7 +187,7 @@ public sealed class ScreenTests : IDisposable
         Assert.Equal(0, shop.Creations);
 
         _manager.MenuSlide.End();
-        // Another animation must not create them again.
+        // Another animation of the menu must not create the views again.
         _manager.MenuSlide.Begin();
         _manager.MenuSlide.End();
         Assert.Equal(1, shop.Creations);
@@ -208,7 +208,7 @@ public sealed class ScreenTests : IDisposable
         _manager.AddMainPopupAction(CreatePopup(withoutScreen), priority: 5);
         _manager.AddMainPopupAction(CreatePopup(ComDef.GiftNoticeTipsUITask), priority: 10);
 
-        // They wait while clouds cover the main screen, and while the queue is paused.
+        // The pop-ups wait while clouds cover the main screen, and while the queue is paused.
         Start(ComDef.SwitchCloudUITask, push: false);
         Start(ComDef.MainUI, push: true);
         Assert.Empty(opened);
@@ -248,7 +248,7 @@ public sealed class ScreenTests : IDisposable
         _app.Step(0.1);
         Assert.Equal(1, report!.Updates);
 
-        // A screen that's already open is updated instead.
+        // The report is already open, so it's only updated.
         _manager.AddMainPopupAction(openReport);
         Assert.Equal(2, report.Updates);
 
@@ -355,7 +355,7 @@ public sealed class ScreenTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Screen_that_was_opened_twice_closes_completely(bool stepsBack)
+    public void Screen_that_was_opened_twice_only_has_to_be_closed_once(bool stepsBack)
     {
         Start(ComDef.MainUI, push: true);
         Start(ComDef.ShopUI, push: false);

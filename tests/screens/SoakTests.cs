@@ -34,7 +34,7 @@ public sealed class SoakTests : IDisposable
         bool hasLeaks = FindLeaks(screens, Rounds).Count > 0;
         if (!hasLeaks) return;
 
-        // Find out which screens cause it.
+        // Find out which screens cause the leaks.
         foreach (string screen in screens)
         {
             List<string> leaks = FindLeaks([screen], Rounds / 10);
@@ -42,7 +42,9 @@ public sealed class SoakTests : IDisposable
         }
     }
 
-    /// <summary>Returns the types that have accumulated, with at least one more object in every fourth round.</summary>
+    /// <summary>
+    /// Returns the types that leak. These are the types with at least one additional object for every four rounds.
+    /// </summary>
     private List<string> FindLeaks(string[] screens, int rounds)
     {
         Dictionary<string, int> before = ObjectCounter.Count();

@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The dialog for changing the player's name.</summary>
+/// <summary>Tests the dialog for changing the player's name.</summary>
 [Collection("Game")]
 public sealed class NameChangeTests : IDisposable
 {

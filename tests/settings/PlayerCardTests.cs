@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The profiles of other players, and screens that wait for data from the server.</summary>
+/// <summary>Tests the profiles of other players, and screens that wait for data from the server.</summary>
 [Collection("Game")]
 public sealed class PlayerCardTests : IDisposable
 {

@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The player's own profile: portrait, flag, language, statistics and gift codes.</summary>
+/// <summary>Tests the player's own profile: portrait, flag, language, statistics and gift codes.</summary>
 [Collection("Game")]
 public sealed class ProfileTests : IDisposable
 {

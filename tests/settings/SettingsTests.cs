@@ -3,7 +3,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The settings for fights, graphics and sound.</summary>
+/// <summary>Tests the settings for fights, graphics and sound.</summary>
 [Collection("Game")]
 public sealed class SettingsTests : IDisposable
 {

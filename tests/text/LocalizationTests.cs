@@ -29,7 +29,7 @@ public sealed class LocalizationTests : IDisposable
     [Theory]
     [InlineData("de-DE", "Abbrechen", "de-DE", "2,5 01.01. 08:00")]
     [InlineData("fr-FR", "Cancel", "en-US", "2.5 01/01 08:00")]
-    public void Texts_are_in_the_selected_language_or_in_English_if_it_has_none(
+    public void Texts_are_in_the_selected_language_or_in_English_if_it_is_not_supported(
         string selected, string text, string language, string formatted)
     {
         _app.App.Store.SetInt("UseSystemLanguage", 2);

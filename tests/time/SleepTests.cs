@@ -8,7 +8,7 @@ public sealed class SleepTests
     {
         using BootedGame game = new BootedGame().WaitUntilPlayable();
         TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(7200);
-        // Polling for messages would correct the time, too, but the chat doesn't always do that.
+        // Stop the chat from requesting messages, because the replies would correct the time, too.
         PlayerContext.Instance.chatModel.CloseUpdateChatMessage();
 
         // During sleep, the dates of the device and the server advance, but the client's timers don't.

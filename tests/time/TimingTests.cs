@@ -43,7 +43,7 @@ public sealed class TimingTests : IDisposable
         Assert.Equal(3500, countdown.m_Time);
         Assert.Equal(100, seen.Count);
 
-        _app.App.RunFrame(3000); // the computer slept
+        _app.App.RunFrame(3000); // a long frame, because the computer was asleep
         Assert.Equal(500, countdown.m_Time);
 
         _app.Step(501);

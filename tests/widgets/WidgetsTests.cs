@@ -222,7 +222,7 @@ public sealed class WidgetsTests : IDisposable
         BootedGame.MessageBox.m_Btn_Bg.Click();
         Assert.Equal(closes, !Manager.IsUIShow(ComDef.PopUpPanel));
 
-        // Escape does the same, unless the tutorial only allows taps somewhere else.
+        // Escape closes the message box in the same cases, unless the tutorial only allows taps somewhere else.
         PopUpUtil.OpenPopUp(question);
         App.App.Root.AllowedTouchArea = () => new SkiaSharp.SKRect(100, 1200, 200, 1300);
         App.Step(1).Press(Key.Escape);
@@ -571,7 +571,7 @@ public sealed class WidgetsTests : IDisposable
 
         string GetOnlyCount() => ((UI_ItemCell2)Assert.Single(screen.m_ItemList.Children)).m_Btn_ItemCell.m_Count.Text;
 
-        // The first tap finishes the animation.
+        // The first tap finishes the animation, and the second one closes the list of rewards.
         void TapTwice()
         {
             screen.m_BtnAnywhere.Click();
@@ -627,12 +627,12 @@ public sealed class WidgetsTests : IDisposable
         App.Step(5);
         Assert.False(first.Running);
 
-        // Showing it again restarts the same effect.
+        // Showing the same effect again restarts it.
         Assert.Same(first, FXManager.ShowEffectAtPackage("fx_ui_Collect", holder));
         Assert.True(first.Running);
         Assert.Equal((50, 30), first.LocalToGlobal(first.Width / 2, first.Height / 2));
 
-        // A different effect returns it to the pool.
+        // Showing a different effect returns the first one to the pool.
         Effect other = FXManager.ShowEffectAtPackage("fx_UI_unlock", holder)!;
         Assert.Equal([other], holder.Children);
         FXManager.Instance.RecycleEffect(first);
@@ -671,7 +671,7 @@ public sealed class WidgetsTests : IDisposable
         smoothBar.Init(() => isFinished = true);
 
         smoothBar.Show(0.5f);
-        // Progress never decreases.
+        // A lower value is ignored, because progress never decreases.
         smoothBar.Show(0.3f);
         Wait(1.5);
         Assert.Equal(50, bar.Value, 1);

@@ -9,7 +9,7 @@ public static partial class CityUtilClient
         public static string GetWholeNumberTime(long t) => Duration.Short(t);
 
         /// <summary>
-        /// Formats a duration without seconds. Even full minutes are rounded up, so 60 seconds become two minutes.
+        /// Formats a duration without seconds. It's always rounded up to the next minute, so 60 seconds become two minutes.
         /// </summary>
         public static string GetMinutes(long t) => Duration.Short((t / 60 + 1) * 60);
 
@@ -24,8 +24,11 @@ public static partial class CityUtilClient
             _ => $"{n}",
         };
 
-        /// <summary>Formats the amount of an attribute.</summary>
-        /// <param name="d">The ID of the attribute, 1 for a percentage or 0 for a plain number, and the amount.</param>
+        /// <summary>Formats the value of an attribute for display.</summary>
+        /// <param name="d">
+        /// The attribute's ID, the number format and the value. Format 1 is a percentage. With format 0, the attribute determines
+        /// the unit.
+        /// </param>
         public static string GetFightPropertyShowModel(IntIntFloat d)
         {
             const int percentage = 1;

@@ -104,8 +104,8 @@ public static class EventManager
     }
 
     /// <summary>
-    /// Logs the first time that an event has no listeners. This is normal for events that only announce a change, because open
-    /// screens refresh on their own.
+    /// Logs that an event has no listeners, but only the first time. Having none is normal for events that only announce a
+    /// change, because open screens refresh on their own.
     /// </summary>
     private static void LogUnhandledEvent(EventName name)
     {
@@ -114,7 +114,8 @@ public static class EventManager
     }
 
     /// <summary>
-    /// Contains all listeners. It's destroyed last in a restart, because others still unsubscribe while they're being destroyed.
+    /// Contains all listeners. In a restart, this object is destroyed last, because the others unsubscribe while they're being
+    /// destroyed.
     /// </summary>
     private sealed class Registry : Singleton<Registry>
     {

@@ -179,7 +179,7 @@ public partial class UI_PlayerAlliance
     }
 
     /// <summary>Shows the buttons for everything that the player is allowed to do with a member.</summary>
-    /// <param name="ownRank">The player's rank in the member's alliance; 0 if the player is in a different one.</param>
+    /// <param name="ownRank">The player's own rank in the alliance; 0 if the member belongs to a different alliance.</param>
     private void ShowButtons(int ownRank, int memberRank)
     {
         bool isLeader = ownRank == Leader;
@@ -189,7 +189,7 @@ public partial class UI_PlayerAlliance
 
         m_Btn_UpPosition.Visible = canPromote;
         m_Btn_DownPosition.Visible = canDemote;
-        // The leadership can only be handed over to an officer.
+        // Only an officer can become the new leader, and only officers can be demoted.
         m_Btn_ChangeAdmin.Visible = canDemote;
         m_Btn_Leave.Visible = canPromote || canRemoveAsOfficer;
     }

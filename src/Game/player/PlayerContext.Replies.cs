@@ -34,7 +34,8 @@ public sealed partial class PlayerContext
 
         void ShowProfile(GetPlayerInfoReply reply)
         {
-            // Some servers omit the ID. Otherwise, check it: if an earlier request wasn't answered, this may be another profile.
+            // If the reply contains the player's ID, check it, because this may be the reply to a different request. Some servers
+            // omit the ID.
             bool hasPlayerId = reply.userId != 0 && !targetIsRobot;
             if (!hasPlayerId) reply.userId = userId;
             if (reply.userId != _openProfileId) return;
@@ -85,7 +86,7 @@ public sealed partial class PlayerContext
         InfoSettingData.UpdateAvatarFrameUnlockList();
     }
 
-    /// <summary>Tells the player about an attack in the arena. The alliance handles its own notices.</summary>
+    /// <summary>Tells the player about an attack in the arena. Notices about the alliance are handled elsewhere.</summary>
     private void OnNotice(SystemNoticeReply notice)
     {
         if (notice.noticeType != NOTICE_TYPE.NOTICE_NONE) return;

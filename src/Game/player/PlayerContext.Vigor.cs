@@ -7,7 +7,7 @@ namespace VelkGame;
 // Vigor and similar currencies regenerate on the server. The client requests an update whenever a point is due.
 public sealed partial class PlayerContext
 {
-    /// <summary>Time until the next request if the server hasn't said when a point is due, in seconds.</summary>
+    /// <summary>Seconds until the next request if the server hasn't said when the next point is due.</summary>
     private const int RetrySeconds = 600;
 
     private readonly Dictionary<Regeneration, TimeEvent> _countdowns = [];
@@ -70,7 +70,7 @@ public sealed partial class PlayerContext
             var restore = reply.restoreList.Find(entry => entry.type == kind.RestoreType);
             if (restore == null) continue;
 
-            // The server has already added points that are overdue.
+            // If the point is overdue, the server has already added it.
             int seconds = (int)(restore.nextTime - EngineUtil.GetServerTime());
             bool isPending = restore.nextTime > 0 && seconds >= 0;
             // If the point is due right now, give the server another second.

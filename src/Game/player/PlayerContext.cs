@@ -6,7 +6,7 @@ namespace VelkGame;
 /// </summary>
 public sealed partial class PlayerContext : Singleton<PlayerContext>
 {
-    /// <summary>Ends when the game restarts or quits.</summary>
+    /// <summary>The scope of the current session. It ends when the game restarts or quits.</summary>
     public Scope Session { get; } = new();
 
     /// <summary>The player's profile.</summary>

@@ -30,7 +30,9 @@ public static class PlayerPrefsPro
         Store.Save();
     }
 
-    /// <summary>Returns a saved value. An integer that's 0 or missing keeps the default of a new object.</summary>
+    /// <summary>
+    /// Returns a saved flag or object. If an integer field is 0 or hasn't been saved, it keeps the default value of a new object.
+    /// </summary>
     public static T GetValue<T>(string name) where T : new()
     {
         if (typeof(T) == typeof(bool)) return (T)(object)(Store.GetInt(name) != 0);

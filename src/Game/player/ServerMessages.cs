@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>Subscriptions to server messages by type, and messages about errors.</summary>
+/// <summary>Subscribes to server messages by type, and tells the player about errors.</summary>
 public static class ServerMessages
 {
     /// <summary>

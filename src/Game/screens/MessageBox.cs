@@ -20,7 +20,8 @@ namespace Common
 
         protected override void OnBuilt()
         {
-            // This button may appear where the player has just tapped, so make sure that they had time to read the message.
+            // This button may appear where the player has just tapped, so it ignores clicks until the player has had time to read
+            // the message.
             m_Btn_ok.IgnoresHastyClicks = true;
             m_Btn_ok.Clicked.Add(() => CloseAndRun(_params.OkAction));
             m_Btn_okm.Clicked.Add(() => CloseAndRun(_params.OkAction));
@@ -66,8 +67,8 @@ namespace Common
             m_TitleBg.Style = Theme.Get(content.HideCloseBtn ? "title-bar" : "title-bar-close");
         }
 
-        /// <summary>Adjusts the height of a box to its text, and centers it.</summary>
-        /// <param name="spaceBelow">Space below the text.</param>
+        /// <summary>Adjusts the height of a box to its text, and centers the box.</summary>
+        /// <param name="spaceBelow">Space between the text and the lower edge of the box.</param>
         internal static void FitToText(Node box, Text text, float spaceBelow)
         {
             box.Height = text.Y + text.Height + spaceBelow;

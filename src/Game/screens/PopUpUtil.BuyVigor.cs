@@ -5,8 +5,10 @@ namespace VelkGame;
 public static partial class PopUpUtil
 {
     /// <summary>
-    /// Offers to sell the player vigor (3), arena tickets (4) or Titan vigor (15), unless they already have the maximum.
+    /// Asks whether the player wants to buy vigor, arena tickets or Titan vigor. If they already have the maximum, a message says
+    /// so.
     /// </summary>
+    /// <param name="id">ID of the currency: 3 for vigor, 4 for arena tickets, or 15 for Titan vigor.</param>
     /// <param name="fromPackage">Not used.</param>
     public static void OpenPopUp_BuyVigor(int id, bool fromPackage)
     {

@@ -66,9 +66,11 @@ public static partial class PopUpUtil
         if (shownBox == box) UIManager.Instance.CloseUI(task);
     }
 
-    /// <summary>Asks for confirmation before the player spends diamonds in the city, unless they've turned that off.</summary>
+    /// <summary>
+    /// Asks for confirmation before the player spends diamonds in the city, unless they've turned off such questions.
+    /// </summary>
     /// <param name="getCurrentMsg">
-    /// Returns the current text, for a price that decreases over time. The message box closes when it returns null.
+    /// Returns the current text, for a price that decreases over time. The message box closes when this callback returns null.
     /// </param>
     public static void OpenCityPopUp(
         string title, string msg, string? okTitle, Action? okAction, string? cancleTitle = null,
@@ -102,7 +104,7 @@ public static partial class PopUpUtil
         UIManager.Instance.Open(ComDef.ItemOperateUI, push: false, ("type", type), ("nowitem", nowitem));
 
     /// <summary>Tells the player that they don't have enough of a currency, and offers to open the shop.</summary>
-    /// <param name="toNum">Tab of the shop. With 4 (diamonds, which aren't for sale), there's only the message.</param>
+    /// <param name="toNum">Tab of the shop. Diamonds (4) aren't for sale, so the player only sees a message.</param>
     public static void OpenPopUp_RechargeTip(bool fromPackage, int toNum)
     {
         if (toNum == (int)EMShopTagType.Diamond)

@@ -23,7 +23,7 @@ public sealed class ScreenAttribute(string name) : Attribute
 
     public ResourceLabShowType ResourceBar { get; init; }
 
-    /// <summary>The screen's group. Opening a screen closes those of conflicting groups.</summary>
+    /// <summary>The screen's group. Opening a screen closes all screens of conflicting groups.</summary>
     public int Group { get; init; } = 4;
 
     /// <summary>All registered screens.</summary>

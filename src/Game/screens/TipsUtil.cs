@@ -20,7 +20,8 @@ public static class TipsUtil
         OpenFloatingText(SetTipsWords(head, itemList));
     }
 
-    /// <summary>Locks a button, with a message that explains why when it's tapped. Null unlocks it.</summary>
+    /// <summary>Locks a button. When the player taps it, a message explains why it's locked.</summary>
+    /// <param name="reason">The message, or null to unlock the button.</param>
     public static void SetLockReason(this Button button, string? reason) =>
         button.SetLockReason(reason == null ? null : () => OpenTips(reason));
 
@@ -57,7 +58,7 @@ public static class TipsUtil
         UIManager.Instance.Open(ComDef.BuildingLvUpPop, push: false, ("tech", data));
 
     /// <summary>Shows new heroes or soldiers, or a smaller pop-up for items.</summary>
-    /// <param name="onClose">Called when the player closes the screen, but not for items.</param>
+    /// <param name="onClose">Called when the player closes the screen with the heroes or soldiers. Not used for items.</param>
     public static void OpenLuckyObatinTips(
         LuckyTurnData? card, IReadOnlyList<LuckyTurnData>? cards = null, bool push = false, Action? onClose = null)
     {

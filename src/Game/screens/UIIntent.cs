@@ -34,7 +34,7 @@ public class UIIntentCustom(string targetTaskName, Type type, string? targetMode
         m_params.GetValueOrDefault(key) is T value ? value : fallback;
 }
 
-/// <summary>A request to open a screen that remembers the previous one.</summary>
+/// <summary>A request to open a screen, which also contains the request that opened the previous screen.</summary>
 public class UIIntentReturnable(UIIntent prevTaskIntent, string targetTaskName, string? targetMode = null)
     : UIIntentCustom(targetTaskName, prevTaskIntent.TaskType, targetMode)
 {

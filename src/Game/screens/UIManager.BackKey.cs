@@ -27,7 +27,7 @@ public sealed partial class UIManager
             }
         }
 
-        // There's nothing to close above the main screen.
+        // There's nothing to close above the main screen, so go back on the map, unless the tutorial limits taps.
         bool doesTutorialLimitTaps = root.AllowedTouchArea != null;
         if (!doesTutorialLimitTaps) Instance.MainUITask?.LeaveMap();
     }

@@ -1,6 +1,6 @@
 namespace VelkGame.UI;
 
-// Cameras of scenes, for screens that have to point at something in a scene.
+// Keeps the cameras of scenes, so that screens can point at something in a scene.
 public sealed partial class UIManager
 {
     private readonly Dictionary<string, SceneCamera> _cameras = [];

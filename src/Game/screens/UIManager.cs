@@ -52,7 +52,7 @@ public sealed partial class UIManager
     public void RegisterUITaskWithGroup(string name, int group) => _groups.RegisterUITaskWithGroup(name, group);
 
     /// <summary>Opens a screen. If it's already open, it gets the new parameters.</summary>
-    /// <param name="pushIntentToStack">Whether it covers the screen below. Otherwise, it's a pop-up.</param>
+    /// <param name="pushIntentToStack">Whether the new screen covers the one below. Otherwise, it opens as a pop-up.</param>
     public UITaskBase? StartUITask(UIIntent intent, bool pushIntentToStack = false, bool clearIntentStack = false)
     {
         string name = intent.TargetTaskName;
@@ -81,7 +81,7 @@ public sealed partial class UIManager
 
         if (name != ComDef.ResourceLab)
         {
-            // Ignore screens that closed themselves while opening, or are about to.
+            // Ignore a screen that closed itself while it was opening, or that's about to close.
             bool staysOpen = IsInAnyList(task) && !m_uiPauseOnStart.Contains(task);
             if (staysOpen) ApplyResourceBar(task);
             NotifyMainScreenChanges(before);
@@ -91,7 +91,7 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Closes a screen and returns to the one below. A screen that's still being resumed closes right after that.
+    /// Closes a screen and returns to the one below. If the screen is still being resumed, it closes as soon as that's finished.
     /// </summary>
     public void CloseUI(string targetTaskName, bool bIncludePauseStack = false)
     {
@@ -141,7 +141,7 @@ public sealed partial class UIManager
         foreach (UITaskBase task in above) CloseUI(task);
     }
 
-    /// <summary>Closes the top screen, except for the last one.</summary>
+    /// <summary>Closes the top screen, unless it's the only one. Returns the screen that's on top afterwards.</summary>
     public UITaskBase? Back()
     {
         UITaskBase? closing = TopScreen;
@@ -315,7 +315,7 @@ public sealed partial class UIManager
         if (TopScreen == task) return;
 
         if (!task.IsTransparent) PauseTopScreen();
-        // The same screen may already be open further down. Pop-ups from that time are outdated.
+        // The same screen may already be open further down. Close the pop-ups that it had there.
         ClosePopupsOf(task);
         m_RunUITasks.Add(task);
     }

@@ -14,7 +14,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
     private bool _hasCalledOnOpened;
     private UIIntent? _lastIntent;
 
-    /// <summary>How the screen was opened last; null after the player has returned to it.</summary>
+    /// <summary>The request that last opened this screen; null after the player has returned to it.</summary>
     protected UIIntent? m_intent;
 
     protected Component? mainFPanel;
@@ -26,7 +26,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
 
     public UIWindow? mWindow { get; protected set; }
 
-    /// <summary>Ends when the screen is closed or covered.</summary>
+    /// <summary>The owner of the screen's timers and subscriptions. It ends when the screen is closed or covered.</summary>
     public Scope Scope { get; private set; } = new();
 
     /// <summary>Whether the screen below keeps running when this one is pushed on top.</summary>
@@ -156,7 +156,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
     {
     }
 
-    /// <summary>Closes the screen when the player leaves it. Override this if anything has to happen then.</summary>
+    /// <summary>Closes the screen when the player leaves it. Override this method if anything else has to happen then.</summary>
     protected virtual void Close() => UIManager.Instance.CloseUI(this);
 
     public virtual void OnCloseUI()
@@ -203,7 +203,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
         {
             EngineLog.Error($"{Name} can't open", e);
             HasFailed = true;
-            // Close it later, because the caller may still be hiding what's below.
+            // Close the screen later, because the caller may still be hiding the one below.
             App.Current.Post(Close);
             if (Name != ComDef.TipsPanel) ServerMessages.ShowError(Common.RESULT.RESULT_FAIL);
         }

@@ -1,6 +1,6 @@
 namespace VelkGame.UI;
 
-/// <summary>Assigns screens to groups. Opening a screen closes those of conflicting groups.</summary>
+/// <summary>Assigns screens to groups. Opening a screen closes all screens of conflicting groups.</summary>
 internal sealed class UITaskGroups
 {
     private readonly Dictionary<string, int> _groups = [];

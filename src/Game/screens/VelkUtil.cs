@@ -27,7 +27,8 @@ public static class VelkUtil
         return PlayTextAnim3(textField, from, from + delta, time, "{0}");
     }
 
-    /// <summary>Animates the number in a formatted text.</summary>
+    /// <summary>Animates a number that's part of a text.</summary>
+    /// <param name="text">The text, with {0} in place of the number.</param>
     public static Tween PlayTextAnim3(Text textField, int before, int after, float deltaTime, string text, Action? cb = null)
     {
         Tween animation = Tween.To(before, after, deltaTime, ShowNumber).OwnedBy(textField.Scope);

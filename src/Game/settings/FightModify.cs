@@ -2,7 +2,7 @@ using Set;
 
 namespace VelkGame
 {
-    /// <summary>Lets the player select how to control fights, starting with the next one.</summary>
+    /// <summary>Lets the player select how to control fights. The selection applies from the next fight on.</summary>
     [Screen(ComDef.FightModify, Order = 2, Modal = true, Group = 3)]
     public sealed class FightModifyUITask(string name) : PanelTask<UI_FightModify>(name)
     {

@@ -159,7 +159,7 @@ public partial class UI_ItemOperation
         m_Arrow.X = column * PictureDistance + FirstArrowX;
         Height = Math.Max(MinHeight, m_Text.Y + m_Text.Height + Margin);
 
-        // These are all in the same position, and only one of them is visible.
+        // The two buttons and the text for the current picture share the same position. Only one of the three is visible.
         Button lockedButton = m_Select;
         Button useButton = m_Select_2;
         bool isUsed = IsUsed(item, isFrame);
@@ -173,7 +173,7 @@ public partial class UI_ItemOperation
 
     private static void ExplainLock(HeadItemData item, bool isHeroPortrait)
     {
-        // A hero's portrait is unlocked by getting the hero.
+        // Players unlock a hero's portrait by getting the hero, so show them how to do that.
         if (isHeroPortrait)
             PlayerContext.Instance.developModel.OpenGetItem(item.ConfigId, need: 1);
         else

@@ -53,7 +53,7 @@ public sealed partial class InfoSettingData
 
     public void ChangeName(string nickname)
     {
-        // The reply may already update the number of name changes, so calculate the new one now.
+        // Calculate the new number of name changes now, because the reply may already update the old one.
         int updateCount = User.NicknameUpdateNum + 1;
         var request = new ClientMessage { setNickname = new() { nickname = nickname } };
         SendChange<SetNicknameReply>(request, EventNameConstant.EventOnRefreshName, apply: () =>

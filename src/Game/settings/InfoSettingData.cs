@@ -59,7 +59,9 @@ public sealed partial class InfoSettingData
 
     public NationalityLanguageSettingConfig? getLanguageSettingConfig(int sort) => FindSetting(LanguageType, sort);
 
-    /// <summary>Returns the number of a language, or that of English if the game isn't available in it.</summary>
+    /// <summary>
+    /// Returns the number of a language. If the game isn't available in that language, returns the number of English.
+    /// </summary>
     public int getLanguageSettingConfig(string code)
     {
         const int english = 3;

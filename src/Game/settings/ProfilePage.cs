@@ -5,7 +5,7 @@ public partial class UI_PlayerInfo
     private static InfoSettingData Settings => PlayerContext.Instance.InfoSettingData;
     private static UserBase User => PlayerContext.UserBase;
 
-    /// <param name="page">The component above which the pickers open.</param>
+    /// <param name="page">The component to which the pickers are added when they open.</param>
     public void Init(Component page)
     {
         Action openPortraits = CreateOpenAction(page, UI_HeadPicModify.CreateInstance, picker => picker.Refresh());
@@ -43,7 +43,7 @@ public partial class UI_PlayerInfo
         m_DetailedInf.m_ListLab2.ItemCount = Settings.InfoList2.Count;
     }
 
-    /// <summary>Returns an action that opens a panel above the page. The panel is created on first use.</summary>
+    /// <summary>Returns an action that opens a panel in front of the page. The panel is created on first use.</summary>
     private static Action CreateOpenAction<T>(Component page, Func<T> create, Action<T> refresh) where T : Component
     {
         T? panel = null;
@@ -67,7 +67,7 @@ public partial class UI_InfoContent
     {
         m_Head.Text = info.key;
 
-        // There are two controls for the value, and the second one has an icon.
+        // There are two controls for the value, one of them with an icon. Show the one that's needed.
         m_Foot1.Visible = !info.icon;
         m_Foot2.Visible = info.icon;
         string value = info.value == "" ? "–" : info.value;

@@ -25,7 +25,7 @@ public static class QualityUtil
     public static void SetQualityLevel(QualityLevel level)
     {
         App.Current.Store.SetInt(PlayerPrefsKey.Quality, (int)level);
-        // Low quality reduces the frame rate again.
+        // Return to the normal frame rate first. If the new quality is low, the next line reduces the frame rate again.
         App.Current.Host.TargetFrameRate = NormalFrameRate;
         Apply();
     }

@@ -54,7 +54,7 @@ public partial class UI_BasicSetting
         m_FightType.m_Select.Clicked.Set(() => UIManager.Instance.Open(ComDef.FightModify, push: false));
     }
 
-    /// <summary>Lets the player change a volume with a slider, and turn it on and off with the button next to that.</summary>
+    /// <summary>Connects the controls for a volume: a slider, and a button next to it that turns the sound on and off.</summary>
     private static void Connect(
         Slider slider, UI_SlideBg button, int volume, bool isOn, Action<int> saveVolume, Action<bool> saveSwitch)
     {

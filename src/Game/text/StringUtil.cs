@@ -14,7 +14,7 @@ public static class StringUtil
     public static string Concate(string? origin, char separator) =>
         string.Concat((origin ?? "").Split(separator).Select(Localize));
 
-    /// <summary>Cuts off the end of a text so that it fits into a number of UTF-8 bytes.</summary>
+    /// <summary>Cuts off the end of a string that's longer than a given number of UTF-8 bytes.</summary>
     public static string CutByteString(string? str, int len)
     {
         str ??= "";
@@ -33,7 +33,7 @@ public static class StringUtil
 
     public static string ColorPackageText(string color, string text) => ColorUtil.AddColorF(text, color);
 
-    /// <summary>Returns all parts that are integers.</summary>
+    /// <summary>Splits a string and returns all parts that are integers.</summary>
     public static List<int> PhraseToIntList(string s, char sp2)
     {
         var numbers = new List<int>();

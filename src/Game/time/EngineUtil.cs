@@ -6,8 +6,8 @@ namespace VelkGame;
 /// </summary>
 public static class EngineUtil
 {
-    // Difference in seconds up to which two times count as equal. The server only sends whole seconds, so they rarely match
-    // exactly.
+    // Two times count as equal if they differ by at most this many seconds. The server only sends whole seconds, so times rarely
+    // match exactly.
     private const double Tolerance = 1;
 
     private static ClockSample? _lastSample;
@@ -46,7 +46,7 @@ public static class EngineUtil
         DateTimeOffset received = DateTimeOffset.FromUnixTimeSeconds(svr_time);
         DateTimeOffset expected = ServerNow;
         bool isAsExpected = Math.Abs(svr_time - expected.ToUnixTimeSeconds()) <= Tolerance;
-        // Only whole seconds are received, so the expected time is more precise.
+        // The server only sends whole seconds. If they match the expected time, keep that, because it's more precise.
         DateTimeOffset serverTime = isAsExpected ? expected : received;
         _lastSample = new ClockSample(Clock, serverTime, Now, Clock.GetTimestamp());
     }

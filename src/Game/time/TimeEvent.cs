@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// A countdown in whole seconds. Update actions run whenever the remaining time changes. Each time point action runs once, when
-/// the remaining time has fallen to its time point.
+/// A countdown in whole seconds. Update actions run whenever the remaining time changes. Each of the other actions runs once, as
+/// soon as the remaining time has reached a certain value.
 /// </summary>
 public sealed class TimeEvent(int key, int time)
 {
@@ -34,7 +34,7 @@ public sealed class TimeEvent(int key, int time)
         if (!_updateActions.Remove(action)) Debug.LogError("update action is not existed");
     }
 
-    /// <summary>Raises the event <paramref name="key"/> when the remaining time has fallen to the time point.</summary>
+    /// <summary>Raises an event as soon as only <paramref name="timePoint"/> seconds are left.</summary>
     public void AddAction(int timePoint, Enum key) => AddAction(timePoint, () => EventManager.BrocastT(key));
     public void AddAction<T>(int timePoint, GameEvent<T> key, T value) =>
         AddAction(timePoint, () => EventManager.BrocastT(key, value));

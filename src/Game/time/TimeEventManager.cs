@@ -38,7 +38,7 @@ public sealed class TimeEventManager : BehaviourSingleton<TimeEventManager>
         _lastUpdateTime = now;
         foreach (TimeEvent timeEvent in _events.Values.ToArray())
         {
-            // An earlier countdown may have removed this one.
+            // Another countdown, which was updated just before, may have removed this one.
             bool isRemoved = !_events.ContainsKey(timeEvent.m_Key);
             int passed = (int)(now - timeEvent.LastUpdateTime);
             if (isRemoved || passed == 0) continue;

@@ -3,8 +3,8 @@ namespace VelkGame;
 public delegate void TimerEvent(Timer timer);
 
 /// <summary>
-/// Invokes a callback every <see cref="delay"/> seconds of game time, and another one after the last repetition. A repeat count
-/// of 0 means forever.
+/// Invokes a callback every <see cref="delay"/> seconds of game time, and a second callback after the last repetition. With a
+/// repeat count of 0, the timer runs until it's stopped.
 /// </summary>
 public sealed class Timer(float delay, int repeatCount)
 {

@@ -67,8 +67,8 @@ public sealed class FXManager : Singleton<FXManager>
     }
 
     /// <summary>
-    /// Makes sure that an effect is visible, without restarting it. This can be called in every refresh: an effect that doesn't
-    /// loop still plays only once, until it's hidden.
+    /// Starts an effect in a placeholder, unless it has already started there. This can be called in every refresh: an effect
+    /// that doesn't loop still plays only once, until it's hidden.
     /// </summary>
     public static void EnsureEffectAtPackage(string name, Graph holder)
     {

@@ -5,8 +5,8 @@ namespace VelkGame;
 /// <summary>Limits what players can type into a text box.</summary>
 internal static class InputLimits
 {
-    /// <summary>Shortens the text to the server's limit, and shows its length in a counter.</summary>
-    /// <param name="counter">Shows the length and the limit, both in bytes.</param>
+    /// <summary>Shortens the text to the maximum length, and shows its length in a counter.</summary>
+    /// <param name="counter">Shows the current and the maximum length, both in bytes.</param>
     /// <returns>The length in bytes.</returns>
     public static int LimitLength(TextInput input, int maxBytes, Text counter)
     {
@@ -18,7 +18,7 @@ internal static class InputLimits
     }
 
     /// <summary>
-    /// Returns whether the text contains no forbidden words. If it does, they are replaced and the player sees a message.
+    /// Replaces forbidden words in a text box and tells the player about them. Returns true if there were none.
     /// </summary>
     public static bool CheckForbiddenWords(TextInput input)
     {

@@ -29,7 +29,9 @@ internal sealed class ItemPicker<TRow> where TRow : new()
 
     public Action? Changed { set => _pager.OnPageChanged = (_, _) => value?.Invoke(); }
 
-    /// <summary>Selects the first row that meets a condition, or the first of all if none does.</summary>
+    /// <summary>
+    /// Selects the first row that meets a condition. If there's no such row, selects the first row of the table.
+    /// </summary>
     public void Select(Func<TRow, bool> condition) => SelectAt(_rows.TakeWhile(row => !condition(row)).Count());
 
     public void SelectAt(int index) => _pager.SetPagePos(index < Count ? index : 0);

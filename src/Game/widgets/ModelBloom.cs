@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace VelkGame;
 
 /// <summary>
-/// A glow around another node. Add it behind that node, to the same parent. It isn't drawn at low graphics quality.
+/// A glow around another node. Add it to the same parent, behind that node. It isn't drawn at low graphics quality.
 /// </summary>
 public sealed class ModelBloom : Node
 {

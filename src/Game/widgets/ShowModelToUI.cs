@@ -10,7 +10,7 @@ public partial class UI_ShowModelToUI
     private const float DefaultScale = 2, AvatarScaleUnit = 1_000_000, SpaceForCard = 60, MinWidth = 0.12f;
     private const double TurnSeconds = 0.25;
 
-    /// <summary>Name that tables use for the default base.</summary>
+    /// <summary>Name of the default base below a figure, as it's written in tables.</summary>
     private const string DefaultBaseName = "Base_Normal";
 
     private static readonly SKColor GlowColor = new(0xBF, 0xE4, 0xFF);

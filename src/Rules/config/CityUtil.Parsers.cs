@@ -58,7 +58,7 @@ public static partial class CityUtil
     private static T? ParseFirst<T>(string? cell, Func<string[], T> parseItem) where T : class =>
         ParseList(cell?.Split('|')[0], parseItem).FirstOrDefault();
 
-    /// <summary>Parses all entries of a cell. If one is malformed, it's logged and the rest is skipped.</summary>
+    /// <summary>Parses the entries of a cell. Stops at the first malformed entry and logs the error.</summary>
     private static T Parse<T>(string? cell, char separator, Action<T, string[]> add) where T : new()
     {
         var result = new T();

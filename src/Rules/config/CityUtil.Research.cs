@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// The effect of a technology is its first attribute. The others are only displayed.
+// A technology can have several attributes. Only the first one has an effect, and the others are just displayed.
 public static partial class CityUtil
 {
     public static IntIntIntFloat? GetEffectValueIntIntIntFloat(CityBuildingAcademyScienceLevelUpConfig? row) =>

@@ -11,8 +11,8 @@ public partial class ConfigDataMgr
     public int MaxDailyHelpCoins => GetCoefficient("AllianceHelpGetAllianceCurrencyTop", 400);
 
     /// <summary>
-    /// Returns the reward for a rank in the battle against a Titan. Each row of the table applies to its own rank and to those
-    /// below it, up to the next row.
+    /// Returns the reward for a rank in the battle against a Titan. Each row of the table contains the first rank that gets its
+    /// reward. The ranks after that get the same, up to the first rank of the next row.
     /// </summary>
     public string? GetTitanRankReward(int titanLevel, int rank)
     {
@@ -24,7 +24,8 @@ public partial class ConfigDataMgr
     }
 
     /// <summary>
-    /// Returns what an alliance requires of new members. This is 0 for the first option, and for options that don't exist.
+    /// Returns the number of cups or the player level that an alliance requires of new members. This is 0 for the first option,
+    /// and for options that don't exist.
     /// </summary>
     /// <param name="type">1 for cups, 2 for the player's level.</param>
     public int GetJoinCondition(int type, int option)

@@ -60,7 +60,9 @@ public partial class ConfigDataMgr
     public CityBuildingAcademyScienceLevelUpConfig? GetAcademyLevelupConfigByIdLv(int id, int lv) =>
         Find(Find(CityBuildingAcademyScienceLevelUpConfigs, id), lv);
 
-    /// <summary>Returns the level, the number format, the power and the effect for each level of a technology.</summary>
+    /// <summary>
+    /// Returns an entry for each level of a technology. It contains the level, the number format, the power and the effect.
+    /// </summary>
     public List<IntIntIntFloat> GetLevelupInfoListByID(int id)
     {
         Dictionary<int, CityBuildingAcademyScienceLevelUpConfig> rows =

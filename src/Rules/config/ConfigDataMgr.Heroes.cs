@@ -9,7 +9,9 @@ public partial class ConfigDataMgr
     private readonly Dictionary<int, ExpCurve> _soldierLevels = [];
     private ExpCurve? _draugLevels;
 
-    /// <summary>Returns the experience that a hero needs for each level. Levels start from 1 again with each quality.</summary>
+    /// <summary>
+    /// Returns the experience that a hero needs for each level. Each quality has its own levels, which start from 1.
+    /// </summary>
     public ExpCurve GetHeroLevels(int rating, int quality)
     {
         if (_heroLevels.TryGetValue((rating, quality), out ExpCurve? levels)) return levels;

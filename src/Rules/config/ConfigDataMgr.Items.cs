@@ -30,7 +30,8 @@ public partial class ConfigDataMgr
     }
 
     /// <summary>
-    /// Returns the items that can be used in a panel. General speed-up items come after those for the specific purpose.
+    /// Returns the items that can be used in a panel. Speed-up items for the panel's own purpose come first, and general ones
+    /// after that.
     /// </summary>
     public List<ItemListConfig> GetItemListByType(int panelItemType)
     {

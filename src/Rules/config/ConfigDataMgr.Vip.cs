@@ -8,7 +8,7 @@ public sealed partial class ConfigDataMgr
 
     public int GetVIPTopLevel() => Math.Max((VipPrivilegeConfigs.Value?.Count ?? 0) - 1, 0);
 
-    /// <summary>Returns the VIP level for a number of points.</summary>
+    /// <summary>Returns the VIP level of a player with this many VIP points.</summary>
     public VipPrivilegeConfig? GetVIPLevelConfigByExp(int exp) =>
         VipPrivilegeConfigs.Value?.Values.LastOrDefault(row => row.TotalExp <= exp);
 

@@ -16,7 +16,7 @@ public partial class ConfigDataMgr
     {
     }
 
-    /// <summary>Creates tables that don't necessarily read the game's files.</summary>
+    /// <summary>Creates tables that get their files from a callback.</summary>
     /// <param name="source">Returns the content of a file, or null if it doesn't exist.</param>
     public ConfigDataMgr(Func<string, byte[]?> source)
     {

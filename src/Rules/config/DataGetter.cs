@@ -15,7 +15,7 @@ public abstract class DataGetterBase(Type content)
 
     public bool Ready { get; private set; }
 
-    /// <summary>All rows, decoded. In a nested table, each of them is a dictionary.</summary>
+    /// <summary>All rows, decoded. In a nested table, each row is a dictionary.</summary>
     public abstract IEnumerable<object> Content { get; }
 
     public void Load()

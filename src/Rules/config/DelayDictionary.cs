@@ -16,7 +16,8 @@ public sealed class DelayDictionary<K, V> : IEnumerable<KeyValuePair<K, V>> wher
         foreach (string text in rows.Keys)
         {
             K key = GetKey(text);
-            // The file may contain the same number in several forms, such as "8" and "08". Only the normal one counts.
+            // The file may contain the same number in several forms, such as "8" and "08". Only the row with the normal form,
+            // "8", counts.
             string normalForm = Convert.ToString(key, CultureInfo.InvariantCulture)!;
             _rows[key] = new Row(normalForm, rows.GetValueOrDefault(normalForm));
         }

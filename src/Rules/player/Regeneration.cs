@@ -51,7 +51,9 @@ public sealed class Regeneration
     /// </summary>
     public int RestoreType { get; private init; }
 
-    /// <summary>Name of the coefficient with the cap. The cap of vigor depends on the player level instead.</summary>
+    /// <summary>
+    /// Name of the coefficient that contains the cap; null for vigor, because its cap depends on the player level.
+    /// </summary>
     private string? CapCoefficient { get; init; }
 
     private Func<VipPrivilegeConfig, int> GetVipCapBonus { get; init; } = _ => 0;
@@ -69,7 +71,7 @@ public sealed class Regeneration
         return cap.Value + vipBonus;
     }
 
-    /// <summary>Returns the time after which a point regenerates, in seconds.</summary>
+    /// <summary>Returns how many seconds it takes to regenerate a point.</summary>
     public int GetSecondsPerPoint(ConfigDataMgr config, VipPrivilegeConfig? vip)
     {
         int reduction = vip is null ? 0 : GetVipSecondsReduction(vip);

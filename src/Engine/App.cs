@@ -39,7 +39,7 @@ public sealed class App : IDisposable
     public Clock Clock { get; }
     public Input Input { get; } = new();
 
-    /// <summary>Gestures on scenes, for cameras and boards.</summary>
+    /// <summary>The player's gestures on scenes, which cameras and game boards react to.</summary>
     public Gestures Gestures { get; } = new();
 
     public Routines Routines { get; }
@@ -57,7 +57,7 @@ public sealed class App : IDisposable
     /// <summary>Raised once per frame, after the fixed steps. Used by screens, the network and timers.</summary>
     public event Action Updating { add => _updating.Add(value); remove => _updating.Remove(value); }
 
-    /// <summary>Raised after routines and tweens. Used by countdowns.</summary>
+    /// <summary>Raised once per frame, after the routines and tweens have run. Used by countdowns.</summary>
     public event Action LateUpdating { add => _lateUpdating.Add(value); remove => _lateUpdating.Remove(value); }
 
     /// <summary>Runs an action on the main thread, after the next update. Can be called on any thread.</summary>
@@ -109,7 +109,9 @@ public sealed class App : IDisposable
         Store.Step(elapsedSeconds);
     }
 
-    /// <summary>Draws the canvas. Its size and position in the window have to be set on <paramref name="canvas"/>.</summary>
+    /// <summary>
+    /// Draws the app in canvas units. The matrix of <paramref name="canvas"/> determines the size and position in the window.
+    /// </summary>
     public void Draw(SKCanvas canvas) => Root.Draw(canvas);
 
     /// <summary>Ends the frame. Call this even if nothing was drawn.</summary>
@@ -130,7 +132,7 @@ public sealed class App : IDisposable
 
     private void RunPosted()
     {
-        // Actions that are posted in the meantime wait for the next frame.
+        // Only run the actions that are already in the queue. If they post new ones, those wait for the next frame.
         int count = _posted.Count;
         for (int i = 0; i < count; i++)
             if (_posted.TryDequeue(out Action? action)) Guard.Call(action, "A posted action");

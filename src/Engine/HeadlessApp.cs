@@ -34,11 +34,11 @@ public sealed class HeadlessApp : IDisposable
     public App App { get; }
 
     /// <summary>
-    /// Raised after each frame. Wait for other threads here, because game time doesn't advance in the meantime.
+    /// Raised after each frame. Game time stands still while the handlers run, so they can wait for other threads.
     /// </summary>
     public event Action? Stepped;
 
-    /// <summary>Runs frames for this many seconds, 60 per second. Without an argument, it's a single frame.</summary>
+    /// <summary>Simulates a number of seconds, with 60 frames per second. Without an argument, runs a single frame.</summary>
     public HeadlessApp Step(double seconds = FrameSeconds)
     {
         // Allow for rounding errors, which could add an extra frame.

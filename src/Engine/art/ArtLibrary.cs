@@ -57,6 +57,6 @@ internal sealed partial class ArtLibrary
     [GeneratedRegex("viewBox=\"([^\"]+)\"")]
     private static partial Regex ViewBox();
 
-    /// <summary>A drawing in a file. If it has no frame, the point where it touches the ground is at 0, 0.</summary>
+    /// <summary>A drawing in a file. Drawings without a frame touch the ground at 0, 0.</summary>
     internal sealed record Entry(Lazy<SvgFile> File, string Id, SKRect Frame, bool HasOverflow);
 }

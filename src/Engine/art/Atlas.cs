@@ -10,7 +10,7 @@ internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposab
 {
     private const int PageSize = 1024, Gap = 1, BasePages = 10;
 
-    // Pictures have more pixels in larger windows.
+    // Pictures have more pixels in a larger window, so allow more pages.
     private readonly int _maxPages = (int)(BasePages * Math.Max(scale * scale, 1));
     private readonly List<Page> _pages = [];
 

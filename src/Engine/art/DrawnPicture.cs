@@ -39,10 +39,10 @@ internal abstract class DrawnPicture : Picture
         SKRect pixels = GetPixels(section, sprite);
         if (pixels.Width <= 0 || pixels.Height <= 0) return;
 
-        // Size of a pixel in canvas units.
+        // Size of one of the sprite's pixels, in canvas units.
         float pixelWidth = target.Width / (section.Width * sprite.Scale);
         float pixelHeight = target.Height / (section.Height * sprite.Scale);
-        // Position of the whole picture, of which only a section is drawn.
+        // Upper left corner of the whole picture, of which only a section is drawn.
         float left = target.Left - section.Left * sprite.Scale * pixelWidth;
         float top = target.Top - section.Top * sprite.Scale * pixelHeight;
         SKPaint paint = LookPaint.For(look);
@@ -52,7 +52,7 @@ internal abstract class DrawnPicture : Picture
             && MatchesPixels(pixelHeight * matrix.ScaleY, Height * sprite.Scale);
         if (canCopyPixels)
         {
-            // This is sharper than interpolation, and twice as fast.
+            // Copy the pixels without interpolating them. That's sharper, and twice as fast.
             float screenLeft = MathF.Round(left * matrix.ScaleX + matrix.TransX);
             float screenTop = MathF.Round(top * matrix.ScaleY + matrix.TransY);
             SKRect wholePixels = SKRectI.Round(pixels);
@@ -89,7 +89,7 @@ internal abstract class DrawnPicture : Picture
     }
 
     /// <summary>Draws the picture in a different width. Only its middle is stretched, so both ends keep their shape.</summary>
-    /// <param name="endWidth">Width of an end, in picture units.</param>
+    /// <param name="endWidth">Width of each end, in picture units.</param>
     public void DrawStretched(SKCanvas canvas, SKRect target, float endWidth, PictureLook look)
     {
         if (look.Alpha <= 0) return;
@@ -125,8 +125,8 @@ internal abstract class DrawnPicture : Picture
         float middleLeft = target.Left + endPixels * pixelSize;
         float middleRight = target.Right - endPixels * pixelSize;
 
-        // Interpolation mixes neighboring pixels, so leave out the outermost ones of the middle. They would get the colors of the
-        // ends.
+        // Interpolation mixes neighboring pixels. Leave out half a pixel at both ends of the middle, so that it doesn't get the
+        // colors of the ends.
         bool interpolates = sampling != SKSamplingOptions.Default;
         float margin = interpolates && framePixels - 2 * endPixels >= 2 ? 0.5f : 0;
 
@@ -226,8 +226,8 @@ internal abstract class DrawnPicture : Picture
         return nearest ?? _oldSprite;
     }
 
-    // A section at the edge of the frame includes everything beyond that edge. Don't round the other edges to whole pixels: if
-    // the section is stretched a hundredfold, that would leave a wide gap.
+    // A section at the edge of the frame includes everything beyond that edge. The other edges aren't rounded to whole pixels,
+    // because that would leave a wide gap if the section is stretched a hundredfold.
     private SKRect GetPixels(SKRect section, Sprite sprite)
     {
         SKRectI area = sprite.Area;

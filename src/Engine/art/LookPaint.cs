@@ -9,7 +9,7 @@ internal static class LookPaint
 {
     private const int MaxFilters = 256;
 
-    /// <summary>Number of steps for glow and dim, so that similar looks can share a filter.</summary>
+    /// <summary>Glow and dim are rounded to this number of steps, so that similar looks can share a filter.</summary>
     private const float Steps = 63;
 
     [ThreadStatic] private static SKPaint? _paint;
@@ -36,7 +36,7 @@ internal static class LookPaint
         if (filters.TryGetValue(key, out SKColorFilter? filter)) return filter;
         if (filters.Count >= MaxFilters) filters.Clear();
 
-        // Without a graphics card, a blend mode is twice as fast for large pictures as a matrix.
+        // Without a graphics card, drawing large pictures with a blend mode is twice as fast as with a color matrix.
         bool isOnlyTinted = !look.Grayed && glow == 0 && dim == 0;
         filter = isOnlyTinted
             ? SKColorFilter.CreateBlendMode(look.Tint, SKBlendMode.Modulate)

@@ -38,7 +38,7 @@ public static class Pictures
         if (Library.Find(name) is { } drawing) return new SymbolPicture(drawing, colors);
         if (Library.FindAlias(name) is { } alias) return GetAliasTarget(alias, colors);
 
-        // Check this before figures, because "hero-camp-3" is a building and not a hero.
+        // Look for buildings before figures, because "hero-camp-3" is a building and not a hero.
         if (FindLevel(name) is { } level) return Get(level, colors);
         if (Wardrobe.HasOutfit(name)) return CreatePortrait(name);
         if (Theme.Has(name)) return Theme.Get(name).AsPicture();

@@ -8,7 +8,7 @@ internal sealed class Sprite(float scale)
     // Keep small sprites longer. They need little memory, and there are many of them when a screen opens again.
     private const int IdleFrames = 600, SmallIdleFrames = 1800;
 
-    // Other threads can set this. It's set last, so that the other properties are valid once there's an image.
+    // Other threads can set the image. They set it last, so that the other properties are valid once there's an image.
     private volatile SKImage? _image;
 
     /// <summary>Pixels per picture unit.</summary>

@@ -8,13 +8,14 @@ namespace VelkGame.Engine;
 
 /// <summary>
 /// Saves sprites on disk, so that the game doesn't have to render them again in the next run. Each version of the art and the
-/// code uses a folder of its own, and those of other versions are deleted.
+/// code uses a folder of its own. The folders of other versions are deleted.
 /// </summary>
 internal sealed class SpriteCache
 {
     private const int MaxFiles = 8000, MaxSideLength = 8192;
 
-    // Reading all art takes longer than opening a window, so do it in the background.
+    // The folder's name depends on the content of all art files. Reading them takes longer than opening a window, so do it in the
+    // background.
     private readonly Task<string> _folder;
     private volatile bool _hasFailed;
 

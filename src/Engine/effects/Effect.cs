@@ -116,7 +116,7 @@ public sealed class Effect : Node
     private void End()
     {
         Running = false;
-        // The callback may play the effect again and set a new callback.
+        // Clear the callback before calling it, because it may play the effect again with a new callback.
         Action? onComplete = _onComplete;
         _onComplete = null;
         if (RemovesItself) Dispose();

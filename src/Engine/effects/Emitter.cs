@@ -74,10 +74,10 @@ internal sealed record Emitter(string Shape, int Count = 1)
     public SKColor[] Colors { get; init; } = [SKColors.White];
     public float Alpha { get; init; } = 1;
 
-    /// <summary>The part of its life during which a particle fades in, from 0 to 1.</summary>
+    /// <summary>The fraction of its life during which a particle fades in.</summary>
     public float FadeIn { get; init; } = .1f;
 
-    /// <summary>The part of its life during which a particle fades out, from 0 to 1.</summary>
+    /// <summary>The fraction of its life during which a particle fades out.</summary>
     public float FadeOut { get; init; } = .4f;
 
     /// <summary>Whether particles brighten what's behind them, like light. Otherwise, they cover it.</summary>

@@ -44,7 +44,7 @@ public sealed class Figure : Node
         AddPoint("Foot_F", FeetPosition);
         AddPoint("Body_F", new Vector2(120, 190));
 
-        // Start at different times, so that figures don't all breathe in the same rhythm.
+        // Each figure starts at a different point of the animation, so that the figures don't all breathe in the same rhythm.
         _time = ArtNames.Hash(name) % 100 / 100f;
     }
 
@@ -102,7 +102,7 @@ public sealed class Figure : Node
         if (_pose.Loops) _time %= _pose.Duration;
         else if (_pose.Name != "Die") Start(Pose.Idle, speed: 1);
 
-        // The callback may start another pose with a callback of its own.
+        // Clear the callback before calling it, because it may start another pose with a new callback.
         Action? onComplete = _onComplete;
         _onComplete = null;
         onComplete?.Invoke();

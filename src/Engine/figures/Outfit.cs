@@ -54,7 +54,7 @@ internal sealed class Outfit
     public string[] Head { get; }
     public string Arm { get; }
 
-    /// <summary>The pictures of these parts, which are shared by all figures with this outfit.</summary>
+    /// <summary>The pictures of the outfit's parts. All figures with this outfit share them.</summary>
     public FigureParts Parts => field ??= new FigureParts(this);
 
     /// <summary>The head with a pained expression. Some faces don't have one.</summary>

@@ -59,7 +59,7 @@ internal sealed record Pose(string Name, bool Loops, params (float Time, Stance 
             (.5f, new Stance { NearArm = 100, Weapon = -92, FarArm = -20, Height = .95f }),
             (1.1f, new Stance { NearArm = 104, Weapon = -98, FarArm = -26, Head = 4 }),
             (1.4f, new Stance { NearArm = 100, Weapon = -92, FarArm = -20, Height = .95f })),
-        // On screens, figures greet with the far arm, because there's no room to raise a spear in the near one.
+        // On screens, figures greet with the far arm. The near hand may hold a spear, and there's no room to raise it.
         new("Ui", Loops: false,
         [
             .. Arrival,

@@ -93,7 +93,7 @@ public class AppHost(string dataFolder, string contentFolder)
 
     internal void RaiseQuitting() => Guard.CallAll(_quitting, "A Quitting handler");
 
-    /// <summary>Opens a website or a new e-mail. Returns false if that's not possible.</summary>
+    /// <summary>Opens a website or a new email. Returns false if that's not possible.</summary>
     public virtual bool OpenUrl(string address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? uri) || uri.Scheme is not ("http" or "https" or "mailto"))
@@ -190,7 +190,7 @@ public class AppHost(string dataFolder, string contentFolder)
             foreach (string file in Directory.EnumerateFiles(from))
             {
                 string copy = Path.Combine(to, Path.GetFileName(file));
-                // If there's no copy yet, its date is in the year 1601.
+                // If there's no copy yet, its date is reported as the year 1601, so the file counts as newer.
                 bool isNewer = File.GetLastWriteTimeUtc(file) > File.GetLastWriteTimeUtc(copy);
                 if (isNewer) File.Copy(file, copy, overwrite: true);
             }

@@ -11,8 +11,8 @@ namespace VelkGame.Engine;
 internal sealed unsafe class MemorySurface(SDL_Window* window) : WindowSurface
 {
     /// <summary>
-    /// More bands distribute the work more evenly, but anything that crosses a border is drawn twice. For frames with many
-    /// drawing operations, that's too slow.
+    /// More bands distribute the work more evenly, but anything that crosses a border between them is drawn twice. Frames with
+    /// many drawing operations therefore get only one band per core.
     /// </summary>
     private const int MinBandHeight = 64, BandsPerCore = 3, ManyOperations = 4000;
 
@@ -37,7 +37,8 @@ internal sealed unsafe class MemorySurface(SDL_Window* window) : WindowSurface
             return;
         }
 
-        // Remote desktops often use 16 bits per pixel, and Skia doesn't support all of SDL's formats.
+        // The window can have a different format, such as 16 bits per pixel on remote desktops. Skia doesn't support all of SDL's
+        // formats, so draw in a buffer and let SDL convert it.
         SDL_Surface* buffer = SDL_CreateSurface(windowSurface->w, windowSurface->h, format);
         DrawInBands(frame, buffer);
         SDL_BlitSurface(buffer, null, windowSurface, null);

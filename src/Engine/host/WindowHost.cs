@@ -32,7 +32,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     public WindowHost(string title, string dataFolder, string contentFolder) : base(dataFolder, contentFolder)
     {
         HadGraphicsFailure = RequestedGraphics == FailedCard;
-        // Report the failure only once. Later restarts just draw in memory.
+        // Report the failure only once. If the program restarts again, it just draws in memory.
         if (HadGraphicsFailure) RequestedGraphics = Memory;
         Fonts.Prepare();
         Sprites.Prepare(Path.Combine(dataFolder, "pictures"));
@@ -205,7 +205,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         if (graphics != null) return graphics;
 
         if (window != null) SDL_DestroyWindow(window);
-        // Otherwise, SDL would load a software renderer just to copy the finished picture.
+        // Turn off SDL's acceleration. Otherwise, SDL would load a software renderer just to copy the finished picture.
         if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
         window = CreateWindow(title, 0);
         if (window == null) throw CreateError("No window");

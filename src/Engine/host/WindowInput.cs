@@ -77,7 +77,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
             PointerState pointer = _pointers[id];
             Vector2 position = pointer.Position;
 
-            // If a press and its release arrive within one frame, report them in two.
+            // If a press and its release arrive within one frame, report them in two separate frames.
             bool hasChanged = pointer.PendingChanges.TryDequeue(out (Vector2 Position, bool Down) change);
             if (hasChanged)
             {
@@ -98,7 +98,8 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
 
     private void HandleLeftButton(in SDL_MouseButtonEvent button)
     {
-        // Worn mouse buttons bounce, and some window managers report very short clicks twice.
+        // Ignore a press right after a release. Worn mouse buttons bounce, and some window managers report very short clicks
+        // twice.
         if (button.down && button.timestamp - _lastRelease < BounceNanoseconds) return;
         if (!button.down) _lastRelease = button.timestamp;
         AddChange(0, new Vector2(button.x, button.y), button.down);

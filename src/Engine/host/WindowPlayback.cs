@@ -6,7 +6,7 @@ namespace VelkGame.Engine;
 /// <summary>A sound that's being sent to the audio device.</summary>
 internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoundSource> source, float pitch) : IPlayback
 {
-    // Long enough for slow frames, and for the low frame rate of a window in the background.
+    // The buffer has to last through slow frames, and through the low frame rate of a window in the background.
     private const double BufferSeconds = 1, ChunkSeconds = 0.2;
     // Stopping a sound abruptly causes a click, so fade it out over a few frames.
     private const float FadePerFrame = 0.2f;
@@ -69,7 +69,7 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
             EngineLog.Error("A sound can't be read", exception.InnerException!);
             return;
         }
-        // A pending read still needs the source.
+        // Dispose the source only after a pending read, which still needs it.
         Task pendingRead = _pendingRead ?? Task.CompletedTask;
         Task.WhenAll(source, pendingRead)
             .ContinueWith(_ => source.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);

@@ -16,6 +16,6 @@ public readonly record struct Gesture(int Fingers, Vector2 Position, Vector2 Del
     /// <summary>Distance between two fingers. The mouse wheel simulates them.</summary>
     public float Spread { get; init; }
 
-    /// <summary>Change in the distance since the last frame.</summary>
+    /// <summary>Change in the distance between the fingers since the last frame.</summary>
     public float SpreadDelta { get; init; }
 }

@@ -8,7 +8,7 @@ namespace VelkGame.Engine;
 /// </summary>
 public sealed class Gestures
 {
-    // Maximum movement of a tap.
+    // Maximum distance that a finger may move during a tap.
     private const float MaxTapMovement = 20;
     // The mouse wheel spreads two simulated fingers over several frames, so that zooming looks smooth.
     private const float WheelSpread = 1000, WheelStep = 200, WheelShareByFrame = 0.2f;
@@ -37,7 +37,7 @@ public sealed class Gestures
     /// <summary>Raised before <see cref="Tapped"/>.</summary>
     public Listeners<Gesture> TouchEnded { get; } = new("A TouchEnded handler");
 
-    /// <summary>Raised when a finger is released without having moved, unless there was a second one.</summary>
+    /// <summary>Raised when a finger is released without having moved, unless a second finger was down.</summary>
     public Listeners<Gesture> Tapped { get; } = new("A Tapped handler");
 
     /// <summary>Raised in every frame in which a single finger moves.</summary>

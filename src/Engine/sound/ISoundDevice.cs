@@ -1,6 +1,6 @@
 namespace VelkGame.Engine;
 
-/// <summary>Plays sounds on the computer. <see cref="SilentDevice"/> is for computers that can't.</summary>
+/// <summary>Plays sounds on the computer. Computers without sound use <see cref="SilentDevice"/>.</summary>
 public interface ISoundDevice : IDisposable
 {
     /// <summary>Loads a short sound ahead of time, so that it starts without a delay.</summary>

@@ -28,12 +28,12 @@ public sealed class KeyValueStore
         catch (JsonException e)
         {
             EngineLog.Error($"{file} is damaged. It's kept under another name, and all settings are reset", e);
-            // If the file has just a typo, the settings in it can still be restored.
+            // Keep the damaged file. If it just contains a typo, the settings can still be restored.
             Guard.Call(() => SafeFile.KeepDamagedFile(file), "Renaming the damaged settings");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // The file may be fine, so don't overwrite it.
+            // The file can't be read now, but its content may be fine, so don't overwrite it.
             _savedVersion = int.MaxValue;
             EngineLog.Error($"{file} can't be read. Changed settings won't be saved", e);
         }

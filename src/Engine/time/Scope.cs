@@ -24,7 +24,7 @@ public sealed class Scope : IDisposable
     /// <summary>Runs an action when this scope ends.</summary>
     public IDisposable OnEnd(Action action) => Own(new EndAction(action));
 
-    /// <summary>Removes something that has already ended.</summary>
+    /// <summary>Removes a thing from this scope, because it has already ended.</summary>
     public void Release(IDisposable thing)
     {
         int index = _owned.LastIndexOf(thing);

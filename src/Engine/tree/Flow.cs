@@ -3,8 +3,9 @@ namespace VelkGame.Engine;
 public enum FlowKind { Column, Row, Wrap }
 
 /// <summary>
-/// Arranges a node's visible children one after another and resizes the node to fit. If the node already has a width (or a
-/// height, for a row), that one is kept. A child that stretches in both directions is the background and isn't arranged.
+/// Arranges a node's visible children one after another and resizes the node to fit. If the node already has a height, a row
+/// keeps it. Columns and multiple lines keep the width instead. A child that stretches in both directions is the background and
+/// isn't arranged.
 /// </summary>
 public sealed class Flow
 {

@@ -17,11 +17,11 @@ public partial class Node
     public float ScaleX { get; set { if (field != value) { field = value; _isMatrixOutdated = true; } } } = 1;
     public float ScaleY { get; set { if (field != value) { field = value; _isMatrixOutdated = true; } } } = 1;
 
-    /// <summary>In degrees, clockwise.</summary>
+    /// <summary>Angle in degrees, clockwise.</summary>
     public float Rotation { get; set { if (field != value) { field = value; _isMatrixOutdated = true; } } }
 
     /// <summary>
-    /// The point around which the node is scaled and rotated, from 0 to 1 of its size. The default is the center.
+    /// The point around which the node is scaled and rotated, as a fraction of its size. The default is the center.
     /// </summary>
     public float PivotX { get; set { if (field != value) { field = value; _isMatrixOutdated = true; } } } = 0.5f;
     public float PivotY { get; set { if (field != value) { field = value; _isMatrixOutdated = true; } } } = 0.5f;
@@ -214,7 +214,7 @@ public partial class Node
         _isSizeOutdated = false;
     }
 
-    // Starts with the root, because parents that arrange their children may still move this node.
+    // Update the parents first, because those that arrange their children may still move this node.
     private void UpdateSizesFromRoot()
     {
         Parent?.UpdateSizesFromRoot();
@@ -245,12 +245,12 @@ public partial class Node
         bool isCentered = HasRelations(horizontal ? Relations.Center : Relations.Middle);
         if (!isFar && !isCentered) return;
 
-        // The point of the node that must not move, from 0 to 1 of its size.
+        // The point of the node that must not move, as a fraction of its size.
         float fixedPoint = isFar ? 1 : 0.5f;
         float pivot = horizontal ? PivotX : PivotY;
         float scale = horizontal ? ScaleX : ScaleY;
 
-        // When the node grows, the point moves away from the pivot. The pivot itself only moves if it isn't the anchor.
+        // When the node grows, the fixed point moves away from the pivot. If the pivot isn't the anchor, the pivot moves as well.
         float pivotMovement = PivotAsAnchor ? 0 : pivot;
         float movement = change * ((fixedPoint - pivot) * scale + pivotMovement);
         if (horizontal) X -= movement;

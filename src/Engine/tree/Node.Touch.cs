@@ -34,7 +34,10 @@ public partial class Node
     /// <summary>Raised once after the node has been pressed for 0.3 seconds.</summary>
     public Listeners<PointerEvent> LongPressed => GetListeners(TouchKind.LongPressed);
 
-    /// <summary>Raised every 0.1 seconds after the node has been pressed for a second. Releasing it isn't a click then.</summary>
+    /// <summary>
+    /// Raised every 0.1 seconds after the node has been pressed for a second. Once this has happened, releasing the node isn't a
+    /// click.
+    /// </summary>
     public Listeners<PointerEvent> Held => GetListeners(TouchKind.Held);
 
     /// <summary>Raised when the node becomes visible.</summary>

@@ -174,7 +174,7 @@ public sealed class Root : Node
             bool isHandled = node.HandleWheel(input.Wheel);
             if (!isHandled) continue;
 
-            // The scene must not zoom as well.
+            // The node has handled the mouse wheel, so the scene must not zoom as well.
             input.Wheel = 0;
             ForgetTaps();
             return;

@@ -5,7 +5,7 @@ namespace VelkGame.Engine;
 /// <summary>Tracks a finger or the mouse, and sends touch events to the nodes below it.</summary>
 internal sealed class Touch(Root root, int finger)
 {
-    /// <summary>Maximum movement of a click.</summary>
+    /// <summary>Maximum distance that a finger may move during a click.</summary>
     public const float MaxClickMovement = 20;
 
     private const double LongPressSeconds = 0.3, HeldDelay = 1.1, HeldInterval = 0.1;

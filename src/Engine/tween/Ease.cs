@@ -27,7 +27,7 @@ public static class Easing
     {
         if (ease == Ease.Linear || time is <= 0 or >= 1) return Math.Clamp(time, 0, 1);
 
-        // There's one curve for each family. "Out" is the same curve backward, and "in-out" combines both.
+        // Only the "in" variants have their own formulas. "Out" is the same curve backward, and "in-out" combines both.
         int variant = ((int)ease - 1) % 3;
         Ease easeIn = ease - variant;
         return variant switch

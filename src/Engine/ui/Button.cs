@@ -87,7 +87,7 @@ public class Button : Label
     /// </summary>
     public void IgnoreClicks(double seconds) => _ignoreClicksUntil = App.Current.Clock.UnscaledTime + seconds;
 
-    /// <summary>Accepts the next click, even if the last one was just before.</summary>
+    /// <summary>Accepts the next click, even if it comes right after the last one.</summary>
     public void AcceptClicks() => _ignoreClicksUntil = double.MinValue;
 
     protected override BoxState BoxState

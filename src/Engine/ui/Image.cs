@@ -97,7 +97,7 @@ public class Image : Node
 
     private SKPath CreateSector(SKRect area)
     {
-        // The sector reaches beyond the corners.
+        // The circle has to be large enough to contain the corners of the picture.
         float radius = area.Width + area.Height;
         var circle = new SKRect(area.MidX - radius, area.MidY - radius, area.MidX + radius, area.MidY + radius);
         float sweepAngle = (FillFrom == FillFrom.Clockwise ? 360 : -360) * Fill;

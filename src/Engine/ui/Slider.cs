@@ -27,7 +27,7 @@ public class Slider : ProgressBar
         Grip.Draw(canvas, SKRect.Create(x, y, GripSize, GripSize), state, DrawnLook);
     }
 
-    // The grip is larger than the bar, and fingers aren't precise.
+    // Accept touches next to the bar, because the grip is larger than the bar and fingers aren't precise.
     private protected override float TouchMargin => Math.Max((GripSize - Height) / 2, 0);
 
     private protected override void OnTouch(TouchKind kind, PointerEvent e)

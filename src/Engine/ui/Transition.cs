@@ -138,7 +138,7 @@ public sealed class Transition(string name, Scope owner)
             bool hasReachedEnd = secondsLeft >= 0;
             if (!hasReachedEnd) return true;
             if (!TakeNextRepetition()) break;
-            // Without a length, it would repeat forever in this frame.
+            // If the start and end are the same, the transition would repeat forever in this frame.
             if (_start == _end) return true;
 
             _time = _start;

@@ -38,7 +38,7 @@ public sealed class PictureTests
         {
             string look = target.Split(' ')[0];
             bool hasLetters = target.Contains('"');
-            // Letters need a box or a paint. Unknown paints throw an exception.
+            // An alias with a text in quotes has to name a box style or a color. Unknown colors throw an exception.
             if (hasLetters && !Theme.Has(look)) Theme.Color(look);
             else if (!Pictures.Has(look)) missing.Add($"{name} = {target}");
         }

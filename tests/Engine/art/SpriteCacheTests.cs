@@ -46,7 +46,7 @@ public sealed class SpriteCacheTests : IDisposable
             byte[] damaged = [.. content];
             damaged[i] ^= 0x10;
             File.WriteAllBytes(file, damaged);
-            // Some bits of the file have no effect.
+            // Damaged files aren't loaded, unless the changed bit has no effect. In that case, the pixels must be right.
             if (TryRead() is not { } sprite) continue;
             Assert.True(_pixels.SequenceEqual(GetPixels(sprite)), $"Damage in byte {i} isn't noticed");
         }

@@ -96,11 +96,11 @@ public sealed class FigureTests : IDisposable
     [InlineData("monster-wolf", "red")]
     [InlineData("monster-wolf-purple", "purple")]
     [InlineData("hero-77-leaf", "green")]
-    public void Color_in_a_name_changes_the_element(string name, string element) =>
+    public void Color_in_a_name_changes_the_element_of_the_figure(string name, string element) =>
         Assert.Equal(element, Wardrobe.GetOutfit(name).Element);
 
     [Fact]
-    public void Color_in_a_name_does_not_change_the_parts() =>
+    public void Color_in_a_name_does_not_change_the_parts_of_the_figure() =>
         Assert.Equal(Wardrobe.GetOutfit("monster-wolf").Head, Wardrobe.GetOutfit("monster-wolf-purple").Head);
 
     private Figure ShowFigure()

@@ -26,7 +26,7 @@ public sealed class WindowInputTests
     }
 
     [Fact]
-    public void Click_within_a_single_frame_is_reported_in_two()
+    public void Press_and_release_within_one_frame_are_reported_in_two_frames()
     {
         RunFrame(MouseButton(down: true), MouseButton(down: false));
         Assert.Equal(PointerPhase.Began, MousePhase);

@@ -83,7 +83,7 @@ public sealed class GesturesTests : IDisposable
     }
 
     [Fact]
-    public void Two_fingers_pinch_without_tapping_or_dragging()
+    public void Pinch_with_two_fingers_is_not_a_tap_or_a_drag()
     {
         Vector2 center = default;
         Gestures.Pinched.Add(gesture => center = gesture.Position);

@@ -57,7 +57,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Same_sound_is_quieter_if_it_starts_twice_at_once()
+    public void Sound_that_starts_twice_at_once_is_quieter_the_second_time()
     {
         Sound.Play("sk_rune_hit");
         Sound.Play("sk_rune_hit");

@@ -30,7 +30,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void Double_click_that_opens_or_closes_a_window_does_not_click_what_appears()
+    public void Second_click_of_a_double_click_is_ignored_if_the_first_opens_or_closes_a_window()
     {
         var window = new Window { Modal = true, Content = new Component { Width = 10, Height = 10 } };
         window.Clicked.Add(() =>
@@ -53,7 +53,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void Double_click_that_hides_a_button_does_not_click_what_is_behind_it()
+    public void Second_click_of_a_double_click_is_ignored_if_the_first_hides_the_button()
     {
         AddBox("background", Root);
         Node button = AddBox("button", Root);
@@ -85,7 +85,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void Rapid_taps_that_slide_onto_a_button_are_ignored()
+    public void Button_ignores_rapid_taps_that_began_next_to_it()
     {
         Node page = AddBox("page", Root, size: 300);
         page.Add(CreateButton("button", x: 50, ignoresHastyClicks: true));
@@ -120,7 +120,7 @@ public sealed class TouchTests : IDisposable
     [Theory]
     [InlineData(95)]
     [InlineData(105)]
-    public void Tap_right_after_a_near_miss_clicks_the_button(float releasedAt)
+    public void Player_can_tap_a_button_right_after_just_missing_it(float releasedAt)
     {
         Node page = AddBox("page", Root, size: 300);
         Button button = CreateButton("button", x: 100, ignoresHastyClicks: true);
@@ -230,7 +230,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void Held_node_stops_repeating_while_covered_or_after_the_finger_has_moved()
+    public void Holding_a_node_has_no_effect_while_it_is_covered_or_after_the_finger_has_moved()
     {
         Node box = AddBox("box", Root);
         int repetitions = 0;

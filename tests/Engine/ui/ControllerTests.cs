@@ -24,7 +24,7 @@ public sealed class ControllerTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Part_is_visible_only_on_its_pages()
+    public void Part_is_only_visible_while_its_pages_are_selected()
     {
         Node part = _component.Child("Both")!;
         Assert.True(part.VisibleInTree);
@@ -40,7 +40,7 @@ public sealed class ControllerTests : IDisposable
     }
 
     [Fact]
-    public void Part_changes_its_attributes_on_some_pages()
+    public void Part_changes_its_attributes_when_another_page_is_selected()
     {
         var dot = (Graph)_component.Child("Dot")!;
         Assert.Equal((20, "#ff112233"), (dot.X, dot.Color.ToString()));

@@ -34,7 +34,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     /// <summary>
-    /// Compares the position and size in a parent of 200 × 100, and after it has grown by 100 in both directions.
+    /// Compares a part's position and size in a parent of 200 × 100, and again after the parent has grown to 300 × 200.
     /// </summary>
     [Theory]
     [InlineData("10 20 30 40", "10 20 30 40", "10 20 30 40")]

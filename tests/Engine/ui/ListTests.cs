@@ -44,7 +44,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Rows_move_when_one_above_grows()
+    public void Rows_move_down_when_a_row_above_them_grows()
     {
         _list.ItemCount = 3;
         _app.Step();
@@ -320,7 +320,7 @@ public sealed class ListTests : IDisposable
         _list.ItemCount = 3;
         _app.Step();
 
-        // The rows take up 290 of 400.
+        // The rows take up 290 of the list's 400 units, which leaves 55 above and below them.
         Assert.Equal(55, _list.Item(0)!.Y);
     }
 
@@ -393,7 +393,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Scrolling_to_an_item_shows_its_whole_page()
+    public void Scrolling_to_an_item_of_a_paged_list_shows_its_whole_page()
     {
         SetUpPages();
         _list.ItemRenderer = (_, item) => item.SetSize(100, 90);
@@ -418,7 +418,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Grid_wraps_its_lines_and_collapses_hidden_items()
+    public void Grid_wraps_its_items_and_leaves_no_gap_for_hidden_ones()
     {
         SetUpGrid();
         Node last = _list.Item(6)!;

@@ -113,7 +113,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Line_breaks_become_spaces_in_a_single_line()
+    public void Line_breaks_become_spaces_in_a_text_box_with_one_line()
     {
         ClickInput().Type("one\ntwo");
         Assert.Equal("one two", _input.Text);

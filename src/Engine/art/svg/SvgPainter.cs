@@ -84,7 +84,7 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? omitte
 
     private void DrawShape(SKPath outline, SvgStyle style, float opacity)
     {
-        // The stroke covers a part of the fill, so fade them as a whole.
+        // The stroke covers a part of the fill. Fade both together, so that the fill doesn't show through the stroke.
         bool needsLayer = style.HasFill && style.HasStroke && opacity < 1;
         if (needsLayer) PushLayer(opacity);
         float paintOpacity = needsLayer ? 1 : opacity;

@@ -31,7 +31,7 @@ internal static class SvgPaints
     private static SKShader? CreateGradient(XElement gradient, SKRect shapeBounds)
     {
         SKMatrix matrix = SKMatrix.Identity;
-        // By default, a gradient fills the shape, and its coordinates go from 0 to 1.
+        // By default, the coordinates of a gradient are relative to the shape and go from 0 to 1.
         if (gradient.Attribute("gradientUnits")?.Value != "userSpaceOnUse")
         {
             if (shapeBounds.Width == 0 || shapeBounds.Height == 0) return null;

@@ -128,8 +128,9 @@ internal sealed class ThemeFile
         [.. text.Split(' ').Select(state => Enum.Parse<BoxState>(state, ignoreCase: true))];
 
     /// <summary>
-    /// Parses the distances from the left, top, right and bottom edge. One number applies to all edges, and two are for the sides
-    /// and for top and bottom. With three numbers, there's no distance from the bottom.
+    /// Parses the distances from the left, top, right and bottom edge, in this order. A single number applies to all edges. Of
+    /// two numbers, the first is for the left and right edge, and the second for the top and bottom. With three numbers, the
+    /// distance from the bottom is null.
     /// </summary>
     public static (float Left, float Top, float Right, float? Bottom) ParseEdges(string text)
     {

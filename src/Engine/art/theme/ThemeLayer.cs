@@ -8,8 +8,8 @@ namespace VelkGame.Engine;
 internal sealed class ThemeLayer
 {
     /// <summary>
-    /// Distances from the edges of the surrounding box. If the layer has a size, one distance is enough to place it; without any,
-    /// it's centered.
+    /// Distances from the edges of the surrounding box. A layer with a width only needs a distance from the left or right edge.
+    /// Without either, it's centered. The same applies to the height.
     /// </summary>
     public float? Left, Top, Right, Bottom;
 
@@ -116,7 +116,7 @@ internal sealed class ThemeLayer
 
     /// <summary>
     /// Returns the start and end of a layer along one axis. A layer with a length is aligned to the edge whose distance is given,
-    /// or centered if there's none.
+    /// or centered if neither distance is given.
     /// </summary>
     private static (float Start, float End) GetSpan(
         float outerStart, float outerEnd, float? startDistance, float? endDistance, float? length)

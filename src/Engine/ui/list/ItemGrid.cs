@@ -2,13 +2,13 @@ namespace VelkGame.Engine;
 
 public enum ListLayout
 {
-    /// <summary>One below the other.</summary>
+    /// <summary>Items one below the other.</summary>
     Column,
-    /// <summary>Side by side.</summary>
+    /// <summary>Items side by side.</summary>
     Row,
-    /// <summary>Rows from left to right. Scrolls vertically.</summary>
+    /// <summary>Rows of items from left to right. The list scrolls vertically.</summary>
     Grid,
-    /// <summary>Columns from top to bottom. Scrolls horizontally.</summary>
+    /// <summary>Columns of items from top to bottom. The list scrolls horizontally.</summary>
     GridAcross
 }
 
@@ -68,7 +68,10 @@ internal sealed class ItemGrid
         return (first, Math.Max(first, end));
     }
 
-    /// <summary>Returns the first item that ends after a position, or else the first one that starts there or later.</summary>
+    /// <summary>
+    /// Returns the first item that ends after a position. If <paramref name="endsAfter"/> is false, returns the first item that
+    /// starts at the position or later.
+    /// </summary>
     private int FindFirst(float position, bool endsAfter)
     {
         int low = 0, high = _positions.Count;

@@ -145,7 +145,7 @@ public partial class List : Component
         for (int i = 0; i < _count; i++)
         {
             string address = GetAddress(i);
-            // If this row has a different component, the next one may have the right one.
+            // If this row has the wrong component, remove it, because the next row may have the right one.
             if (i < ChildCount && !CanReuse(ChildAt(i), address)) RemoveItem(ChildAt(i));
             if (i >= ChildCount || !CanReuse(ChildAt(i), address)) AddAt(TakeItem(address), i);
             ItemRenderer?.Invoke(i, ChildAt(i));
@@ -295,7 +295,7 @@ public partial class List : Component
         float to = from + ViewLength;
         if (!Loop) return _grid.GetRange(from, to);
 
-        // The rows are repeated, and the visible ones may belong to different repetitions.
+        // The rows are repeated endlessly, so the first and last visible row may belong to different repetitions.
         float period = _grid.Length + GapAlong;
         int firstRepetition = (int)MathF.Floor(from / period);
         int lastRepetition = (int)MathF.Floor(to / period);
@@ -314,7 +314,7 @@ public partial class List : Component
         if (size != _sizes[item]) UpdateRowSize(item, size);
     }
 
-    // An invisible row may be longer than expected, so fill one to find out.
+    // A row that isn't visible yet may be longer than expected, so fill one to find out its size.
     private void MeasureRow(int index)
     {
         Node node = TakeItem(GetAddress(index));
@@ -322,7 +322,7 @@ public partial class List : Component
         _pool.Return(node);
     }
 
-    // For rows that haven't been filled yet, the first filled one is a better estimate than the layout.
+    // The size of the first filled row is a better estimate for the other rows than the size in the layout.
     private void UpdateRowSize(int item, (float Along, float Across) size)
     {
         string address = GetAddress(item);

@@ -80,7 +80,7 @@ internal sealed class Scroller
     {
         if (Dragging)
         {
-            // If the finger stops before it's lifted, it isn't a flick.
+            // Reduce the velocity while the finger rests. If it's lifted after a pause, that isn't a flick.
             _velocity *= MathF.Exp(-Friction * 3 * seconds);
             return true;
         }

@@ -33,7 +33,7 @@ internal static class Fonts
     public static FontFace? FindSystemFont(int character, string text)
     {
         SKTypeface? match = SKFontManager.Default.MatchCharacter(character);
-        // Not every system can search for a character.
+        // Not every system can find a font for a character, so search the installed fonts.
         if (match == null) return FindInstalledFont(character, text);
 
         if (!MatchedFonts.TryGetValue(match.FamilyName, out FontFace? face))
@@ -68,7 +68,7 @@ internal static class Fonts
         foreach (string family in SKFontManager.Default.FontFamilies)
         {
             SKTypeface? typeface = SKFontManager.Default.MatchFamily(family, SKFontStyle.Bold);
-            // A system without fonts reports one without glyphs.
+            // A system without fonts reports a font without glyphs.
             if (typeface is { GlyphCount: > 0 }) fonts.Add(new FontFace(typeface));
         }
         return fonts;

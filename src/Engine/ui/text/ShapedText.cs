@@ -138,7 +138,7 @@ internal sealed class ShapedText
         return rune.Value;
     }
 
-    // Accents and joiners have to use the same font as the letter before them.
+    // Spaces, accents and joiners use the same font as the character before them.
     private bool SharesFont(FontFace face, int character, int weight) =>
         character == ' '
         || CharUnicodeInfo.GetUnicodeCategory(character) is UnicodeCategory.NonSpacingMark or UnicodeCategory.Format

@@ -179,7 +179,7 @@ public class Text : Node
     {
         if (Fits(shaped, scale: 1, canSplitWords: false)) return 1;
 
-        // A word is only split if it's too long in any size.
+        // Only split words if the text doesn't fit otherwise, even in the smallest size.
         bool canSplitWords = !Fits(shaped, MinScale, canSplitWords: false);
         if (canSplitWords && Fits(shaped, scale: 1, canSplitWords)) return 1;
 

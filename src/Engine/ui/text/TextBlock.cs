@@ -6,7 +6,7 @@ namespace VelkGame.Engine;
 /// <summary>Text that has been broken into lines and can be drawn.</summary>
 internal sealed class TextBlock : IDisposable
 {
-    // One for each color. Null is the text's own color.
+    // There's one blob of glyphs for each color. Null is the text's own color.
     private readonly List<(SKColor? Color, SKTextBlob Blob)> _blobs = [];
     private readonly List<(InlinePicture Picture, SKRect Area)> _pictures = [];
 

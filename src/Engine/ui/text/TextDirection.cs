@@ -90,7 +90,7 @@ internal static class TextDirection
         Kind kind = GetCharacterKind(character);
         if (kind != Kind.Neutral || !",.:/+-%".Contains(character)) return kind;
 
-        // These symbols can be a part of a number.
+        // A symbol next to digits can be part of a number, such as "1.5" or "20%".
         bool isAfterDigit = index > 0 && GetCharacterKind(text[index - 1]) == Kind.Digit;
         bool isBeforeDigit = index + 1 < text.Length && GetCharacterKind(text[index + 1]) == Kind.Digit;
         bool isInNumber = character == '%' ? isAfterDigit || isBeforeDigit : isAfterDigit && isBeforeDigit;

@@ -62,7 +62,7 @@ internal sealed class TextEdit
     }
 
     /// <summary>Deletes the selection or, if there's none, a letter or word next to the caret.</summary>
-    /// <param name="direction">−1 for the one before the caret, 1 for the one after it.</param>
+    /// <param name="direction">−1 to delete what's before the caret, 1 to delete what's after it.</param>
     public void Delete(int direction, bool word)
     {
         if (Caret == _anchor) MoveTo(FindNext(direction, word), select: true);

@@ -118,7 +118,7 @@ public class TextInput : Text
     {
         App.Current.Input.Composition = "";
         _composition = "";
-        // When the player stops typing, show the beginning again.
+        // When the player stops typing, show the beginning of the text again.
         if (!focused) _scroll = default;
         ResetBlock();
         _blinkStart = App.Current.Clock.UnscaledTime;

@@ -45,7 +45,7 @@ public sealed class ActivitiesScreenTests : ActivityScreens
     }
 
     [Fact]
-    public void Next_day_of_the_calendar_is_unlocked_while_the_game_runs()
+    public void Next_day_of_the_sign_in_calendar_is_unlocked_without_a_restart()
     {
         Model.SignIn(() => { });
         WaitUntil(() => Model.signinStatus == RECEIVE_STATUS.STATUS_RECEIVE);
@@ -124,7 +124,7 @@ public sealed class ActivitiesScreenTests : ActivityScreens
     public void Spending_diamonds_shows_a_badge_even_if_the_events_screen_is_closed()
     {
         const int vipMedal = 1402;
-        // A player without a medal buys one for diamonds.
+        // The player has no medal, so using one buys it for diamonds first.
         Player.vipModel.UseExpItem(vipMedal, count: 0);
         WaitUntil(() => Model.HasBadge(DragonTab));
     }
@@ -214,7 +214,7 @@ public sealed class ActivitiesScreenTests : ActivityScreens
         Player.UpdateCurrency4Server(new Currency { type = diamonds, num = PlayerContext.UserBase.Diamond - amount });
     }
 
-    /// <summary>Opens the events with a tab, and checks that only its page is visible.</summary>
+    /// <summary>Opens the events screen with the given tab, and checks that only the page of this tab is visible.</summary>
     private UI_ActivitiesPanel OpenTab(int tab)
     {
         Screens.CloseUI(ComDef.Activityies);

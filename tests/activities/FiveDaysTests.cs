@@ -12,7 +12,7 @@ public sealed class FiveDaysTests : ActivityScreens
     private static RookieActivityModel Model => Player.rookieActivityModel;
 
     [Fact]
-    public void Locked_day_says_when_it_is_unlocked()
+    public void Tapping_a_locked_day_shows_when_it_will_be_unlocked()
     {
         UI_RookieActivityMinPanel panel = OpenFiveDays();
         Game.Tap(panel.m_Day3);
@@ -20,7 +20,7 @@ public sealed class FiveDaysTests : ActivityScreens
     }
 
     [Fact]
-    public void Badge_on_the_offers_disappears_when_they_are_opened()
+    public void Badge_on_the_offers_tab_disappears_when_the_tab_is_opened()
     {
         UI_RookieActivityMinPanel panel = OpenFiveDays();
         Assert.True(panel.m_DailyActivities3.m_Read.Visible);
@@ -78,7 +78,7 @@ public sealed class FiveDaysTests : ActivityScreens
         Assert.StartsWith("4d 23h 59m", panel.m_Time.Text);
         Assert.False(panel.m_Receive.Enabled);
 
-        // Both offers and two tasks raise the score to 10, the maximum of the lowest tier.
+        // Two offers and two tasks raise the score to 10, which is the highest score for the smallest final reward.
         EditServer(server => server.Save.FirstDaysTaken.UnionWith([14, 15, 18, 19]));
         Game.Online.Server.Clock.Advance(TimeSpan.FromDays(5));
         WaitUntil(() => panel.m_Receive.Enabled && !panel.m_Day5.m_lockGroup.Visible);
@@ -148,7 +148,7 @@ public sealed class FiveDaysTests : ActivityScreens
     }
 
     [Fact]
-    public void Screen_closes_when_the_event_ends()
+    public void Five_Days_screen_closes_when_the_event_ends()
     {
         OpenFiveDays();
         Assert.True(Screens.IsUIShow(ComDef.RookieActivityUI));
@@ -174,7 +174,7 @@ public sealed class FiveDaysTests : ActivityScreens
         return Panel<UI_RookieActivityMinPanel>(ComDef.RookieActivityUI);
     }
 
-    /// <summary>Loads the event from the server, like each start of the game.</summary>
+    /// <summary>Loads the event from the server again, as the game does at each start.</summary>
     private void ReloadEvent()
     {
         RookieActivityData? previous = Model.GetCurrData();

@@ -75,7 +75,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     }
 
     [Fact]
-    public void Fight_for_a_needed_item_can_be_repeated_after_a_victory()
+    public void Player_returns_to_the_fight_page_after_winning_a_fight_for_a_needed_item()
     {
         ItemListConfig neededItem = ConfigDataMgr.Instance.ItemListConfigs.Value!.Values
             .First(item => item.Output.Split('|').Contains(GetNodeLink(1)));

@@ -21,7 +21,7 @@ public sealed class CampaignMapTests : CampaignScreens
     }
 
     [Fact]
-    public void Chapter_unlocked_outside_the_map_is_revealed_when_the_map_opens()
+    public void Chapter_unlocked_while_the_map_is_closed_is_revealed_when_the_map_opens()
     {
         Chapter next = CompleteFirstChapter();
         Map.SaveChapterIndexToLocal(-1);
@@ -71,7 +71,7 @@ public sealed class CampaignMapTests : CampaignScreens
     }
 
     [Fact]
-    public void Clouds_open_even_if_the_dungeons_cannot_be_loaded()
+    public void Campaign_map_opens_even_if_the_dungeons_cannot_be_loaded()
     {
         Game.Online.Server.Faults.EditReply = reply => reply.getPveDungeonReply?.result = RESULT.RESULT_FAIL;
         GoToMap();
@@ -145,7 +145,7 @@ public sealed class CampaignMapTests : CampaignScreens
         App.Step(2);
     }
 
-    /// <summary>Wins all nodes of the first chapter, and returns the chapter that this unlocks.</summary>
+    /// <summary>Wins all nodes of the first chapter, and returns the second chapter, which is then unlocked.</summary>
     private Chapter CompleteFirstChapter()
     {
         EditServer(server =>
@@ -159,7 +159,7 @@ public sealed class CampaignMapTests : CampaignScreens
             }
         });
 
-        // Load only the chapter list, because that may be the first reply which contains the new chapter.
+        // Load only the list of chapters, because the client may learn about the new chapter from this list first.
         Chapter next = Map.chapterMap.Values.ElementAt(1);
         PVEMessage.Instance.SendGetPveChapter();
         WaitUntil(() => next.unlocked);

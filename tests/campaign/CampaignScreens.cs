@@ -96,7 +96,7 @@ public abstract class CampaignScreens : IDisposable
     protected static Node? GetTutorialTarget(string screen, string control, int index) =>
         Screens.GetTaskBaseByName(screen)!.GetUIByFunc(control, $"{index}");
 
-    /// <summary>Starts the fight of the open page, checks its starting data, and reports a victory.</summary>
+    /// <summary>Starts the fight whose page is open, checks the data that the fight starts with, and reports a victory.</summary>
     protected void Win(int stars = 3)
     {
         Game.Tap(FightPage.m_SingleEnter);
@@ -107,7 +107,7 @@ public abstract class CampaignScreens : IDisposable
         FormationData team = Player.formationModel.GetDefaultFormationData();
         Assert.Equal((node.BoutRestrict, node.ChessboardInitialize), (fight.maxBout, fight.mapid));
         Assert.Equal(team.heroList.Where(hero => hero > 0).Order(), fight.heroList.Select(hero => hero.Uid).Order());
-        // The fight is made easier for a team that's slightly too weak, but not as easy as possible.
+        // The player's team is slightly too weak. That's why the fight is made easier, but not as easy as possible.
         Assert.InRange(fight.Difficulty, 1 - FightEntry.MaxDifficulty, -1);
 
         ReportVictory(stars);

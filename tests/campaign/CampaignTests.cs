@@ -11,7 +11,7 @@ public sealed class CampaignTests : CampaignScreens
     [Fact]
     public void Winning_the_last_node_unlocks_the_next_dungeon()
     {
-        // Item sources may load the nodes of a dungeon before it's unlocked.
+        // When the game lists the sources of an item, it may load the nodes of a dungeon that's still locked.
         ItemSources.Instance.Load(new(1, FirstDungeon + 1, 1));
         SetAmount(Vigor, VigorCost);
         OpenFirstDungeon();
@@ -89,7 +89,7 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
-    public void Star_chest_gives_the_items_in_its_preview_only_once()
+    public void Star_chest_can_be_claimed_once_and_gives_the_items_in_its_preview()
     {
         // Some servers leave it to the game to unlock the chests.
         Game.Online.Server.Faults.EditReply = reply =>
@@ -113,7 +113,7 @@ public sealed class CampaignTests : CampaignScreens
         Assert.Equal(content, Claim(list.m_Chest2));
         Assert.Equal([false, false, true], chests.Select(chest => chest.m_Box.m_Opened.Visible));
 
-        // Both chests are still open after they're loaded from the server again.
+        // Both claimed chests are still shown as open after the dungeon has been loaded from the server again.
         Claim(list.m_Chest0);
         PVEMessage.Instance.Send(Map.selectedChapterId, FirstDungeon);
         Game.Online.WaitForReplies();
@@ -212,7 +212,7 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
-    public void Clouds_open_again_if_the_server_refuses_a_fight()
+    public void Player_returns_to_the_fight_page_if_the_server_refuses_a_fight()
     {
         UI_NodeDetailPanel page = OpenFight(1);
         EditServer(server => server.Pay(Vigor, server.Amount(Vigor)));
@@ -224,7 +224,7 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
-    public void Player_without_enough_vigor_for_a_fight_is_offered_more()
+    public void Player_without_enough_vigor_for_a_fight_is_offered_more_vigor()
     {
         UI_NodeDetailPanel page = OpenFight(1);
         SetAmount(Vigor, VigorCost - 1);

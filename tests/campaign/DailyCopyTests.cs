@@ -17,7 +17,7 @@ public sealed class DailyCopyTests : IDisposable
         var reply = new GetDailyDungeonReply { initTime = _startTime };
         foreach ((int type, Dictionary<int, Dictionary<int, DailyRaidConfig>> dungeons) in Config.DailyRaidConfigs.Value!)
         {
-            // The saved position is the same for all trials.
+            // Save the same map position for all trials, although only one of them can have it.
             App.Current.Store.SetInt("DailyCopyData" + type, 4);
             reply.dungeonList.Add(CreateWonTrial(type, dungeons.Keys.First()));
         }
@@ -110,7 +110,7 @@ public sealed class DailyCopyTests : IDisposable
     private void OpenAllTrials()
     {
         int lastOpening = Config.DailyRaidRefreshConfigs.Value!.Values.Max(row => row.FirstRefresh);
-        // The clocks of client and server may differ by a second.
+        // Wait a bit longer than necessary, because the clocks of client and server may differ by a second.
         AdvanceTime(lastOpening + 3);
     }
 

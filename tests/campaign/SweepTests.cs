@@ -146,7 +146,7 @@ public sealed class SweepTests : CampaignScreens
         WaitUntil(() => Player.SweepTickets == count);
     }
 
-    /// <summary>Opens the page of a fight in the first dungeon, and the offer to sweep it.</summary>
+    /// <summary>Opens the page of a fight in the first dungeon, and the pop-up that offers to sweep the node.</summary>
     private void OpenOffer(int node)
     {
         VelkUtil.Goto(GetNodeLink(node));
@@ -156,7 +156,10 @@ public sealed class SweepTests : CampaignScreens
         App.Step(1);
     }
 
-    /// <summary>Checks the price on a button, sweeps, and compares the price and the loot with what the player gets.</summary>
+    /// <summary>
+    /// Checks the price of the sweeps and taps the button. Then checks that the player has paid this price and received the loot
+    /// in the results.
+    /// </summary>
     private void Sweep(Button button, Text tickets, Text vigor, int times)
     {
         Assert.Contains($"{times}", button.Title);
@@ -189,7 +192,7 @@ public sealed class SweepTests : CampaignScreens
         return [((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins), .. GetItems(row.m_ItemList)];
     }
 
-    /// <summary>Adds up the changes of each item, because a sweep that costs tickets may also bring some.</summary>
+    /// <summary>Adds up the changes of each item, because a sweep that costs tickets may also bring tickets.</summary>
     private static IEnumerable<(int Id, int Count)> GetTotals((int Id, int Count)[] changes) =>
         from change in changes
         group change.Count by change.Id into counts

@@ -44,7 +44,7 @@ public sealed class TrialTests : CampaignScreens
     }
 
     [Fact]
-    public void Player_without_enough_vigor_for_a_trial_is_offered_more()
+    public void Player_without_enough_vigor_for_a_trial_is_offered_more_vigor()
     {
         EnterTrial();
         SetAmount(Vigor, int.Parse(GetNode(0).m_Number1.Text) - 1);
@@ -83,7 +83,7 @@ public sealed class TrialTests : CampaignScreens
     }
 
     [Fact]
-    public void Closed_trial_cannot_be_fought_from_a_page_that_is_still_open()
+    public void Fight_in_a_trial_cannot_be_started_after_the_trial_has_closed()
     {
         EnterTrial();
         UI_CopyCell gate = Gate!;
@@ -119,7 +119,7 @@ public sealed class TrialTests : CampaignScreens
     }
 
     [Fact]
-    public void Player_stays_in_the_city_if_a_victory_is_confirmed_late()
+    public void Confirming_a_victory_after_leaving_the_fight_does_not_open_the_trial()
     {
         PveFights.Enter(FirstFight);
         App.Step(3);

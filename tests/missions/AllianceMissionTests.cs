@@ -117,7 +117,7 @@ public sealed class AllianceMissionTests : MissionScreens
     }
 
     [Fact]
-    public void Alliance_missions_can_be_claimed_instantly_from_VIP_level_6()
+    public void Players_with_VIP_level_6_can_claim_alliance_missions_instantly()
     {
         JoinAlliance();
         EditServer(server => server.GiveItem(VipMedal, 50));

@@ -35,7 +35,7 @@ public abstract class MissionScreens : IDisposable
 
     protected void WaitUntil(Func<bool> condition) => Game.Online.WaitUntil(condition);
 
-    /// <summary>Changes something on the server and waits until the client knows.</summary>
+    /// <summary>Changes something on the server and waits until the client has received the change.</summary>
     protected void EditServer(Action<GameSession> change)
     {
         Game.Online.Server.Edit(change);

@@ -77,7 +77,7 @@ public sealed class MissionTests : MissionScreens
     }
 
     [Fact]
-    public void Arena_can_be_reopened_after_leaving_it_while_loading()
+    public void Arena_can_be_opened_again_after_it_was_closed_while_loading()
     {
         var delay = new TaskCompletionSource();
         Game.Online.Server.Faults.BeforeSending = () => delay.Task;
@@ -249,7 +249,7 @@ public sealed class MissionTests : MissionScreens
         Assert.Equal(Localize(Texts.ScoreN, 10), daily.m_MyScores.Text);
         Assert.Equal(["10", "20"], [daily.m_Text2.Text, daily.m_Text3.Text]);
 
-        // Half of the way to the second of eight chests.
+        // The first of eight chests needs 10 points and the second needs 20, so 15 points fill one and a half eighths of the bar.
         MessagePublisher.Instance.RaiseEvent(new Server.UpdateMissionReply { result = RESULT.RESULT_SUCCESS, dailyScore = 15 });
         App.Step(2);
         Assert.Equal(1.5f / 8, daily.m_LineLight.Fill, 0.001f);
@@ -284,7 +284,7 @@ public sealed class MissionTests : MissionScreens
     }
 
     [Fact]
-    public void Daily_mission_can_get_its_ID_with_an_update()
+    public void Daily_mission_is_updated_even_if_the_client_does_not_know_its_ID()
     {
         MissionsDataItem mission = Model.DailyMissionsList[0];
         var update = new Missions
@@ -313,7 +313,7 @@ public sealed class MissionTests : MissionScreens
         return (UI_MissionsItem)list.Item(index)!;
     }
 
-    /// <summary>Taps a chest that can't be claimed, and returns the amounts in it.</summary>
+    /// <summary>Taps a chest that can't be claimed, and returns the amounts of the items in it.</summary>
     private string[] GetChestContent(UI_Box chest)
     {
         Game.Tap(chest);

@@ -5,29 +5,31 @@ using Server;
 namespace VelkGame;
 
 /// <summary>
-/// The current events: daily sign-in, free vigor, monthly cards, chests for spent diamonds, the community page and a survey.
+/// The current events: daily sign-in, free vigor, monthly cards, chests for spending diamonds, the community page and a survey.
 /// </summary>
 public sealed class ActivitiesModel
 {
-    /// <summary>Types of limited events. Types 1 to 3 are the chests for spent diamonds.</summary>
+    /// <summary>
+    /// Types of limited events. Types 1 to 3 are the royal, dragon and divine chests, which players get for spending diamonds.
+    /// </summary>
     public const int Community = 4, Survey = 5;
 
     /// <summary>Tabs of the permanent events. The tab of a limited event is its type plus <see cref="TabOffset"/>.</summary>
     public const int SignInTab = 0, CardsTab = 1, FreeVigorTab = 2, TabOffset = 2;
 
-    /// <summary>Names of the community page and the survey in messages.</summary>
+    /// <summary>Names that messages to and from the server use for the community page and the survey.</summary>
     private const string CommunityUrlType = "FB", SurveyUrlType = "Survey";
 
-    /// <summary>The next request for each tab that has to be updated at a certain time.</summary>
+    /// <summary>For each tab, the next request that reloads the tab's data, and when to send it.</summary>
     private readonly Dictionary<int, ScheduledRequest> _scheduledRequests = [];
     private readonly Dictionary<int, long> _closingTimes = [];
 
     public RECEIVE_STATUS signinStatus { get; private set; }
 
-    /// <summary>Number of days that the player has signed in, up to 15.</summary>
+    /// <summary>Number of days in the 15-day calendar that the player has already claimed.</summary>
     public int signinDayNum { get; private set; }
 
-    /// <summary>Time of the next sign-in.</summary>
+    /// <summary>Server time of the next sign-in.</summary>
     public long nextTime { get; private set; }
 
     /// <summary>End times of the limited events, by type.</summary>
@@ -35,13 +37,16 @@ public sealed class ActivitiesModel
 
     private Dictionary<int, List<ActBox>> actBoxListDic { get; } = [];
 
-    /// <summary>Diamonds spent toward each monthly card, and the number of days for which the card is still active.</summary>
+    /// <summary>
+    /// <c>Recharge</c> is the number of diamonds spent toward a monthly card, and <c>SurplusDays</c> is the number of days for
+    /// which the card remains active.
+    /// </summary>
     public int Recharge1 { get; private set; }
     public int SurplusDays1 { get; private set; }
     public int Recharge2 { get; private set; }
     public int SurplusDays2 { get; private set; }
 
-    /// <summary>Whether the first monthly card is active, which makes sweeps free.</summary>
+    /// <summary>Whether the first monthly card is active. As long as it is, sweeps cost no tickets.</summary>
     public bool CardStatus1 => SurplusDays1 > 0;
     public bool CardStatus2 => SurplusDays2 > 0;
 
@@ -50,7 +55,9 @@ public sealed class ActivitiesModel
     public RECEIVE_STATUS moonStatus { get; private set; }
     public int moonTime { get; private set; }
 
-    /// <summary>Status of the rewards for visiting the community page and for the survey.</summary>
+    /// <summary>
+    /// Status of the rewards for visiting the community page (<c>fb</c>) and for taking part in the survey (<c>qa</c>).
+    /// </summary>
     public RECEIVE_STATUS fbStatus { get; private set; }
     public RECEIVE_STATUS qaStatus { get; private set; }
 
@@ -122,7 +129,9 @@ public sealed class ActivitiesModel
 
     public void LoadChests(int type) => Send(new() { getActivityDiamondStatus = new() { boxType = (ACT_BOX_TYPE)type } });
 
-    /// <summary>Reports what the player did with the community page or the survey.</summary>
+    /// <summary>
+    /// Tells the server that the player has opened the community page or the survey, or claims the reward for doing so.
+    /// </summary>
     public void SendLinkAction(int type, URL_ACT act)
     {
         string urlType = type == Community ? CommunityUrlType : SurveyUrlType;
@@ -258,12 +267,12 @@ public sealed class ActivitiesModel
         Schedule(FreeVigorTab, Math.Min(nextSun, nextMoon), GetActivityGodsStatus);
     }
 
-    /// <summary>Updates the start and end of a limited event, and schedules the next request for the event.</summary>
+    /// <summary>Updates the end time of a limited event, and schedules the next request for the event's data.</summary>
     private void UpdatePeriod(int type, int start, int end, Action sendRequest)
     {
         long now = EngineUtil.GetServerTime();
-        // An end time in the past means that the event never ends. But if the end time hasn't changed since the last reply, the
-        // event has just ended.
+        // A new end time that's already in the past means that the event never ends. If the server sends the same end time again,
+        // the event still ends at that time.
         bool isNewPeriod = endTimeDic.GetValueOrDefault(type, -1) != end;
         if (isNewPeriod)
         {
@@ -278,8 +287,8 @@ public sealed class ActivitiesModel
     }
 
     /// <summary>
-    /// Schedules a request, which replaces the one that's scheduled for the same tab. If the time has passed, no request is
-    /// scheduled.
+    /// Schedules the next request for a tab, and cancels the one that was scheduled before. If the given time is already in the
+    /// past, no new request is scheduled.
     /// </summary>
     private void Schedule(int tab, long time, Action sendRequest)
     {

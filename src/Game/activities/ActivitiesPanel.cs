@@ -6,14 +6,14 @@ namespace Activities
     /// <summary>A page of the events screen.</summary>
     internal interface IActivityPage
     {
-        /// <param name="type">Type of the limited event to show. Pages for a single event ignore it.</param>
+        /// <param name="type">Type of the limited event to show. Pages that always show the same event ignore the type.</param>
         void Refresh(int type);
 
         /// <summary>Called every second.</summary>
         void Tick();
     }
 
-    /// <summary>The tabs of all current events, and the page of the selected one.</summary>
+    /// <summary>The events screen, with a tab for each current event and the page of the selected event.</summary>
     public partial class UI_ActivitiesPanel
     {
         private static readonly (string Title, string Icon, Func<Component> CreatePage)[] tabs =
@@ -79,7 +79,7 @@ namespace Activities
         private void RefreshTab(int index, bool isSelected)
         {
             var tab = (UI_ActivityTab)Tabs.ChildAt(index);
-            // The monthly cards are opened from a banner instead.
+            // The monthly cards have no visible tab. Players open them with a banner on other screens, such as the shop.
             tab.Visible = index != ActivitiesModel.CardsTab && IsOpen(index);
             string iconSuffix = isSelected ? "On" : "";
             tab.m_Title.Text = tabs[index].Title;
@@ -103,7 +103,10 @@ namespace Activities
             ((IActivityPage)page).Refresh(type: tab - ActivitiesModel.TabOffset);
         }
 
-        /// <summary>Returns the page of a tab, and creates it the first time. Tabs with the same type of page share it.</summary>
+        /// <summary>
+        /// Returns the page of a tab, and creates the page if it doesn't exist yet. All tabs with the same type of page share one
+        /// page.
+        /// </summary>
         private Component GetPage(Func<Component> createPage)
         {
             Type pageType = createPage.Method.ReturnType;

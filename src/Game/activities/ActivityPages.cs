@@ -91,7 +91,7 @@ public partial class UI_SignCell
         m_ItemCell.m_Btn_ItemCell.Refresh(reward.m_Key, reward.m_Value, showCount: true, showName: false);
 }
 
-/// <summary>Two gifts of free vigor that can be claimed each day.</summary>
+/// <summary>Offers two gifts of free vigor each day.</summary>
 public partial class UI_GiveEnergy : IActivityPage
 {
     private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
@@ -128,7 +128,7 @@ public partial class UI_GiveEnergy : IActivityPage
     }
 }
 
-/// <summary>Two monthly cards with daily rewards. Spending enough diamonds activates a card.</summary>
+/// <summary>Shows the two monthly cards and their daily rewards. Players activate a card by spending enough diamonds.</summary>
 public partial class UI_MonthlyCard : IActivityPage
 {
     private const string ShopLink = "4;4";
@@ -181,7 +181,7 @@ public partial class UI_MonthlyCard : IActivityPage
     {
     }
 
-    /// <summary>Shows a card's daily rewards and how long it lasts.</summary>
+    /// <summary>Shows the daily rewards of a monthly card, and for how many days the card is active.</summary>
     private static void ShowCard(int card, int daysLeft, string rewardText, Text rewards, Text time)
     {
         if (ConfigDataMgr.Instance.BuiltInMonthCardConfigs.Value?[card] is not { } row) return;
@@ -208,7 +208,9 @@ public partial class UI_MonthlyCard : IActivityPage
     }
 }
 
-/// <summary>Chests that players get for spending diamonds. Royal, dragon and divine chests share this page.</summary>
+/// <summary>
+/// Shows the chests that players get for spending diamonds. The tabs for royal, dragon and divine chests share this page.
+/// </summary>
 public partial class UI_RechargeReward : IActivityPage
 {
     private List<ActBox> _boxes = [];
@@ -236,7 +238,7 @@ public partial class UI_RechargeReward : IActivityPage
     public void Tick() => m_RemainingTime.ShowTimeLeft(_type);
 }
 
-/// <summary>A chest with its requirement and rewards.</summary>
+/// <summary>A chest in the list, with its rewards and the number of diamonds that the player has to spend to get it.</summary>
 public partial class UI_ActivityAward
 {
     private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
@@ -268,7 +270,7 @@ public partial class UI_ActivityAward
     }
 }
 
-/// <summary>A reward for visiting the community page or for taking part in a survey.</summary>
+/// <summary>Offers a reward for visiting the community page or for taking part in a survey.</summary>
 public partial class UI_FacebookAndQuest : IActivityPage
 {
     private const int DiamondId = 1;
@@ -301,7 +303,7 @@ public partial class UI_FacebookAndQuest : IActivityPage
     private void RefreshButtons(bool isSurvey, RECEIVE_STATUS status)
     {
         bool isClaimable = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
-        // Unlike the survey, the community page can be visited again after the reward was claimed.
+        // After the reward has been claimed, the community page can still be opened, but the survey can't.
         bool isSurveyDone = isSurvey && status == RECEIVE_STATUS.STATUS_RECEIVE;
         bool showsClaimButton = isClaimable || isSurveyDone;
         m_BtnBlue.Visible = !showsClaimButton;
@@ -334,7 +336,7 @@ public partial class UI_FacebookAndQuest : IActivityPage
 
 internal static class ActivityTextExtensions
 {
-    /// <summary>Shows the time until a limited event ends, or hides the text if it's over.</summary>
+    /// <summary>Shows the time until a limited event ends, or hides the text if the event is over.</summary>
     public static void ShowTimeLeft(this Text text, int type)
     {
         int endTime = PlayerContext.Instance.activitiesModel.endTimeDic.GetValueOrDefault(type);

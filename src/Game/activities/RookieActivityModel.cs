@@ -10,14 +10,14 @@ namespace VelkGame;
 /// </summary>
 public sealed class RookieActivityModel
 {
-    /// <summary>ID of the function that unlocks the event at a certain player level.</summary>
+    /// <summary>ID under which the tables list the player level that unlocks the event.</summary>
     public const int FunctionId = 201;
 
     private const int EventId = 1, ScheduleId = 1, MaxScore = 100;
 
     private readonly HashSet<int> _daysWithSeenOffers = [];
 
-    /// <summary>Selected day and tab, starting at 1.</summary>
+    /// <summary>The selected day and the selected tab. Both are counted from 1.</summary>
     public int currSelectDay { get; set; } = 1;
     public int currSelectActivity { get; set; } = 1;
 
@@ -205,7 +205,8 @@ public sealed class RookieActivityListData
     public EmActivityType currType { get; }
 
     /// <summary>
-    /// Current progress. Playing time continues to count after the last reply, except while the computer is asleep.
+    /// Current progress. If the task counts playing time, the time since the server's last reply is included, except for the time
+    /// during which the computer was asleep.
     /// </summary>
     public int Progress
     {

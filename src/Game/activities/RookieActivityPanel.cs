@@ -18,7 +18,7 @@ namespace NoviceActivities
 
         private static RookieActivityModel Model => PlayerContext.Instance.rookieActivityModel;
 
-        /// <summary>ID of the hero that the final reward contains, either whole or as fragments.</summary>
+        /// <summary>ID of the hero in the final reward. The reward is either this hero or fragments of the hero.</summary>
         private static int FinalRewardHeroId
         {
             get
@@ -321,7 +321,7 @@ namespace NoviceActivities
         }
     }
 
-    /// <summary>An item of an offer.</summary>
+    /// <summary>An item that's part of an offer.</summary>
     public partial class UI_ShopListItem
     {
         public void SetData(Item item)
@@ -332,7 +332,7 @@ namespace NoviceActivities
         }
     }
 
-    /// <summary>The rules of the event.</summary>
+    /// <summary>A pop-up with the rules of the Five Days event.</summary>
     public partial class UI_ActivitiesTip
     {
         protected override void OnBuilt()

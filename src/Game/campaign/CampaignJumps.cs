@@ -1,6 +1,9 @@
 namespace VelkGame;
 
-/// <summary>Handles links to nodes, chapters, dungeons and the Daily Trials, and describes them as sources of items.</summary>
+/// <summary>
+/// Handles links to chapters, dungeons, nodes and the Daily Trials. Also describes nodes and trials in lists of places where
+/// players can get an item.
+/// </summary>
 internal static class CampaignJumps
 {
     private static WorldMap Map => WorldMap.Instance;

@@ -9,7 +9,7 @@ public sealed partial class PVEMessage
 {
     private const string WarReport = "abc";
 
-    /// <summary>Requests a fight at a node and enters it.</summary>
+    /// <summary>Asks the server to start a fight at a node, and then enters the fight.</summary>
     public void SendGetBattleSeed(FightSetup fight)
     {
         GameSceneMgr.CloudHold();

@@ -9,8 +9,8 @@ namespace VelkGame;
 public sealed partial class PVEMessage
 {
     /// <summary>
-    /// Whether a sweep is in progress or its results are still open. During that time, the results screen announces new player
-    /// levels.
+    /// Whether a sweep is in progress or its results are still open. Meanwhile, a new player level is only announced after all
+    /// results have been shown.
     /// </summary>
     public bool IsSweeping { get; internal set; }
 
@@ -95,7 +95,7 @@ public sealed partial class PVEMessage
         return [.. itemsByType.Select(type => new Item { configId = type.Key, count = type.Sum(item => item.count) })];
     }
 
-    /// <summary>Returns the loot of each sweep, followed by the total if there were several.</summary>
+    /// <summary>Returns the loot of each sweep. If there were several sweeps, the total loot follows at the end.</summary>
     internal static List<List<Item>> GetLoot(GetPveFastRewardReply reply)
     {
         List<List<Item>> loot = [];

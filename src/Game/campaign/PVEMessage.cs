@@ -20,7 +20,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
             Map.farestChapterIndex = reply.chapterList.Count - 1;
             foreach (PveChapter unlocked in reply.chapterList)
             {
-                // If a victory has unlocked a chapter, this may be the first reply that contains the chapter.
+                // If a victory has unlocked a chapter, the client may first learn about the chapter from this list.
                 Chapter? chapter = Map.chapterMap.GetValueOrDefault(unlocked.chapterID);
                 if (chapter is { unlocked: false }) chapter.UnlockAsNew();
             }
@@ -90,12 +90,15 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
         return true;
     }
 
-    /// <summary>Reloads the attempts after the daily reset. Most dungeons are only reloaded when they're opened again.</summary>
+    /// <summary>
+    /// Reloads the number of attempts left at nodes after the daily reset. Only the selected dungeon and the dungeon of the
+    /// current fight are reloaded now, and all others when the player opens them.
+    /// </summary>
     public void ReloadAttempts()
     {
         _loadedDungeons.Clear();
-        // Also reload the dungeon of the current fight. If the player followed a link to the fight, the map has a different
-        // selection.
+        // The current fight may be in a different dungeon than the one that's selected on the map, because the player can also
+        // follow a link to a fight.
         HashSet<int> dungeonIds = [Map.selectedDungeonId, FightUtil.Session.Setup.DungeonId];
         foreach (int id in dungeonIds)
         {
@@ -117,7 +120,8 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
             dungeon.unlocked = true;
             dungeon.passed = !isLastUnlocked;
 
-            // The last dungeon has no successor whose unlocking would show that it's completed, so its nodes are needed for that.
+            // A dungeon is completed if the next one is unlocked. There's no next one after the last dungeon, so its nodes have
+            // to be loaded to find out whether it's completed.
             bool isLastDungeon = dungeon == Map.dungeonMap.Values.Last();
             if (isLastDungeon) SendGetPveDungeonNode_ex(reply.chapterID, progress.dungeonID);
 

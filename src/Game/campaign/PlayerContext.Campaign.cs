@@ -4,7 +4,7 @@ namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
-    /// <summary>Returns the number of days for which a monthly card still makes sweeps free.</summary>
+    /// <summary>Returns the number of days for which sweeps cost no tickets, because the player has a monthly card.</summary>
     public Func<int> SweepCardDays { get; set; } = () => 0;
 
     public int SweepTickets => BackPackData.GetBackPackItemsCountByConfigId(CampaignRules.SweepTicket);
@@ -27,12 +27,13 @@ public sealed partial class WorldMap
     public bool IsReady { get; private set; }
 
     /// <summary>
-    /// Unlocks everything up to the farthest node that the player can fight at. Stars and rewards are loaded separately.
+    /// Unlocks all chapters, dungeons and nodes up to the farthest node where the player can fight. Stars and rewards are loaded
+    /// separately.
     /// </summary>
     internal void UnlockUpTo(GetPveLastLogReply reply)
     {
         farestChapterIndex = ChapterIdToIndex(reply.chapterId);
-        // The saved chapter may be locked if the player has started over.
+        // If the player has started over, the chapter that was selected before may be locked again.
         if (selectedChapterIndex > farestChapterIndex) Select(farestChapterIndex);
 
         foreach (Chapter chapter in chapterMap.Values)

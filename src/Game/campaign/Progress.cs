@@ -45,8 +45,8 @@ public sealed class Dungeon(NewSceneDungeonListConfig config)
 public sealed partial class WorldMap
 {
     /// <summary>
-    /// A node of a dungeon, where a single fight takes place. The class is nested because the engine also has a class with this
-    /// name.
+    /// A node of a dungeon, where a single fight takes place. It's a nested class because the engine also has a class named
+    /// <c>Node</c>.
     /// </summary>
     public sealed class Node(NewSceneNodeListConfig config)
     {

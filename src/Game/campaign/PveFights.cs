@@ -12,7 +12,7 @@ public static class PveFights
     }
 
     /// <summary>Creates a tutorial fight at a node. A victory doesn't change the map.</summary>
-    /// <param name="heroes">Heroes that replace the player's own team; null to use the team.</param>
+    /// <param name="heroes">Heroes that replace the player's own team; null to use the player's team.</param>
     public static FightSetup ForTutorial(NewSceneNodeListConfig node, IReadOnlyList<FighterData>? heroes)
     {
         FightSetup fight = Create(EMFightSource.Guide, node) with { Heroes = heroes };
@@ -26,7 +26,7 @@ public static class PveFights
         Report = outcome => PlayerContext.Instance.GetDailyBattleReward(raid.DungeonType, outcome),
     };
 
-    /// <summary>Closes the clouds and enters a fight. The fight screen opens the clouds again.</summary>
+    /// <summary>Covers the screen with clouds and enters a fight. The clouds disappear when the fight screen is ready.</summary>
     public static void Enter(FightSetup fight)
     {
         GameSceneMgr.CloudHold();
@@ -35,7 +35,7 @@ public static class PveFights
         if (!FightUtil.Session.isInFight) ShowMapAgain();
     }
 
-    /// <summary>Opens the clouds again after a fight couldn't be started.</summary>
+    /// <summary>Removes the clouds if a fight couldn't be started.</summary>
     internal static void ShowMapAgain()
     {
         UIManager.ShowResourceLab(true);

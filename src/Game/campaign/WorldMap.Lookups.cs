@@ -25,11 +25,12 @@ public sealed partial class WorldMap
 
     public static List<Item> GetNodeyConsumeByConfig(NewSceneNodeListConfig node) => CityUtil.GetItems(node.Consume);
 
-    /// <summary>Returns the rewards for the first victory.</summary>
+    /// <summary>Returns the rewards for the first victory at a node.</summary>
     public static List<Item> GetNodeyRewardListByConfig(NewSceneNodeListConfig node) => CityUtil.GetItems(node.FirstAward);
 
     /// <summary>
-    /// Returns the random drops that players should see, followed by the guaranteed drops except for experience.
+    /// Returns the drops that are listed for a node: the random drops that players should see, followed by all guaranteed drops
+    /// except for experience.
     /// </summary>
     public static List<Item> GetNodeyOutputByConfig(NewSceneNodeListConfig node)
     {
@@ -39,7 +40,7 @@ public sealed partial class WorldMap
         return [.. shownDrops.Select(ToItem), .. guaranteedDrops];
     }
 
-    /// <summary>Returns the most valuable drop, or null if there's none.</summary>
+    /// <summary>Returns the most valuable drop of a node, or null if there's none.</summary>
     public static Item? GetNodeyHightOutputByConfig(NewSceneNodeListConfig node)
     {
         IEnumerable<CommonItemOutputConfig?> featuredDrops =
@@ -56,11 +57,11 @@ public sealed partial class WorldMap
             .OrderByDescending(monster => monster.Grade),
     ];
 
-    /// <summary>Returns the strongest monster's entry in the item table, which has its name and icon.</summary>
+    /// <summary>Returns the table row with the name and icon of the strongest monster at a node.</summary>
     public static ItemListConfig? GetNodeyMonsterItemByConfig(NewSceneNodeListConfig node)
     {
         IEnumerable<SceneDungeonMonsterConfig> monsters = Config.GetSceneDungeonMonstersConfig4GroupId(node.MonsterGroupID);
-        // Among equally strong monsters, the last one counts.
+        // If several monsters are equally strong, use the last one.
         SceneDungeonMonsterConfig? strongest = monsters.Reverse().MaxBy(monster => monster.Grade);
         return strongest == null ? null : Config.GetItemListConfig(strongest.MonsterID);
     }

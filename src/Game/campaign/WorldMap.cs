@@ -25,7 +25,7 @@ public sealed partial class WorldMap : Singleton<WorldMap>
     /// <summary>ID of the open chapter, or of the last one that was open.</summary>
     public int selectedChapterId { get; private set; }
 
-    /// <summary>ID of the dungeon whose nodes were opened last.</summary>
+    /// <summary>ID of the dungeon whose list of nodes was opened last.</summary>
     public int selectedDungeonId { get; set; }
 
     private string SaveKey => SAVE_CHAPTERINDEX + PlayerContext.UserBase.UserID;
@@ -47,19 +47,21 @@ public sealed partial class WorldMap : Singleton<WorldMap>
         }
 
         selectedChapterId = IndexToChapterId(0);
-        // The saved chapter may no longer exist after the tables were updated.
+        // The saved chapter may not exist anymore if the tables have been updated.
         int savedIndex = App.Current.Store.GetInt(SaveKey, 0);
         Select(savedIndex < chapterMap.Count ? savedIndex : -1);
     }
 
-    /// <summary>Opens a chapter, or the whole map if the index is −1, and saves the choice for the next start.</summary>
+    /// <summary>
+    /// Selects a chapter, or the whole map if the index is −1, and saves the selection for the next start of the game.
+    /// </summary>
     public void SaveChapterIndexToLocal(int index)
     {
         Select(index);
         App.Current.Store.SetInt(SaveKey, index);
     }
 
-    /// <summary>Selects a chapter by ID, or the whole map if it doesn't exist.</summary>
+    /// <summary>Selects a chapter by ID, or the whole map if there's no chapter with this ID.</summary>
     public void SetSelectChapterID(int chapterId)
     {
         Select(ChapterIdToIndex(chapterId));

@@ -38,7 +38,7 @@ public partial class UI_AllianceMissionsPanel
     {
         AllianceHallData? hall = PlayerContext.Instance.cityData.m_AllianceHallData;
         bool isHallLocked = hall is { m_BuildingLockState: EMBuildingLockState.Locked };
-        // Following a link to the locked hall tells the player what unlocks it.
+        // While the Alliance Hall is locked, the link to the hall only tells the player how to unlock it.
         m_AddUnionTip.m_AddUnion.SetLockReason(isHallLocked ? () => VelkUtil.Goto(JumpType.Alliance) : null);
     }
 
@@ -69,7 +69,7 @@ public partial class UI_AllianceMissionsPanel
 
         CommonTimeConsumeConfig? prices = ConfigDataMgr.Instance.GetTimeConsumeConfigByTimes(refreshCount + 1);
         int price = CityUtil.GetFirstIntInt(prices?.AllianceTaskRefresh).m_Value;
-        // Each refresh changes the price, and so does the daily reset.
+        // If the price changes before the player confirms, nothing is bought. The price depends on the number of refreshes today.
         PopUpUtil.Confirm(
             Localize(Texts.AskRefreshMissions, price), BuyRefresh, ok: Texts.Confirm,
             dependsOn: () => (Model.AllianceMissionsReset!.LastResetDate, Model.AllianceMissionsFreeRefreshCount));

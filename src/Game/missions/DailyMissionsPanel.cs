@@ -2,14 +2,14 @@ using Common;
 
 namespace MissionsUI;
 
-/// <summary>The daily missions, and eight chests that are unlocked by the score.</summary>
+/// <summary>The daily missions, and eight chests that are unlocked by the points for completed missions.</summary>
 public partial class UI_DailyMissionsPanel
 {
     private const double ScoreAnimationSeconds = 1.5;
 
     private MissionsDataItem[] nowlist = [];
 
-    /// <summary>The score that was shown last, and how much of the bar was filled, from 0 to 1.</summary>
+    /// <summary>The score that was shown last, and the part of the bar that was filled at that score, from 0 to 1.</summary>
     private int lastScore;
     private float lastfillAmount;
 
@@ -55,7 +55,7 @@ public partial class UI_DailyMissionsPanel
         int unlockedCount = Model.GetDailyMissionsBoxStage();
         for (int i = 0; i < Marks.Length; i++)
         {
-            // The first mark is at the start of the bar, and each of the others belongs to a chest.
+            // The first mark stands for a score of 0, and each of the others belongs to a chest.
             int? requiredScore = i == 0 ? 0 : Model.GetBoxCfgByIndex(i - 1)?.Integral;
             Marks[i].m_Light.Visible = i <= unlockedCount;
             ScoreTexts[i].Text = $"{requiredScore}";
@@ -68,7 +68,7 @@ public partial class UI_DailyMissionsPanel
         }
     }
 
-    /// <summary>Shows the score and the bar, with an animation if they have changed.</summary>
+    /// <summary>Shows the score and fills the bar accordingly, with an animation if the score has changed.</summary>
     private void ShowScore()
     {
         int oldScore = lastScore;

@@ -44,7 +44,10 @@ public sealed class MissionsDataItem
 
     public int Progress => Math.Min(missions.progress, Goal);
 
-    /// <summary>Server time when an alliance mission in progress will be completed. It's stored as its progress.</summary>
+    /// <summary>
+    /// Server time when an alliance mission in progress will be completed. Alliance missions store this time instead of their
+    /// progress.
+    /// </summary>
     public int EndTime
     {
         get => missions.progress;

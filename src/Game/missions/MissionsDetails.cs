@@ -138,7 +138,7 @@ public partial class UI_MissionsGroup1
 
     private void ShowBar(double progress)
     {
-        // Prevent rounding errors from showing 1% less.
+        // Without this tolerance, rounding errors could make the percentage too low by 1.
         const double tolerance = 1e-6;
         m_TaskExperience.Value = progress;
         m_TaskExperience.m_Experience_2.Text = progress >= 1 ? Texts.Complete : $"{(int)(progress * 100 + tolerance)}%";

@@ -80,7 +80,7 @@ public partial class UI_MissionsItem
         return item.Status == Claimed || isCompletedDaily;
     }
 
-    /// <summary>Returns the name of the layout's page for the mission's status.</summary>
+    /// <summary>Returns the name of the look that a row has while its mission is in the current status.</summary>
     private static string GetLookPage(MissionsDataItem item, bool isUnlocked)
     {
         if (!isUnlocked) return "locked";
@@ -100,7 +100,7 @@ public partial class UI_MissionsItem
             TipsUtil.OpenTips(MissionsModelData.GetMissionsUnLockText(_missionsDataItem));
     }
 
-    /// <summary>Shows the score that a daily mission adds, or the items for any other mission.</summary>
+    /// <summary>Shows the reward of a mission: points for a daily mission, and items for any other mission.</summary>
     private void ShowReward(MissionsDataItem item)
     {
         bool isDaily = item.missionsType == MissionType.Daily;

@@ -51,15 +51,18 @@ public sealed partial class MissionsModelData
 
     public StageTaskGroupListConfig? GetNowMissionsGroup() => Config.StageTaskGroupListConfigs.Value?[chapterConfigId];
 
-    /// <summary>Returns the rewards for completing the chapter.</summary>
+    /// <summary>Returns the rewards for completing the current story chapter.</summary>
     public List<Item> GetMissionsGroupItemListByConfigId() => CityUtil.GetItems(GetNowMissionsGroup()?.Award);
 
-    /// <summary>Whether all tasks of the chapter are completed and its reward hasn't been claimed.</summary>
+    /// <summary>
+    /// Whether all tasks of the current story chapter are completed, and the chapter's reward hasn't been claimed yet.
+    /// </summary>
     public bool CheckChapterDone() =>
         StoryMissionsList.Count > 0 && StoryMissionsList.TrueForAll(mission => mission.Status >= Completed) && !IsStoryFinished;
 
     /// <summary>
-    /// Returns the name of the current chapter, and a text with its number and progress, such as "Chapter 1 (2/3)".
+    /// Returns the name of the current story chapter, and a text with its number and the number of completed tasks, such as
+    /// "Chapter 1 (2/3)".
     /// </summary>
     public (string Title, string Progress) GetChapterText()
     {
@@ -108,12 +111,12 @@ public sealed partial class MissionsModelData
 
     public static bool CanGoTo(string param) => param is not ("" or "0") && !param.StartsWith("0;");
 
-    /// <summary>Whether an alliance mission can be started. Only one can be in progress.</summary>
+    /// <summary>Whether an alliance mission can be started. Only one of them can be in progress at a time.</summary>
     public bool CheckMissionsNoDoing() => !AllianceMissionsList.Exists(mission => mission.Status == InProgress);
 
     public static int GetMaxRefreshCount() => Config.GetCoefficient("AllianceTaskRefreshCount");
 
-    /// <summary>Whether the player's VIP level completes alliance missions instantly.</summary>
+    /// <summary>Whether the player's VIP level allows completing alliance missions instantly.</summary>
     public static bool CanFinishInstantly => Player.vipData.AllianceTaskAutoFinishSwitch == 1;
 
     /// <summary>Returns the achievements: claimable ones first, locked ones last.</summary>
@@ -141,7 +144,8 @@ public sealed partial class MissionsModelData
     }
 
     /// <summary>
-    /// Skips unlocked missions without a valid status, because the server hasn't assigned them to the player yet.
+    /// Returns the missions to show in a list. Unlocked missions without a valid status are left out, because the server hasn't
+    /// assigned them to the player yet.
     /// </summary>
     private static IEnumerable<MissionsDataItem> GetListedMissions(List<MissionsDataItem> missions) =>
         missions.Where(mission => Enum.IsDefined(mission.Status) || !CheckMissionUnLock(mission));

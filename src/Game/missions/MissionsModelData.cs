@@ -65,7 +65,8 @@ public sealed partial class MissionsModelData
     /// <summary>Marks a mission as claimed and shows its rewards.</summary>
     private void FinishMission(MissionsDataItem mission)
     {
-        // If the next step of an achievement is already in the list, that step isn't affected.
+        // In the list, the next step of an achievement may already have replaced the claimed one. The status of that next step
+        // doesn't change here.
         mission.Status = Claimed;
         if (mission.missionsType == MissionType.Alliance)
             AllianceMissionsList.RemoveAll(item => item.missions.missionId == mission.missions.missionId);
@@ -75,7 +76,7 @@ public sealed partial class MissionsModelData
         TipsUtil.OpenTips(mission.itemList, Localize(Texts.YouReceived) + " ");
     }
 
-    /// <summary>Claims the reward of the story chapter and moves on to the next one.</summary>
+    /// <summary>Claims the reward of the current story chapter and moves on to the next chapter.</summary>
     public void StoryMissionsAward()
     {
         var request = new ClientMessage { storyMissionAward = new() { configId = chapterConfigId } };
@@ -92,7 +93,8 @@ public sealed partial class MissionsModelData
     }
 
     /// <summary>
-    /// Returns the reward of the chapter and the unclaimed rewards of its tasks. The server claims all of them together.
+    /// Returns the reward of the current story chapter and the unclaimed rewards of its tasks. The server claims all of them
+    /// together.
     /// </summary>
     private List<Item> GetUnclaimedChapterRewards()
     {
@@ -279,7 +281,7 @@ public sealed partial class MissionsModelData
         int index = FindMissionIndex(list, record);
         if (index < 0)
         {
-            // An update may arrive before the list that contains the mission.
+            // It's normal that an update arrives before the missions have been loaded, so only report an error if they have been.
             if (list.Count > 0) Debug.LogError($"There is no mission {record.missionId}");
             return null;
         }

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Order and costs of the campaign, for both client and server.</summary>
+/// <summary>The order of chapters and dungeons and the costs of the campaign, for both client and server.</summary>
 public static class CampaignRules
 {
     /// <summary>ID of the item that a sweep costs.</summary>
@@ -23,7 +23,7 @@ public static class CampaignRules
     public static NewSceneDungeonListConfig? FindDungeon(ConfigDataMgr config, int dungeonId) =>
         GetDungeons(config).FirstOrDefault(dungeon => dungeon.DungeonID == dungeonId);
 
-    /// <summary>Returns the nodes of a dungeon by number.</summary>
+    /// <summary>Returns the nodes of a dungeon. The keys are the numbers of the nodes.</summary>
     public static IReadOnlyDictionary<int, NewSceneNodeListConfig> GetNodes(ConfigDataMgr config, int dungeonId) =>
         config.NewSceneNodeListConfigs.Value?[dungeonId] ?? [];
 

@@ -1,8 +1,8 @@
 namespace VelkGame;
 
-/// <summary>Whether a daily trial is open. Trials open and close at regular intervals.</summary>
+/// <summary>Tells whether a daily trial is open, and when that will change. Trials open and close at regular intervals.</summary>
 /// <param name="Openings">Number of times that the trial has opened.</param>
-/// <param name="SecondsToChange">Seconds until the trial closes or opens.</param>
+/// <param name="SecondsToChange">Seconds until an open trial closes, or until a closed trial opens.</param>
 public readonly record struct TrialWindow(int Openings, bool IsOpen, int SecondsToChange)
 {
     /// <summary>Player level that unlocks the daily trials.</summary>

@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// What a mission counts. What the player did before the mission was available counts, too. Don't rename the values, because
-/// saved games contain their names.
+/// What a mission counts. Anything that the player did before the mission became available is included. Don't rename the values,
+/// because saved games contain their names.
 /// </summary>
 public enum MissionKind
 {
@@ -12,15 +12,15 @@ public enum MissionKind
     /// <summary>Number of buildings of a certain type.</summary>
     Buildings = 2,
 
-    /// <summary>Different nodes that were won in the campaign.</summary>
+    /// <summary>Number of different nodes that the player has won in the campaign.</summary>
     NodesWon = 3,
 
-    /// <summary>Completed chapters, or a certain chapter.</summary>
+    /// <summary>Number of completed chapters. If the mission is about a certain chapter, only that chapter counts.</summary>
     ChaptersDone = 4,
     Stars = 5,
     Heroes = 6,
 
-    /// <summary>Levels that heroes have gained.</summary>
+    /// <summary>Total number of levels that the player's heroes have gained.</summary>
     HeroLevels = 7,
     HeroQualities = 8,
     HeroStars = 9,
@@ -30,7 +30,7 @@ public enum MissionKind
     CardsDrawn = 13,
     HeroesCalled = 14,
 
-    /// <summary>Amount of a resource that was collected.</summary>
+    /// <summary>Total amount of a certain resource that the player has collected.</summary>
     Collected = 15,
     Researched = 16,
     Traded = 17,
@@ -54,7 +54,7 @@ public enum MissionKind
     TopHeroQuality = 31,
     TopHeroStar = 32,
 
-    /// <summary>Victories in the campaign, including repeated ones.</summary>
+    /// <summary>Number of victories in the campaign, including repeated victories at the same node.</summary>
     BattlesWon = 33,
     Swept = 34,
     MinutesSaved = 35,
@@ -65,7 +65,7 @@ public enum MissionKind
 /// <summary>The list that a mission belongs to.</summary>
 public enum MissionType { Daily = 1, Achievement = 2, Alliance = 3, Story = 4 }
 
-/// <summary>Progress of a mission.</summary>
+/// <summary>Status of a mission.</summary>
 public enum MissionStatus { Available = 1, InProgress = 2, Completed = 3, Claimed = 4 }
 
 /// <summary>Calculations about missions, for both client and server.</summary>

@@ -43,7 +43,7 @@ public sealed class CampaignMap : MapScene
 
     private int FarthestIndex => Math.Clamp(Map.farestChapterIndex, 0, _regions.Count - 1);
 
-    /// <summary>Updates titles, locks and the flag.</summary>
+    /// <summary>Updates the titles and locks of all chapters, and the flag on the farthest one.</summary>
     public void Refresh()
     {
         for (int i = 0; i < _regions.Count; i++) _regions[i].View.Refresh(_regions[i].Chapter, i == FarthestIndex);
@@ -86,7 +86,7 @@ public sealed class CampaignMap : MapScene
         App.Current.After(RefreshDelay, Refresh, Scope, unscaled: true);
     }
 
-    /// <summary>Returns the position of a dungeon on the canvas, or null if the map has none for it.</summary>
+    /// <summary>Returns the position of a dungeon on the canvas, or null if the map has no place for the dungeon.</summary>
     public Vector2? GetDungeonPosition(int chapterIndex, int dungeonIndex)
     {
         CityObject? marker = _regions[chapterIndex].Markers.ElementAtOrDefault(dungeonIndex);
@@ -122,7 +122,8 @@ public sealed class CampaignMap : MapScene
 
         var region = new Region(chapter, land, markers, UI_Chapter.CreateInstance());
         int index = _regions.Count;
-        // The tutorial clicks the title, while players tap the land.
+        // Chapters can also be opened by clicking their title, because that's what the tutorial does. Players usually tap the
+        // land.
         region.View.Clicked.Set(() => EnterIfUnlocked(index, onEnter));
         _regions.Add(region);
         Camera.Add(region.View);

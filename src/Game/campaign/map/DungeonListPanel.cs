@@ -6,7 +6,9 @@ namespace PVE;
 /// <summary>Buttons for the dungeons of the open chapter, placed on the map.</summary>
 public partial class UI_DungeonListPanel
 {
-    /// <summary>Point of a button that's aligned with the dungeon's position, relative to the button's top left corner.</summary>
+    /// <summary>
+    /// The point of a button that's placed exactly on the dungeon's position. It's measured from the button's top left corner.
+    /// </summary>
     private static readonly Vector2 AnchorPoint = new(68, 126);
 
     private List<Dungeon> _dungeons = [];
@@ -35,7 +37,7 @@ public partial class UI_DungeonListPanel
         for (int i = 0; i < _dungeons.Count; i++) ((UI_DungeonBtn)ChildAt(i)).Refresh(i, _dungeons[i]);
     }
 
-    /// <summary>Keeps the buttons in place while the camera moves.</summary>
+    /// <summary>Moves each button to its dungeon's position on the screen, which changes whenever the camera moves.</summary>
     public void UpdatePositions(Func<int, Vector2?> getPosition)
     {
         for (int i = 0; i < ChildCount; i++)

@@ -4,13 +4,13 @@ using static VelkGame.ComDef;
 
 namespace VelkGame;
 
-/// <summary>The campaign map, which shows either all chapters or the dungeons of one.</summary>
+/// <summary>The campaign map, which shows either all chapters or the dungeons of one chapter.</summary>
 [Screen(ComDef.PVEUITask, Order = -1, ResourceBar = ResourceLabShowType.PVE)]
 public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMapScreen
 {
     private CampaignMap? _map;
 
-    /// <summary>ID of a dungeon to open as soon as the map is ready, or −1.</summary>
+    /// <summary>ID of a dungeon to open as soon as the map is ready, or −1 for none.</summary>
     private int _targetDungeonId;
 
     private bool _isLoading;
@@ -41,7 +41,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
         panel.Scope.OnEnd(() => App.Current.Updating -= UpdateDungeonPositions);
     }
 
-    /// <summary>Prepares the map behind the clouds.</summary>
+    /// <summary>Loads the map while clouds cover the screen.</summary>
     protected override void StartUpdateView()
     {
         if (GameSceneMgr.CurState != GameSceneState.AtPve) panel.Visible = false;

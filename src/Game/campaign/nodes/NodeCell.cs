@@ -6,7 +6,9 @@ namespace PVE;
 /// <summary>A node in the list of a dungeon's nodes.</summary>
 public partial class UI_Node
 {
-    /// <summary>Seconds to wait after a tap on "Go", so that the page isn't opened twice.</summary>
+    /// <summary>
+    /// Number of seconds for which further taps on "Go" are ignored, so that the details of the fight aren't opened twice.
+    /// </summary>
     private const float GoButtonCooldown = 1;
 
     private WorldMap.Node? _node;
@@ -67,7 +69,9 @@ public partial class UI_Node
         m_MonsterName.Text = ConfigDataMgr.Instance.GetConfigName4ItemId(monsters[0].MonsterID);
     }
 
-    /// <summary>Shows the reward for the first victory. Once that's claimed, shows the most valuable drop instead.</summary>
+    /// <summary>
+    /// Shows the reward for the first victory. Once the reward has been claimed, shows the most valuable drop instead.
+    /// </summary>
     private void SetReward()
     {
         RECEIVE_STATUS status = _node!.isReward;

@@ -88,7 +88,8 @@ public partial class UI_NodeDetailPanel
         ShowStars();
         ShowTickets(Player.SweepCardDays());
 
-        // Until the node can be swept, a single button replaces those for fighting and sweeping.
+        // If the node can be swept, there are two buttons: one for fighting and one for sweeping. Otherwise, there's only one for
+        // fighting.
         bool canSweep = _node is { IsPassed: true };
         m_Double.Visible = canSweep;
         m_SingleEnter.Visible = !canSweep;
@@ -230,7 +231,7 @@ public partial class UI_NodeDetailPanel
         return true;
     }
 
-    /// <summary>Returns whether the player can fight here now, and tells them why if not.</summary>
+    /// <summary>Returns whether the player can fight at this node now. If not, tells the player why.</summary>
     private bool CheckNodeAccess()
     {
         if (_node is { unlocked: true }) return NodeDetails.CheckFight(_node);

@@ -15,7 +15,7 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
     /// </summary>
     private bool _isFromTrial;
 
-    /// <summary>Returns to where the screen was opened from.</summary>
+    /// <summary>Closes the screen and returns to where it was opened from.</summary>
     public void Leave() => Close();
 
     public override void OnCloseUI()
@@ -35,7 +35,7 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
 
     public override void Refresh() => panel.Refresh();
 
-    /// <summary>Shows the requested fight, or keeps the selected team if the same fight is already shown.</summary>
+    /// <summary>Shows the requested fight. If the same fight is already shown, the selected team doesn't change.</summary>
     protected override void StartUpdateView()
     {
         FightSetup? fight = GetClassParam<FightSetup>("target");
@@ -54,7 +54,7 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
 
     protected override void Close()
     {
-        // Closing the screen resets the field.
+        // Remember the value, because closing the screen resets the field.
         bool isFromTrial = _isFromTrial;
         base.Close();
         PlayerContext.Instance.BackPackData.TrackedItem = null;

@@ -12,7 +12,8 @@ public static class NodeDetails
     }
 
     /// <summary>
-    /// Returns whether the player has the vigor and an attempt left for a node, and tells them what's missing if not.
+    /// Returns whether the player has enough vigor and an attempt left to fight at a node. If not, tells the player what's
+    /// missing.
     /// </summary>
     public static bool CheckFight(WorldMap.Node node)
     {
@@ -32,7 +33,7 @@ public static class NodeDetails
         return true;
     }
 
-    /// <summary>Offers to buy new attempts for today.</summary>
+    /// <summary>Asks whether the player wants to buy new attempts at a node for today.</summary>
     public static void ConfirmReset(WorldMap.Node node)
     {
         IntInt price = CampaignRules.GetResetPrice(ConfigDataMgr.Instance);

@@ -33,7 +33,10 @@ public partial class UI_NodeListPanel : IClosablePanel
         }
     }
 
-    /// <summary>Shows a dungeon, scrolled to the next node to win, or a loading message if its nodes aren't known yet.</summary>
+    /// <summary>
+    /// Shows the nodes of a dungeon and scrolls to the next node to win. If the nodes haven't been loaded yet, shows a loading
+    /// message instead.
+    /// </summary>
     public void Open(Dungeon dungeon, bool isKnown)
     {
         _dungeon = dungeon;

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace PVE;
 
 /// <summary>
-/// The results of sweeps. The loot of each sweep is revealed after the previous one, unless the player skips the animation. If
-/// the player is tracking an item, the screen also shows how many have been found.
+/// Shows the results of sweeps. The loot is revealed one sweep at a time, unless the player skips the animation. If the player is
+/// tracking an item, the screen also shows how many of that item the player has.
 /// </summary>
 public partial class UI_SweepAway
 {
@@ -100,16 +100,19 @@ public partial class UI_SweepAway
         int newLevel = PlayerContext.UserBase.Level;
         if (oldLevel < newLevel) EventManager.Brocast(EventNameConstant.EventOnUpdatePlayerLvSpecial, newLevel, oldLevel);
 
-        // From now on, the loot counts as part of what the player has.
+        // Add the loot to the number of tracked items that the player already had, so that the next sweep continues from there.
         if (TrackedItem is { } tracked) tracked.m_Key2 += CountTrackedLoot(_rows.Count);
     }
 
-    /// <summary>Shows how many of the tracked item the player has after the given number of rows.</summary>
+    /// <summary>
+    /// Shows how many of the tracked item the player has, including the loot in the first <paramref name="rows"/> rows.
+    /// </summary>
     private void ShowTrackedCount(int rows)
     {
         if (TrackedItem is not { } tracked) return;
 
-        // The tracked item stores its ID, the number found so far, and the number that the player needs.
+        // <c>m_Key1</c> is the item's ID, <c>m_Key2</c> is the number that the player had before, and <c>m_Value</c> is the
+        // number needed.
         int itemId = tracked.m_Key1;
         int count = tracked.m_Key2 + CountTrackedLoot(rows);
         int neededCount = tracked.m_Value;
@@ -125,12 +128,12 @@ public partial class UI_SweepAway
     }
 }
 
-/// <summary>The loot of one sweep, or the total.</summary>
+/// <summary>A row of the results, with the loot of one sweep or the total loot.</summary>
 public partial class UI_FightResult
 {
     private const int MaxCurrencyId = 1000, Experience = (int)CURRENCY_TYPE.CURRENCY_TYPE_EXP;
 
-    /// <summary>Height of the whole row with a single line of items, and height of that line.</summary>
+    /// <summary>Height of a row that has a single line of items, and the height of that line alone.</summary>
     private float _baseHeight, _lineHeight;
 
     protected override void OnBuilt()

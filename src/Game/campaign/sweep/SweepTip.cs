@@ -63,7 +63,10 @@ namespace PVE
             ShowCost(text, cost, Player.SweepTickets);
         }
 
-        /// <summary>Shows the vigor that sweeps cost, with the icon at the horizontal position of another control.</summary>
+        /// <summary>
+        /// Shows how much vigor sweeps cost. The icon moves to the horizontal position of the given control, and the text moves
+        /// with it.
+        /// </summary>
         private static void ShowVigorCost(Node icon, Text text, int cost, Node position)
         {
             ShowCost(text, cost, Vigor);
@@ -88,7 +91,7 @@ namespace PVE
             PVEMessage.Instance.SendGetPveFastReward(_node!, times);
         }
 
-        /// <summary>Returns whether the player can afford the sweeps, and offers what's missing if not.</summary>
+        /// <summary>Returns whether the player can afford the sweeps. If not, shows how to get what's missing.</summary>
         private bool CheckCondition(int times)
         {
             if (_node!.IsUsedUp)

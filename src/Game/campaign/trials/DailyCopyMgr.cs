@@ -7,7 +7,7 @@ public sealed class DailyCopyData2(DailyRaidConfig config)
 {
     public const int Playable = 0, Finished = 1, Locked = 2;
 
-    /// <summary>The next node to win, which also identifies the dungeon.</summary>
+    /// <summary>Table row of the next node to win. It also contains the ID of the current dungeon.</summary>
     public DailyRaidConfig m_Config { get; set; } = config;
 
     /// <summary>
@@ -21,13 +21,13 @@ public sealed class DailyCopyData2(DailyRaidConfig config)
     /// <summary>Server time when the trial closes.</summary>
     public long CloseTime { get; set; }
 
-    /// <summary>Position on the map, starting at 1, or −1 if there's none.</summary>
+    /// <summary>Position on the map, starting at 1, or −1 if the trial has no position.</summary>
     public int pos { get; set; } = -1;
 
     /// <summary>Number of times that the trial has opened. Each opening moves the trial on to its next dungeon.</summary>
     internal int OpeningCount { get; set; }
 
-    /// <summary>Returns the text that explains why a node is locked, or null if it isn't.</summary>
+    /// <summary>Returns the text that explains why the player can't fight at a node, or null if the player can.</summary>
     public string? GetLockReason(int dungeonId, int nodeId)
     {
         if (dungeonId != m_Config.DungeonID) return Texts.TrialClosed;
@@ -67,7 +67,7 @@ public sealed class DailyCopyMgr
 
     public List<DailyCopyData2> AllDatas { get; } = [];
 
-    /// <summary>Seconds until the next trial opens, if all of them are closed.</summary>
+    /// <summary>Seconds until the next trial opens. Only valid while all trials are closed.</summary>
     public int SecondsToOpening =>
         AllDatas.Select(copy => GetWindow(copy.m_Config.DungeonType).SecondsToChange).DefaultIfEmpty().Min();
 
@@ -103,7 +103,9 @@ public sealed class DailyCopyMgr
         App.Current.Every(1, UpdateOpenTrials, PlayerContext.Instance.Session);
     }
 
-    /// <summary>Advances a trial after a victory.</summary>
+    /// <summary>
+    /// Moves a trial on to its next node after a victory. If that was the last node, marks the trial as finished.
+    /// </summary>
     public void OnCopyComplete(int type)
     {
         DailyCopyData2? trial = AllDatas.Find(data => data.m_Config.DungeonType == type);
@@ -123,7 +125,7 @@ public sealed class DailyCopyMgr
     private TrialWindow GetWindow(int type) =>
         TrialWindow.At(Config.DailyRaidRefreshConfigs.Value![type]!, _startTime, EngineUtil.GetServerTime());
 
-    /// <summary>Opens and closes trials when it's time.</summary>
+    /// <summary>Opens and closes the trials according to their schedule.</summary>
     private void UpdateOpenTrials()
     {
         foreach (DailyCopyData2 trial in AllDatas)
@@ -132,7 +134,7 @@ public sealed class DailyCopyMgr
             bool hasNewDungeon = trial.OpeningCount < window.Openings;
             while (trial.OpeningCount < window.Openings) AdvanceToNextDungeon(trial);
 
-            // If the game was suspended, an open trial may have closed and opened again.
+            // While the game was suspended, an open trial may have closed and opened again.
             bool hasReopened = window.IsOpen && hasNewDungeon;
             bool hasChanged = window.IsOpen != trial.IsOpen || hasReopened;
             if (!hasChanged) continue;
@@ -158,7 +160,7 @@ public sealed class DailyCopyMgr
         EventManager.Brocast(EventNameConstant.EventDailyCopyClose, trial.m_Config.DungeonType);
     }
 
-    /// <summary>Moves on to the next dungeon, starting at its first node.</summary>
+    /// <summary>Moves a trial on to the first node of its next dungeon.</summary>
     private static void AdvanceToNextDungeon(DailyCopyData2 trial)
     {
         DailyRaidConfig row = trial.m_Config;
@@ -169,7 +171,8 @@ public sealed class DailyCopyMgr
 
     /// <summary>Picks a free position on the map at random.</summary>
     /// <param name="preferSaved">
-    /// Whether to prefer the saved position, because the trial was already open before the game was restarted.
+    /// Whether to use the saved position if it's free. This way, an open trial stays in the same place when the game is
+    /// restarted.
     /// </param>
     private int GetPosition(DailyCopyData2 trial, bool preferSaved)
     {

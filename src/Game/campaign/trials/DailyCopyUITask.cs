@@ -49,7 +49,7 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
         App.Current.Routines.Start(ShowWhenReady(), Scope);
     }
 
-    /// <summary>Shows the time until the next trial opens if all are closed.</summary>
+    /// <summary>If all trials are closed, shows the time until the next one opens.</summary>
     private void UpdateCountdown()
     {
         if (panel.m_Closed.Visible)

@@ -97,7 +97,8 @@ namespace UIPrefab
         private const double FadeSeconds = 0.8;
 
         /// <summary>
-        /// Point of the control that's aligned with the gate's position, relative to the control's top left corner.
+        /// The point of the control that's placed exactly on the gate's position. It's measured from the control's top left
+        /// corner.
         /// </summary>
         private static readonly Vector2 AnchorPoint = new(106, 152);
 
@@ -107,7 +108,7 @@ namespace UIPrefab
 
         public void Refresh()
         {
-            // The last digit is the difficulty, from 1 to 3.
+            // The last digit of a dungeon's ID is its difficulty, from 1 to 3.
             int grade = Trial.m_Config.DungeonID % 10;
             m_iconBackground1.Visible = grade == 1;
             m_iconBackground2.Visible = grade == 2;

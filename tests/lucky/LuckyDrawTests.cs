@@ -91,15 +91,22 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
-    public void Ten_draws_cost_no_tokens_and_include_a_hero()
+    public void Ten_draws_cost_no_tokens()
+    {
+        OpenPool(LuckyPool.Heroes);
+        Tap(PoolView.m_SkipToggle);
+        int tokens = Tokens;
+        DrawTen(PoolView.m_BuyBtn10);
+        Assert.Equal(tokens, Tokens);
+    }
+
+    [Fact]
+    public void Ten_draws_include_a_hero()
     {
         UseFreeHeroDraw();
         OpenPool(LuckyPool.Heroes);
         Tap(PoolView.m_SkipToggle);
-        int tokens = Tokens;
-
         DrawTen(PoolView.m_BuyBtn10);
-        Assert.Equal(tokens, Tokens);
         Assert.Contains(Cards, card => card.Content.type is EMLuckyItemType.Hero or EMLuckyItemType.Hero_Debris);
     }
 

@@ -29,18 +29,22 @@ public partial class UI_ItemOperation
         m_Text2.Visible = config.OutputText != "0";
         m_Text2.Text = config.OutputText;
         m_Star.ShowStars(config.Star);
+        UpdateButtons(config);
 
+        float textBottom = m_Text.Y + m_Text.Height;
+        if (m_Text2.Visible) textBottom += m_Text2.Height;
+        float buttonsBottom = m_Buttons.Y + m_Buttons.Height;
+        Height = Math.Max(textBottom, buttonsBottom) + Margin;
+    }
+
+    private void UpdateButtons(ItemListConfig config)
+    {
         bool isUsable = config.IsUsed == 1;
         bool isSellable = config.Price != 0;
         m_Btn_Use.Visible = isUsable;
         m_Btn_Sell.Visible = isSellable && isUsable;
         m_Btn_Sell2.Visible = isSellable && !isUsable;
         m_Btn_Info.Visible = _showCard != null;
-
-        float textBottom = m_Text.Y + m_Text.Height;
-        if (m_Text2.Visible) textBottom += m_Text2.Height;
-        float buttonsBottom = m_Buttons.Y + m_Buttons.Height;
-        Height = Math.Max(textBottom, buttonsBottom) + Margin;
     }
 
     private void Use()

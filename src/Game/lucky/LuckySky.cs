@@ -72,8 +72,8 @@ internal sealed class LuckySky
         _parent.Add(node);
 
         string[] pitchAndYaw = row.Focus.Split(';');
-        float pitch = ClampPitch(ParseAngle(pitchAndYaw, 0));
-        float yaw = ParseAngle(pitchAndYaw, 1);
+        float pitch = ClampPitch(ParseAngle(pitchAndYaw, index: 0));
+        float yaw = ParseAngle(pitchAndYaw, index: 1);
         _constellations.Add((node, new Vector2(yaw, pitch)));
     }
 

@@ -35,7 +35,7 @@ public sealed class AttributeTests
     [InlineData(1.5f, 1, 0, -1)] // -0.5 is rounded down
     [InlineData(100, 0.1f, 25, 2)]
     [InlineData(10000, -0.05f, -500, 25)]
-    public void Attribute_adds_power_for_the_difference_from_its_default(float start, float weight, float gain, int power)
+    public void Power_depends_on_how_much_an_attribute_differs_from_its_default(float start, float weight, float gain, int power)
     {
         DevelopPropertyItem item = CreateAttribute(start, weight);
         item.AddToE(gain);
@@ -49,7 +49,7 @@ public sealed class AttributeTests
     [InlineData(EMPropertyValueType.Divide, 0, 1500, "15%")]
     [InlineData(EMPropertyValueType.Divide, 0, 1525, "15.25%")]
     [InlineData(EMPropertyValueType.DivideF2, 0, 1500, "15.00")]
-    [InlineData(EMPropertyValueType.MinusDivide, 10000, 2550, "26%")] // halves are rounded to the even number
+    [InlineData(EMPropertyValueType.MinusDivide, 10000, 2550, "26%")] // 25.5% is rounded to the nearest even number
     [InlineData(EMPropertyValueType.MinusDivide, 10000, 2450, "24%")]
     public void Attribute_values_are_formatted_according_to_their_type(
         EMPropertyValueType type, float start, float gain, string text)

@@ -40,7 +40,7 @@ public sealed class DraugScreenTests : HeroScreens
         Assert.Contains($"(+{draug.m_Level - 1})", levelPreview);
         Game.App.Step();
         Assert.False(LevelUpScreen.VisibleInTree);
-        // Each of the texts is rounded.
+        // Allow a small difference, because both texts contain rounded numbers.
         Assert.InRange(Assert.Single(ReadBonuses(DraugTab.m_PropValue)) - bonusPreview, -0.1m, 0.1m);
 
         static decimal[] ReadBonuses(Text text) =>
@@ -48,7 +48,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Selected_essences_are_cleared_when_the_player_leaves()
+    public void Selected_essences_are_cleared_when_the_level_up_screen_is_closed()
     {
         Tap(DraugTab.m_BtnLevelUpAlone);
         Tap(LevelUpScreen.m_BtnAdd);
@@ -70,7 +70,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Draug_stops_at_the_maximum_level_of_its_hero()
+    public void Draug_cannot_exceed_the_maximum_level_of_its_hero()
     {
         Tap(DraugTab.m_BtnLevelUpAlone);
         Tap(GetEssence(LevelUpScreen.m_ExpItemList.ItemCount - 1).m_BtnBG);
@@ -130,7 +130,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Player_can_leave_the_reroll_screen_if_the_server_refuses()
+    public void Player_can_leave_the_reroll_screen_if_the_server_refuses_a_reroll()
     {
         OpenEmptySlot(1);
         Game.Online.Server.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, RerollPoints));
@@ -140,7 +140,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Closing_the_reroll_screen_asks_before_a_new_draug_is_lost()
+    public void Closing_the_reroll_screen_requires_a_confirmation_if_a_new_draug_would_be_lost()
     {
         OpenEmptySlot(1);
         Reroll();
@@ -163,7 +163,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void New_draug_can_still_be_accepted_after_the_screen_was_closed()
+    public void New_draug_can_still_be_accepted_after_reopening_the_reroll_screen()
     {
         OpenEmptySlot(1);
         Reroll();
@@ -175,7 +175,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Rerolling_another_slot_asks_before_a_new_draug_is_lost()
+    public void Rerolling_another_slot_requires_a_confirmation_if_a_new_draug_would_be_lost()
     {
         OpenEmptySlot(1);
         Reroll();
@@ -210,7 +210,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Number_of_rerolls_is_kept_when_the_hero_is_opened_again()
+    public void Number_of_rerolls_is_kept_when_the_hero_page_is_reopened()
     {
         OpenEmptySlot(1);
         Reroll();
@@ -241,7 +241,7 @@ public sealed class DraugScreenTests : HeroScreens
     {
         Tap(RerollScreen.m_BtnUnlock);
         WaitUntil(() => RerollScreen.IsDecisionPending);
-        // The buttons ignore clicks for a moment.
+        // Wait, because the buttons ignore clicks at first.
         Game.App.Step(1);
     }
 
@@ -251,7 +251,7 @@ public sealed class DraugScreenTests : HeroScreens
         PutDraugIntoSlot(1, stars: 5);
         App.Current.Store.SetString(PlayerPrefsKey.NewDraug, $"{_hero.m_Uid};1;2;{GetDraugWithStars(1).DraugID}");
         OpenFilledSlot(1);
-        // The buttons ignore clicks for a moment.
+        // Wait, because the buttons ignore clicks at first.
         Game.App.Step(1);
     }
 }

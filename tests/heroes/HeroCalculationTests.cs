@@ -33,7 +33,8 @@ public sealed class HeroCalculationTests
     {
         HeroDevelopData hero = CreateHero();
         long attack = GetAttack(hero);
-        // The next star adds 150 instead of 50: (250 × 1.5 + 30) × 1.5 = 607.5. The preview doesn't include the talent.
+        // The next star raises the bonus from 50 to 150, so the attack becomes ((100 + 150) × 1.5 + 30) × 1.5 = 607.5 instead of
+        // 382.5. The preview doesn't include the talent.
         Assert.Equal([225, 0, 0], hero.GetNextStarGains().Select(gain => gain.m_Value));
         hero.HeroUpStar();
         Assert.Equal(attack + 225 + 1000, GetAttack(hero));
@@ -52,7 +53,8 @@ public sealed class HeroCalculationTests
         long attack = GetAttack(hero);
         HeroDraugData slot = hero.GetDraugData(1)!;
         slot.UpdateDraugInfo(Tables.GetDraugConfigByID(OtherDraug)!);
-        // With 5 stars, the draugs' bond adds 40 instead of 30, and rates increase that to 15.
+        // With 5 stars in total, the bond with the draugs adds 40 instead of 30. Rates increase the difference to 15. The new
+        // draug itself adds 4000.
         Assert.Equal(attack + 15 + 4000, GetAttack(hero));
         slot.AddExp(level: 2, exp: 5);
         Assert.Equal(attack + 15 + 8000, GetAttack(hero));
@@ -69,7 +71,7 @@ public sealed class HeroCalculationTests
     }
 
     [Fact]
-    public void Next_star_costs_only_the_additional_fragments()
+    public void Fragments_for_earlier_stars_are_not_charged_again()
     {
         HeroDevelopData hero = CreateHero();
         Assert.Equal(50, hero.StarUpFragmentNeeds);
@@ -96,7 +98,7 @@ public sealed class HeroCalculationTests
         Assert.False(hero.HeroUpQuality(fast: false));
         Assert.True(hero.HeroUpQuality(fast: true));
 
-        // This is the highest quality.
+        // Quality 2 is the highest, so another promotion isn't possible.
         Assert.Equal(2, hero.m_Quality);
         hero.AddExp(1000);
         Assert.False(hero.HeroUpQuality(fast: true));
@@ -131,7 +133,7 @@ public sealed class HeroCalculationTests
             BuffList = "51;1;1",
         };
         var skill = new HeroSkillData(CreateHero(), row, EMSkillType.ActiveSkill, unlockStar: 0, fixedLevel: 12);
-        // The damage is 1.5 + 2 × 0.1 of the attack, because it improves every 5 levels, plus 10 + 12 × 3.
+        // At level 12, the damage rate has increased twice, to 1.5 + 2 × 0.1 = 170%. The additional damage is 10 + 12 × 3 = 46.
         Assert.Equal(
             "Strikes for 170.0% +46\n\nAttack +29\n\nBurns 50%, 11",
             Regex.Replace(skill.GetSkillDesc(isWidget: false), @"\[.*?\]", ""));
@@ -153,7 +155,8 @@ public sealed class HeroCalculationTests
     public void Soldier_bonuses_depend_on_level_and_stars()
     {
         SoldierDevelopData soldier = CreateSoldier();
-        // 40 + 2 × 6, and 0.03125 + 2 × 0.015625 without a bonus for stars
+        // At level 2, the soldier adds 40 + 2 × 6 to the life, and 0.03125 + 2 × 0.015625 to the attack rate. There's no bonus
+        // for stars yet.
         Assert.Equal((52, 0.0625f), GetBonuses());
         soldier.SoldierUpStar();
         Assert.Equal((52, 0.5625f), GetBonuses());

@@ -72,7 +72,7 @@ public sealed class HeroEquipmentTests : HeroScreens
     public void Promotion_screen_shows_how_to_craft_missing_items()
     {
         OpenHero(2007);
-        // The slot that was open before makes no difference.
+        // Open a slot first, which must make no difference to the promotion screen.
         OpenSlot(0);
         Tap(Screen.m_EquipmentInfo.m_Btn_Close);
         Tap(HeroPage.m_InformationPanel.m_BtnQualityUp);

@@ -52,7 +52,7 @@ public sealed class HeroLevelTests : HeroScreens
     }
 
     [Fact]
-    public void Selected_books_are_cleared_when_the_player_leaves()
+    public void Selected_books_are_cleared_when_the_level_up_screen_is_closed()
     {
         OpenHero(2008);
         SelectBooks(1);
@@ -145,7 +145,7 @@ public sealed class HeroLevelTests : HeroScreens
         UI_Skill row = OpenSkill(1);
         Assert.Contains("+", row.m_Brings.Text);
         int points = Owned.m_SkillPoint;
-        // The client may know of fewer points than the server.
+        // The client may know of fewer points than the server. The reply corrects the number.
         Owned.m_SkillPoint = 1;
         BuyWithCoins(row.m_BtnLevelUp, row.m_Price, () => hero.m_SkillList[1].m_Level == 2);
         Assert.StartsWith($"{points - 1} (", HeroPage.m_SkillListPanel.m_SkillPoint.Text);
@@ -234,7 +234,9 @@ public sealed class HeroLevelTests : HeroScreens
     private static List<ItemListConfig> Books =>
         ConfigDataMgr.Instance.GetItemListByType((int)EMPanelPropItemType.HeroExpItem);
 
-    /// <summary>Opens the level-up screen, selects some of the first book, and returns their experience.</summary>
+    /// <summary>
+    /// Opens the level-up screen, selects a number of the first kind of book, and returns the experience that they give.
+    /// </summary>
     private int SelectBooks(int count)
     {
         Tap(HeroPage.m_InformationPanel.m_BtnUpgrade);
@@ -256,12 +258,12 @@ public sealed class HeroLevelTests : HeroScreens
         return (UI_Skill)HeroPage.m_SkillListPanel.m_SkillList.Item(index)!;
     }
 
-    /// <summary>Gains two levels, and checks that this costs what the screen shows.</summary>
+    /// <summary>Gains two levels with the quick level-up, and checks that they cost the items and coins shown.</summary>
     private void CheckQuickLevelUp(Button quickButton, Func<(int Level, int Exp)> getState)
     {
         (int level, int exp) = getState();
         Tap(quickButton);
-        // Check that the selected level is forgotten when the player leaves.
+        // Check that the selected level is forgotten when the player leaves the screen.
         Tap(QuickScreen.m_BtnAdd);
         Tap(QuickScreen.m_BtnAdd);
         Tap(QuickScreen.m_Cancel);

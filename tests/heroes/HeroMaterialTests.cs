@@ -26,7 +26,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(HeroPage.m_BtnRiseStar);
         Assert.Equal(unlocksSkill, StarTab.m_Brings.Text.Contains(skill.m_Name));
 
-        // The second tap comes while the star is still being celebrated.
+        // Tap the button twice. The second tap comes while the new star is still being celebrated, and must not add another one.
         Game.Tap(StarTab.m_BtnStarUp);
         WaitUntil(() => hero.m_Stars > stars);
         Game.App.Step(0.1);
@@ -195,7 +195,7 @@ public sealed class HeroMaterialTests : HeroScreens
     public void Hero_in_a_team_has_a_badge_if_it_can_be_improved()
     {
         HeroDevelopData hero = Owned.SortedHeroes.Find(one => one.m_FormationList.Count > 0)!;
-        // Without other soldiers, none can get a star.
+        // Remove all soldiers that aren't in a team, so that no soldier can get a star.
         foreach (SoldierDevelopData soldier in Owned.GetOtherSoldierListWithoutInTeam(0)) Owned.RemoveSoldier(soldier.m_Uid);
         SetItems([.. PlayerGame.Player.AllItems.Select(item => new IntInt(item.Config.ItemID, 0))]);
         CheckBadge(isVisible: false);
@@ -233,7 +233,7 @@ public sealed class HeroMaterialTests : HeroScreens
         Assert.Equal(stars, hero.m_Stars);
         Assert.Equal(EMDraugLockState.NeedUnlock, hero.m_HeroDraugList[1].m_UnlockState);
 
-        // The link closes all screens above the hero's page.
+        // Following the link hides the hero's page and closes the screens above it.
         Tap(((UI_AccessCell)SourceScreen.m_GetItemList.Item(0)!).m_Goto);
         Assert.False(HeroPage.VisibleInTree);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask));
@@ -243,7 +243,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void List_of_item_sources_reappears_when_the_player_returns_from_one()
+    public void List_of_item_sources_reappears_when_the_player_returns_from_a_source()
     {
         UIManager screens = UIManager.Instance;
         PlayerGame.Player.developModel.OpenGetItem(Owned.SortedHeroes[0].m_FragmentID, 5);

@@ -114,7 +114,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Inheritance_requires_a_player_level_and_a_hero_of_low_quality()
+    public void Inheritance_requires_a_minimum_player_level_and_a_hero_of_low_quality()
     {
         HeroDevelopData hero = OpenHero(2007);
         Assert.True(CanOpenInheritance());
@@ -176,7 +176,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Browsing_past_the_first_missing_hero_continues_with_the_last()
+    public void Browsing_back_from_the_first_missing_hero_shows_the_last_one()
     {
         List<NotOwnedHeroData> missing = Owned.SortedNotOwnedHeroes;
         PlayerGame.Player.developModel.OpenNoHeroInfo(missing[0]);
@@ -188,7 +188,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Page_of_a_missing_hero_is_replaced_once_the_player_gets_it()
+    public void Page_of_a_missing_hero_is_replaced_once_the_player_gets_the_hero()
     {
         NotOwnedHeroData missing = Owned.SortedNotOwnedHeroes[0];
         PlayerGame.Player.developModel.OpenNoHeroInfo(missing);

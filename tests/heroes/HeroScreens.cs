@@ -17,7 +17,7 @@ public abstract class HeroScreens : IDisposable
             hero.qualityLevel = 3;
             hero.level = 10;
         }
-        // This is the maximum level of the first quality.
+        // Level 10 is the maximum at the first quality.
         game.Save.Heroes.Find(hero => hero.mHeroId == 2005)!.level = 10;
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, 1_000_000);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1000);
@@ -99,8 +99,8 @@ public abstract class HeroScreens : IDisposable
     }
 
     /// <summary>
-    /// Taps a button that costs coins. Checks that it shows where to get coins if there are none, and otherwise costs the price
-    /// shown.
+    /// Taps a button that costs coins. Checks that the button shows where to get coins if the player has none, and that it
+    /// otherwise costs the price shown.
     /// </summary>
     protected void BuyWithCoins(Node button, Text price, Func<bool> isDone)
     {
@@ -118,7 +118,7 @@ public abstract class HeroScreens : IDisposable
         Assert.Equal(CityUtil.GetFixedResourcesNum(coins - PlayerContext.UserBase.Coin), shownPrice);
     }
 
-    /// <summary>Changes the number of coins that the client knows of.</summary>
+    /// <summary>Changes the player's coins in the client, but not on the server.</summary>
     protected static void SetCoins(int coins) =>
         PlayerGame.Player.UpdateCurrency4Server(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_MONEY, num = coins });
 

@@ -91,7 +91,7 @@ public class ImprovementTests : IDisposable
         Assert.DoesNotContain(hero.m_EquipmentList, slot => slot.m_Equiped);
         AssertStronger(hero, power);
 
-        // Missions still count the level that the hero had before.
+        // Missions still count the level that the hero had before the promotion.
         _game.Online.Server.Edit(game => Assert.Equal(level, MissionCounts.GetCount(game, MissionKind.TopHeroLevel, 0)));
     }
 
@@ -200,7 +200,7 @@ public class ImprovementTests : IDisposable
         PlayerGame.Player.cityModel.StartCityModule();
         PlayerGame.Player.cityData.CityPopupPanelNeedSkip = true;
         HeroDevelopData hero = FirstHero;
-        // The research adds a small percentage, which would be less than 1 for a weak hero.
+        // Give the hero all stars first. The research only adds a small percentage, which would be less than 1 for a weak hero.
         _game.Online.Server.Edit(game =>
         {
             Hero save = game.FindHero(hero.m_Uid)!;
@@ -303,7 +303,7 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
-    public void New_draug_inherits_the_level_of_the_one_that_it_replaces()
+    public void New_draug_takes_over_the_level_of_the_old_one()
     {
         HeroDevelopData hero = FirstHero;
         Promote(hero, quality: 1);
@@ -464,7 +464,7 @@ public class ImprovementTests : IDisposable
 
     private static int CountItem(int itemId) => PlayerGame.Player.GetItemNumByConfigID(itemId);
 
-    /// <summary>Returns the count of an item by its instance ID.</summary>
+    /// <summary>Returns a selection with the given number of one item. Its key is the item's instance ID.</summary>
     private static Dictionary<int, int> SelectItems(int itemId, int count) =>
         new() { [PlayerGame.Player.GetItemByConfigID(itemId)!.InstanceId] = count };
 
@@ -542,7 +542,7 @@ public class ImprovementTests : IDisposable
         AssertSameAsServer();
     }
 
-    /// <summary>Checks that all heroes and soldiers are the same as if they were created from the server's data.</summary>
+    /// <summary>Checks that the client's heroes and soldiers match the server's data.</summary>
     private void AssertSameAsServer()
     {
         string[] heroes = [.. Owned.GetHeroData().Values.Select(Describe)];

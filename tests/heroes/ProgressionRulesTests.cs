@@ -38,9 +38,9 @@ public sealed class ProgressionRulesTests
         Assert.Equal(coins, Levels.GetPrice(from, to));
 
     [Theory]
-    [InlineData("", 110, "3:6")] // missing components are crafted, which costs coins only once
+    [InlineData("", 110, "3:6")] // both missing components are crafted, for 10 coins in total
     [InlineData("2:2", 100, "2:2")] // components that the player has are used
-    [InlineData("2:1", 110, "3:6")] // too few components aren't used
+    [InlineData("2:1", 110, "3:6")] // one component isn't enough, so both are crafted
     [InlineData("1:9,2:2", 100, "2:2")] // the crafted item itself is never used
     public void Quick_crafting_replaces_missing_components_with_their_ingredients(string held, int coins, string taken)
     {

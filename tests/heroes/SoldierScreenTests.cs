@@ -166,7 +166,7 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Selected_soldiers_are_cleared_when_the_player_leaves()
+    public void Selected_soldiers_are_cleared_when_the_level_up_screen_is_closed()
     {
         OpenSoldier(Owned.SortedSoldiers[0]);
         Tap(SoldierPage.m_InformationPanel.m_BtnLevelUp);

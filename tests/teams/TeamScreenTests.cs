@@ -18,10 +18,10 @@ public sealed class TeamScreenTests : IDisposable
     {
         game.Save.User.level = 15;
         foreach (int role in (int[])[2004, FreeHero, 2006, 2007, 2008]) game.GiveHero(role);
-        // Make sure that every order of the heroes is a different one.
+        // Give the heroes different levels and stars, so that each way of sorting them leads to a different order.
         game.Save.Heroes.Find(hero => hero.mHeroId == FreeHero)!.level = FreeHeroLevel;
         game.Save.Heroes.Find(hero => hero.mHeroId == 2006)!.starLevel = 4;
-        // The same goes for the soldiers of the second hero: one has a star more, one has a higher level, and a new one is rarer.
+        // Do the same for the second hero's soldiers: one has an extra star, one has a higher level, and a new one is rarer.
         List<Warrior> soldiers = game.Save.Soldiers.FindAll(soldier => soldier.mWarriorId == 104001301);
         soldiers[0].starLevel = 2;
         soldiers[1].level = 3;
@@ -40,7 +40,7 @@ public sealed class TeamScreenTests : IDisposable
 
     private static FormationModel Teams => PlayerContext.Instance.formationModel;
 
-    /// <summary>The IDs of the current team's heroes. At first, the team has three.</summary>
+    /// <summary>The IDs of the current team's heroes. The first team starts with three heroes.</summary>
     private static List<int> Heroes => Teams.GetCurrFormationData().heroList;
 
     private static UI_FormationView View => FormationController.GetView()!;
@@ -116,7 +116,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Soldier_can_only_be_added_beside_a_hero()
+    public void Soldier_can_only_be_added_next_to_a_hero()
     {
         Assert.True(View.GetSoldierItemAdd(0)!.VisibleInTree);
         Assert.False(View.GetSoldierItemAdd(4)!.VisibleInTree);
@@ -142,7 +142,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Soldier_cannot_be_beside_two_heroes_of_the_same_team()
+    public void Soldier_cannot_fight_next_to_two_heroes_of_the_same_team()
     {
         HeroDevelopData[] heroes = PlayerGame.Roster.GetHeroData().Values
             .GroupBy(hero => hero.m_Element).First(sameElement => sameElement.Count() > 1).Take(2).ToArray();
@@ -183,7 +183,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Soldier_picker_is_closed_when_the_screen_opens_again()
+    public void Soldier_picker_is_closed_when_the_team_screen_is_reopened()
     {
         Tap(View.GetSoldierItemAdd(1)!);
         UIManager.Instance.CloseAllAboveMainScreen();
@@ -236,7 +236,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Hero_cards_look_different_if_the_heroes_have_different_values()
+    public void Hero_cards_show_how_the_heroes_differ()
     {
         Tap(View.GetHeroItemAdd(3)!);
         CheckLook(card => card.m_Head.Icon, hero => hero.m_RoleID);
@@ -301,7 +301,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Empty_team_does_not_replace_the_one_that_fights()
+    public void Saving_an_empty_team_does_not_make_it_the_fight_team()
     {
         Tap(View.m_paging.m_Btn2);
         Tap(View.m_SureBtn);
@@ -313,7 +313,7 @@ public sealed class TeamScreenTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Player_can_save_or_discard_changes_when_leaving(bool saves)
+    public void Player_can_save_or_discard_changes_when_leaving_the_team_screen(bool saves)
     {
         List<int> firstTeam = [.. Heroes];
         Tap(View.m_paging.m_Btn2);
@@ -400,7 +400,7 @@ public sealed class TeamScreenTests : IDisposable
         Assert.True(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
         UIManager.Instance.CloseUI(ComDef.PopUpPanel);
 
-        // The same happens if the player leaves and then wants to save.
+        // The team can't be saved when leaving the screen, either.
         Tap(View.m_BackBtn);
         Tap(BootedGame.MessageBox.m_Btn_ok);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
@@ -518,7 +518,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Hero_dropped_outside_all_slots_returns_to_its_own()
+    public void Hero_dropped_outside_all_slots_returns_to_its_own_slot()
     {
         List<int> before = [.. Heroes];
         Node slots = OpenStances().m_formatinModelPanel.m_Formation_12;

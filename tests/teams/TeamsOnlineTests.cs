@@ -3,7 +3,7 @@ using Server;
 
 namespace VelkGame.Tests;
 
-/// <summary>Saving teams on the server, and fighting with them.</summary>
+/// <summary>Tests of saving teams on the server, and of fighting with them.</summary>
 [Collection("Game")]
 public sealed class TeamsOnlineTests : IDisposable
 {
@@ -92,7 +92,7 @@ public sealed class TeamsOnlineTests : IDisposable
         Assert.Equal(hero, fighter.Uid);
         Assert.Equal(soldier.m_SoldierID, fighter.SoldierId);
         Assert.Equal([buff], fighter.EntryBuffs);
-        // The team has twice the suggested power.
+        // The difficulty is 3, because the team has twice the suggested power.
         Assert.Equal(3, entry.Difficulty);
         FightUtil.FightContr.ExitFight(false);
     }

@@ -4,7 +4,7 @@ namespace VelkGame;
 /// <param name="getResearchLevel">Returns the player's level of a technology. Stances depend on it.</param>
 public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResearchLevel)
 {
-    /// <summary>The teams as they're saved on the server, by number.</summary>
+    /// <summary>The teams as they're saved on the server, by team number.</summary>
     private readonly Dictionary<int, Common.Team> _savedTeams = [];
 
     /// <summary>Number of the team on the screen, from 1.</summary>

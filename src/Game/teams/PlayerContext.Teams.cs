@@ -5,7 +5,7 @@ namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
-    /// <summary>The last version of each team that was sent to the server, by number.</summary>
+    /// <summary>The last version of each team that was sent to the server, by team number.</summary>
     private readonly Dictionary<int, Team> _sentTeams = [];
 
     public FormationModel formationModel => field ??= new(ConfigDataMgr.Instance, id => cityData.GetResearchLevelByID(id));
@@ -33,7 +33,7 @@ public sealed partial class PlayerContext
         if (formationModel.GetFormationList().Exists(team => team.isFightTeam)) return;
 
         formationModel.SetFightTeam(1);
-        // Don't load the teams again if the server refuses this, because that would go on forever.
+        // If the server refuses to save the teams, don't load them again. Otherwise, loading and saving would go on forever.
         SaveTeams(onFailure: ServerMessages.LogError);
     }
 
@@ -51,7 +51,7 @@ public sealed partial class PlayerContext
 
         void OnSaved()
         {
-            // Skip teams that have been saved again in the meantime, because this would undo the latest changes.
+            // Skip teams that have been saved again in the meantime, because this older version would undo the latest changes.
             List<Team> latest = request.team.FindAll(team => _sentTeams[team.orderId] == team);
             formationModel.SetTeamListReply(latest);
         }

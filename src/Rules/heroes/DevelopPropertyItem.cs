@@ -1,9 +1,9 @@
 namespace VelkGame;
 
 /// <summary>
-/// One attribute of a hero. Its value is E + (C + A × (1 + B)) × (1 + D), and everything that affects it is added to one of these
-/// five sums. A is the base value, B a rate applied to the base value, C an amount added to that, D a rate applied to the total,
-/// and E an amount added at the end.
+/// One attribute of a hero. Everything that affects the attribute is added to one of five sums: A is the base value, B a rate
+/// that only increases A, C an amount, D a rate that increases both A and C, and E an amount that no rate increases. The value is
+/// E + (C + A × (1 + B)) × (1 + D).
 /// </summary>
 public sealed class DevelopPropertyItem(PanelAttributeShowConfig config)
 {

@@ -123,7 +123,8 @@ public enum EMNumberShow
 }
 
 /// <summary>
-/// Events about changes to heroes and soldiers. For changes to a part of a hero, they contain the hero's ID and the part.
+/// Events about changes to heroes and soldiers. If a skill or draug slot changes, the event contains the hero's ID and that skill
+/// or slot.
 /// </summary>
 public static class EMDevelopEventType
 {

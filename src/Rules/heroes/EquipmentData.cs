@@ -5,7 +5,7 @@ public sealed class EquipmentData
 {
     private readonly ConfigDataMgr _tables;
 
-    /// <param name="orderId">Number of the slot, from 1; -1 if it's just an item.</param>
+    /// <param name="orderId">Number of the slot, from 1; -1 for an item without a slot.</param>
     public EquipmentData(int orderId, int configId, int needNum, ConfigDataMgr config)
     {
         _tables = config;

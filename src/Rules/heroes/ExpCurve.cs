@@ -1,11 +1,15 @@
 namespace VelkGame;
 
-/// <summary>A level's experience and price.</summary>
+/// <summary>The experience and price for a level.</summary>
+/// <param name="TotalExp">Experience at the start of the level.</param>
+/// <param name="UpExp">Experience between the start of the level and the next level.</param>
+/// <param name="TotalPrice">Price of all previous levels.</param>
+/// <param name="UpPrice">Price of getting from this level to the next one.</param>
 public readonly record struct LevelStep(int TotalExp, int UpExp, int TotalPrice, int UpPrice);
 
 /// <summary>
-/// The experience that heroes, soldiers and draugs need for each level. It's counted from the start of level 1 and can't exceed
-/// the start of the highest level.
+/// The experience that heroes, soldiers and draugs need for each level. Experience is counted from the start of level 1 and can't
+/// exceed the start of the highest level.
 /// </summary>
 public sealed class ExpCurve(IReadOnlyList<LevelStep> steps)
 {
@@ -27,15 +31,18 @@ public sealed class ExpCurve(IReadOnlyList<LevelStep> steps)
 
     public int GetEndExp(int level) => GetStep(level).TotalExp + GetStep(level).UpExp;
 
-    /// <summary>Adds experience. Anything beyond the highest level is lost.</summary>
-    /// <param name="maxLevel">A lower level that currently is the highest one.</param>
+    /// <summary>Returns the experience after a gain. Anything beyond the maximum level is lost.</summary>
+    /// <param name="maxLevel">The current maximum level; null for the highest level of all.</param>
     public int AddExp(int exp, int gain, int? maxLevel = null) =>
         (int)Math.Min((long)exp + gain, Math.Max(GetStartExp(maxLevel ?? MaxLevel), exp));
 
     /// <summary>Returns the price in coins for increasing the experience.</summary>
     public int GetPrice(int oldExp, int newExp) => GetTotalPrice(newExp) - GetTotalPrice(oldExp);
 
-    /// <summary>Returns the total price from the start. Partial levels cost a proportionate amount, rounded up.</summary>
+    /// <summary>
+    /// Returns the total price of this much experience, counted from level 1. Partial levels cost a proportionate amount, rounded
+    /// up.
+    /// </summary>
     private int GetTotalPrice(int exp)
     {
         LevelStep step = GetStep(LevelAt(exp));

@@ -20,7 +20,9 @@ public sealed partial class HeroDevelopData
     /// <summary>Recalculates all attributes.</summary>
     public void UpdateProp() => m_PropertyDic = CalculateAttributes(m_StarUpConfig, m_Level);
 
-    /// <summary>Returns what the next star adds to the main attributes. A skill that it unlocks may add more.</summary>
+    /// <summary>
+    /// Returns what the next star adds to the main attributes. This doesn't include a skill that the star may unlock.
+    /// </summary>
     public IEnumerable<IntIntFloat> GetNextStarGains() => GetMainGains(CalculateAttributes(m_NextStarUpConfig, m_Level));
 
     /// <summary>Returns what the main attributes gain until a level is reached.</summary>
@@ -39,8 +41,8 @@ public sealed partial class HeroDevelopData
         Config.GetDevelopPropList().Select(row => new DevelopPropertyItem(row)).ToDictionary(item => item.m_Type);
 
     /// <summary>
-    /// Calculates the attributes for a star's bonus and a level. The sums are 32-bit floats, so the rounding depends on the order
-    /// of the sources, and on adding the growth once per level instead of multiplying it.
+    /// Calculates the attributes for a number of stars and a level. The sums are 32-bit floats, so their rounding depends on the
+    /// order of the additions. That's also why the growth is added once per level instead of being multiplied.
     /// </summary>
     private Dictionary<FightPropertyType, DevelopPropertyItem> CalculateAttributes(RoleStarUpConfig? star, int level)
     {
@@ -63,7 +65,7 @@ public sealed partial class HeroDevelopData
         foreach (HeroRelationData relation in m_RelationList) AddBondBonus(relation.m_CurrValue);
         return attributes;
 
-        // Amounts from the role and its stars are part of the base value, but their rates apply to the total.
+        // Amounts from the role and its stars are added to the base value, but rates apply to the total.
         void AddBaseBonuses(string? cell)
         {
             foreach (IntIntFloat bonus in CityUtil.GetIntIntFloat(cell))
@@ -100,7 +102,8 @@ public sealed partial class HeroDevelopData
     }
 
     /// <summary>
-    /// Sets the attributes of a hero that the tutorial lends: the defaults, plus the amounts from its table row.
+    /// Sets the attributes of a hero that the tutorial lends to the player: the default values, plus the amounts in the hero's
+    /// table row.
     /// </summary>
     private void UpdateFakeProp(string cell)
     {

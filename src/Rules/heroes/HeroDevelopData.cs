@@ -28,7 +28,8 @@ public sealed partial class HeroDevelopData
     }
 
     /// <summary>
-    /// Creates a monster. The fight sets its attributes, unless it's a hero that the tutorial lends to the player.
+    /// Creates a monster, or a hero that the tutorial lends to the player. The attributes of a monster are set later, by the
+    /// fight.
     /// </summary>
     public HeroDevelopData(SceneDungeonMonsterConfig monster, HeroOwner owner, bool isLentHero = false)
         : this(owner, monster.ID, monster.MonsterID, isLentHero ? null : monster)

@@ -10,7 +10,9 @@ public sealed class HeroDraugData
     private readonly int _fixedDraugId;
     private readonly bool _isInitialized;
 
-    /// <param name="slot">Type of draug, ID of the fixed draug or 0, how the slot is unlocked, and the required quality.</param>
+    /// <param name="slot">
+    /// The type of draug, the ID of the fixed draug (0 for none), the <see cref="m_UnlockType"/> and the required quality.
+    /// </param>
     public HeroDraugData(int index, IntIntIntInt slot, HeroDevelopData hero)
     {
         _hero = hero;
@@ -71,7 +73,7 @@ public sealed class HeroDraugData
     public int m_LevelUpExp => Config.DraugLevels.GetEndExp(m_Level);
     public RoleDraugFrameUpConfig? m_LevelUpConfig => Config.GetDraugFrameLevelConfigByLevel(m_Level);
 
-    /// <summary>The draug's bonuses at its level.</summary>
+    /// <summary>The draug's bonuses at its current level.</summary>
     public List<IntIntFloat> m_LevelPropList { get; private set; } = [];
 
     /// <summary>Whether this quality unlocks the slot.</summary>
@@ -98,7 +100,7 @@ public sealed class HeroDraugData
         NotifyOwner(EMDevelopEventType.OnUpdateHero_DraugUnlock);
     }
 
-    /// <summary>Puts a draug into the slot. The level and experience stay the same.</summary>
+    /// <summary>Puts a draug into the slot. The slot keeps its level and experience.</summary>
     public void UpdateDraugInfo(RoleDraugListConfig draug)
     {
         _currDraug = draug;
@@ -116,7 +118,7 @@ public sealed class HeroDraugData
         UpdateBonuses();
     }
 
-    /// <summary>Updates the level and experience after the draug has gained some.</summary>
+    /// <summary>Sets the level and experience that the draug has after gaining experience.</summary>
     /// <param name="exp">Experience since the start of the level.</param>
     public void AddExp(int level, int exp)
     {

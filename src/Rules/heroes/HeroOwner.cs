@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// The owner of a hero, whose research and bonds affect the hero's attributes. This base class provides neither. It's meant for
-/// players whose research and other heroes aren't known.
+/// The owner of a hero. The owner's research and other heroes affect the hero's attributes. Use this base class for players whose
+/// research and other heroes aren't known.
 /// </summary>
 public class HeroOwner(ConfigDataMgr config)
 {
@@ -11,7 +11,9 @@ public class HeroOwner(ConfigDataMgr config)
     /// <summary>Bonuses from military research.</summary>
     public virtual IEnumerable<IntIntFloat> Research => [];
 
-    /// <summary>Returns the highest number of stars among the owner's heroes of a kind, or null if there's none.</summary>
+    /// <summary>
+    /// Returns the highest number of stars among the owner's heroes of a kind, or null if the owner has no such hero.
+    /// </summary>
     public virtual int? GetStars(int roleId) => null;
 
     /// <summary>Whether the player hasn't looked at the hero yet.</summary>

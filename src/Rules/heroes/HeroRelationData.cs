@@ -17,7 +17,7 @@ public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
 
     public string m_Name => hero.m_Owner.Config.GetLanguageSetting(m_Config?.Name ?? "");
 
-    /// <summary>Current level of the bond; 0 if there's none.</summary>
+    /// <summary>Current level of the bond; 0 if the bond isn't active.</summary>
     public int m_CurrLevel => m_Type switch
     {
         EMRelationType.RelationStar => FindLastLevel(row => row.Value <= GetLowestStars()),
@@ -25,7 +25,7 @@ public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
         _ => 0,
     };
 
-    /// <summary>Bonus of the current level. If there's none, its attribute is 0.</summary>
+    /// <summary>Bonus of the current level. If the bond isn't active, the bonus has 0 in place of an attribute.</summary>
     public IntIntFloat m_CurrValue => CityUtil.GetFirstIntIntFloat(m_LevelConfigDic.GetValueOrDefault(m_CurrLevel)?.Attribute);
 
     private int FindLastLevel(Func<RoleRelationLevelConfig, bool> isReached) =>

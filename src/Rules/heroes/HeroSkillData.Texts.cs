@@ -17,7 +17,7 @@ public sealed partial class HeroSkillData
 
     public int m_BaseHurtValue => (int)MathF.Floor(config.BaseHurtValue + config.UpHurtValue * m_Level);
 
-    /// <summary>Labels and amounts of the current level's gains, except for attributes.</summary>
+    /// <summary>What the skill gains at its current level, except for attributes. Each gain has a label and an amount.</summary>
     public List<StringString> m_SkillUpTip => GetOtherGains(m_Level);
 
     /// <summary>Names and amounts of the attributes that each level improves.</summary>
@@ -29,7 +29,9 @@ public sealed partial class HeroSkillData
         return new StringString(Config.GetDevelopPropNameByType(gain.m_Key1), sign + amount);
     });
 
-    /// <summary>The next level that has any gains, and what they are. Some skills only improve every few levels.</summary>
+    /// <summary>
+    /// The next level at which the skill improves, and its gains there. Some skills only improve every few levels.
+    /// </summary>
     public (int Level, List<StringString> Gains) NextImprovement
     {
         get
@@ -43,7 +45,7 @@ public sealed partial class HeroSkillData
     private bool HasGains(int level) => m_UpPropList.Count > 0 || GetOtherGains(level).Count > 0;
 
     /// <summary>Describes the skill at its current level, with highlighted numbers.</summary>
-    /// <param name="isWidget">Whether to use markup with angle brackets.</param>
+    /// <param name="isWidget">Whether to use markup with angle brackets instead of square brackets.</param>
     public string GetSkillDesc(bool isWidget)
     {
         List<string> lines = [];
@@ -100,7 +102,7 @@ public sealed partial class HeroSkillData
         return lines;
     }
 
-    /// <summary>Returns what a level adds, except for attributes.</summary>
+    /// <summary>Returns what the skill gains at a level, except for attributes.</summary>
     private List<StringString> GetOtherGains(int level)
     {
         List<StringString> gains = [];
@@ -128,7 +130,7 @@ public sealed partial class HeroSkillData
     /// <summary>Returns whether a bonus that comes every <paramref name="span"/> levels is added at this level.</summary>
     private static bool IsIncreaseDue(int level, int span) => span > 0 && level % span == 0;
 
-    /// <summary>Returns how many times a bonus was added that comes every <paramref name="span"/> levels.</summary>
+    /// <summary>Returns how many times the skill has received a bonus that comes every <paramref name="span"/> levels.</summary>
     private int CountIncreases(int span) => span > 0 ? m_Level / span : 0;
 
     /// <summary>

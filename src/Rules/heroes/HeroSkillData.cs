@@ -5,13 +5,15 @@ public sealed partial class HeroSkillData
 {
     private readonly HeroDevelopData _hero;
 
-    /// <summary>Level that the skill has reached. The hero's quality may currently limit it to a lower one.</summary>
+    /// <summary>
+    /// Level that the skill has reached. <see cref="m_Level"/> can be lower, because the hero's quality limits it.
+    /// </summary>
     private int _reachedLevel = 1;
 
     private readonly int? _fixedLevel;
 
     /// <param name="unlockStar">Number of stars that unlock the skill.</param>
-    /// <param name="fixedLevel">A level that doesn't depend on the hero, or null.</param>
+    /// <param name="fixedLevel">The skill's level if it doesn't depend on the hero; otherwise null.</param>
     public HeroSkillData(
         HeroDevelopData hero, RoleSkillListConfig config, EMSkillType type, int unlockStar, int? fixedLevel = null)
     {
@@ -57,7 +59,7 @@ public sealed partial class HeroSkillData
         }
     }
 
-    /// <summary>Price of the next level, in coins; the maximum value if there's no next level.</summary>
+    /// <summary>Price of the next level in coins, or <see cref="int.MaxValue"/> if there's no next level.</summary>
     public int m_LevelUpCost
     {
         get

@@ -6,7 +6,7 @@ public static class ProgressionRules
     /// <summary>Value of <see cref="RoleListConfig.Type"/> for heroes that players can own.</summary>
     public const int CollectableHero = 1;
 
-    /// <summary>Functions that are unlocked at a player level, by their IDs in the table.</summary>
+    /// <summary>IDs of features that are unlocked at a certain player level.</summary>
     public const int HeroStarsFunction = 105, DraugsFunction = 106, SoldierStarsFunction = 107, SkillsFunction = 108,
         InheritanceFunction = 109;
 
@@ -26,7 +26,7 @@ public static class ProgressionRules
         + (config.GetSoldierStarUpConfigBySoldierIDStar(soldier.SoldierID, stars)?.FurnishExp ?? 0);
 
     /// <summary>Returns the price in diamonds for a pack of skill points.</summary>
-    /// <param name="time">Number of the purchase on this day, from 1.</param>
+    /// <param name="time">1 for the first purchase of the day, 2 for the second, and so on.</param>
     public static int GetSkillPointPrice(ConfigDataMgr config, int time) =>
         CityUtil.GetFirstIntInt(config.GetTimeConsumeConfigByTimes(time)?.SkillPointsBuy).m_Value;
 }

@@ -5,7 +5,9 @@ namespace VelkGame;
 /// </summary>
 public sealed class PropertySums
 {
-    /// <summary>More levels than anyone can reach, so that an invalid number can't freeze the game.</summary>
+    /// <summary>
+    /// Limits how many times a bonus is added, so that an invalid level can't freeze the game. Nobody can reach this many levels.
+    /// </summary>
     public const int MaxLevels = 1000;
 
     private readonly OrderedDictionary<FightPropertyType, (float Flat, float Rate)> _sums = [];

@@ -107,8 +107,8 @@ public sealed class SoldierDevelopData
     }
 
     /// <summary>
-    /// Returns the soldier's bonus to an attribute as an amount, or null if there's none. The key is "1" for a percentage and "0"
-    /// for anything else.
+    /// Returns the amount that the soldier adds to an attribute, as text, or null if there's none. The key is "1" if the text is
+    /// a percentage; otherwise, it's "0".
     /// </summary>
     public StringString? GetShowValue(FightPropertyType type, bool needNoDecimal)
     {
@@ -126,7 +126,9 @@ public sealed class SoldierDevelopData
         };
     }
 
-    /// <summary>Returns the soldier's bonus to an attribute as a rate, or null if there's none. The key is always "1".</summary>
+    /// <summary>
+    /// Returns the rate by which the soldier increases an attribute, as text, or null if there's none. The key is always "1".
+    /// </summary>
     public StringString? GetShowRate(FightPropertyType type, bool needNoDecimal)
     {
         float rate = GetPropRate(type);

@@ -30,7 +30,10 @@ public sealed class FormationData
     /// <summary>ID of the stance.</summary>
     public int EmbattleID { get; set; }
 
-    /// <summary>Instance IDs by slot, with 0 for an empty slot. A soldier fights beside the hero with the same index.</summary>
+    /// <summary>
+    /// Instance IDs of the heroes by slot, with 0 for an empty slot. The soldier with the same index in <see cref="soldierList"/>
+    /// fights next to the hero.
+    /// </summary>
     public List<int> heroList { get; } = CreateSlots(SlotCount);
     public List<int> soldierList { get; } = CreateSlots(SlotCount);
     public List<int> helpHeroList { get; } = CreateSlots(SlotCount);
@@ -62,7 +65,7 @@ public sealed class FormationData
         return formation;
     }
 
-    /// <summary>Creates an empty team. The first one fights and defends.</summary>
+    /// <summary>Creates an empty team. Team 1 is the one that fights and defends at first.</summary>
     public static FormationData Create(int id) => Create(new Team
     {
         orderId = id,
@@ -96,7 +99,7 @@ public sealed class FormationData
     public int GetItemByIndex(int index) => itemList[index];
 
     /// <summary>
-    /// Puts a hero into a slot. The hero brings its last soldier along, unless that one is already in the team.
+    /// Puts a hero into a slot. The hero brings its last soldier along, unless that soldier is already in the team.
     /// </summary>
     public void UpdateHeroByIndex(int index, int id)
     {
@@ -139,7 +142,7 @@ public sealed class FormationData
 
     public bool soldierIsToTeam(int id) => soldierList.Contains(id);
 
-    /// <summary>Returns the bonus that helpers give each hero in the team, in units of 0.01%.</summary>
+    /// <summary>Returns how much the helpers add to an attribute of each hero in the team, multiplied by 10,000.</summary>
     public static long GetHelperBonus(IEnumerable<HeroDevelopData> helpers, FightPropertyType type)
     {
         long total = 0;
@@ -152,7 +155,7 @@ public sealed class FormationData
         return total;
     }
 
-    /// <summary>Returns the soldiers that can fight beside heroes of an element.</summary>
+    /// <summary>Returns the soldiers that can fight next to heroes of an element.</summary>
     public static List<SoldierDevelopData> GetSoldierListFiltrate(IEnumerable<SoldierDevelopData> list, int color) =>
         [.. list.Where(soldier => soldier.m_Element == color)];
 

@@ -28,7 +28,9 @@ public sealed class FormationPreData
     public int scienceId { get; }
     public int scienceLevel { get; }
 
-    /// <summary>Whether three heroes stand in front and two behind them. Otherwise, it's the other way around.</summary>
+    /// <summary>
+    /// Whether three heroes stand in front and two behind them. In the other layout, two stand in front and three behind them.
+    /// </summary>
     public bool IsSpearhead => config.FormationID == 12;
 
     /// <summary>Returns all levels of each stance, lowest first.</summary>
@@ -52,7 +54,7 @@ public sealed class FormationPreData
 
     public bool isUnLock => _getResearchLevel(scienceId) >= scienceLevel;
 
-    /// <summary>Returns the bonuses for a slot. The first one is 1.</summary>
+    /// <summary>Returns the bonuses for a slot. Slots are numbered from 1.</summary>
     public IReadOnlyList<IntIntFloat> GetProp(int slot) =>
         slot is >= 1 and <= FormationData.SlotCount ? _bonuses[slot - 1] : [];
 

@@ -2,7 +2,10 @@ namespace VelkGame;
 
 public sealed partial class DevelopDataMgr
 {
-    /// <summary>Returns the items and coins needed to craft an item, including any missing components.</summary>
+    /// <summary>
+    /// Returns the items and coins needed to craft an item. Components that the player lacks are replaced with their own
+    /// ingredients.
+    /// </summary>
     public List<IntInt> GetQuickComposeEquipments(int itemId, int count, out int coins) =>
         QuickCompose.GetIngredients(Config, PlayerContext.Instance.GetItemNumByConfigID, itemId, count, out coins);
 
@@ -13,14 +16,17 @@ public sealed partial class DevelopDataMgr
     }
 
     /// <summary>Returns whether the player has the items for all empty slots of a hero, or can craft them.</summary>
-    /// <param name="missingItems">The missing items.</param>
+    /// <param name="missingItems">The items or ingredients that the player lacks.</param>
     public bool GetHeroEquipmentAllHas(HeroDevelopData hero, out List<IntInt> missingItems)
     {
         missingItems = GetMissingItems(GetFastQualityUpCost(hero, out _));
         return missingItems.Count == 0;
     }
 
-    /// <summary>Returns the items that fill a hero's empty slots, and the coins for crafting.</summary>
+    /// <summary>
+    /// Returns the items and coins needed to fill a hero's empty equipment slots. Items that the player lacks are replaced with
+    /// their ingredients.
+    /// </summary>
     public List<IntInt> GetFastQualityUpCost(HeroDevelopData hero, out int coins)
     {
         IEnumerable<int> neededItems = hero.m_EquipmentList.Where(slot => !slot.m_Equiped).Select(slot => slot.m_EquipmentID);

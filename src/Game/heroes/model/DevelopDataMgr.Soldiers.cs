@@ -45,15 +45,15 @@ public sealed partial class DevelopDataMgr
 
     public int GetSameSoldierNum(int uid, int soldierId) => GetSameSoldierList(uid, soldierId).Count;
 
-    /// <summary>Returns the player's other soldiers of the same kind.</summary>
+    /// <summary>Returns the player's soldiers of one kind, except for the soldier with the given instance ID.</summary>
     public List<SoldierDevelopData> GetSameSoldierList(int uid, int soldierId) =>
         [.. _soldiers.Values.Where(soldier => soldier.m_SoldierID == soldierId && soldier.m_Uid != uid)];
 
-    /// <summary>Returns the other soldiers that aren't in any team.</summary>
+    /// <summary>Returns the soldiers that aren't in any team, except for the soldier with the given instance ID.</summary>
     public List<SoldierDevelopData> GetOtherSoldierListWithoutInTeam(int uid) =>
         [.. _soldiers.Values.Where(soldier => soldier.m_Uid != uid && soldier.m_FormationList.Count == 0)];
 
-    /// <summary>Returns the soldiers that can be used up to train another one, the least valuable first.</summary>
+    /// <summary>Returns the soldiers that can be used up to level up the given soldier, the least valuable first.</summary>
     public List<SoldierDevelopData> GetSoldiersToConsume(int uid) =>
     [
         .. GetOtherSoldierListWithoutInTeam(uid)

@@ -30,7 +30,7 @@ public sealed partial class DevelopDataMgr
     /// <summary>Highest quality at which a hero can still inherit from another one.</summary>
     public int m_ExtendedHeroMaxQuality => Config.GetCoefficient("InheritQualityTop1");
 
-    /// <summary>Highest quality that can be inherited.</summary>
+    /// <summary>Highest quality that one hero can inherit from another.</summary>
     public int m_MaxHeroQualityExtend => Config.GetCoefficient("InheritQualityTop");
 
     public int m_ExtendDiamondCost => Config.GetCoefficient("InheritConsume");
@@ -114,7 +114,7 @@ public sealed partial class DevelopDataMgr
         return heroes;
     }
 
-    /// <summary>Returns how many different heroes the player has, and how many there are.</summary>
+    /// <summary>Returns how many different heroes the player has, and how many there are in the game.</summary>
     public IntInt GetHeroCurrTotal() => new(_heroes.Values.DistinctBy(hero => hero.m_RoleID).Count(), CollectableRoles.Count());
 
     public bool HasCanComposeHero() => GetNotOwnedHeroData().Values.Any(hero => hero.m_CanCompose);
@@ -131,7 +131,7 @@ public sealed partial class DevelopDataMgr
 
     public List<int> GetHeroFormationList(int uid) => GetTeamNumbers(team => team.heroIsToTeam(uid));
 
-    /// <summary>Returns the heroes that another one could inherit from. Those of a higher quality come first.</summary>
+    /// <summary>Returns the player's other heroes. Those with a higher quality than the receiver come first.</summary>
     public List<HeroDevelopData> GetCanExtendHeroList(HeroDevelopData receiver) =>
     [
         .. _heroes.Values
@@ -146,7 +146,7 @@ public sealed partial class DevelopDataMgr
     private static IEnumerable<RoleListConfig> CollectableRoles =>
         Config.RoleListConfigs.Value?.Values.Where(role => role.Type == ProgressionRules.CollectableHero) ?? [];
 
-    /// <summary>Returns the numbers of the matching teams.</summary>
+    /// <summary>Returns the numbers of the teams that meet a condition.</summary>
     private static List<int> GetTeamNumbers(Func<FormationData, bool> isMatch) =>
         [.. PlayerContext.Instance.formationModel.GetFormationList().Where(isMatch).Select(team => team.teamId)];
 

@@ -1,9 +1,9 @@
 namespace VelkGame;
 
-/// <summary>Events of heroes, soldiers and draugs.</summary>
+/// <summary>Events that report changes to heroes, soldiers and draugs.</summary>
 public static class DevelopEvents
 {
-    /// <summary>A hero has leveled up, was promoted or got a star.</summary>
+    /// <summary>A hero has leveled up, been promoted or received a star.</summary>
     public static readonly GameEvent<HeroImprovement> HeroImproved = new();
 
     /// <summary>A promotion begins. The hero's equipment is used up before the quality changes.</summary>
@@ -15,7 +15,7 @@ public static class DevelopEvents
     /// <summary>A hero was equipped with an item.</summary>
     public static readonly GameEvent<(HeroDevelopData Hero, EquipmentData Slot)> HeroEquipped = new();
 
-    /// <summary>The requested item was crafted. Carries the hero's ID.</summary>
+    /// <summary>An item was crafted for a hero. The event contains the hero's ID.</summary>
     public static readonly GameEvent<int> ItemCrafted = new();
 
     /// <summary>Universal fragments were exchanged for fragments of this hero.</summary>
@@ -24,10 +24,10 @@ public static class DevelopEvents
     /// <summary>The player has received a hero.</summary>
     public static readonly GameEvent<HeroDevelopData> HeroReceived = new();
 
-    /// <summary>This hero has inherited the levels of another one.</summary>
+    /// <summary>This hero has inherited the quality, level and draugs of another hero.</summary>
     public static readonly GameEvent<HeroDevelopData> LevelsInherited = new();
 
-    /// <summary>The number of skill points has changed, or the time until the next one.</summary>
+    /// <summary>The number of skill points, or the time until the next one, has changed.</summary>
     public static readonly GameEvent<int> SkillPointsChanged = new();
 
     /// <summary>A new draug is waiting for the player's decision.</summary>
@@ -44,13 +44,16 @@ public enum HeroImprovementKind
     Stars = 2,
 }
 
-/// <summary>What a hero has gained: the lines for the summary screen, and the texts that float up above the hero.</summary>
+/// <summary>What a hero has gained.</summary>
+/// <param name="Changes">The lines of the summary screen.</param>
+/// <param name="Gains">The texts that float up above the hero.</param>
 public sealed record HeroImprovement(
     HeroDevelopData Hero, HeroImprovementKind Kind, List<DevelopInfoChanges> Changes, List<StringString> Gains);
 
-/// <summary>
-/// What a soldier has gained, and the IDs of the soldiers that were used up. Only a new star has lines for the summary screen.
-/// </summary>
+/// <summary>What a soldier has gained.</summary>
+/// <param name="Consumed">IDs of the soldiers that were used up.</param>
+/// <param name="Changes">The lines of the summary screen, which only appears after a new star.</param>
+/// <param name="Gains">The texts that float up above the soldier.</param>
 public sealed record SoldierImprovement(
     SoldierDevelopData Soldier, List<int> Consumed, List<SoldierChange> Changes, List<StringString> Gains);
 

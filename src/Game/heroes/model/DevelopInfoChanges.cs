@@ -1,7 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// A line in the summary of an improvement: a value before and after, or a skill or draug slot that was unlocked.
+/// A line in the summary of an improvement. It shows either a value before and after the improvement, or a newly unlocked skill
+/// or draug slot.
 /// </summary>
 public sealed class DevelopInfoChanges
 {

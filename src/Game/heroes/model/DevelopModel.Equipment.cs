@@ -23,7 +23,8 @@ public sealed partial class DevelopModel
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
 
-        // Compare both the slot and the item: two slots can need the same item, and a promotion replaces the slots.
+        // Compare the slot's number and the item. Two slots can need the same item, and after a promotion, a slot can need a
+        // different one.
         EquipmentData? currentSlot = hero.m_EquipmentList.Find(
             current => current.m_GridID == slot.m_GridID && current.m_EquipmentID == slot.m_EquipmentID);
         if (currentSlot == null) return;
@@ -35,7 +36,7 @@ public sealed partial class DevelopModel
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 
-    /// <summary>Equips a hero with the item for a slot, which the tutorial specifies by its index.</summary>
+    /// <summary>Equips a hero with the item that belongs in a slot. The tutorial specifies the slot by its index.</summary>
     public void HeroAddEquipment(int roleId, int index)
     {
         if (!Owned.GetHero4RoleId(roleId, out HeroDevelopData? hero)) return;
@@ -44,18 +45,20 @@ public sealed partial class DevelopModel
         if (slot is { m_Equiped: false }) OnEquipEquipment(hero.m_Uid, slot);
     }
 
-    /// <summary>Crafts an item from its direct ingredients.</summary>
+    /// <summary>Crafts an item if the player has all its direct ingredients.</summary>
     public void OnComposeEquipment(int heroUid, EquipmentData slot) =>
         CraftItem(heroUid, slot.m_EquipmentID, slot.CanCompose, slot.m_ComposeList);
 
-    /// <summary>Crafts an item along with any missing components.</summary>
+    /// <summary>Crafts an item, along with any components that the player lacks.</summary>
     public void OnQuickComposeEquipment(int heroUid, EquipmentData slot)
     {
         List<IntInt> ingredients = Owned.GetQuickComposeEquipments(slot.m_EquipmentID, slot.m_NeedNum, out _);
         CraftItem(heroUid, slot.m_EquipmentID, slot.CanQuickCompose, ingredients);
     }
 
-    /// <param name="needStarUp">Whether to add a star right afterward. The player must already have the coins for it.</param>
+    /// <param name="needStarUp">
+    /// Whether to add a star right after the exchange. The player must already have enough coins for the star.
+    /// </param>
     public void OnExchangeFragment(int heroUid, int count, bool needStarUp)
     {
         if (count == 0)
@@ -97,7 +100,7 @@ public sealed partial class DevelopModel
     {
         if (reply.hero is null) return;
 
-        // Ignore the other fields of the reply, because a new hero always starts at its initial level.
+        // Only use the hero's ID from the reply, because a new hero always starts at its initial level.
         int uid = reply.hero.heroId;
         if (!Owned.GetHero(uid, out HeroDevelopData? newHero))
             newHero = Owned.AddHeroAsNew(new HeroDevelopData(uid, role, HeroOwner.Player));
@@ -105,9 +108,9 @@ public sealed partial class DevelopModel
         EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
     }
 
-    /// <summary>Lets a hero inherit from another one, once the player has confirmed the price.</summary>
+    /// <summary>Asks the player to confirm the price, and then lets a hero inherit from another one.</summary>
     /// <param name="costType">1 to pay with diamonds; anything else to pay with inheritance cards.</param>
-    /// <param name="warning">A warning to show before the question.</param>
+    /// <param name="warning">A warning to show in front of the question about the price.</param>
     public void OnClickExtend(int costType, HeroDevelopData receiver, HeroDevelopData giver, string warning = "")
     {
         bool isPaidWithDiamonds = costType == Diamonds;

@@ -9,11 +9,11 @@ public sealed partial class DevelopModel
     /// <summary>Seconds that the equipment takes to fly into the hero before a promotion.</summary>
     private const float EquipmentFlightSeconds = 1.5f;
 
-    /// <summary>The summary's lines for the attributes in <see cref="HeroDevelopData.MainTypes"/>, in the same order.</summary>
+    /// <summary>The kinds of summary lines that show the <see cref="HeroDevelopData.MainTypes"/>, in the same order.</summary>
     private static readonly EMDevelopInfoChangeType[] MainChangeTypes =
         [EMDevelopInfoChangeType.Atk, EMDevelopInfoChangeType.Def, EMDevelopInfoChangeType.Hp];
 
-    /// <param name="items">Counts by instance ID.</param>
+    /// <param name="items">How many of each item to use, by the item's instance ID.</param>
     public void AddHeroExp(int heroUid, Dictionary<int, int> items)
     {
         var request = new SetHeroLevelUp { heroId = heroUid };
@@ -104,7 +104,7 @@ public sealed partial class DevelopModel
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 
-    /// <summary>Returns the lines of the summary, including any new skills or draug slots.</summary>
+    /// <summary>Returns the lines for the summary of an improvement, including any new skills or draug slots.</summary>
     private static List<DevelopInfoChanges> GetChanges(
         HeroDevelopData hero, HeroImprovementKind kind, HeroStats before, HeroStats after)
     {
@@ -139,6 +139,6 @@ public sealed partial class DevelopModel
         return gains;
     }
 
-    /// <summary>A hero's power and <see cref="HeroDevelopData.MainTypes"/> at one point in time.</summary>
+    /// <summary>A hero's power and main attributes, either before or after an improvement.</summary>
     private sealed record HeroStats(int Power, long[] MainAttributes);
 }

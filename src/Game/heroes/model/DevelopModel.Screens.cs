@@ -12,7 +12,8 @@ public sealed partial class DevelopModel
         else Open(ComDef.HeroLvUpUITask, ("LvUp", heroUid));
     }
 
-    /// <param name="items">The items that the level-up screen offers.</param>
+    /// <summary>Opens the screen for the quick level-up of a hero.</summary>
+    /// <param name="items">The items that the player can use.</param>
     public void OnClickHeroExpFastUse(int heroUid, object items) =>
         Open(ComDef.FastLvUpUITask, ("Hero", heroUid), ("ItemList", items));
 
@@ -106,7 +107,7 @@ public sealed partial class DevelopModel
 
     public void GotoFormation() => FormationController.Open();
 
-    /// <summary>Opens the inheritance screen, unless the hero's quality is already too high.</summary>
+    /// <summary>Opens the inheritance screen, unless the player's level is too low or the hero's quality is too high.</summary>
     public void OpenHeroExtend(int heroUid)
     {
         int unlockLevel = Config.GetFunctionUnlockLevel(ProgressionRules.InheritanceFunction);

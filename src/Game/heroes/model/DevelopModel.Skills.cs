@@ -41,7 +41,10 @@ public sealed partial class DevelopModel
         EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
     }
 
-    /// <summary>Requests the number of skill points, the time until the next one, and today's purchases.</summary>
+    /// <summary>
+    /// Requests the number of skill points, the time until the next one, and how often the player has bought skill points and
+    /// rerolled draugs today.
+    /// </summary>
     public void GetSKillPoint() => NetworkManager.Instance.Send<GetHeroSkillCdInfoReply>(
         new ClientMessage { getHeroSkillCdInfo = new() }, ApplySkillPoints, ServerMessages.LogError);
 
@@ -63,7 +66,7 @@ public sealed partial class DevelopModel
             EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
         });
 
-    /// <param name="items">Counts by instance ID.</param>
+    /// <param name="items">How many of each item to use, by the item's instance ID.</param>
     public void AddDraugExp(int heroUid, int index, Dictionary<int, int> items)
     {
         var request = new SetHeroDraugUp { heroId = heroUid, gridId = index };
@@ -105,7 +108,7 @@ public sealed partial class DevelopModel
         }
     }
 
-    /// <summary>Puts the new draug into its slot.</summary>
+    /// <summary>Puts a new draug into a hero's slot, where it replaces the old one.</summary>
     public void ReplaceDraug(int heroUid, int index, RoleDraugListConfig config, int draugId)
     {
         var request = new SetHeroDraugRinseSave { draugId = draugId };
@@ -125,7 +128,9 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>Starts a timer for the next skill point, unless the player already has the maximum number.</summary>
-    /// <param name="serverSeconds">Seconds left according to the server; 0 for the full time.</param>
+    /// <param name="serverSeconds">
+    /// Seconds until the next skill point, according to the server; 0 for the full regeneration time.
+    /// </param>
     private void ScheduleNextSkillPoint(int serverSeconds = 0)
     {
         _skillPointTimer?.Dispose();
@@ -133,7 +138,8 @@ public sealed partial class DevelopModel
         if (Owned.m_SkillPoint >= Owned.m_SkillPointTotal) return;
 
         int secondsLeft = Owned.m_SkillPointCD;
-        // Some servers report the time until all points have regenerated. The remainder is the time until the next point.
+        // Some servers report the seconds until all skill points have regenerated. Leave out the full regeneration times, so that
+        // only the time until the next point is left.
         if (serverSeconds > 0) secondsLeft = (serverSeconds - 1) % Owned.m_SkillPointCD + 1;
         Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + secondsLeft;
         _skillPointTimer = App.Current.After(secondsLeft, OnSkillPointDue, PlayerContext.Instance.Session, unscaled: true);
@@ -141,7 +147,7 @@ public sealed partial class DevelopModel
 
     private void OnSkillPointDue()
     {
-        // The player may have bought points in the meantime.
+        // The player may already have the maximum number, after buying skill points in the meantime.
         if (Owned.m_SkillPoint < Owned.m_SkillPointTotal) Owned.m_SkillPoint++;
         ScheduleNextSkillPoint();
         EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);

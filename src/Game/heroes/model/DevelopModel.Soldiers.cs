@@ -8,7 +8,7 @@ public sealed partial class DevelopModel
 {
     public void AddSoldierExp(int soldierUid, List<int> consumed)
     {
-        // The caller's list may change before the player has confirmed.
+        // Copy the list, because the caller may change it before the player has confirmed.
         List<int> others = [.. consumed];
         ConfirmConsumption(soldierUid, others, SendRequest);
 
@@ -35,7 +35,7 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>
-    /// Asks for confirmation before using up soldiers that were leveled up, or that have more stars than the improved one.
+    /// Asks for confirmation if any of the soldiers to use up has been leveled up, or has more stars than the soldier to improve.
     /// </summary>
     private static void ConfirmConsumption(int soldierUid, List<int> consumed, Action onConfirmed)
     {

@@ -34,7 +34,7 @@ public sealed partial class DevelopModel
         ServerMessages.On<UpdateHeroReply>(reply => UpdateHeroList(reply.heroList));
         ServerMessages.On<GetWarriorListReply>(reply => SaveSoldierList(reply.warrior));
         ServerMessages.On<UpdateWarriorReply>(reply => UpdateSoldierList(reply.warriorList));
-        // Skill points and draugs become cheaper again every day.
+        // The prices of skill points and new draugs rise with each purchase, and are reset every day.
         _ = new DailyReset(afterMidnight: 0, GetSKillPoint);
     }
 
@@ -48,7 +48,7 @@ public sealed partial class DevelopModel
     {
         Owned.InitNewHero();
         foreach (Hero hero in heroes) Owned.AddHero(hero.heroId, new HeroDevelopData(hero, HeroOwner.Player));
-        // Bonds depend on other heroes, which may have been added later.
+        // A hero's bonds depend on other heroes, which may have been added after it.
         Owned.UpdateAllHeroes();
         EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
     }
@@ -82,8 +82,8 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>
-    /// Postpones an update from the server. It already includes improvements that are confirmed in the same message, and those
-    /// have to be applied first.
+    /// Postpones an update from the server. The same message may confirm an improvement that the update already includes. In that
+    /// case, the improvement has to be applied first.
     /// </summary>
     private static void Postpone(Action update) => App.Current.Post(update);
 
@@ -116,7 +116,7 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>Sends a request to improve a hero or soldier.</summary>
-    /// <param name="screen">A screen to close if the server refuses the request. If it's null, the reason is only logged.</param>
+    /// <param name="screen">The screen to close if the server refuses the request; null to only log the refusal.</param>
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply, string? screen = null)
         where TReply : Record, IReply
     {

@@ -10,7 +10,8 @@ public static class EquipmentDataClient
         public int m_CurrNum => Player.GetItemNumByConfigID(item.m_EquipmentID);
 
         /// <summary>
-        /// Whether the player has the item, can craft it, or neither. It doesn't matter whether the hero is equipped with it.
+        /// Whether the player has the item, can craft it, or neither. An item that the hero is already equipped with makes no
+        /// difference.
         /// </summary>
         public EMEquipmentState m_State
         {
@@ -21,7 +22,7 @@ public static class EquipmentDataClient
             }
         }
 
-        /// <summary>Whether the player has all direct ingredients.</summary>
+        /// <summary>Whether the player has all direct ingredients of the item.</summary>
         public bool CanCompose =>
             item.m_ComposeList.Count > 0
             && item.m_ComposeList.TrueForAll(part => Player.GetItemNumByConfigID(part.m_Key) >= part.m_Value);

@@ -13,7 +13,7 @@ namespace CardTips
         public static void Open(SoldierDevelopData data) =>
             UIManager.Instance.Open(ComDef.CardTipsUITask, push: false, ("card", data));
 
-        /// <summary>Opens the card of a hero or soldier at its initial level, whether the player has it or not.</summary>
+        /// <summary>Opens a card that shows a hero or soldier at its initial level, even if the player doesn't have it.</summary>
         public static void Open(int configId, EMCardType type, string ad)
         {
             if (type == EMCardType.soldier && ConfigDataMgr.Instance.GetSoldierListConfig4ID(configId) is { } soldier)
@@ -102,7 +102,7 @@ namespace CardTips
         }
 
         /// <param name="bonus">
-        /// The bonus as text, or null for none. Its key is "0" for an amount, and something else for a percentage.
+        /// The formatted bonus, or null if there's none. Its key is "0" for an amount and "1" for a percentage.
         /// </param>
         private void AddAttribute(SoldierDevelopData data, FightPropertyType type, StringString? bonus)
         {
@@ -123,7 +123,7 @@ namespace Develop
 {
     public partial class UI_SkillCellIcon
     {
-        /// <summary>Shows a skill, or how many stars unlock it.</summary>
+        /// <summary>Shows a skill. If it's locked, also shows how many stars unlock it.</summary>
         public void Refresh(HeroSkillData skill)
         {
             bool isUnlocked = skill.m_UnlockState;

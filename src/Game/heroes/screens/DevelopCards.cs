@@ -39,7 +39,7 @@ public partial class UI_HeroCard
         m_HeroCard.Clicked.Set(() => onOpen(hero));
     }
 
-    /// <summary>Shows a hero that the player doesn't have yet, with the number of fragments.</summary>
+    /// <summary>Shows a hero that the player doesn't have yet, and how many of the hero's fragments the player has.</summary>
     public void Refresh(NotOwnedHeroData hero, Action<NotOwnedHeroData> onOpen, Action<NotOwnedHeroData> onCompose)
     {
         SetOwned(isOwned: false);
@@ -159,7 +159,7 @@ public partial class UI_HeroAttribute
 
 public partial class UI_DraugCell
 {
-    /// <summary>Shows a draug outside of a slot, with only its picture and stars.</summary>
+    /// <summary>Shows the picture and stars of a draug that isn't in a slot.</summary>
     public void Refresh(string icon, int stars, bool isSpecial = false)
     {
         UI_DraugIcon cell = m_DraugIcon;
@@ -171,7 +171,7 @@ public partial class UI_DraugCell
         cell.m_CanUnlock.Visible = cell.m_UnlockTips.Visible = false;
     }
 
-    /// <summary>Shows a hero's slot with its draug and the draug's level, or how to unlock it.</summary>
+    /// <summary>Shows a hero's draug slot: either the draug and its level, or how to unlock the slot.</summary>
     public void Refresh(HeroDraugData slot)
     {
         Refresh(slot.m_Icon, slot.m_DraugStar, slot.m_IsSpecial);

@@ -5,10 +5,10 @@ namespace Develop
 {
     public partial class UI_EquipmentPanel : IClosablePanel
     {
-        /// <summary>The open slot, or null if the panel shows what a promotion needs.</summary>
+        /// <summary>The equipment slot on the panel, or null if the panel shows what a promotion needs.</summary>
         private EquipmentData? _slot;
 
-        /// <summary>The hero to promote, or null if the panel shows a slot.</summary>
+        /// <summary>The hero to promote, or null if the panel shows an equipment slot.</summary>
         private HeroDevelopData? _hero;
 
         private int _heroUid;
@@ -50,7 +50,7 @@ namespace Develop
             Refresh();
         }
 
-        /// <summary>Shows what a hero needs for the next quality. If the player has it all, offers the promotion.</summary>
+        /// <summary>Shows what a hero needs for the next quality. If the player has everything, offers the promotion.</summary>
         public void OpenPromotion(HeroDevelopData hero)
         {
             _heroUid = hero.m_Uid;
@@ -106,7 +106,7 @@ namespace Develop
 
     public partial class UI_EquipmentInfo
     {
-        /// <param name="isCrafting">Whether the recipe is shown below.</param>
+        /// <param name="isCrafting">Whether the panel also shows how to craft the item.</param>
         public void Show(EquipmentData slot, bool isCrafting)
         {
             m_ItemCell.Refresh(slot.m_EquipmentID, 0, showCount: false, showName: false);
@@ -118,7 +118,7 @@ namespace Develop
             UpdateButtons(slot, isCrafting);
         }
 
-        /// <summary>Shows the button that closes the panel, equips the hero, or shows how to get the item.</summary>
+        /// <summary>Shows one of three buttons: to close the panel, to equip the hero, or to see how to get the item.</summary>
         private void UpdateButtons(EquipmentData slot, bool isCrafting)
         {
             bool isOwned = slot.m_State == EMEquipmentState.HasEquipment;
@@ -183,7 +183,7 @@ namespace Develop
 
     public partial class UI_NoQuickQualityUp
     {
-        /// <param name="onItemTapped">Shows how to get an item. Called when the player taps a missing one.</param>
+        /// <param name="onItemTapped">Called when the player taps a missing item, to show how to get it.</param>
         public void Show(HeroDevelopData hero, Action<EquipmentData> onItemTapped)
         {
             PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out List<IntInt> missing);

@@ -28,7 +28,7 @@ internal static class DevelopTexts
             : Localize(Texts.DraugForDiamonds, slot.m_UnlockValue);
     }
 
-    /// <summary>Returns a hero's line for an occasion, or an empty string if there's none.</summary>
+    /// <summary>Returns what a hero says on an occasion, or an empty string if the hero says nothing.</summary>
     /// <param name="occasion">
     /// "Cry" for a battle cry, "Drawn" when the player gets the hero, "Star" when the hero gets a star.
     /// </param>
@@ -131,7 +131,7 @@ internal static class DevelopTexts
         return JoinGains(DevelopDataMgr.DescribeGains(hero.GetLevelGains(level)));
     }
 
-    /// <summary>Joins gains into a text that can only be wrapped between two attributes.</summary>
+    /// <summary>Joins gains into a text in which line breaks are only possible between two attributes.</summary>
     public static string JoinGains(IEnumerable<StringString> gains) =>
         string.Join("   ", gains.Select(gain => $"{gain.m_Key} {gain.m_Value}".Replace(' ', '\u00A0')));
 

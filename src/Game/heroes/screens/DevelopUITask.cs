@@ -22,7 +22,7 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
         PlayerContext.Instance.m_DevelopData.InitHeroFormation();
         PlayerContext.Instance.m_DevelopData.InitSoldierFormation();
         Refresh();
-        // Keep the tab when the player returns from a hero or soldier.
+        // Keep the tab when the player returns from the page of a hero or soldier.
         if (!IsReturning) panel.m_c1.SelectedPage = GetStructParam("Tag", 1) == 2 ? "soldier" : "hero";
     }
 

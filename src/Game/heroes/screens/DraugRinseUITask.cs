@@ -4,7 +4,7 @@ using Develop;
 namespace Develop
 {
     /// <summary>
-    /// The panel for rerolling the draug in a slot. The player pays first, and then keeps the old or the new one.
+    /// The panel for rerolling the draug in a slot. The player pays first, and then keeps either the old or the new draug.
     /// </summary>
     public partial class UI_DraugRinsePanel
     {
@@ -125,7 +125,8 @@ namespace Develop
         {
             if (!Model.CheckCanPay(Price, CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS)) return;
 
-            // Only one new draug can be pending. It may belong to a different slot.
+            // Another new draug, perhaps for a different slot, may still be waiting for the player's decision. A reroll would
+            // discard it.
             if (PendingDraug != "") PopUpUtil.Confirm(Texts.AskLoseNewDraug, Reroll);
             else Reroll();
 
@@ -180,7 +181,7 @@ namespace Develop
             ShowPrice();
         }
 
-        /// <summary>Shows the price of the next reroll, and how much the player has.</summary>
+        /// <summary>Shows how many points the next reroll costs, and how many the player has.</summary>
         public void ShowPrice()
         {
             int points = PlayerContext.Instance.GetCurrencyNumById((int)CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS);
@@ -201,7 +202,7 @@ namespace Develop
             m_IsWorse.Visible = config.Star < _slot.m_DraugStar;
 
             m_BtnReplace.Visible = true;
-            // An empty slot has no old draug to keep.
+            // Only offer to keep the old draug if there is one.
             m_BtnCancel.Visible = m_slot.SelectedPage == "filled";
             // The player may still be tapping to skip the animation.
             m_BtnReplace.IgnoreClicks(DecisionDelay);

@@ -72,7 +72,9 @@ internal sealed class ExpItemSelector
         else TipsUtil.OpenTips(Texts.NoItemsToUse);
     }
 
-    /// <summary>Returns the cell of an item. If there's none, returns the first item that the player has.</summary>
+    /// <summary>
+    /// Returns the cell of an item. If the item has no cell, returns the first cell with an item that the player has.
+    /// </summary>
     private PackagePanelPropItem FindCell(ItemListConfig? item)
     {
         PackagePanelPropItem? cellOfItem = _cells.Find(cell => cell.m_Config == item);
@@ -149,7 +151,7 @@ internal sealed class ExpItemSelector
         _controls.MinusButton.Enabled = _currentCell.m_CurrCount > 0;
     }
 
-    /// <summary>Selects a number of the current item, but no more than are needed for the maximum level.</summary>
+    /// <summary>Selects how many of the current item to use, but no more than the maximum level requires.</summary>
     private void SelectCount(int count)
     {
         int selectedCount = _currentCell!.m_CurrCount;

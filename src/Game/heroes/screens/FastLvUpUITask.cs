@@ -39,10 +39,13 @@ namespace Develop
             SelectLevel(_targetLevel);
         }
 
-        /// <summary>Selects the next level.</summary>
+        /// <summary>Resets the selection, so that the screen starts with the next level.</summary>
         internal void SelectNextLevel() => _targetLevel = 0;
 
-        /// <summary>Selects a level and the items to reach it. Other items are only used if there aren't enough books.</summary>
+        /// <summary>
+        /// Selects a level and the items needed to reach it. Books are used first, and other items only if there aren't enough
+        /// books.
+        /// </summary>
         private void SelectLevel(int level)
         {
             int nextLevel = Math.Min(_trainee.Level + 1, _trainee.MaxLevel);
@@ -68,7 +71,7 @@ namespace Develop
             m_NoFragmentItemTips.Visible = needsOtherItems && _selectedOtherItems.Count == 0;
         }
 
-        /// <summary>Returns the level that all available items together lead to.</summary>
+        /// <summary>Returns the level that could be reached by using all available items.</summary>
         private int GetReachableLevel()
         {
             long availableExp = 0;

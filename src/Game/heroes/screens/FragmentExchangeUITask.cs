@@ -16,12 +16,12 @@ namespace Develop
 
         private bool _hasAllStars;
 
-        /// <summary>Number of additional fragments that the hero can use for all its remaining stars.</summary>
+        /// <summary>Number of fragments that the player still lacks for all remaining stars of the hero.</summary>
         private int _remainingNeed;
 
         private static DevelopModel Model => PlayerContext.Instance.developModel;
 
-        /// <summary>Number of fragments that the player can get now.</summary>
+        /// <summary>Highest number of the hero's fragments that the player can get now.</summary>
         private int MaxCount => _exchangeRate > 0 ? Math.Min(_universalFragments / _exchangeRate, _remainingNeed) : 0;
 
         private int SelectedCount => (int)m_NumSlider.Value;
@@ -51,7 +51,9 @@ namespace Develop
             SelectCount(SelectedCount);
         }
 
-        /// <summary>Shows the price of the next star, including the missing fragments.</summary>
+        /// <summary>
+        /// Shows what the next star costs: coins, and universal fragments in place of the hero's missing fragments.
+        /// </summary>
         private void ShowNextStar(HeroDevelopData hero)
         {
             m_ExchangeTips.Text = _hasAllStars

@@ -4,8 +4,8 @@ using Develop;
 namespace Develop
 {
     /// <summary>
-    /// The panel for inheritance, which moves the quality, level and draugs of one hero to another. It previews the result for
-    /// both.
+    /// The panel for inheritance, which moves the quality, level and draugs of one hero to another. The panel previews how both
+    /// heroes will change.
     /// </summary>
     public partial class UI_HeroExtendPanel
     {
@@ -20,7 +20,7 @@ namespace Develop
         /// <summary>ID of the currency that the inheritance costs.</summary>
         private int _currency;
 
-        /// <summary>A warning for the confirmation if the hero would lose a better draug; otherwise empty.</summary>
+        /// <summary>A warning to show in the confirmation if the receiver would lose a better draug; otherwise empty.</summary>
         private string _warning = "";
         private Action _onAnimationFinished = () => { };
 
@@ -207,8 +207,8 @@ namespace Develop
         }
 
         /// <summary>
-        /// Returns the level that is inherited. If the giver's quality is too high to be inherited, that's the maximum level of
-        /// the highest possible quality.
+        /// Returns the giver's level. If the giver's quality is too high to be inherited, returns the maximum level of the
+        /// highest quality that can be inherited.
         /// </summary>
         private int GetInheritedLevel(HeroDevelopData giver)
         {
@@ -225,7 +225,7 @@ namespace Develop
         private bool LosesBetterDraug(HeroDevelopData giver, int quality) => _receiver.m_HeroDraugList.Exists(
             slot => GetInheritedDraug(giver, slot, quality)?.m_DraugStar < slot.m_DraugStar);
 
-        /// <summary>Explains what isn't inherited.</summary>
+        /// <summary>Explains the limits of the inheritance, such as draugs that will be lost.</summary>
         private static string DescribeLimits(HeroDevelopData giver, int quality)
         {
             string maxQuality = DevelopTexts.GetQualityName(Owned.m_MaxHeroQualityExtend);
@@ -242,8 +242,8 @@ namespace Develop
         }
 
         /// <summary>
-        /// Returns the draugs that the hero will have: those of the giver, with the levels of the hero's own slots. Slots that
-        /// inherit nothing keep their draug.
+        /// Returns the draugs that the receiver will have. Inherited draugs take on the levels of the receiver's slots. Slots
+        /// that inherit nothing keep their draug.
         /// </summary>
         private IEnumerable<HeroDraugData> GetDraugsAfterwards(HeroDevelopData giver, int quality)
         {
@@ -255,7 +255,7 @@ namespace Develop
             }
         }
 
-        /// <summary>Returns the giver's draug for one of the hero's slots, or null if none is inherited.</summary>
+        /// <summary>Returns the giver's draug for one of the receiver's slots, or null if that slot inherits nothing.</summary>
         private static HeroDraugData? GetInheritedDraug(HeroDevelopData giver, HeroDraugData slot, int quality)
         {
             if (slot.m_IsSpecial) return null;

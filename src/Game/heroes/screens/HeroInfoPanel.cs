@@ -12,7 +12,7 @@ public partial class UI_HeroInfoPanel
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
-    /// <summary>The hero on this page. Its ID is -1 if the player doesn't have it.</summary>
+    /// <summary>The hero on this page. The ID is -1 if the player doesn't have the hero.</summary>
     public HeroDevelopData? Hero { get; private set; }
 
     public UI_ShowModelToUI Stage { get; } = UI_ShowModelToUI.CreateInstance();
@@ -40,7 +40,8 @@ public partial class UI_HeroInfoPanel
     }
 
     /// <summary>
-    /// Shows a hero, starting with the first tab. The order of the heroes stays the same until the page is opened again.
+    /// Shows a hero, starting with the first tab. The order in which the player can browse the heroes stays the same until the
+    /// page is opened again.
     /// </summary>
     public void Open(HeroDevelopData hero)
     {
@@ -99,20 +100,18 @@ public partial class UI_HeroInfoPanel
 
     public UI_EquipmentItem? GetSlot(int index) => m_EquipmentList.Children.ElementAtOrDefault(index) as UI_EquipmentItem;
 
-    /// <summary>The first slot that can be filled, or the first one if there's none.</summary>
+    /// <summary>The first equipment slot that can be filled. If there's none, the first slot.</summary>
     public UI_EquipmentItem? NextSlot =>
         m_EquipmentList.Children.OfType<UI_EquipmentItem>().FirstOrDefault(slot => slot.CanFill) ?? GetSlot(0);
 
-    /// <summary>Celebrates an item that the hero was equipped with.</summary>
+    /// <summary>Plays an effect on the slot that was filled, and shows what the hero has gained.</summary>
     public void CelebrateEquipment(EquipmentData slot)
     {
         GetSlot(Hero!.m_EquipmentList.IndexOf(slot))?.PlayEquipEffect();
         DevelopTexts.FloatGains(m_FloatItem, DevelopDataMgr.DescribeGains(slot.m_EquipmentPropList));
     }
 
-    /// <summary>
-    /// Plays the animation of a promotion, in which all equipment flies into the hero. The page is blocked until it's over.
-    /// </summary>
+    /// <summary>Blocks the page, and plays the animation in which all equipment flies into the hero before a promotion.</summary>
     public void PlayPromotionAnimation()
     {
         m_Mask.Clicked.Clear();
@@ -148,7 +147,7 @@ public partial class UI_HeroInfoPanel
         }
     }
 
-    /// <summary>Marks a skill and the skills tab as new.</summary>
+    /// <summary>Marks a skill as new, along with the button that opens the skills tab.</summary>
     public void MarkSkillAsNew(HeroSkillData skill)
     {
         m_BtnSkill.m_New.Visible = true;

@@ -1,6 +1,8 @@
 namespace Develop;
 
-/// <summary>The first tab: level, attributes and bonds, and the next possible improvement.</summary>
+/// <summary>
+/// The first tab of a hero's page. It shows the level, attributes and bonds, and offers the next possible improvement.
+/// </summary>
 public partial class UI_Information
 {
     private HeroDevelopData? _hero;
@@ -42,7 +44,7 @@ public partial class UI_Information
     {
         int exp = hero.m_Exp - hero.m_LevelStartExp;
         int expForLevel = hero.m_LevelUpExp - hero.m_LevelStartExp;
-        // A promotion resets the level. Include the quality, so that the bar isn't animated then.
+        // The bar isn't animated when its owner changes. Include the quality in the owner, because a promotion resets the level.
         (int Uid, int Quality) owner = (hero.m_Uid, hero.m_Quality);
         _levelBar.Show(owner, hero.m_Level, exp, expForLevel, hero.AtTopLevel);
     }
@@ -80,7 +82,7 @@ public partial class UI_Information
     }
 }
 
-/// <summary>The second tab: skills, and the points for leveling them up.</summary>
+/// <summary>The second tab of a hero's page. It shows the skills, and the points for leveling them up.</summary>
 public partial class UI_SkillList
 {
     private HeroDevelopData? _hero;
@@ -107,7 +109,7 @@ public partial class UI_SkillList
         m_SkillPoint.Text = $"{owned.m_SkillPoint} {timeLeft}";
     }
 
-    /// <summary>Updates all skills, and celebrates the new level of one.</summary>
+    /// <summary>Updates all skills, and plays an effect if the given skill has leveled up.</summary>
     public void CelebrateLevelUp(HeroSkillData skill)
     {
         foreach (UI_Skill row in m_SkillList.Children.Cast<UI_Skill>())
@@ -118,7 +120,7 @@ public partial class UI_SkillList
         }
     }
 
-    /// <summary>Marks the skills that are new. They're only marked once.</summary>
+    /// <summary>Marks the new skills. Each skill is only marked once.</summary>
     public void MarkNewSkills()
     {
         foreach (UI_Skill row in m_SkillList.Children.Cast<UI_Skill>())
@@ -215,7 +217,7 @@ public partial class UI_Skill
         DevelopTexts.FloatGains(m_FloatItem, [.. Skill!.AttributeGains, .. Skill.m_SkillUpTip]);
     }
 
-    /// <summary>Describes the gains of the next level that has any.</summary>
+    /// <summary>Describes what the skill gains at the next level that improves it.</summary>
     private static string DescribeNextGain(HeroSkillData skill)
     {
         (int level, List<StringString> gains) = skill.NextImprovement;
@@ -225,7 +227,7 @@ public partial class UI_Skill
     }
 }
 
-/// <summary>The fourth tab: the hero's draugs, and details of the selected one.</summary>
+/// <summary>The fourth tab of a hero's page. It shows the hero's draugs, and details of the selected one.</summary>
 public partial class UI_DraugList
 {
     private HeroDevelopData? _hero;

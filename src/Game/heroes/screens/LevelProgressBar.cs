@@ -5,7 +5,7 @@ internal sealed class LevelProgressBar(ProgressBar bar, Text text)
 {
     private (object? Owner, int Level, double Progress) _shownState;
 
-    /// <param name="owner">The hero, soldier or draug. The bar isn't animated if it's a different one than before.</param>
+    /// <param name="owner">The hero, soldier or draug. The bar is only animated if the owner is the same as before.</param>
     public void Show(object owner, int level, int exp, int expForLevel, bool isMaxLevel)
     {
         text.Text = isMaxLevel ? "MAX" : $"{exp}/{expForLevel}";

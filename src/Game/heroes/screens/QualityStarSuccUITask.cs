@@ -117,13 +117,13 @@ namespace Develop
             _ => Localize(Texts.Power),
         };
 
-        /// <summary>A value that has changed, or a new skill.</summary>
+        /// <summary>A row of the list, with either a value that has changed or a new skill.</summary>
         private sealed record Row(BuildingLvUpPopupItem Change, HeroSkillData? Skill = null);
     }
 
     public partial class UI_SkillUnlockItem
     {
-        /// <summary>Fills the row and plays its animation.</summary>
+        /// <summary>Shows a skill that was unlocked, and plays the row's animation.</summary>
         public void Show(HeroSkillData skill)
         {
             UI_SkillCellIcon icon = m_SkillItem.m_SkillCellIcon;

@@ -6,7 +6,7 @@ namespace Develop
 {
     public partial class UI_RelationPanel
     {
-        /// <summary>Lists the bonds of a hero, first only their names and then all details.</summary>
+        /// <summary>Shows two lists of a hero's bonds: one with only their names, and one with all details.</summary>
         public void Show(HeroDevelopData hero)
         {
             List<HeroRelationData> bonds = hero.m_RelationList;
@@ -70,10 +70,10 @@ namespace Develop
                 : Localize(Texts.MaximumReached);
         }
 
-        /// <summary>Lists the bonuses of all levels, with the one of the current level highlighted.</summary>
+        /// <summary>Lists the bonuses of a bond's levels, and highlights the bonus of the current level.</summary>
         private static string ListBonuses(List<(int Level, IntIntFloat Bonus)> bonuses, int currentLevel)
         {
-            // If there are too many levels, show those around the current one.
+            // If there are too many levels, only show those around the current one.
             int maxSkipped = Math.Max(0, bonuses.Count - MaxBonuses);
             int skipped = Math.Clamp(currentLevel - 1 - MaxBonuses / 2, 0, maxSkipped);
 

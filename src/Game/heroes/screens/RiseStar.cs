@@ -11,7 +11,7 @@ public partial class UI_RiseStar
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
-    /// <param name="needAnim">Whether the last star is new.</param>
+    /// <param name="needAnim">Whether to animate the last star, because it's new.</param>
     public void SetHeroData(HeroDevelopData hero, bool needAnim)
     {
         bool hasAllStars = hero.m_Stars >= hero.m_TopStars;
@@ -43,7 +43,7 @@ public partial class UI_RiseStar
             nameof(Common.RESULT.FAIL_FRAGMENT_NO_ENOUGH), hero.m_FragmentID, hero.StarUpFragmentNeeds);
     }
 
-    /// <param name="needAnim">Whether the last star is new.</param>
+    /// <param name="needAnim">Whether to animate the last star, because it's new.</param>
     public void SetSoldierData(SoldierDevelopData soldier, bool needAnim)
     {
         bool hasAllStars = soldier.m_Stars >= soldier.m_TopStars;

@@ -82,7 +82,7 @@ namespace Develop
             m_ItemList.SetRowRenderer<UI_SoldierCardSmall>((index, row) => row.Refresh(_selected[index]));
         }
 
-        /// <summary>Selects the next level.</summary>
+        /// <summary>Resets the selection, so that the screen starts with the next level.</summary>
         public void ResetSelection() => _targetLevel = 0;
 
         public void Show(SoldierDevelopData soldier)
@@ -118,7 +118,7 @@ namespace Develop
             return levels.LevelAt(maxExp);
         }
 
-        /// <summary>Selects soldiers until they give enough experience, but at least one.</summary>
+        /// <summary>Selects soldiers until they give enough experience. Selects at least one if there are any.</summary>
         private void SelectSoldiers(int neededExp)
         {
             _selected.Clear();
@@ -158,7 +158,10 @@ namespace Develop
             m_BtnStarUp.Clicked.Set(AddStar);
         }
 
-        /// <summary>Any soldier can be deselected, but no more can be selected than the star needs.</summary>
+        /// <summary>
+        /// Returns whether the player can select or deselect a soldier. Deselecting is always possible, but no more soldiers can
+        /// be selected than the star needs.
+        /// </summary>
         private bool CanToggle(SoldierDevelopData soldier) =>
             _selector.Selected.Contains(soldier) || _selector.Selected.Count < NeededCount;
 
@@ -220,7 +223,7 @@ namespace VelkGame
         }
     }
 
-    /// <summary>Levels up a soldier by using up others. The player selects them.</summary>
+    /// <summary>Levels up a soldier by using up other soldiers, which the player selects.</summary>
     [Screen(ComDef.SoldierLvUpUITask, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class SoldierLvUpUITask(string name) : ImproveSoldierTask<UI_SoldierLevelUpPanel>(name, "LvUp")
     {

@@ -37,7 +37,7 @@ namespace Develop
             Refresh(isLastStarNew: false);
         }
 
-        /// <param name="isLastStarNew">Whether the last star is new.</param>
+        /// <param name="isLastStarNew">Whether to animate the last star, because it's new.</param>
         public void Refresh(bool isLastStarNew)
         {
             m_SoldierInfo.Show(Soldier!);
@@ -131,7 +131,7 @@ namespace VelkGame
         protected override void OnPause()
         {
             base.OnPause();
-            // Otherwise, the summary would open over the next screen.
+            // If the animation continued, the summary would open over the next screen.
             if (m_GOCreated) panel.m_SuccAnim.Stop();
         }
 
@@ -145,7 +145,7 @@ namespace VelkGame
             _ => null,
         };
 
-        /// <summary>Shows the gains above the soldier. A new star has a summary, which comes first.</summary>
+        /// <summary>Shows the gains as text above the soldier. After a new star, opens the summary first.</summary>
         private void ShowGains(SoldierImprovement improvement)
         {
             if (improvement.Changes.Count == 0)

@@ -4,7 +4,7 @@ namespace VelkGame;
 
 /// <summary>Lets the player select soldiers to use up.</summary>
 /// <param name="canToggle">Returns whether a soldier can be selected or deselected now.</param>
-/// <param name="onChanged">Called after every change.</param>
+/// <param name="onChanged">Called after every change to the selection.</param>
 internal sealed class SoldierSelector(List list, Node emptyTips, Func<SoldierDevelopData, bool> canToggle, Action onChanged)
 {
     private List<SoldierDevelopData> _available = [];

@@ -55,7 +55,7 @@ public partial class UI_TeamPanel
 
         int row = _heroes.Count + DividerRows + missingIndex;
         Heroes.ScrollTo(row, alignToTop: true);
-        // Return more than the card, because the button for getting the hero is below it.
+        // Return the whole row instead of only the card, because the button for getting the hero is below the card.
         return Heroes.Item(row);
     }
 

@@ -4,10 +4,12 @@ namespace VelkGame;
 /// <param name="MaxLevel">The current maximum level.</param>
 /// <param name="Exp">The current experience, counted from the start of level 1.</param>
 /// <param name="Books">The items whose only purpose is to give experience.</param>
-/// <param name="BooksName">How the keys of texts about these items end: "Books" or "Essences".</param>
+/// <param name="BooksName">The last part of the keys for texts about these items: "Books" or "Essences".</param>
 /// <param name="GetItemExp">Returns the experience that an item gives.</param>
 /// <param name="DescribeGains">Describes the gains from reaching a level.</param>
-/// <param name="UseItems">Sends the request to use items. Its parameter contains their counts by instance ID.</param>
+/// <param name="UseItems">
+/// Sends the request to use items. The parameter contains how many of each item to use, by instance ID.
+/// </param>
 internal sealed record Trainee(
     ExpCurve Levels, int MaxLevel, int Exp, List<ItemListConfig> Books, string BooksName, Func<ItemListConfig, int> GetItemExp,
     Func<int, string> DescribeGains, Action<Dictionary<int, int>> UseItems)

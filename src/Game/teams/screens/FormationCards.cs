@@ -98,7 +98,7 @@ public partial class UI_FormationSelectSoldierItem
 
 internal static class FormationExtensions
 {
-    /// <summary>Shows the number of stars, out of the possible ones.</summary>
+    /// <summary>Shows how many of the possible stars a hero or soldier has.</summary>
     public static void ShowStars(this Node group, int stars, int maxStars)
     {
         for (int i = 0; i < group.ChildCount; i++)

@@ -5,7 +5,8 @@ public static class FormationController
 {
     public static void Open() => Open(0);
 
-    /// <summary>Opens the screen and shows a team; 0 for the one that the player fights with.</summary>
+    /// <summary>Opens the team screen.</summary>
+    /// <param name="team">Number of the team to show; 0 for the team that the player fights with.</param>
     /// <param name="forDefense">
     /// Whether the player is choosing a defense team. If so, saving doesn't change which team fights.
     /// </param>

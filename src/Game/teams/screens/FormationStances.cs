@@ -225,7 +225,7 @@ public partial class UI_FormationModelPanel
         bool hasTarget = _targetIndex >= 0;
         if (hasTarget)
         {
-            // Put the figure back, because swapping the heroes gives both slots new figures.
+            // Return the dragged node to its original position, because the slot's new hero will be shown there.
             figure.X = _originalX;
             figure.Y = _originalY;
             figure.SetScale(slot.ModelScale, slot.ModelScale);
@@ -287,7 +287,7 @@ public partial class UI_FormationModelItem
     }
 
     /// <summary>
-    /// Moves the hero in front of the others, so that they don't cover it while it's being dragged, or back again.
+    /// Moves the hero in front of the others while it's being dragged, so that they don't cover it. Afterward, moves it back.
     /// </summary>
     public void SetInFront(bool isInFront) => SortingOrder = isInFront ? 1 : 0;
 }

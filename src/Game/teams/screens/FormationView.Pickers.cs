@@ -50,7 +50,7 @@ public partial class UI_FormationView
         RefreshPicker();
 
         bool isForSoldiers = operation == EmFormationOpeation.SelectSoldier;
-        // Soldiers depend on the hero, so the list may be a different one.
+        // The list of soldiers depends on the hero, so it may have changed.
         if (isOpening || isForSoldiers) ScrollPickersToTop();
         if (isOpening) SlideIn(_pickers[operation], canSortByPower: !isForSoldiers);
     }
@@ -65,7 +65,7 @@ public partial class UI_FormationView
         SetPickerMode(true);
     }
 
-    /// <summary>Puts a hero or soldier into the slot that's being edited; 0 to leave it empty.</summary>
+    /// <summary>Puts a hero or soldier into the slot that's being edited. An ID of 0 empties the slot.</summary>
     internal void FillSlot(int uid)
     {
         // The picker may already be closing.
@@ -160,7 +160,7 @@ public partial class UI_FormationView
     private void RefreshPicker()
     {
         UpdateHighlights();
-        // The player may select a different order while the picker is closing.
+        // If the player selects a different order while the picker is closing, there's no list to update.
         if (!_pickers.TryGetValue(CurrentPicker, out Picker? picker)) return;
 
         if (CurrentPicker == EmFormationOpeation.SelectSoldier)
@@ -177,7 +177,7 @@ public partial class UI_FormationView
         list.ItemCount = heroes.Count;
     }
 
-    /// <summary>Lists the soldiers that can fight beside the hero in the current slot.</summary>
+    /// <summary>Lists the soldiers that can fight next to the hero in the current slot.</summary>
     private void ListSoldiers(List list)
     {
         // Soldiers can't be sorted by power.

@@ -85,12 +85,10 @@ public partial class UI_FormationView
     }
 
     /// <summary>
-    /// Saves all changes. The team on the screen becomes the one that fights, unless it's empty or was opened to choose a defense
-    /// team.
+    /// Saves all changes. The team on the screen becomes the one that fights, unless that team is empty or the player is choosing
+    /// a defense team.
     /// </summary>
-    /// <returns>
-    /// Whether the changes could be saved. This fails if the player has removed all heroes from the defense team.
-    /// </returns>
+    /// <returns>Whether saving was possible. It isn't if the player has removed all heroes from the defense team.</returns>
     public bool SaveTeam()
     {
         bool hasEmptiedDefenseTeam = Teams.GetDefFormationData() is { HeroIsNull: true, isOperation: true };

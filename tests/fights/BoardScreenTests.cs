@@ -3,7 +3,7 @@ using UIPrefab;
 
 namespace VelkGame.Tests;
 
-/// <summary>Touches on the board, and what it shows.</summary>
+/// <summary>Tests touches on the board, and what the board shows.</summary>
 [Collection("Game")]
 public sealed class BoardScreenTests : FightScreens
 {
@@ -21,7 +21,7 @@ public sealed class BoardScreenTests : FightScreens
     {
         StartFight(mode);
         Drag(3, 4, right, down);
-        // If a tap or swipe weren't finished, the next touch, which starts outside of the board, would send another command.
+        // This swipe starts outside of the board. It would only send a command if the previous tap or swipe hadn't ended.
         Game.Drag(375, 300, 375, 700).Step();
         Assert.Equal(command, Commands);
     }
@@ -126,7 +126,7 @@ public sealed class BoardScreenTests : FightScreens
     [Theory]
     [InlineData(EmOperation.Click, 0, "FightTapAlone")]
     [InlineData(EmOperation.Slide, 1, "FightTapNoRow")]
-    public void Move_that_clears_nothing_is_explained_once(EmOperation mode, int right, string hint)
+    public void Player_gets_an_explanation_after_the_first_invalid_move(EmOperation mode, int right, string hint)
     {
         StartFight(mode);
         // Create a board without groups and without possible swaps.

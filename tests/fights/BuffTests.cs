@@ -5,7 +5,7 @@ namespace VelkGame.Tests;
 /// <summary>Buffs in a fight of five heroes against three monsters that can't be beaten.</summary>
 public class BuffTests
 {
-    // IDs of buffs that this fight adds to the game's own.
+    // IDs of the buffs that these tests add to the game's own.
     private const int FireBuff = 9001;
     private const int HealingBuff = 9002;
     private const int AttackBuff = 9003;
@@ -84,7 +84,7 @@ public class BuffTests
         Assert.Equal(healed, _monster.Statistics.cure);
     }
 
-    /// <summary>Deals 500 damage to a monster with a defense of 20.</summary>
+    /// <summary>The buff deals 500 damage to a monster with a defense of 20.</summary>
     [Fact]
     public void Damage_of_a_buff_is_never_critical_and_drains_no_life()
     {
@@ -200,7 +200,7 @@ public class BuffTests
         _fight.Tick();
         Assert.Equal(_hero.maxHp, _hero.currHp);
         Assert.False(_hero.IsSilencing);
-        // Soldiers didn't bring energy to dead heroes.
+        // The soldiers brought no energy, because the heroes were dead.
         Assert.Equal(0, _hero.currMp);
     }
 
@@ -216,7 +216,7 @@ public class BuffTests
     [Theory]
     [InlineData("1;-1;0.5", 10)] // less than half of the hit points left
     [InlineData("7;0", 0)] // death
-    public void Buff_without_a_triggering_fighter_applies_to_the_skills_targets(string trigger, float hitPoints)
+    public void Buff_that_no_fighter_triggered_applies_to_the_targets_of_the_skill(string trigger, float hitPoints)
     {
         HeroData friend = _fight.Roles.heros[1];
         friend.currHp = 100;
@@ -347,7 +347,10 @@ public class BuffTests
         }
     }
 
-    /// <summary>The soldiers hit all three monsters before their turn, which ends the weaker control effect.</summary>
+    /// <summary>
+    /// The soldiers hit all three monsters before the monsters' turn. These hits end the weaker control effect, but not the
+    /// others.
+    /// </summary>
     [Theory]
     [InlineData(BuffFucPuniCon, "Skill Skill Skill")]
     [InlineData(BuffFucPoweCon, "")]

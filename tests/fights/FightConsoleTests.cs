@@ -39,7 +39,7 @@ public sealed class FightConsoleTests : IDisposable
         Assert.Equal(9, FightUtil.serverDifficulty);
         Assert.Equal(FightEntry.MaxDifficulty, _fight.enterData!.Difficulty);
 
-        // This only logs the difficulty.
+        // The value 99 only logs the current difficulty.
         _console.Run("mod=99");
         Assert.Equal(9, FightUtil.serverDifficulty);
     }

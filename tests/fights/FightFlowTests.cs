@@ -51,8 +51,8 @@ public class FightFlowTests
     }
 
     /// <summary>
-    /// Columns 0 to 2 belong to monster 100 and columns 3 to 5 to monster 101 in the back row. Monster 102 stands in front of it
-    /// and covers columns 3 to 7.
+    /// Columns 0 to 2 belong to monster 100 and columns 3 to 5 to monster 101, both in the back row. Monster 102 stands in front
+    /// of monster 101 and covers columns 3 to 7.
     /// </summary>
     [Theory]
     [InlineData("100 100 100 102 102 102 102 102 -", false)]
@@ -127,7 +127,7 @@ public class FightFlowTests
         fight.Enter(data, seed: 1);
         fight.SetFightWay(EmAutoFightWay.All);
         while (fight.currBout < 2) fight.Tick();
-        // The first hero uses the skill immediately.
+        // The first hero is skipped, because auto-battle has already used that hero's skill.
         Assert.All(fight.Roles.heros.Skip(1), hero => Assert.True(hero.isFullMp));
     }
 

@@ -10,7 +10,7 @@ public class FightTests
     {
         FightEnterData[] fights = [.. GetNodes().Select(CreateData), CreateArenaData()];
         Assert.All(fights, data => Assert.True(data is { mapid: > 0, maxBout: >= 10 }));
-        // Only the arena has no enemies of its own.
+        // Only the arena's node has no monsters, because players fight each other's heroes there.
         Assert.Single(fights, data => data.tempMonsterList.Count == 0);
 
         Parallel.For(0, 3 * fights.Length, seed =>

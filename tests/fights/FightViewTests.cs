@@ -39,7 +39,7 @@ public class FightViewTests
         Assert.False(view.IsDimmed);
     }
 
-    /// <summary>Copies what it's notified of.</summary>
+    /// <summary>Copies all items and fighters that it's notified of, to compare them with those of the fight.</summary>
     private sealed class CopyingView : IFightView
     {
         public Dictionary<string, ItemSnapshot> Items { get; } = [];
@@ -64,7 +64,7 @@ public class FightViewTests
         void IFightView.HandleBuffStart(BuffBase buff) => Copy([buff.mounter]);
         void IFightView.HandleBuffEnd(BuffBase buff) => Copy([buff.mounter]);
 
-        // Movements and sounds are only reported once.
+        // Remove movements and sounds, which are only reported once.
         void IFightView.UpdateItems(IReadOnlyList<ItemSnapshot> items)
         {
             foreach (ItemSnapshot item in items) Items[item.Key] = item with { MoveFrom = null, Sound = "" };

@@ -72,7 +72,7 @@ public sealed class FighterScreenTests : FightScreens
         Assert.Contains($"SHIELD {Hero.Shield} (Rounds left: 3)", text);
         Assert.Contains("ATTACK UP 20.0% (Rounds left: 3)", text);
 
-        // The bonus from buffs is shown beside the total.
+        // The bonus from buffs is shown next to the total.
         Assert.Contains($"{tooltip.m_atkText.Text} {tooltip.m_AtkBuffText.Text}", text);
         Assert.Contains($"{tooltip.m_DefenseText.Text} {tooltip.m_defenseBuffText.Text}", text);
         Assert.Equal(100, int.Parse(tooltip.m_atkText.Text) - int.Parse(tooltip.m_AtkBuffText.Text));

@@ -94,7 +94,7 @@ internal static class Fights
         return fight;
     }
 
-    /// <summary>Runs a fight until its result is decided or the time is over.</summary>
+    /// <summary>Runs a fight for a number of seconds, or until its result is decided.</summary>
     public static void Run(FightModelBase fight, double seconds)
     {
         double end = fight.Clock.Now + seconds;

@@ -50,7 +50,7 @@ public class ObstacleTests
         }
         Assert.Equal(3, CountCovers(fight, "vines"));
 
-        // The countdown has started again.
+        // The countdown has started again, so the vines spread after three more refills.
         var obstacles = new ObstacleRules(fight);
         for (int refill = 0; refill < 3; refill++) obstacles.CountDownAfterRefill();
         Assert.Equal(4, CountCovers(fight, "vines"));
@@ -73,7 +73,7 @@ public class ObstacleTests
     [InlineData("0_1", "crate", 1)]
     [InlineData("0_1", "rock", 2)]
     [InlineData("0_5", "rock", 1)]
-    public void Obstacle_loses_one_hit_if_the_clear_can_break_it(string tapped, string obstacle, int hitsLeft)
+    public void Obstacle_is_hit_once_by_a_clear_that_can_break_it(string tapped, string obstacle, int hitsLeft)
     {
         FightModelBase fight = StartOnBoard("4 1 1 4 3 4 5 3 4", $"{obstacle} 1 1 5 3 7_4 5 3 4");
         fight.ItemClick(tapped);

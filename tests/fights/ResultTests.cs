@@ -58,7 +58,7 @@ public sealed class ResultTests : IDisposable
         EventManager.Brocast(EventNameConstant.EventOnOpenPveWinTask);
         UIManager.Instance.CloseUI(ComDef.PveWinUITask);
         Step(BannerSeconds);
-        // This checks that the content is hidden during the banner.
+        // ShowResult also checks that the content is hidden during the banner's animation.
         ShowResult<UI_PveWin>();
     }
 

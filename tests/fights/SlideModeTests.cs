@@ -92,7 +92,7 @@ public class SlideModeTests
         FightModelBase fight = StartOnBoard("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 2 4 3 4", "7_2 7_3 4 5 1 2 3 4 5");
         fight.ItemDown("0_0", "0_1");
         Fights.Run(fight, 15);
-        // The bottom row, and the column to which the first item has moved.
+        // The fusion clears the bottom row and the column to which the first item has moved.
         Assert.Equal(11, _view.Cleared[0].Length);
         Assert.True(fight.currBout > 0);
     }
@@ -109,7 +109,7 @@ public class SlideModeTests
     }
 
     [Fact]
-    public void Tap_activates_a_special_item_but_a_swipe_only_selects_it()
+    public void Tap_activates_a_special_item_but_a_swipe_off_the_board_only_selects_it()
     {
         FightModelBase fight = StartOnBoard("3 4 5 3 4 1 3 4 5", "4 5 3 4 5 2 4 3 4", "7_2 3 4 5 1 2 3 4 5");
         fight.ItemDown("0_0", "9_9");

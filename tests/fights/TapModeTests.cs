@@ -61,7 +61,7 @@ public class TapModeTests
     }
 
     [Fact]
-    public void Paused_combo_keeps_the_board_open_and_delays_the_refill()
+    public void Tutorial_can_keep_the_board_open_during_a_combo_and_delay_the_refill()
     {
         FightModelBase fight = StartOnBoard("1 1 2 2 3 3 4 4 5");
         fight.SetPauseCombo(true);
@@ -109,7 +109,7 @@ public class TapModeTests
     }
 
     [Fact]
-    public void Strongest_two_neighboring_special_items_are_marked_and_fuse()
+    public void Strongest_pair_of_neighboring_special_items_is_marked_and_fuses_when_tapped()
     {
         FightModelBase fight = StartOnBoard("3 4 5 3 4 5 3 1 1", "4 5 7_3 9_1 6_2 7_3 4 5 3");
         fight.ItemClick("1_7");
@@ -152,7 +152,7 @@ public class TapModeTests
     }
 
     [Fact]
-    public void Hint_shows_the_largest_group_once_after_three_seconds()
+    public void Largest_group_is_highlighted_once_after_three_seconds_without_a_tap()
     {
         FightModelBase fight = StartOnBoard("1 1 2 2 2 3 4 5 3");
         Fights.Run(fight, 2.9);

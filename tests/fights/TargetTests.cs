@@ -23,8 +23,8 @@ public class TargetTests
     }
 
     /// <summary>
-    /// The monsters have 300 of 900, 500 of 5000 and 800 of 900 hit points left. For a choice by hit points, the parameters are 1
-    /// to start with the highest, the number of targets, and 1 to compare shares of the maximum.
+    /// The monsters have 300 of 900, 500 of 5000 and 800 of 900 hit points left. A choice by hit points has three parameters:
+    /// whether the highest come first, the number of targets, and whether to compare shares of the maximum. 1 means yes.
     /// </summary>
     [Theory]
     [InlineData(TargetChoice.One, "", "101", 101)]
@@ -49,10 +49,10 @@ public class TargetTests
     [InlineData(TargetChoice.One, "", 1)]
     [InlineData(TargetChoice.Random, "2", 2)]
     [InlineData(TargetChoice.Random, "9", 3)]
-    public void Random_targets_include_everyone_but_nobody_twice(TargetChoice choice, string parameters, int count)
+    public void Random_targets_can_be_any_monsters_but_never_the_same_one_twice(TargetChoice choice, string parameters, int count)
     {
         FightModelBase fight = CreateFight();
-        // A target mark that has been removed must not count.
+        // Mark a target and remove the mark again, so that it must not affect the choice.
         fight.SelectMonster(fight.Roles.monsters[1]);
         fight.SelectMonster(null);
         fight.Tick();

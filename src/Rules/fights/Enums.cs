@@ -63,7 +63,7 @@ public enum EmFightPlayType
 /// <summary>What has caused a clear.</summary>
 public enum EMEliminateType
 {
-    /// <summary>A group or line.</summary>
+    /// <summary>A group that was tapped, or a line.</summary>
     Norm = 0,
 
     /// <summary>One or more special items.</summary>
@@ -259,10 +259,10 @@ public enum Buff_Fuction
     BuffFucHurt = 3,
     BuffFucShield = 4,
 
-    /// <summary>Delays the next attack.</summary>
+    /// <summary>Delays the fighter's next attack.</summary>
     BuffFucBout = 5,
 
-    /// <summary>Holds a fighter until the next hit.</summary>
+    /// <summary>Holds a fighter until it's hit.</summary>
     BuffFucPuniCon = 6,
 
     /// <summary>Freezes or stuns a fighter.</summary>

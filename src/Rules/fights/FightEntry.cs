@@ -6,12 +6,12 @@ public static class FightEntry
     /// <summary>Key of the table rows that determine the difficulty by the team's power.</summary>
     private const int DifficultyByPower = 4;
 
-    /// <summary>Highest difficulty. The lowest one is the negative of it.</summary>
+    /// <summary>Highest difficulty. The lowest one is -5.</summary>
     public const int MaxDifficulty = 5;
 
     /// <summary>Creates the data for a fight at a node.</summary>
     /// <param name="power">
-    /// The team's power. The difficulty depends on how it compares to the power that's suggested for the node.
+    /// The team's power. The difficulty depends on its ratio to the power that's suggested for the node.
     /// </param>
     /// <param name="difficulty">Additional difficulty set by the server.</param>
     /// <param name="enemies">An arena opponent's heroes or a Titan; null for the node's own monsters.</param>

@@ -23,7 +23,7 @@ public static partial class FightUtil
         _ => $"{(int)color}",
     };
 
-    /// <summary>Returns the item ID of the soldier that accompanies heroes who have no other one.</summary>
+    /// <summary>Returns the item ID of the default soldier of a color.</summary>
     public static int GetDefaultSoldier(EMElementColor color)
     {
         bool hasSoldier = color is >= EMElementColor.Red and <= EMElementColor.Blue;

@@ -8,8 +8,8 @@ public sealed record FightHeroTipsBuffData(BuffBase buff, float addValue, int ad
     }
 
     /// <summary>
-    /// The strength as text, either an amount or a percentage. Type 1 is stored in hundredths of a percent, the others as
-    /// fractions.
+    /// The strength as text, either an amount or a percentage. Percentages of the type ValueB are stored in hundredths of a
+    /// percent, those of the other types as fractions.
     /// </summary>
     public string GetAddValue
     {

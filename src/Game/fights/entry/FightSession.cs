@@ -7,7 +7,7 @@ public sealed class FightSession
 
     public bool isInFight { get; internal set; }
 
-    /// <summary>The current, last or next fight.</summary>
+    /// <summary>Describes the current fight or, between fights, the last or next one.</summary>
     public FightSetup Setup { get; set; } = new(EMFightSource.WorldMap);
 
     public EMFightSource currFightSource => Setup.Source;
@@ -15,7 +15,7 @@ public sealed class FightSession
     /// <summary>Difficulty that the server chose for the next fight.</summary>
     public int serverDifficulty { get; set; }
 
-    /// <summary>Random seed that the server chose for the next fight; 0 for any.</summary>
+    /// <summary>Random seed that the server chose for the next fight; 0 if the server didn't choose one.</summary>
     public int Seed { get; set; }
 
     /// <summary>Number of stars that the server granted for the last fight.</summary>
@@ -40,7 +40,7 @@ public sealed class FightSession
         playLevel = PlayerContext.UserBase.Level;
         playExp = PlayerContext.UserBase.Exp;
         fightStart = 0;
-        // The result screen shows level-ups that happen during the fight.
+        // Don't announce level-ups during the fight. The result screen shows them.
         PlayerContext.UserBase.CanShowLvChange = false;
         _controller = CreateController();
     }

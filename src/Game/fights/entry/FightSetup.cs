@@ -23,7 +23,7 @@ public sealed record FightSetup(EMFightSource Source)
     public int ChapterId { get; init; }
     public int DungeonId { get; init; }
 
-    /// <summary>Number of the node in its dungeon, from 1.</summary>
+    /// <summary>Number of the node in its dungeon, starting at 1.</summary>
     public int NodeId { get; init; }
 
     /// <summary>Name of the place.</summary>
@@ -35,7 +35,7 @@ public sealed record FightSetup(EMFightSource Source)
     /// <summary>Buttons above the board: 0 for none, 1 for all except "leave" and "auto-battle", 2 for all.</summary>
     public int Buttons { get; init; } = 2;
 
-    /// <summary>The node's board, scenery, monsters and limits.</summary>
+    /// <summary>The node's board, scenery, monsters and maximum number of rounds.</summary>
     public NewSceneNodeListConfig Node { get; init; } = new();
 
     /// <summary>Maximum number of rounds; null to use the node's limit.</summary>
@@ -50,12 +50,12 @@ public sealed record FightSetup(EMFightSource Source)
     /// <summary>Enemies that replace the node's monsters: an arena opponent's heroes, or a Titan.</summary>
     public IReadOnlyList<FighterData>? Enemies { get; init; }
 
-    /// <summary>Buffs for the player's heroes.</summary>
+    /// <summary>Buffs that the player's heroes start with.</summary>
     public IReadOnlyList<int> EntryBuffs { get; init; } = [];
 
     /// <summary>
-    /// Sends the result. The reply's handler calls <see cref="FightUtilClient.FightCopyOver"/> and raises the event of its
-    /// result screen.
+    /// Sends the result to the server. The handler of the reply calls <see cref="FightUtilClient.FightCopyOver"/> and raises the
+    /// event that opens the result screen.
     /// </summary>
     public Action<FightOutcome> Report { get; init; } = _ => { };
 

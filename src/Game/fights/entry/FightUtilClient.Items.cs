@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// Item types and bonuses, for screens outside of fights.
+// Describes item types and bonuses for screens outside of fights.
 public static partial class FightUtilClient
 {
     extension(FightUtil)

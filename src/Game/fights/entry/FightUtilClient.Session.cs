@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-// Starting fights, and data about the player's current or last one.
+// Starts fights, and provides data about the player's current or last fight.
 public static partial class FightUtilClient
 {
     extension(FightUtil)

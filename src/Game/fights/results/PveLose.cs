@@ -26,8 +26,8 @@ public partial class UI_PveLose
     private void Refresh()
     {
         this.SetContentVisible(true);
-        // After a victory that the server refused, there are no enemies left. After the player has left, the fight can't
-        // continue.
+        // The heroes can only be revived if the fight can continue. It can't if the player has left, or if all enemies are dead
+        // because the server refused a victory.
         m_Resurrection.Visible = PlayerContext.Instance.fightModel is { isSuccess: false, gridType: not EMGridType.Exit };
         m_arrive.Play();
 

@@ -113,7 +113,8 @@ public partial class UI_PveWin
     /// <param name="barValue">Value of the bar at the new level.</param>
     private void AnimateLevelUp(int levelBefore, int expBefore, double barMax, double barValue)
     {
-        // The bar ends at the experience of the next level or, if there's none, of the current one.
+        // The bar was full at the experience for the next level. If there's no next level, use the experience for the current
+        // one.
         InfoSettingData levels = PlayerContext.Instance.InfoSettingData;
         int nextLevelExp = levels.getLevelExp(levelBefore + 1);
         int oldBarMax = nextLevelExp > 0 ? nextLevelExp : levels.getLevelExp(levelBefore);
@@ -157,7 +158,7 @@ public partial class UI_PveWin
         _starScope.Own(confetti!);
     }
 
-    /// <summary>Returns to the node's page, which is still open below.</summary>
+    /// <summary>Returns to the node's page, which is still open below the result screen.</summary>
     private void Again()
     {
         FightResult.LeaveFight(ComDef.PveWinUITask);

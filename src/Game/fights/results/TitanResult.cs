@@ -14,7 +14,7 @@ namespace Common
         List m_PayNamelist { get; }
     }
 
-    /// <summary>Shown when the Titan has been killed.</summary>
+    /// <summary>The result screen after the Titan has been killed.</summary>
     public partial class UI_TitanWin : ITitanResult
     {
         protected override void OnBuilt()
@@ -33,7 +33,7 @@ namespace Common
         }
     }
 
-    /// <summary>Shown when the Titan has survived. The player can try again while there's time left.</summary>
+    /// <summary>The result screen if the Titan has survived. The player can try again while there's time left.</summary>
     public partial class UI_TitanLose : ITitanResult
     {
         private static AllianceModuleData Alliance => PlayerContext.Instance.AllianceModuleData;

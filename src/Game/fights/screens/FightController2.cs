@@ -4,7 +4,8 @@ namespace VelkGame;
 public sealed class FightController2(FightSetup setup, FightModelBase model) : FightControllerBase(setup, model)
 {
     /// <summary>
-    /// Squares that the tutorial allows the player to tap or swap; empty for no limit. The limit ends after that tap or swap.
+    /// Squares that the player may tap or swap during a tutorial step. They're empty if all moves are allowed, and after the
+    /// player has made that tap or swap.
     /// </summary>
     private string click_key = "", slide_key = "", slide_key2 = "";
 

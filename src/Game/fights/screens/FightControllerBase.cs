@@ -12,7 +12,7 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
     private const string BattleAmbience = "ambience_battle", CityAmbience = "am_field";
     private const double CloudDelay = 0.1, PictureTimeout = 1.5, StartDelay = 0.3;
 
-    /// <summary>Seconds to wait for the server to confirm the result before telling the player.</summary>
+    /// <summary>Seconds to wait for the server to confirm the result before telling the player that there's no reply.</summary>
     private const double ReplyTimeout = 5;
 
     private readonly Scope _scope = new();
@@ -84,7 +84,7 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
         }
     }
 
-    /// <summary>Advances the fight by one frame, unless it's paused or the console is simulating others.</summary>
+    /// <summary>Advances the fight by one frame, unless it's paused or the console is simulating other fights.</summary>
     internal void Update()
     {
         if (IsPaused) return;

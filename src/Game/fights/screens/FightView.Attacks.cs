@@ -3,7 +3,7 @@ using VelkGame;
 
 namespace UIPrefab;
 
-// Attacks and skills, and their effects on the targets.
+// Shows attacks and skills, and their effects on the targets.
 public partial class UI_FightView
 {
     private const int MaxFlyingEnergy = 15;
@@ -99,7 +99,7 @@ public partial class UI_FightView
             case EMDamageType.AddMP:
                 break;
             case EMDamageType.PowControl:
-                // Control effects have no number. Heroes show them with their buff icons.
+                // Control effects have no number. They stop a monster's figure, while heroes only show their buff icons.
                 (view as UI_MonsterItem)?.PauseAnimation(damage.extendValue);
                 break;
             case EMDamageType.DrainLife or EMDamageType.Rebound:

@@ -3,7 +3,7 @@ using VelkGame;
 
 namespace UIPrefab;
 
-// The board and its items.
+// Shows the board and its items.
 public partial class UI_FightView
 {
     private const float SecondsPerSquare = 0.022f, ScalePerCombo = 0.18f;

@@ -3,7 +3,7 @@ using VelkGame;
 
 namespace UIPrefab;
 
-// The buttons above the board, the combo counter and the tooltips.
+// Handles the buttons above the board, the combo counter and the tooltips.
 public partial class UI_FightView
 {
     /// <summary>Shows the buttons above the board: 0 for none, 1 for all except "leave" and "auto-battle", 2 for all.</summary>
@@ -85,7 +85,9 @@ public partial class UI_FightView
         }
     }
 
-    /// <summary>Tells the player whether they can fight the Titan again, which may have left or been killed by others.</summary>
+    /// <summary>
+    /// Tells the player whether they can fight the Titan again. The Titan may have left or been killed by others.
+    /// </summary>
     private static void ShowTitanMessage(UI_FightPause dialog)
     {
         AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;

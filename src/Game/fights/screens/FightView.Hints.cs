@@ -2,7 +2,7 @@ using VelkGame;
 
 namespace UIPrefab;
 
-// Hints that explain items, fighters and buttons when they're tapped.
+// Shows hints that explain items, fighters and buttons when they're tapped.
 public partial class UI_FightView
 {
     private static readonly Dictionary<string, string> obstacleHints = new()

@@ -4,7 +4,7 @@ using VelkGame;
 
 namespace UIPrefab;
 
-// The effects of special items when they're activated or fused.
+// Shows the effects of special items when they're activated or fused.
 public partial class UI_FightView
 {
     private const float BeamSeconds = 0.1f, BeamInterval = 0.03f;

@@ -140,8 +140,8 @@ public partial class UI_FightView : IFightView
     }
 
     /// <summary>
-    /// Finds a control that the tutorial points at: by name, an item on the board by its icon, a hero by ID or position, or a
-    /// part of a monster.
+    /// Finds what the tutorial points at: a control by its name, a board item by its icon, a hero by ID or position, or a part of
+    /// a monster.
     /// </summary>
     public Node? GetGuideUI(IReadOnlyList<string> address)
     {
@@ -229,7 +229,7 @@ public partial class UI_FightView : IFightView
         else
         {
             SoundManager.Instance.Play2DSound("sc_progress_beginning");
-            // The heroes are still arriving before the first wave.
+            // Before the first wave, the heroes are still arriving, so they don't move up and down with their steps.
             PlayWalk(seconds, areStepsVisible: wave > 1);
         }
     }

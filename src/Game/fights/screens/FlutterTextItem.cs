@@ -11,10 +11,12 @@ public partial class UI_FlutterTextItem
     /// <summary>Labels above heroes are narrower, because the heroes stand side by side.</summary>
     private const float HeroLabelWidth = 128;
 
-    /// <summary>Size of a number, and the gap that keeps two numbers apart.</summary>
+    /// <summary>Height of a number, the margin that's added to its width, and the gap between two numbers.</summary>
     private const float NumberHeight = 40, NumberMargin = 20, NumberGap = 2;
 
-    /// <summary>Top limit, which is below the buttons, and the opacity below which others may cover an item.</summary>
+    /// <summary>
+    /// MinY keeps numbers and labels below the buttons. Once they have faded to FadedAlpha, others may cover them.
+    /// </summary>
     private const float MinY = 84, FadedAlpha = 0.7f;
 
     /// <summary>The area of the number or label before it rises.</summary>
@@ -33,7 +35,8 @@ public partial class UI_FlutterTextItem
 
         UI_FlutterTextItem item = CreateInstance();
         SKSize size = item.SetNumber(damage, color, scale);
-        // A monster is hit by many soldiers at once, but a hero by one attack after another.
+        // Many soldiers can hit a monster at once, so its numbers may appear next to each other. Heroes are hit by one attack
+        // after another.
         bool canMoveSideways = fighter.Fighter is MonsterData;
         item.Rise(layer, x, y, size, canMoveSideways, onFinished: () => { });
     }
@@ -105,7 +108,7 @@ public partial class UI_FlutterTextItem
     }
 
     /// <summary>
-    /// Adds the number or label at a position and lets it rise. If it would cover others, it starts beside or above them.
+    /// Adds the number or label at a position and lets it rise. If it would cover others, it starts next to them or above them.
     /// </summary>
     private void Rise(Node layer, float x, float y, SKSize size, bool canMoveSideways, Action onFinished)
     {

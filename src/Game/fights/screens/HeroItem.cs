@@ -85,7 +85,7 @@ public partial class UI_HeroItem : IFighterView
 
         void Strike()
         {
-            // Casting already moves the card.
+            // The animation for casting a skill already moves the card.
             if (!m_cast.Playing) m_hurt.Play();
             m_wound.Play(onComplete: () => _isPlayingStrike = false);
         }

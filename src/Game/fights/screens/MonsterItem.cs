@@ -31,7 +31,7 @@ public partial class UI_MonsterItem : IFighterView
     FighterBuffs IFighterView.Buffs => Buffs;
 
     /// <summary>
-    /// Whether it's a boss of more than normal size. Opponents' heroes also have the grade of a boss, but normal size.
+    /// Whether the monster is a boss of more than normal size. Opponents' heroes also have the grade of a boss, but normal size.
     /// </summary>
     internal bool IsHuge => Monster.Grade == BossGrade && Monster.data.AvatarScale > NormalScale;
 
@@ -123,7 +123,9 @@ public partial class UI_MonsterItem : IFighterView
         }
     }
 
-    /// <summary>Returns how often, how long and when a hit shakes the figure. The attacker's skill can specify it.</summary>
+    /// <summary>
+    /// Returns how often, how long and when a hit shakes the figure. The attacker's skill can specify these values.
+    /// </summary>
     private static (int Times, float Seconds, float Delay) GetShakeTiming(HurtData hurt)
     {
         int times = 1;

@@ -7,7 +7,7 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
 {
     private const int MaxAttempts = 9;
 
-    /// <summary>Number of final attempts in which all colors are equally likely.</summary>
+    /// <summary>How many of the last attempts give all colors the same probability.</summary>
     private const int EvenAttempts = 3;
 
     /// <summary>
@@ -162,10 +162,13 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
         item.SetKind(fight.Tables.GetItem(color));
     }
 
-    /// <summary>Returns a random color, depending on the group that the item would belong to with it.</summary>
+    /// <summary>
+    /// Returns a random color. The weight of each color depends on the size of the group that the item would join with it.
+    /// </summary>
     private EMElementColor RollWeightedColor(ItemCellData item)
     {
-        // Add up the weights. Each color is selected by the draws between the previous total and its own.
+        // Store the running total of the weights after each color. The first color whose total reaches the drawn number is
+        // selected.
         Span<int> totals = stackalloc int[5];
         int total = 0;
         for (int i = 0; i < totals.Length; i++)

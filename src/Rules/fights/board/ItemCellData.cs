@@ -27,7 +27,9 @@ public sealed class ItemCellData
     public EMElementType currType { get; set; }
     public EMElementColor currColor { get; private set; }
 
-    /// <summary>Whether the player tapped or swapped this item. If the clear creates a special item, it appears here.</summary>
+    /// <summary>
+    /// Whether the player tapped or swapped this item. If the clear creates a special item, it appears on this item's square.
+    /// </summary>
     public bool isClick { get; set; }
 
     /// <summary>Whether the item is marked as part of a pair of special items that would fuse.</summary>
@@ -130,9 +132,9 @@ public sealed class ItemCellData
     }
 }
 
-/// <summary>A board item at a certain time, for animations that continue after the item has changed.</summary>
-/// <param name="MoveFrom">Start of its movement to <paramref name="Position"/>; null if it isn't moving.</param>
-/// <param name="DelTime">Duration of its disappearance, in seconds.</param>
+/// <summary>A copy of a board item's state, for animations that continue after the item has changed.</summary>
+/// <param name="MoveFrom">Where the item's movement to <paramref name="Position"/> starts; null if the item isn't moving.</param>
+/// <param name="DelTime">Seconds that the item takes to disappear.</param>
 /// <param name="Hits">Remaining hits until an obstacle breaks.</param>
 /// <param name="Countdown">Remaining refills until an obstacle takes effect.</param>
 public readonly record struct ItemSnapshot(

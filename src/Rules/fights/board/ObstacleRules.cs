@@ -144,8 +144,8 @@ public sealed class ObstacleRules(FightModelBase fight)
     }
 
     /// <summary>
-    /// Restarts the countdown of a spreading group after one of its members was broken. The refill after this clear doesn't
-    /// count.
+    /// Restarts the countdown of a spreading group after one of its members was broken. The countdown starts one higher, because
+    /// the refill after this clear doesn't count.
     /// </summary>
     private void RestartSpreading(ItemCellData broken)
     {

@@ -80,7 +80,7 @@ public class BuffBase
     }
 
     /// <summary>Compares a fighter's hit points, relative to the maximum, with a threshold.</summary>
-    /// <param name="direction">Positive if they must be above the threshold, negative if they must be below.</param>
+    /// <param name="direction">Positive if the hit points must be above the threshold, negative if they must be below it.</param>
     private static bool IsHealthInRange(Role target, float direction, float threshold)
     {
         float health = target.currHp / target.maxHp;

@@ -36,7 +36,7 @@ public sealed class ImmuneBuff(FightModelBase fight, BuffKind kind, Role? attack
     };
 }
 
-/// <summary>Revives a fighter after its death, with a share of its hit points.</summary>
+/// <summary>Revives a fighter after its death, with a share of its maximum hit points.</summary>
 public sealed class ReviveBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {

@@ -14,7 +14,8 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
     internal void HandleEvent(Role? other)
     {
         _triggeringFighter = other;
-        // The new buffs may deal damage, which may trigger further buffs. Without a limit, this could go on forever.
+        // The new buffs may deal damage, which may trigger further buffs, and so on. RunNested stops this before it goes on
+        // forever.
         Fight.RunNested(TryTrigger);
     }
 
@@ -28,7 +29,7 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
         bool isTriggered = CheckTrigger();
         if (!isTriggered) return false;
 
-        // The first part is the code. Each of the others contains a target and the ID of the buff that it gets.
+        // The first part is the code. Each of the others contains a target and the ID of the buff for this target.
         foreach (string part in Kind.FunctionParts.Skip(1))
         {
             int[] fields = CellParser.ParseInts(part);
@@ -51,7 +52,9 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
         return Fight.Skills.GetBuffTargets(aim, mounter, skillTargets);
     }
 
-    /// <summary>Returns whether the buff takes effect now. If it waits for a number of rounds, this counts them down.</summary>
+    /// <summary>
+    /// Returns whether the buff takes effect now. If the buff waits for a number of rounds, each call counts down one of them.
+    /// </summary>
     private bool CheckTrigger()
     {
         (_, float condition, float value) = Kind.Trigger;

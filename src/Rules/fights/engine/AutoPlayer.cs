@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>Plays for the player in auto-battle. It casts skills first, then makes moves, preferably below a monster.</summary>
 public abstract class AutoPlayer(FightModelBase fight)
 {
-    /// <summary>Time before which no further move is made.</summary>
+    /// <summary>Time before which auto-battle neither starts a new move nor uses a skill.</summary>
     protected double NextMoveTime { get; set; }
 
     protected double Now => fight.Clock.Now;
@@ -31,7 +31,7 @@ public abstract class AutoPlayer(FightModelBase fight)
     }
 
     /// <summary>
-    /// Activates the special item, or looks for another move if it's null. Returns the delay until the next move, in seconds.
+    /// Activates the special item or, if there's none, looks for another move. Returns the delay until the next move, in seconds.
     /// </summary>
     protected abstract double MakeMove(ItemCellData? special);
 
@@ -50,7 +50,8 @@ public sealed class SlideAutoPlayer(FightModel2 fight) : AutoPlayer(fight)
         }
         else if (fight.FindSwap() is (var one, var other))
         {
-            // Get both squares now. The first touch already swaps items if the player has selected one before.
+            // Remember both squares first. If the player has already selected an item, the first touch may swap items, which
+            // changes their squares.
             string key1 = one.key;
             string key2 = other.key;
             fight.Touch(key1, EMOperate.Click);

@@ -90,7 +90,9 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
 
     protected override Role? SelectHerosTaunter(IEnumerable<Role> taunters) => taunters.LastOrDefault(role => !role.isDie);
 
-    /// <summary>Activates a special item. It ends the combo, and only counts as the last of three taps.</summary>
+    /// <summary>
+    /// Activates a special item, which ends the combo. The combo counter only shows this tap if it's the third one.
+    /// </summary>
     private void TapSpecialItem(ItemCellData item)
     {
         bool isLastTap = comboNum == MaxComboTaps - 1;

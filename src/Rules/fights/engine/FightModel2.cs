@@ -15,7 +15,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     internal override void RemoveReadyLines()
     {
-        // Only the first board must have no lines. Those that a refill creates are cleared as a cascade.
+        // Only the first board must have no lines. Lines that a refill creates are cleared as a cascade.
         if (gridType != EMGridType.Exit) return;
 
         foreach (ItemCellData item in Board.Items)

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// Soldiers, the monsters' turn and the heroes' skills.
+// Runs the attacks of soldiers and monsters, and the heroes' skills.
 public abstract partial class FightModelBase
 {
     private const double AttackInterval = 0.8;

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// Rounds, waves and the result.
+// Controls the rounds and waves, and determines the result.
 public abstract partial class FightModelBase
 {
     private const float RollSeconds = 1.5f;
@@ -128,7 +128,7 @@ public abstract partial class FightModelBase
     {
         isSuccess = false;
         gridType = EMGridType.Cross;
-        // If the fight is already paused, it must not resume from there.
+        // If the fight is already paused, drop the actions with which it would have continued.
         _pausedActions.Clear();
         PauseAt(FightPoint.HeroesDead, () => gridType = EMGridType.Over);
     }

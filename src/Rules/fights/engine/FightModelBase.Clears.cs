@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// Clears, special items and refills.
+// Clears items, activates special items and refills the board.
 public abstract partial class FightModelBase
 {
     private const float FusionFlightSeconds = 0.3f;

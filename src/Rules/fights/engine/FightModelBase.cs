@@ -220,7 +220,7 @@ public abstract partial class FightModelBase
     /// <summary>Returns whether the player can tap or swap an item in this mode.</summary>
     protected abstract bool CanUse(ItemCellData item);
 
-    /// <summary>Runs in each tick while the board accepts input.</summary>
+    /// <summary>Locks the board if a combo has ended. Runs in each tick while the board accepts input.</summary>
     protected virtual void UpdateOpenBoard() { }
 
     protected void Lock() => gridType = EMGridType.Lock;

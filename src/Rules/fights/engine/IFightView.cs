@@ -32,7 +32,7 @@ public interface IFightView
     void SoldierAtkShow(SoldierData soldier) { }
 
     /// <summary>
-    /// Shows energy on its way from a soldier to its hero. It arrives after <see cref="SoldierData.eneryMoveTimes"/>.
+    /// Shows energy on its way from a soldier to its hero. The energy arrives after <see cref="SoldierData.eneryMoveTimes"/>.
     /// </summary>
     void AddMpShow(SoldierData soldier) { }
 

@@ -22,7 +22,8 @@ public sealed class StatisticsData(Role role)
     public float GetAllRatio => GetHurtRatio + GetBearRatio + GetCureRatio;
 
     /// <summary>
-    /// Calculates the totals of a side and selects its most valuable fighter. If several are equally good, it's the first.
+    /// Calculates the totals of a side and selects its most valuable fighter. If several are equally valuable, the first one is
+    /// selected.
     /// </summary>
     internal static void Summarize(IReadOnlyList<StatisticsData> side)
     {

@@ -113,7 +113,7 @@ public abstract class Role
         }
     }
 
-    /// <summary>Rounds until the next normal attack. The fighter attacks when it's 1.</summary>
+    /// <summary>Rounds until the next normal attack. At 1, the fighter attacks in the current round.</summary>
     public int currAtkFreq
     {
         get => _currAtkFreq;

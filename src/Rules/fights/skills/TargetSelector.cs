@@ -56,7 +56,9 @@ public sealed class TargetSelector(FightModelBase fight)
         return candidates.Find(role => role is MonsterData && role.data.Uid == markedId);
     }
 
-    /// <summary>Returns all fighters near the center. Those around it only take a part of the damage.</summary>
+    /// <summary>
+    /// Returns all fighters near the center, and reduces the damage to everyone except the fighter in the center.
+    /// </summary>
     private List<Role> SelectArea(Role center, Role attacker, float damageRate)
     {
         List<Role> hit = fight.Roles.GetFriends(center).FindAll(role =>

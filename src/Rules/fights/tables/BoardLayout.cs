@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A row of the table of boards: the squares at the start, and what refills add.</summary>
+/// <summary>A row of the table of boards. It contains the squares at the start of the fight, and what refills add.</summary>
 public sealed class BoardLayout
 {
     private static readonly Cell AnyItem = new(EMElementType.Norm, null);

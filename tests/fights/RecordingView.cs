@@ -14,7 +14,7 @@ internal sealed class RecordingView : IFightView
     public List<DamageData> Damage { get; } = [];
     public List<string> Hints { get; } = [];
 
-    void IFightView.ItemRefused(string key, RefusalReason reason) => Refusals.Add(reason);
+    void IFightView.HandleRefusedMove(string key, RefusalReason reason) => Refusals.Add(reason);
     void IFightView.Combo(int count) => Combos.Add(count);
     void IFightView.CopyOver(bool isSuccess) => Results.Add(isSuccess);
     void IFightView.ToNormDelShow(IReadOnlyList<ItemSnapshot> items) => Cleared.Add([.. items.Select(item => item.Key)]);

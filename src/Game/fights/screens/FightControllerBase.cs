@@ -175,13 +175,13 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
             return;
         }
 
-        GuideTriggerType moment = GetTutorialMoment(point);
+        GuideTriggerType moment = GetTutorialTrigger(point);
         if (moment == GuideTriggerType.None) resume();
         else TriggerTutorial(moment, wave, onFinished: resume);
     }
 
     /// <summary>Returns the kind of tutorial step that can start at a point in the fight.</summary>
-    private static GuideTriggerType GetTutorialMoment(FightPoint point) => point switch
+    private static GuideTriggerType GetTutorialTrigger(FightPoint point) => point switch
     {
         FightPoint.AfterLoad => GuideTriggerType.PveAfterLoad,
         FightPoint.WaveStart => GuideTriggerType.PveWaveStart,

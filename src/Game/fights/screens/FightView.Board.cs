@@ -98,7 +98,7 @@ public partial class UI_FightView
         }
     }
 
-    void IFightView.ItemRefused(string key, RefusalReason reason)
+    void IFightView.HandleRefusedMove(string key, RefusalReason reason)
     {
         bool mustShake = reason is RefusalReason.BoardLocked or RefusalReason.NothingToClear;
         if (!mustShake || GetItemCell(key) is not { } cell) return;

@@ -104,7 +104,7 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
         for (int attempt = 1; attempt <= MaxAttempts; attempt++)
         {
             FillNewItems(isEven: attempt > MaxAttempts - EvenAttempts);
-            fight.RemoveReadyLines();
+            fight.RecolorLinesOnFirstBoard();
             if (fight.HasPossibleMove()) return;
         }
         RerollPlainItems();
@@ -117,7 +117,7 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
         for (int attempt = 1; attempt <= MaxAttempts; attempt++)
         {
             foreach (ItemCellData item in plain) RollColor(item, isEven: true);
-            fight.RemoveReadyLines();
+            fight.RecolorLinesOnFirstBoard();
             if (fight.HasPossibleMove()) return;
         }
 

@@ -70,7 +70,7 @@ public class BuffBase
         (Buff_MouCon condition, float value, float threshold) = Kind.MountCondition;
         return condition switch
         {
-            Buff_MouCon.MouConLife => IsHealthInRange(target, direction: value, threshold),
+            Buff_MouCon.MouConLife => IsHealthBeyondThreshold(target, direction: value, threshold),
             Buff_MouCon.MouConElement => target.data.Element == (int)value,
             Buff_MouCon.MouConGender => target.data.Gender == (int)value,
             Buff_MouCon.MouConProfession => target.data.Profession == (int)value,
@@ -81,7 +81,7 @@ public class BuffBase
 
     /// <summary>Compares a fighter's hit points, relative to the maximum, with a threshold.</summary>
     /// <param name="direction">Positive if the hit points must be above the threshold, negative if they must be below it.</param>
-    private static bool IsHealthInRange(Role target, float direction, float threshold)
+    private static bool IsHealthBeyondThreshold(Role target, float direction, float threshold)
     {
         float health = target.currHp / target.maxHp;
         if (direction > 0) return health > threshold;

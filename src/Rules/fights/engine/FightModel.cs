@@ -54,7 +54,7 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
 
     protected override void OnComboPaused(bool isPaused) => pauseCombo = isPaused;
 
-    protected override void UpdateOpenBoard()
+    protected override void LockIfComboHasEnded()
     {
         if (pauseCombo) lockTime = Clock.Now + ComboWindow;
         if (comboNum > 0 && Clock.Now >= lockTime) Lock();
@@ -68,7 +68,7 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
         RefusalReason refusal = GetRefusalReason(item);
         if (item is null || refusal != RefusalReason.None)
         {
-            View?.ItemRefused(key, refusal);
+            View?.HandleRefusedMove(key, refusal);
             return;
         }
 

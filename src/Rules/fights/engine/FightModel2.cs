@@ -13,7 +13,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     protected override AutoPlayer Auto => field ??= new SlideAutoPlayer(this);
 
-    internal override void RemoveReadyLines()
+    internal override void RecolorLinesOnFirstBoard()
     {
         // Only the first board must have no lines. Lines that a refill creates are cleared as a cascade.
         if (gridType != EMGridType.Exit) return;
@@ -95,7 +95,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         RefusalReason refusal = GetRefusalReason(item);
         if (item is null || refusal != RefusalReason.None)
         {
-            View?.ItemRefused(key, refusal);
+            View?.HandleRefusedMove(key, refusal);
             return;
         }
 

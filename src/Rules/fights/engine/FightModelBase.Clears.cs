@@ -15,7 +15,7 @@ public abstract partial class FightModelBase
     private bool IsBoardIdle => _pendingBoardSteps == 0 && !_isRefillPending;
 
     /// <summary>Recolors lines on the first board. Otherwise, they'd be cleared before the player's first move.</summary>
-    internal virtual void RemoveReadyLines() { }
+    internal virtual void RecolorLinesOnFirstBoard() { }
 
     internal abstract bool HasPossibleMove();
 

@@ -221,7 +221,7 @@ public abstract partial class FightModelBase
     protected abstract bool CanUse(ItemCellData item);
 
     /// <summary>Locks the board if a combo has ended. Runs in each tick while the board accepts input.</summary>
-    protected virtual void UpdateOpenBoard() { }
+    protected virtual void LockIfComboHasEnded() { }
 
     protected void Lock() => gridType = EMGridType.Lock;
 
@@ -310,7 +310,7 @@ public abstract partial class FightModelBase
         switch (gridType)
         {
             case EMGridType.Select:
-                UpdateOpenBoard();
+                LockIfComboHasEnded();
                 if (View is not null && Clock.Now >= NextHintTime) ShowHint();
                 break;
             case EMGridType.Lock when isIdle && _hasCleared:

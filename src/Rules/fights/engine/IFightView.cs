@@ -59,7 +59,7 @@ public interface IFightView
     void ExChangeShow(string key1, string key2, bool isValid) { }
 
     /// <summary>Handles a refused tap or swipe.</summary>
-    void ItemRefused(string key, RefusalReason reason) { }
+    void HandleRefusedMove(string key, RefusalReason reason) { }
 
     void RollBgShow(float rollSeconds, float delaySeconds) { }
 

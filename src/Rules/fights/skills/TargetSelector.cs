@@ -19,7 +19,7 @@ public sealed class TargetSelector(FightModelBase fight)
         {
             TargetChoice.One => [main],
             TargetChoice.All or TargetChoice.Everyone => candidates,
-            TargetChoice.Area => SelectArea(main, attacker, damageRate: skill.ChoiceParameters[0] / 10000f),
+            TargetChoice.Area => SelectAreaAndSetDamageRates(main, attacker, damageRate: skill.ChoiceParameters[0] / 10000f),
             TargetChoice.Random => PickRandom(candidates, count: skill.ChoiceParameters[0]),
             TargetChoice.ByHitPoints => SelectByHitPoints(candidates, skill.ChoiceParameters),
             _ => [],
@@ -59,7 +59,7 @@ public sealed class TargetSelector(FightModelBase fight)
     /// <summary>
     /// Returns all fighters near the center, and reduces the damage to everyone except the fighter in the center.
     /// </summary>
-    private List<Role> SelectArea(Role center, Role attacker, float damageRate)
+    private List<Role> SelectAreaAndSetDamageRates(Role center, Role attacker, float damageRate)
     {
         List<Role> hit = fight.Roles.GetFriends(center).FindAll(role =>
             Math.Abs(role.row - center.row) <= AreaReach && Math.Abs(role.column - center.column) <= AreaReach);

@@ -13,7 +13,7 @@ public abstract class AllianceScreens : IDisposable
         Game.Online.WaitUntil(() => Model.Alliances.Count > 0);
         Screens.Open(ComDef.AllianceUI, push: true);
         Hall = Panel<UI_Canvas_Alliance>(ComDef.AllianceUI);
-        // The screen first requests the player's alliance and then, because there's none, the list of others.
+        // The screen first requests the player's alliance. There's none, so the screen then requests a list of alliances.
         Game.Online.WaitForReplies();
         Game.Online.WaitForReplies();
         Game.App.Step(1);
@@ -65,7 +65,7 @@ public abstract class AllianceScreens : IDisposable
     /// <summary>Removes the player from the alliance, as if its leader had done it.</summary>
     protected void RemovePlayer()
     {
-        // Replies to earlier requests would still contain the alliance.
+        // Wait for the replies to earlier requests, because they would still contain the alliance.
         Game.Online.WaitForReplies();
         Game.Online.Server.Edit(server => server.Save.Alliance = new AllianceSave());
         var news = new Server.GetChatChannelLogsReply { result = RESULT.RESULT_SUCCESS, channelId = ChatModel.AllianceRoom };
@@ -87,7 +87,7 @@ public abstract class AllianceScreens : IDisposable
         return Panel<UI_Canvas_AllianceSetting>(ComDef.AllianceSettingUI);
     }
 
-    /// <summary>Waits for the gift that covers the screen when the player returns to it, and closes it.</summary>
+    /// <summary>Waits for the gift that pops up when the player returns to the alliance screen, and closes it.</summary>
     protected void CloseGift()
     {
         WaitForGift();

@@ -48,7 +48,7 @@ public sealed class HelpTests : IDisposable
         int secondsLeft = GetSecondsLeft();
         _game.Online.AdvanceTime(TimeSpan.FromMinutes(10));
         _game.App.Step(1);
-        // Ten minutes have passed, and each helper has shortened the job by another five.
+        // Ten minutes have passed, and at least one helper has shortened the job by another five minutes.
         Assert.InRange(GetSecondsLeft(), 1, secondsLeft - 600 - 300);
         Assert.EndsWith($"helped you with: {jobName}", MainScreenGame.Tip);
 

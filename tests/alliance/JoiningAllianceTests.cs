@@ -83,7 +83,7 @@ public sealed class JoiningAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Alliance_details_compare_the_required_cups_with_the_players_cups()
+    public void Alliance_details_show_the_players_cups_next_to_the_required_cups()
     {
         UI_Canvas_AllianceInfo details = OpenDetails(GetRow(0));
         Model.CheckAllianceInfoData.alliance!.joinCup = 2;
@@ -133,7 +133,7 @@ public sealed class JoiningAllianceTests : AllianceScreens
         Alliance alliance = FindPrivateAlliance();
         UI_AllianceItem row = ScrollTo(alliance);
         UI_Canvas_AllianceInfo details = OpenDetails(row);
-        // The second tap mustn't replace the message with an error.
+        // Tap twice. The second tap mustn't replace the confirmation with an error message.
         Game.Tap(details.m_ApplyBtn);
         Game.Tap(details.m_ApplyBtn);
         Game.Online.WaitUntil(() => details.m_Applied.Visible);

@@ -33,7 +33,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Double_tap_ignores_only_one_applicant()
+    public void Double_tap_on_the_ignore_button_removes_only_one_applicant()
     {
         UI_Panel_AllianceApplyToJoin applications = OpenApplications();
         int applicantCount = applications.m_ListScro.ItemCount;
@@ -141,7 +141,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Saving_the_alliance_settings_keeps_those_that_were_not_edited()
+    public void Saving_the_alliance_settings_only_changes_those_that_were_edited()
     {
         CreateAlliance(otherMembers: 0);
         Game.Online.Server.Edit(server =>
@@ -200,7 +200,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Reopening_the_settings_shows_the_first_page_of_other_alliances_again()
+    public void List_of_other_alliances_starts_at_the_first_page_when_the_settings_are_reopened()
     {
         CreateAlliance(otherMembers: 0);
         UI_Canvas_AllianceSetting settings = OpenSettings();
@@ -246,7 +246,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
 
     private static int FindOtherMember() => Members.Find(member => member.powerLevel != AllianceModuleData.Leader)!.userId;
 
-    /// <summary>Creates a private alliance, waits two days for some applications, and opens their list.</summary>
+    /// <summary>Creates a private alliance, waits two days for some applications, and opens the list of applicants.</summary>
     private UI_Panel_AllianceApplyToJoin OpenApplications()
     {
         CreateAlliance(otherMembers: 0, ALLIANCE_JOIN_TYPE.PRIVATE_JOIN);

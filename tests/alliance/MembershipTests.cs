@@ -5,7 +5,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Tests what members of an alliance see and can do until they're removed.</summary>
+/// <summary>Tests what ordinary members of an alliance see and can do, and what happens when they're removed.</summary>
 [Collection("Game")]
 public sealed class MembershipTests : AllianceScreens
 {
@@ -110,7 +110,7 @@ public sealed class MembershipTests : AllianceScreens
     }
 
     [Fact]
-    public void Settings_are_only_for_leaders_and_officers()
+    public void Ordinary_members_cannot_open_the_alliance_settings()
     {
         UI_Canvas_AllianceSetting settings = OpenSettings();
         settings.m_BtnSetting.Press();

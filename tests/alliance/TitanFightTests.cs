@@ -45,7 +45,7 @@ public sealed class TitanFightTests : IDisposable
     }
 
     [Fact]
-    public void Titan_keeps_its_damage_when_the_player_fights_it_again()
+    public void Titan_does_not_regenerate_health_before_the_players_next_fight()
     {
         OpenTitanPage();
         int health = Model.tiTanHp;
@@ -162,7 +162,7 @@ public sealed class TitanFightTests : IDisposable
     }
 
     [Fact]
-    public void Players_without_vigor_are_offered_vigor_instead_of_a_Titan_fight()
+    public void Players_without_vigor_can_buy_some_when_they_challenge_the_Titan()
     {
         OpenTitanPage();
         PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = Vigor, num = 0 });
@@ -281,7 +281,9 @@ public sealed class TitanFightTests : IDisposable
         return items;
     }
 
-    /// <summary>Waits until the next morning. Titans appear at midnight and leave two hours before the next one.</summary>
+    /// <summary>
+    /// Waits until the next morning. Titans appear at midnight and leave two hours before the following midnight.
+    /// </summary>
     private void WaitUntilMorning()
     {
         const int day = 86400, timeZone = 28800, morning = 6 * 3600;

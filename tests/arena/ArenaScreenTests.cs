@@ -157,7 +157,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Clouds_cover_the_arena_until_the_server_answers_a_fight_request()
+    public void Clouds_cover_the_arena_until_the_server_replies_to_a_fight_request()
     {
         FindOpponent();
         _game.Online.Server.Edit(game => game.Save.Currencies[CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET] = 0);
@@ -168,7 +168,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Opponent_can_be_attacked_again_with_new_stakes_after_a_defeat()
+    public void Player_can_attack_the_same_opponent_for_new_stakes_after_a_defeat()
     {
         SetCupsAndTickets(cups: 500, tickets: 4);
         FindOpponent();
@@ -240,7 +240,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Players_without_arena_tickets_are_offered_tickets()
+    public void Players_without_tickets_can_buy_some_when_they_attack_or_change_the_opponent()
     {
         SetCupsAndTickets(cups: 500, tickets: 1);
         FindOpponent();
@@ -308,7 +308,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void New_grade_is_announced_once_after_the_daily_gift()
+    public void New_grade_is_announced_only_once_after_the_daily_gift_is_closed()
     {
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.JumpItemUI));
         _game.Online.App.Step(3);
@@ -332,7 +332,7 @@ public sealed class ArenaScreenTests : IDisposable
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.JumpItemUI));
         _game.Online.App.Step(3);
         var gift = Panel<UI_RankRewardTip>(ComDef.JumpItemUI);
-        // Diamonds, coins, arena coins and books.
+        // The numbers of diamonds, coins, arena coins and books.
         string[] expected = ["12", "2800", "43", "3"];
         Assert.Equal(expected, GetCounts(gift.m_Middle.m_rewardList));
         gift.m_Anywhere.Click();
@@ -372,7 +372,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Requests_rejected_by_the_server_do_not_change_the_arena()
+    public void Rejected_requests_do_not_change_the_players_opponent_cups_or_grade()
     {
         Player.arenaData.Score = 700;
         _game.Online.Server.Edit(game => game.Save.Currencies[CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET] = 0);

@@ -77,7 +77,7 @@ public sealed class RankingTests : IDisposable
         Assert.Equal(Duration.Full(ArenaSeason.At(now).End - now), SeasonHeader.m_TimeText.Text);
         Assert.Equal($"{_cups + 50}", SeasonHeader.m_BastCupText.Text);
         Assert.Equal("4", SeasonHeader.m_BastRankText.Text);
-        // Seven days in the arena are worth 2 hero tokens, 280 arena coins and 7 fragments.
+        // The reward for the player's rank is worth seven days in the arena: 2 hero tokens, 280 arena coins and 7 fragments.
         Assert.Equal(["2", "280", "7"], SeasonHeader.m_AwardList.Children.Cast<UI_ItemCell>().Select(cell => cell.m_Count.Text));
 
         SeasonHeader.m_PreAwardBtn.Press();
@@ -128,7 +128,7 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
-    public void Players_with_too_few_cups_for_a_rank_see_the_required_number()
+    public void Players_with_too_few_cups_for_a_rank_see_how_many_are_required()
     {
         Assert.False(Players.m_MyRankItem.m_NoRank.Visible);
 
@@ -211,7 +211,7 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
-    public void Switching_back_to_the_player_ranking_reloads_it()
+    public void Player_ranking_is_reloaded_when_its_tab_is_selected_again()
     {
         _panel.m_AllianceBtn.Press();
         SetCupsOnServer(900);

@@ -48,7 +48,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Markup_and_text_keys_typed_by_players_are_shown_literally()
+    public void Markup_and_text_keys_typed_by_players_are_shown_as_plain_text()
     {
         foreach (string typed in (string[])["PrefabText3", "[b]bold[/b]", "<img src=x/>"])
         {
@@ -75,7 +75,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Messages_show_the_senders_rank_in_the_alliance_chat_and_their_alliance_elsewhere()
+    public void Alliance_chat_shows_the_senders_rank_and_other_rooms_show_the_senders_alliance()
     {
         var message = new ChatMessageInfo
         {
@@ -116,7 +116,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Polling_for_messages_does_not_close_the_menu_or_scroll_the_chat()
+    public void Polling_for_messages_does_not_close_the_report_menu_or_scroll_the_chat()
     {
         _game.Online.WaitUntil(() => Model.GetChatListByChannelId(Hall).Count > 0);
         UI_ChatPanel chat = OpenChat();
@@ -130,7 +130,7 @@ public sealed class ChatTests : IDisposable
         float top = row.GlobalRect.Top;
 
         _game.Tap(row.m_Btn_ChatLeft);
-        // The room is polled several times in the meantime.
+        // Wait until new messages have been requested several times.
         _game.App.Step(12);
         Assert.True(chat.m_Operating.VisibleInTree);
         _game.App.Press(Key.Escape).Step();
@@ -220,7 +220,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Messages_of_blocked_players_are_hidden_until_they_are_unblocked()
+    public void Messages_of_a_blocked_player_are_hidden_until_the_player_is_unblocked()
     {
         UI_ChatPanel chat = OpenChat();
         ChatItemData message = OpenMenuForOtherPlayer(chat);
@@ -383,7 +383,7 @@ public sealed class ChatTests : IDisposable
     /// <summary>Loads the messages in the Great Hall again, and returns the IDs of their senders.</summary>
     private int[] LoadSenders()
     {
-        // Polling would only return new messages.
+        // Stop polling, which would only return new messages.
         Model.CloseUpdateChatMessage();
         _game.Online.WaitForReplies();
         var request = new ClientMessage { getChatChannelLogs = new() { channelId = Hall } };

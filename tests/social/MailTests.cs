@@ -35,7 +35,7 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void Mail_expires_by_server_time()
+    public void Changing_the_device_time_does_not_affect_when_mail_expires()
     {
         UI_UIControllerMailInfoUI page = OpenMailbox().m_UICtr_MailInfo;
         MailData mail = FindMail("alliance-joined");
@@ -51,7 +51,7 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void Claiming_mail_works_even_if_the_player_opens_other_mail_before_the_reply()
+    public void Claiming_mail_works_even_if_the_player_opens_other_mail_before_the_server_replies()
     {
         UI_UIControllerMailInfoUI page = OpenMailbox().m_UICtr_MailInfo;
         int diamonds = PlayerContext.UserBase.Diamond;
@@ -188,7 +188,7 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void Mail_stays_read_and_claimed_if_the_list_is_reloaded_before_the_reply()
+    public void Mail_stays_read_and_claimed_if_the_list_is_reloaded_at_the_same_time()
     {
         UI_Canvas_MailBox box = OpenMailbox();
         MailData mail = FindMail("season-end");
@@ -259,7 +259,7 @@ public sealed class MailTests : IDisposable
     [InlineData(1, "1;5", 1)]
     [InlineData(2, "1;5||x;2|1", 1)]
     [InlineData(99999, "0", 0)]
-    public void Mail_uses_the_items_of_its_template_unless_it_has_its_own(int template, string items, int count)
+    public void Mail_without_items_of_its_own_contains_those_of_its_template(int template, string items, int count)
     {
         var mail = new MailData(new Mail { templateId = template, itemList = items });
         Assert.Equal(count, mail.itemList.Count);

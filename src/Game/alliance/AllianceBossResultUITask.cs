@@ -4,7 +4,7 @@ using UIPrefab;
 
 namespace VelkGame
 {
-    /// <summary>The result of the fight against the last Titan, with the player's rewards.</summary>
+    /// <summary>Shows whether the alliance defeated the last Titan, and which rewards the player gets.</summary>
     [Screen(ComDef.AllianceBossResultUI, Modal = true)]
     public sealed class AllianceBossResultUITask(string name) : PanelTask<UI_Canvas_AllianceBossResult>(name)
     {

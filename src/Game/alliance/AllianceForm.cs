@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace UIPrefab;
 
-/// <summary>The form for creating an alliance or changing the settings of the player's own.</summary>
+/// <summary>The form for creating an alliance or changing the settings of the player's alliance.</summary>
 public partial class UI_Panel_AllianceChangeInfo
 {
     private const int MinNameLength = 2, MaxNameLength = 20, MaxDeclarationLength = 140;
@@ -56,7 +56,7 @@ public partial class UI_Panel_AllianceChangeInfo
             bool hasEdited = !SerializedInput.SequenceEqual(_originalInput);
             if (!hasEdited) return false;
 
-            // The edited settings may have been saved in the meantime.
+            // The player may have saved the changes already, so compare the form with the saved settings.
             byte[] saved = ProtocolSerializer.Write(savedSettings);
             byte[] edited = ProtocolSerializer.Write(CopyInputTo(Model.GetSettings()));
             return !edited.SequenceEqual(saved);
@@ -89,7 +89,7 @@ public partial class UI_Panel_AllianceChangeInfo
     {
         int backgroundCount = ConfigDataMgr.Instance.GetCoefficient("AllianceHeadRandomTop", 10) - 1;
         _flagBackground.SelectAt(Random.Shared.Next(backgroundCount));
-        // Start at 1 to skip the flag without a symbol.
+        // Start at 1, because the first option is a flag without a symbol.
         _flagSymbol.SelectAt(Random.Shared.Next(1, Math.Max(_flagSymbol.Count - 1, 1)));
     }
 

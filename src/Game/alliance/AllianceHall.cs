@@ -58,7 +58,9 @@ public partial class UI_UIControllerAllianceBaseInfoUI
 
     private void LimitNotice() => InputLimits.LimitLength(m_AllianceNotice, MaxNoticeLength, m_AllianceNoticeWordNumber);
 
-    /// <summary>Saves the notice if it has changed. An empty notice is discarded, and Escape cancels editing.</summary>
+    /// <summary>
+    /// Saves the notice if it has changed. If the new notice is empty or the player has pressed Escape, restores the old one.
+    /// </summary>
     private void SaveNotice()
     {
         SetEditing(false);
@@ -74,7 +76,7 @@ public partial class UI_UIControllerAllianceBaseInfoUI
         }
 
         SetAllianceSetup request = Model.GetSettings();
-        // There's no room for additional line breaks.
+        // Replace line breaks with spaces, because there's no room for more lines.
         request.allianceNotice = newNotice.ReplaceLineEndings(" ");
         Model.SetAllianceSetup(request);
     }
@@ -151,7 +153,7 @@ internal static class MemberRow
     }
 }
 
-/// <summary>Preview of the alliance chat, with the number of unread messages that don't fit.</summary>
+/// <summary>Preview of the alliance chat, with a counter for the unread messages that don't fit.</summary>
 public partial class UI_UIControllerAllianceChatUI
 {
     private const int VisibleMessages = 3;

@@ -4,7 +4,8 @@ using UIPrefab;
 namespace VelkGame
 {
     /// <summary>
-    /// Shows the details of an alliance. Request the data when you open the screen, which stays hidden until the data arrives.
+    /// Shows the details of an alliance. The code that opens the screen must also request the data. The screen stays hidden until
+    /// the data arrives.
     /// </summary>
     [Screen(ComDef.AllianceInfoUI, Order = 2, Modal = true)]
     public sealed class AllianceInfoUITask(string name) : DeferredPanelTask<UI_Canvas_AllianceInfo>(name)
@@ -68,7 +69,7 @@ namespace UIPrefab
             ShowRequiredCups(minCups);
         }
 
-        /// <summary>Shows the required cups. Players without an alliance also see how many they have.</summary>
+        /// <summary>Shows the required cups. Players without an alliance also see how many cups they have.</summary>
         private void ShowRequiredCups(int minCups)
         {
             m_NeedCupNumBg.Visible = minCups > 0;

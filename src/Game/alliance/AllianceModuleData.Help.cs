@@ -59,7 +59,8 @@ public sealed partial class AllianceModuleData
 
         void OnAccepted(SetAllianceHelpReply reply)
         {
-            // Remove the requests right away. A second tap would be refused, and the error message would cover the reward.
+            // Remove the requests before the list is reloaded. If the player tapped one of them again, the server would refuse to
+            // help twice, and the error message would cover the reward.
             bool hasHelpedAll = helpId == 0;
             UpdateHelps(hasHelpedAll ? [] : [.. AllianceHelps.Where(help => help.helpId != helpId)]);
             ShowHelpReward(reply);
@@ -111,7 +112,7 @@ public sealed partial class AllianceModuleData
                 ComDef.JumpItemUI, push: false, ("panelType", 1), ("itemBaseList", _giftItems), ("count", _giftLevel)));
     }
 
-    /// <summary>Shows the coins for helping, or thanks the player if there are none.</summary>
+    /// <summary>Shows the coins that the player has earned by helping, or thanks the player if there are none.</summary>
     private static void ShowHelpReward(SetAllianceHelpReply reply)
     {
         List<Item> rewards = [];

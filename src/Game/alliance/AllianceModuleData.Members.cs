@@ -13,7 +13,7 @@ public sealed partial class AllianceModuleData
     public void SetAllianceSetup(SetAllianceSetup request)
     {
         request.allianceId = AllianceId;
-        // Show the new notice right away. If the server refuses it, reloading the alliance brings back the old one.
+        // Show the new notice right away. If the server refuses the change, reloading the alliance restores the old notice.
         MyAllianceInfoData.alliance?.allianceNotice = request.allianceNotice;
         NetworkManager.Instance.Send<SetAllianceSetupReply>(
             new ClientMessage { setAllianceSetup = request },
@@ -30,7 +30,7 @@ public sealed partial class AllianceModuleData
     {
         Alliance alliance = MyAllianceInfoData.alliance ?? new();
         SetAllianceSetup request = ProtocolSerializer.As<SetAllianceSetup>(alliance);
-        // The two messages spell this field differently.
+        // Copy the flag separately, because the two messages spell the field's name differently.
         request.allianceFlag = alliance.allianceflag;
         return request;
     }
@@ -93,7 +93,8 @@ public sealed partial class AllianceModuleData
         });
 
     /// <summary>
-    /// Reloads the alliance after a member has changed, and the member's profile if it's the one that was viewed last.
+    /// Reloads the alliance after a change to a member. If the player viewed this member's profile last, reloads the profile,
+    /// too.
     /// </summary>
     private void OnMemberChanged(int userId)
     {
@@ -103,7 +104,10 @@ public sealed partial class AllianceModuleData
             PlayerContext.Instance.GetPlayerInfo(userId, targetIsRobot: false);
     }
 
-    /// <summary>Shows the reason. If the player has lost the permission, the event closes the panel.</summary>
+    /// <summary>
+    /// Tells the player why the server has refused a request. If the player no longer has permission, closes the panel.
+    /// </summary>
+    /// <param name="closeEvent">Name of the event that closes the panel.</param>
     private void HandleRefusal(RESULT result, string closeEvent)
     {
         ServerMessages.ShowError(result);

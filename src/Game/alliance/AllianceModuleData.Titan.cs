@@ -50,10 +50,10 @@ public sealed partial class AllianceModuleData
     /// <summary>Result of the fight against the last Titan, with the player's rewards; null until loaded.</summary>
     public GetAllianceTitanRewardReply? LastTitanResult { get; set; }
 
-    /// <summary>Whether the result of the last Titan is waiting to be shown on the main screen.</summary>
+    /// <summary>Whether the result of the fight against the last Titan is still waiting to be shown on the main screen.</summary>
     public bool IsResultPending { get; private set; }
 
-    /// <summary>The Titan for the main screen; null if it can't be fought.</summary>
+    /// <summary>The Titan that appears on the main screen; null if there's none to fight.</summary>
     public TitanVisit? Titan
     {
         get
@@ -83,7 +83,8 @@ public sealed partial class AllianceModuleData
 
         void OnLoaded(GetAllianceTitanReply reply)
         {
-            // If the maximum health has changed or the health has gone up, it's a new Titan that the player hasn't fought yet.
+            // A different maximum health or an increase in health means that this is a new Titan, which the player hasn't fought
+            // yet.
             bool isNew = reply.titanMaxHp != tiTanMaxHp || reply.titanHp > tiTanHp;
             if (isNew)
                 MyTitanRank = null;
@@ -149,7 +150,10 @@ public sealed partial class AllianceModuleData
             StartTitanFight();
     }
 
-    /// <summary>Reports the result of a fight. If the server refuses it, the fight ends and the player sees the reason.</summary>
+    /// <summary>
+    /// Reports the damage from a fight to the server. If the server refuses the report, the fight ends and the player sees the
+    /// reason.
+    /// </summary>
     public void GetAllianceTitanBattle(int attackDamage, List<AllianceTitan> titanList)
     {
         onceDamage = titanList.Sum(part => part.titanHp);
@@ -186,7 +190,7 @@ public sealed partial class AllianceModuleData
 
         // If the player's damage didn't count, other members had already killed the Titan.
         bool isTooLate = isDead && newTotalDamage == oldTotalDamage;
-        // The final blow can't cause more damage than the Titan had health.
+        // The final blow can't cause more damage than the health that the Titan had left.
         onceDamage = isTooLate ? 0 : Math.Min(onceDamage, tiTanHp);
 
         tiTanHp = reply.titanHp;

@@ -4,7 +4,9 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>The player's alliance, the one that's being viewed, and the results of the last search.</summary>
+/// <summary>
+/// The player's alliance, the alliance whose details the player is viewing, and the results of the last search.
+/// </summary>
 public sealed partial class AllianceModuleData
 {
     public const int Leader = 1, Officer = 2;
@@ -32,7 +34,7 @@ public sealed partial class AllianceModuleData
     /// <summary>The alliance whose details the player is viewing.</summary>
     public AllianceInfoData CheckAllianceInfoData { get; } = new();
 
-    /// <summary>Results of the last search. Each entry says whether the player has applied.</summary>
+    /// <summary>Alliances found by the last search. Each entry says whether the player has applied to join.</summary>
     public IReadOnlyList<Alliance> Alliances { get; private set; } = [];
 
     /// <summary>Players who have applied to join the player's alliance.</summary>
@@ -50,7 +52,7 @@ public sealed partial class AllianceModuleData
         return position == null ? "" : Localize(position);
     }
 
-    /// <summary>Loads the player's own alliance, or another one to view.</summary>
+    /// <summary>Loads the player's own alliance, or an alliance whose details the player wants to see.</summary>
     public void GetAllianceInfo(bool isMy, int allianceId)
     {
         if (isMy)
@@ -60,7 +62,8 @@ public sealed partial class AllianceModuleData
     }
 
     /// <summary>
-    /// Handles replies with the error that the player has no alliance. They may still contain the alliance to view.
+    /// Handles replies with the error that the player has no alliance. Despite the error, such a reply may contain the alliance
+    /// whose details the player wants to see.
     /// </summary>
     internal void HandleInfoReply(GetAllianceInfoReply reply)
     {
@@ -78,7 +81,7 @@ public sealed partial class AllianceModuleData
         SearchAlliances("");
     }
 
-    /// <summary>Searches for alliances by name. Without a name, it loads the next page of all alliances.</summary>
+    /// <summary>Searches for alliances by name. If the name is empty, loads the next page of all alliances.</summary>
     public void SearchAlliances(string name) =>
         LoadList(name == "" ? new() { page = _nextPage++ } : new() { allianceName = name });
 
@@ -134,7 +137,7 @@ public sealed partial class AllianceModuleData
     public void SetAllianceRemove() => NetworkManager.Instance.Send<SetAllianceRemoveReply>(
         new ClientMessage { setAllianceRemove = new() { allianceId = AllianceId } }, _ => UpdateOwnAlliance(new()));
 
-    /// <summary>Reloads data after an alliance event in the chat, such as a new member or the end of a Titan.</summary>
+    /// <summary>Reloads data after an alliance event in the chat, such as a new member or the defeat of a Titan.</summary>
     internal void UpdateFromChat(IReadOnlyCollection<ChatItemData> messages)
     {
         int playerId = PlayerContext.UserBase.UserID;
@@ -144,7 +147,7 @@ public sealed partial class AllianceModuleData
         if (playerNews.Contains(AllianceMessage.Removed))
             _wasRemoved = true;
 
-        // News about the player matters everywhere, news about other members only on the alliance screen.
+        // Always reload after a change to the player's own position. Other changes only matter while the alliance screen is open.
         bool isAllianceShown = UIManager.Instance.IsUIShow(ComDef.AllianceUI);
         bool mustReload = playerNews.Exists(IsAboutPosition) || (isAllianceShown && news.Exists(IsAboutMembersOrSettings));
         if (mustReload)
@@ -202,7 +205,7 @@ public sealed partial class AllianceModuleData
 
     private void LoadViewedAlliance(int allianceId)
     {
-        // Discard the alliance that was viewed before, so that it isn't mistaken for this one.
+        // Discard the alliance that the player viewed before, so that it isn't mistaken for the new one.
         CheckAllianceInfoData.alliance = null;
         _viewedAllianceId = allianceId;
         NetworkManager.Instance.Send<GetAllianceInfoReply>(
@@ -216,7 +219,8 @@ public sealed partial class AllianceModuleData
                 return;
             }
 
-            // Compare with the latest request rather than this one, because the server may have skipped this one.
+            // The server may have skipped this request and replied to a later one, so compare with the alliance that was
+            // requested last.
             bool isStillViewed = reply.allianceInfo.allianceId == _viewedAllianceId;
             if (isStillViewed)
             {

@@ -2,7 +2,10 @@ using UIPrefab;
 
 namespace VelkGame
 {
-    /// <summary>The settings of the player's alliance, and a list of other alliances with a button for leaving.</summary>
+    /// <summary>
+    /// Shows the settings of the player's alliance. Another tab lists other alliances and has a button for leaving the player's
+    /// own.
+    /// </summary>
     [Screen(ComDef.AllianceSettingUI, ResourceBar = ResourceLabShowType.Alliance)]
     public sealed class AllianceSettingUITask(string name) : PanelTask<UI_Canvas_AllianceSetting>(name)
     {
@@ -35,7 +38,7 @@ namespace UIPrefab
             {
                 if (!Model.CanManage)
                     TipsUtil.OpenTips(Texts.NoPermission);
-                // Don't discard what the player has typed.
+                // If the form is already visible, keep what the player has typed.
                 else if (!_form.Visible)
                     ShowTab(isSettings: true);
             });

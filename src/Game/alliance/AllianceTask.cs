@@ -25,7 +25,7 @@ namespace VelkGame
             Refresh();
             if (IsReturning) return;
 
-            // Show the latest chat messages.
+            // Scroll to the latest chat messages.
             panel.m_AllianceChatUI.m_scroView.ScrollToBottom();
             // Players without an alliance will see the Titan as soon as they've joined one.
             if (Intent?.TargetMode == TitanTab)
@@ -74,7 +74,7 @@ namespace UIPrefab
             EventManager.AddListener(EventNameConstant.EventCloseAllianceApplyToJoin, _ => Hide(_applications), scope);
             EventManager.AddListener(EventNameConstant.EventOnCloseAllianceUI, _ => close(), scope);
             App.Current.Every(1, m_AllianceBossUI.Tick, scope);
-            // Other members fight the Titan, too.
+            // Reload the Titan regularly, because other members fight it, too.
             App.Current.Every(TitanInterval, ReloadTitan, scope);
 
             Hide(_applications);
@@ -83,7 +83,7 @@ namespace UIPrefab
 
         public void SelectTitanTab() => m_inside.SelectedPage = "titan";
 
-        /// <summary>Shows the view for players with an alliance, or the one for players without.</summary>
+        /// <summary>Shows the view for players with an alliance or the view for players without one.</summary>
         public void Refresh()
         {
             bool wasMember = m_HaveAlliance.Visible;
@@ -105,7 +105,10 @@ namespace UIPrefab
             RefreshOpenPanels();
         }
 
-        /// <summary>Discards the form for creating an alliance, and selects the list for the next time.</summary>
+        /// <summary>
+        /// Discards the form for creating an alliance. If the player leaves the alliance, the list of alliances will be shown
+        /// first.
+        /// </summary>
         private void ResetJoinView()
         {
             _form?.Dispose();

@@ -13,7 +13,7 @@ public sealed partial class PlayerContext
         AllianceModuleData alliance = AllianceModuleData;
         ServerMessages.On<SystemNoticeReply>(alliance.HandleNotice);
         MessagePublisher.Instance.Subscribe<GetAllianceInfoReply>(alliance.HandleInfoReply);
-        // There's a new gift every day.
+        // Check for a new gift every day.
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, alliance.GetAllianceGiftList);
         MainScreenContent.IsHelpWanted = () => alliance.CheckAllianceHelpRedPoint;
         MainScreenContent.HelpMembers = () => alliance.SetAllianceHelp(0);

@@ -28,7 +28,7 @@ public sealed partial class PlayerContext
         /// <summary>Whether the battle log has unread entries.</summary>
         public bool hasNewLog { get; set; }
 
-        /// <summary>Whether grade protection applied to the last defeat.</summary>
+        /// <summary>Whether grade protection has limited the loss of cups in the last fight.</summary>
         public GRADESAFE gradeSafe { get; set; }
 
         /// <summary>Current grade, starting at 1; 0 if the player has none.</summary>
@@ -45,13 +45,14 @@ public sealed partial class PlayerContext
         /// <summary>World rank; 0 if unranked.</summary>
         public int GlobalRank { get; set; }
 
-        /// <summary>Whether the player has enough cups for a world rank.</summary>
+        /// <summary>Whether the player has a world rank and the number of cups that it requires.</summary>
         public bool IsRanked => GlobalRank > 0 && ArenaRanks.HasRank(Score);
 
         internal void UpdateFrom(User user)
         {
             GlobalRank = VelkUtil.ProtoDefValue(GlobalRank, user.rank);
-            // Grade protection may keep the grade after a defeat, so only recalculate it if the cups have changed.
+            // Only recalculate the grade if the cups have changed, because grade protection may have preserved a higher grade
+            // after a defeat.
             if (user.cup < 0 || user.cup == Score) return;
 
             Score = user.cup;
@@ -63,7 +64,7 @@ public sealed partial class PlayerContext
             GlobalRank = reply.rank;
             Score = reply.cup;
             Grade = reply.grade;
-            // The server announces each gift only once, so keep one that hasn't been shown yet.
+            // The server announces each gift only once, so remember a gift that hasn't been shown yet.
             hasLevelReward |= reply.dailyGiftDisplay != 0;
 
             SeasonId = $"{reply.seasonId}";

@@ -82,12 +82,12 @@ public partial class UI_ArenaMainPanel
     {
         if (item.m_Fx.ChildCount > 0) return;
 
-        // Two grades share a glow. The last glow is for all higher grades.
+        // The glow changes with every second grade. The highest grades all have the last glow.
         string glow = Glows[Math.Min(index / 2, Glows.Length - 1)];
         FXManager.ShowEffectAtPackage(glow, item.m_Fx, GlowSize);
     }
 
-    /// <summary>Tints a grade, but keeps its text readable.</summary>
+    /// <summary>Tints a grade's badge, but not its text or glow.</summary>
     private static void SetTint(UI_ArenaLevelItem item, SKColor tint)
     {
         foreach (Node child in item.Children)
@@ -98,7 +98,9 @@ public partial class UI_ArenaMainPanel
         }
     }
 
-    /// <summary>Scales the badges by their distance from the middle. The player's badge only glows while it's there.</summary>
+    /// <summary>
+    /// Scales the badges by their distance from the middle. The badge of the player's grade only glows in the middle.
+    /// </summary>
     private void DoSpecialEffect()
     {
         List ladder = m_Grade.m_ArenaLevel;

@@ -20,7 +20,9 @@ public partial class UI_ArenaMainPanel
             App.Current.After(PopUpDelay, ShowNext, Scope);
     }
 
-    /// <summary>Queues a pop-up if the player has reached a new grade this season. The first grade isn't announced.</summary>
+    /// <summary>
+    /// Queues a pop-up if the player has reached a higher grade. The player's first grade in a season isn't announced.
+    /// </summary>
     private void QueueNewGrade()
     {
         KeyValueStore store = App.Current.Store;

@@ -16,7 +16,7 @@ public partial class UI_ArenaMainPanel
 
     private bool _isInMain = true;
 
-    /// <summary>End time of the last settlement after which the next season was requested.</summary>
+    /// <summary>End time of the settlement after which a new season was last requested. Prevents a second request.</summary>
     private int _handledSettlementEnd;
 
     private static PlayerContext Player => PlayerContext.Instance;
@@ -107,7 +107,7 @@ public partial class UI_ArenaMainPanel
         QueuePopUps();
     }
 
-    /// <summary>Sets up the animation of the gate and what happens behind it.</summary>
+    /// <summary>Sets up the gate's animation and the actions that it triggers.</summary>
     private void SetUpGate()
     {
         EventManager.AddListenerT(ComDef.EMArenaEventType.ChangeTarget, UpdateFightButtons, Scope);
@@ -121,7 +121,8 @@ public partial class UI_ArenaMainPanel
 
         void UpdateFightButtons()
         {
-            // The animation normally enables the buttons, but it doesn't play while another screen covers the arena.
+            // Normally, the gate's animation enables the buttons. It doesn't play while another screen covers the arena, so
+            // enable them here.
             bool isCovered = !UIManager.Instance.IsUIShow(ComDef.ArenaUI);
             SetFightEnabled(isCovered && !_isInMain);
         }

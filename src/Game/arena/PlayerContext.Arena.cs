@@ -6,7 +6,7 @@ namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
-    /// <summary>Types of opponent search. Changing the opponent costs tickets.</summary>
+    /// <summary>Types for <see cref="GetPvpTarget"/>: find a first opponent, or pay tickets for a different one.</summary>
     public const int FindOpponent = 1, ChangeOpponent = 2;
 
     /// <summary>ID of the current fight, assigned by the server.</summary>
@@ -16,7 +16,7 @@ public sealed partial class PlayerContext
 
     public ArenaOpponent? curTargetArenaData { get; private set; }
 
-    /// <summary>Whether the arena should switch to <see cref="curTargetArenaData"/>.</summary>
+    /// <summary>Whether the arena still has to switch to the opponent in <see cref="curTargetArenaData"/>.</summary>
     public bool needChangeTarget { get; set; }
 
     /// <summary>Fights in the battle log, oldest first.</summary>
@@ -167,7 +167,7 @@ public sealed partial class PlayerContext
     private void RegisterArena()
     {
         MessagePublisher.Instance.Subscribe<GetDefPvpLogReply>(OnDefenseReport);
-        // The reply also says whether there's a new daily gift.
+        // Request the attacks on the player every day. The reply also says whether there's a new daily gift.
         EventManager.AddListenerT(
             ComDef.EMVIPEventType.OnCheckVIPLogin,
             () => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getDefPvpLog = new() }));

@@ -29,7 +29,7 @@ public partial class UI_ReadyFight
         m_Score.Text = $"{reply.targetCup}";
         ShowAlliance(user.allianceName, reply.targetFlagBG, reply.targetFlagDP);
 
-        // World ranks are hidden from players who have too few cups for one.
+        // The opponent's world rank is only shown if the player has enough cups for a world rank, too.
         bool showRank = reply.targetRank > 0 && ArenaRanks.HasRank(PlayerContext.Instance.arenaData.Score);
         m_nquanqiu.Visible = showRank;
         m_GlobalRank.Visible = showRank;

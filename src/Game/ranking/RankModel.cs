@@ -34,11 +34,13 @@ public sealed class RankModel
     /// <summary>The alliance ranking; null until loaded.</summary>
     public IReadOnlyList<AllianceRankList>? allianceDatas { get; private set; }
 
-    /// <summary>
-    /// The player's entries in the world ranking, the clan ranking and last season's ranking. Null until loaded.
-    /// </summary>
+    /// <summary>The player's entry in the world ranking; null until loaded.</summary>
     public RankList? myPersonData { get; private set; }
+
+    /// <summary>The player's entry in the clan ranking; null until loaded.</summary>
     public RankList? myLocalData { get; private set; }
+
+    /// <summary>The player's entry in last season's ranking; null until loaded.</summary>
     public RankList? upMyPersonData { get; private set; }
 
     /// <summary>The entry of the player's alliance; null without one.</summary>
@@ -84,7 +86,7 @@ public sealed class RankModel
         SeasonEnd = now + reply.seasonOverline;
         UpdateTime = now + reply.updateTime;
 
-        // There are no ranks until the season is settled.
+        // While the season is being settled, there are no ranks yet.
         globalPersonDatas = IsSettling ? CreatePlaceholders() : reply.rankList;
         myPersonData = reply.myRank ?? new();
     }

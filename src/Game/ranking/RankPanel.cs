@@ -32,7 +32,8 @@ public partial class UI_RankPanel : IClosablePanel
     public void Open(Scope scope)
     {
         EventManager.AddListenerT(EMRankEvent.ShowHistoryView, m_RankHistoryPanel.Open, scope);
-        // The ranking shows everybody's alliance, so reload it when the player has removed somebody from theirs.
+        // Removing somebody from the alliance closes their profile. Reload the ranking then, because it shows each player's
+        // alliance.
         EventManager.AddListener(EventNameConstant.EventClosePlayerInfoInfo, _ => m_RankPersonPanel.LoadRanking(), scope);
         App.Current.Every(1, m_RankPersonPanel.Tick, scope);
         m_RankHistoryPanel.Visible = false;
@@ -175,14 +176,16 @@ internal static class RankLists
     /// <summary>Seconds for which the scroll buttons stay visible after a touch.</summary>
     private const double ButtonDuration = 2;
 
-    /// <summary>Fraction of the scroll range at each end where the button for that end isn't needed.</summary>
+    /// <summary>
+    /// Distance from the top or bottom, as a fraction of the scroll range, below which the button for scrolling there is hidden.
+    /// </summary>
     private const double EndZone = 0.1;
 
     /// <summary>Lists players below the column titles.</summary>
     /// <param name="updateHeader">Updates the header with information about the season; null for no header.</param>
     public static void ShowPlayers(this List list, IReadOnlyList<RankList> players, Action<UI_AwardPanel>? updateHeader)
     {
-        // The column titles come right before the players, and the season's header before them.
+        // The season's header comes first, if there is one. The column titles and the players follow.
         int titleIndex = updateHeader == null ? 0 : 1;
         int firstPlayer = titleIndex + 1;
         list.Virtual = true;

@@ -72,7 +72,7 @@ namespace PVP
 
     public partial class UI_RankItemChild
     {
-        /// <param name="band">A range of ranks with the same reward. The first ones have a medal instead of numbers.</param>
+        /// <param name="band">A range of ranks with the same reward. The first ranges have a medal instead of numbers.</param>
         public void Show(int index, ArenaRankingConfig band, bool isOwn)
         {
             string? medal = PathUtil.GetMedal(index + 1);

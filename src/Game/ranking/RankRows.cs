@@ -16,7 +16,7 @@ public partial class UI_RankPersonItem
     public void Show(RankList player)
     {
         _userId = player.userId;
-        // Placeholders have a rank, but no player yet.
+        // A negative number of cups marks a placeholder, which has a rank but no player yet.
         bool isPlaceholder = player.cupPoint < 0;
         bool isRanked = player.rank != 0 && ArenaRanks.HasRank(player.cupPoint);
         m_Bg.Visible = true;
@@ -210,7 +210,7 @@ public partial class UI_AwardPanel
         ShowTime();
     }
 
-    /// <summary>Returns the reason why the player has no reward; null if there is one.</summary>
+    /// <summary>Returns the reason why the player gets no reward; null if the player gets one.</summary>
     private static string? ExplainMissingReward(RankList me, bool isSettling)
     {
         if (me.rank < 0) return Texts.YouHaveNoRankYet;

@@ -38,8 +38,10 @@ public sealed class ChatItemData
     /// <summary>The message text. Contains markup unless a player wrote it.</summary>
     public string chatMessage { get; private init; } = "";
 
-    /// <summary>The two columns of a ranking.</summary>
+    /// <summary>The first column of a ranking; empty for other messages.</summary>
     public string rankMessage1 { get; private init; } = "";
+
+    /// <summary>The second column of a ranking; empty for other messages.</summary>
     public string rankMessage2 { get; private init; } = "";
 
     /// <summary>The alliance event that the message announces, if any.</summary>
@@ -131,7 +133,10 @@ public sealed class ChatItemData
     private static string FormatTag(string group) =>
         string.IsNullOrWhiteSpace(group) ? "" : ColorUtil.AddColorF(Markup.Escape($"[{group}] "), Gray);
 
-    /// <summary>Returns the event that a text key such as "AllianceMessage_12" stands for, if any.</summary>
+    /// <summary>
+    /// Returns the alliance event that a message announces, if any. The text of such a message is a key like
+    /// "AllianceMessage_12".
+    /// </summary>
     private static AllianceMessage GetAllianceNews(ChatMessageInfo message)
     {
         if (message.messageType != MESSAGE_TYPE.MSG_ALLIANCE) return AllianceMessage.None;
@@ -165,7 +170,9 @@ public sealed class ChatItemData
         }
     }
 
-    /// <summary>Splits the rows of a ranking into two columns. They're empty for other messages.</summary>
+    /// <summary>
+    /// Splits the rows of a ranking into two columns. Both columns are empty if the message doesn't contain a ranking.
+    /// </summary>
     private static (string First, string Second) SplitRanking(ChatMessageInfo message)
     {
         if (message.messageType != MESSAGE_TYPE.MSG_RANK) return ("", "");

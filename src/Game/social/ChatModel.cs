@@ -170,12 +170,12 @@ public sealed class ChatModel
     /// <summary>Returns the selected tab's latest messages, for the preview on the main screen.</summary>
     public List<string> GetLoopChatList() => GetPreviews(NowChannelId, ChatTab == ChatChannel.Alliance);
 
-    /// <summary>Returns the latest alliance messages.</summary>
+    /// <summary>Returns the latest alliance messages, for the preview on the alliance screen.</summary>
     public List<string> GetLoopChatList2() => GetPreviews(AllianceRoom, showRank: true);
 
     /// <summary>
-    /// Truncates a message to the maximum length. The length is counted in UTF-8 bytes, or in characters with non-Latin ones
-    /// counting as three, whichever is lower.
+    /// Truncates a message to the maximum length. The length is either the number of UTF-8 bytes or the number of characters,
+    /// whichever is lower. Non-Latin characters count as three characters each.
     /// </summary>
     public static string Truncate(string text)
     {
@@ -233,13 +233,15 @@ public sealed class ChatModel
 
     private void PollMessages()
     {
-        // Don't poll while waiting for a reply. If the connection is lost, the request is sent again, and a server may only
-        // recognize the duplicate if it was the last one it received.
+        // Don't poll while waiting for the reply to another request. If the connection is lost, that request is sent again, and
+        // some servers only recognize the duplicate if they haven't received a different request since.
         if (!NetworkManager.Instance.IsAwaitingReply)
             GetChatChannelLogs(NowChannelId);
     }
 
-    /// <summary>Adds a message, after a greeting if it's the first in the room, and after a date if there was a pause.</summary>
+    /// <summary>
+    /// Adds a message to a room. A greeting and a date come before the first message, and another date after each long pause.
+    /// </summary>
     private static void AddLine(List<ChatItemData> lines, ChatItemData line)
     {
         if (lines.Count == 0)

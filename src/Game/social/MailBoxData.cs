@@ -15,13 +15,14 @@ public sealed class MailBoxData
     public bool CheckMailBoxRedPoint() => MailList.Exists(mail => mail.HasUnclaimedRewards || (showRedPoint && !mail.IsRead));
 
     /// <summary>
-    /// Compares mail by date, newest first. If the dates are equal, mail with items comes first, then mail that was read.
+    /// Compares mail by date, newest first. If the dates are equal, mail with items comes before mail without, and read mail
+    /// before unread mail.
     /// </summary>
     public static int SortMoreCondition(MailData a, MailData b)
     {
         var keyA = (a.Mail.dateline, a.IsEnclosure, a.IsRead, a.Mail.mailId);
         var keyB = (b.Mail.dateline, b.IsEnclosure, b.IsRead, b.Mail.mailId);
-        // The highest values come first.
+        // Compare in reverse order, so that the highest values come first.
         return keyB.CompareTo(keyA);
     }
 

@@ -12,7 +12,7 @@ namespace VelkGame
 
         private static MailBoxData Model => PlayerContext.Instance.MailBoxData;
 
-        /// <summary>Whether any mail is shown. The tutorial waits for this.</summary>
+        /// <summary>Whether the list contains any mail. The tutorial waits until it does.</summary>
         public bool HasMailItem => GetUIByFuncEx("MailItem", "0") != null;
 
         protected override Node CloseButton => panel.m_BackBtn;
@@ -168,7 +168,7 @@ namespace UIPrefab
             m_ReceiveIcon.Visible = mail.HasUnclaimedRewards;
             m_Title.Text = Texts.Mail;
             m_Content.Text = mail.Title;
-            // Show at least one second, because the text is empty for shorter times.
+            // Show an age of at least one second, because the text would be empty for anything less.
             m_Time.Text = VelkUtil.GetTimeString(Math.Min(mail.Mail.dateline, EngineUtil.GetServerTime() - 1));
             m_manage.SelectedPage = isManaging ? "on" : "off";
             m_Choose.Visible = isManaging;

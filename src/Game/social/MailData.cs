@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>A mail, ready for display.</summary>
+/// <summary>Mail with its title, text and items, ready for display.</summary>
 public sealed class MailData
 {
     private const string NoItems = "0";
@@ -35,7 +35,7 @@ public sealed class MailData
 
     public Mail Mail { get; }
 
-    /// <summary>The mail's template; null if it has custom text.</summary>
+    /// <summary>The mail's template; null if the mail has custom text.</summary>
     public MailListConfig? Config { get; }
 
     public string Title { get; }

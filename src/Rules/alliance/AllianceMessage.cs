@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Alliance events that are announced in the chat. The numbers are part of their text keys.</summary>
+/// <summary>Alliance events that are announced in the chat. The number of each event is part of its text key.</summary>
 public enum AllianceMessage
 {
     None, Joined, Left, Promoted, Demoted, Removed, BecameLeader, SettingsChanged, Founded,

@@ -7,13 +7,16 @@ public static class ArenaRanks
 
     public static bool HasRank(int cups) => cups >= MinPlayerCups;
 
-    /// <summary>Returns the grade for a number of cups, or an empty grade with number 0 if there are too few.</summary>
+    /// <summary>
+    /// Returns the grade for a number of cups. If there are too few cups for any grade, returns an empty grade with number 0.
+    /// </summary>
     public static ArenaDanGradingConfig Grade(ConfigDataMgr config, int cups) =>
         config.GetArenaLevelConfigList().LastOrDefault(grade => grade.Integral <= cups) ?? new();
 
     /// <summary>
-    /// Returns the daily gift for a grade, which starts at 1. As an incentive, the gift is the reward for the next grade, if any.
+    /// Returns the daily gift for a grade. As an incentive, it's the reward for the next higher grade, if there is one.
     /// </summary>
+    /// <param name="grade">Number of the player's grade, starting at 1.</param>
     public static string DailyGift(ConfigDataMgr config, int grade)
     {
         List<ArenaDanGradingConfig> grades = config.GetArenaLevelConfigList();

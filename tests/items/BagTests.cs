@@ -93,7 +93,7 @@ public sealed class BagTests : IDisposable
     }
 
     [Fact]
-    public void Gift_chest_shows_its_contents()
+    public void Opened_gift_chest_shows_its_contents()
     {
         ScrollToEnd();
         Tap(SelectItem(GiftChest).m_Btn_Use);
@@ -112,9 +112,9 @@ public sealed class BagTests : IDisposable
     }
 
     [Fact]
-    public void Vigor_drinks_are_limited_by_the_maximum_vigor()
+    public void Player_cannot_select_more_vigor_drinks_than_the_maximum_vigor_allows()
     {
-        // With a maximum of 999, there's only room for one drink.
+        // The player can have up to 999 vigor, so there's only room for one drink.
         Player.UpdateCurrency4Server(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, num = 950 });
         Tap(SelectItem(VigorDrink).m_Btn_Use);
         Assert.Equal("1/1", CountPopup.m_CurrNum.Text);
@@ -158,13 +158,13 @@ public sealed class BagTests : IDisposable
         Assert.Equal($"0/{count}", CountPopup.m_CurrNum.Text);
 
         CountPopup.m_Use.Press();
-        // If the game had sent a request to sell, it would have been processed before this reply.
+        // If the game had sent a request to sell, the server would have processed that request before sending this reply.
         _game.Online.Send<Server.GetVigorPointReply>(new Client.ClientMessage { getVigorPoint = new() });
         Assert.Equal(count, GetStack(HeroBook).Count);
     }
 
     [Fact]
-    public void Count_pop_up_closes_when_the_stack_is_used_up()
+    public void Pop_up_for_selecting_a_count_closes_when_the_stack_is_used_up()
     {
         ItemBase packs = GetStack(CoinPack);
         Player.BackPackData.UseItem(packs.InstanceId, packs.Count);

@@ -91,7 +91,7 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
-    public void Ten_draws_cost_no_tokens()
+    public void Ten_draws_at_once_cost_diamonds_instead_of_tokens()
     {
         OpenPool(LuckyPool.Heroes);
         Tap(PoolView.m_SkipToggle);
@@ -101,7 +101,7 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
-    public void Ten_draws_include_a_hero()
+    public void Ten_draws_from_the_hero_pool_include_a_hero()
     {
         UseFreeHeroDraw();
         OpenPool(LuckyPool.Heroes);
@@ -273,7 +273,7 @@ public sealed class LuckyDrawTests : IDisposable
         int diamonds = Diamonds;
         _game.App.Step(1);
 
-        // The week ends before the player confirms.
+        // The week ends before the player confirms the draw.
         Tap(CardsView.m_RepBtn);
         _game.Online.AdvanceTime(TimeSpan.FromDays(7));
         _game.App.Step(10);
@@ -318,7 +318,7 @@ public sealed class LuckyDrawTests : IDisposable
     {
         Tap(button);
         _game.Online.WaitUntil(() => CardsView.Visible && CardsView.m_SureBtn.Visible);
-        // The buttons ignore hasty taps.
+        // Wait, because the buttons ignore taps until the player has had time to see them.
         _game.App.Step(1);
     }
 

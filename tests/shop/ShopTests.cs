@@ -6,14 +6,14 @@ using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.Tests;
 
-/// <summary>The shop, limited-time offers and the first purchase, with a local server.</summary>
+/// <summary>Tests the shop, limited-time offers and the reward for the first purchase, with a local server.</summary>
 [Collection("Game")]
 public sealed class ShopTests : IDisposable
 {
     private const int VipCoin = 1401, VipMedal = 1402, RuneOfChange = 1008;
     private const int ArenaCoins = 1000, Fragments = 5;
 
-    /// <summary>Slots on the general tab.</summary>
+    /// <summary>Positions of offers on the general tab, starting with 0.</summary>
     private const int HourglassSlot = 2, BookSlot = 3, HeroTokenSlot = 9, RuneSlot = 11;
 
     private readonly MainScreenGame _game = new(game =>
@@ -133,7 +133,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Open_shop_shows_new_offers_after_midnight()
+    public void Shop_that_is_open_at_midnight_loads_new_offers()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         Tap(shop.m_ArenaBtn);
@@ -146,7 +146,7 @@ public sealed class ShopTests : IDisposable
     [Theory]
     [InlineData(-1, 0)]
     [InlineData(0, 1)]
-    public void Offer_with_a_different_price_or_amount_is_not_bought(int priceDifference, int amountDifference)
+    public void Offer_is_not_bought_if_its_price_or_amount_has_changed(int priceDifference, int amountDifference)
     {
         ShopItemList offer = LoadHourglassOffer();
         ShopItemList seenOffer = ProtocolSerializer.Clone(offer);
@@ -159,7 +159,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Offer_can_still_be_bought_after_the_offers_were_loaded_again()
+    public void Unchanged_offer_can_still_be_bought_after_the_offers_have_been_reloaded()
     {
         ShopItemList offer = LoadHourglassOffer();
         ShopItemList seenOffer = ProtocolSerializer.Clone(offer);
@@ -170,7 +170,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Restocking_costs_the_currency_of_the_tab()
+    public void Restocking_the_alliance_tab_costs_alliance_coins()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         Tap(shop.m_AllianceBtn);
@@ -179,7 +179,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Double_tap_on_restock_is_charged_once()
+    public void Player_pays_only_once_after_a_double_tap_on_restock()
     {
         UI_ShopListItem arenaTab = OpenArenaTab();
         var delay = new TaskCompletionSource();
@@ -242,7 +242,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void First_purchase_is_rewarded()
+    public void Player_can_claim_a_reward_after_spending_diamonds_for_the_first_time()
     {
         Assert.False(_game.MainPanel.m_FirstGiftIcon.Visible);
         Player.vipModel.UseExpItem(VipCoin, count: 0);
@@ -339,7 +339,7 @@ public sealed class ShopTests : IDisposable
         _game.App.Step(1);
     }
 
-    /// <summary>Taps OK in the message box, after checking its text if one is given.</summary>
+    /// <summary>Checks the question in the message box, unless it's null, and taps OK.</summary>
     private void Confirm(string? question = null)
     {
         if (question != null) Assert.Equal(question, BootedGame.MessageBox.m_msg.VisibleText());
@@ -394,7 +394,7 @@ public sealed class ShopTests : IDisposable
         UIManager.Instance.CloseUI(ComDef.VipUI);
     }
 
-    /// <summary>Removes all vigor or tickets, and buys new ones.</summary>
+    /// <summary>Removes all of the player's vigor or tickets, buys new ones, and checks the price and the amount.</summary>
     private void BuyWhenEmpty(CURRENCY_TYPE currency, int amount, int price, string purchasesLeft)
     {
         _game.Online.Server.Edit(game => game.Pay(currency, game.Amount(currency)));

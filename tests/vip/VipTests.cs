@@ -6,17 +6,19 @@ using VIP;
 
 namespace VelkGame.Tests;
 
-/// <summary>The VIP levels, their chests, and ways to gain VIP points, with a local server.</summary>
+/// <summary>Tests the VIP levels, their chests, and the ways to gain VIP points, with a local server.</summary>
 [Collection("Game")]
 public sealed class VipTests : IDisposable
 {
     private const int Coin = 1401, Medal = 1402, AnyFragment = 1004, SoldierToken = 1002, SweepTicket = 1007;
     private const int Book = 1101, Minutes = 1200, Hour = 1201, Diamond = 1, Coins = 2, ChangePoints = 12;
 
-    /// <summary>Rows of the items that give VIP points.</summary>
+    /// <summary>Rows of the VIP coin and the VIP medal in the list of items that give VIP points.</summary>
     private const int CoinRow = 0, MedalRow = 1;
 
-    /// <summary>With the points for the first login, the player has 560, which is level 2.</summary>
+    /// <summary>
+    /// The player starts with 500 VIP points and gets 60 for the first login. With 560 points, they're at VIP level 2.
+    /// </summary>
     private readonly MainScreenGame _game = new(game =>
     {
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 500);
@@ -109,7 +111,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Using_several_vip_medals_reaches_the_level_shown_before()
+    public void Using_several_vip_medals_leads_to_the_level_that_the_pop_up_predicted()
     {
         OpenPointShop();
         Tap(GetItem(MedalRow).m_ContinuityUse);
@@ -209,7 +211,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Daily_vip_points_arrive_at_midnight_during_play()
+    public void Player_gets_the_daily_vip_points_if_the_game_is_running_at_midnight()
     {
         // One more point leads to level 3, which unlocks an additional builder.
         _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 1399 - Vip.m_VIPExp));

@@ -17,7 +17,7 @@ public sealed class AccessItem(UI_AccessCell packageItem)
         packageItem.m_Goto.Clicked.Set(() => GoToSource(itemInfo, channel));
     }
 
-    /// <summary>Requests the number of attempts left.</summary>
+    /// <summary>Requests the number of attempts left at this place, if the game limits them.</summary>
     public void RefreshDungonTimes() => ItemSources.Instance.Load(_data);
 
     public void Refresh()
@@ -38,8 +38,8 @@ public sealed class AccessItem(UI_AccessCell packageItem)
     private void GoToSource(IntInt neededItem, EMGetItemChannel channel)
     {
         UIManager manager = UIManager.Instance;
-        // In the city, these pop-ups would stay on top of the next screen. Elsewhere, pop-ups disappear together with their
-        // screen.
+        // Close the pop-ups that were opened in the city, because they would stay on top of the next screen. Pop-ups of other
+        // screens disappear together with their screen.
         if (channel == EMGetItemChannel.SpeedUp)
         {
             manager.CloseUI(ComDef.GetItemUITask);
@@ -55,7 +55,9 @@ public sealed class AccessItem(UI_AccessCell packageItem)
         void FollowLink() => VelkUtil.Goto($"{_data.m_Key1};{_data.m_Key2};{_data.m_Value}");
     }
 
-    /// <summary>Lets the nodes of the campaign show how many items are still missing.</summary>
+    /// <summary>
+    /// If the link leads to a node of the campaign, remembers the needed item, so that sweeps can show the number missing.
+    /// </summary>
     private void TrackItem(IntInt neededItem)
     {
         BackPackData bag = PlayerContext.Instance.BackPackData;

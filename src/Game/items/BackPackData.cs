@@ -21,8 +21,8 @@ public sealed class BackPackData
     public int selectIndex { get; set; }
 
     /// <summary>
-    /// The item that the player is looking for, with the number owned at the start and the number needed. Sweeps show the
-    /// progress.
+    /// The item that the player hopes to find in the campaign: its ID, the number owned and the number needed. Sweeps show how
+    /// many are still missing.
     /// </summary>
     public IntIntInt? TrackedItem { get; set; }
 
@@ -46,7 +46,10 @@ public sealed class BackPackData
 
     public void GetItemList() => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getItemList = new() });
 
-    /// <summary>Returns how many items of a stack can be used now. Vigor and VIP points have a maximum.</summary>
+    /// <summary>
+    /// Returns how many items of a stack the player can use now. Items that give vigor or VIP points are limited, because both
+    /// have a maximum.
+    /// </summary>
     public static int GetUsableCount(ItemBase item)
     {
         if (item.ConfigId == RuneOfChange) return 1;
@@ -72,7 +75,8 @@ public sealed class BackPackData
     }
 
     /// <summary>
-    /// Uses items of a stack and shows their contents. A Rune of Change is only used up if the player changes the controls.
+    /// Uses items of a stack and shows what the player receives. A Rune of Change is only used up if the player changes how
+    /// fights are controlled.
     /// </summary>
     public void UseItem(int instanceId, int count)
     {

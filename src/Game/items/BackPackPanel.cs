@@ -10,7 +10,7 @@ public partial class UI_BackPack
     private readonly List<ItemBase[]> _rows = [];
     private int _selectedRow = -1, _countWhenSelected;
 
-    /// <summary>Turns the pages of the banners.</summary>
+    /// <summary>Switches from one banner to the next.</summary>
     public Pager Banners { get; private set; } = null!;
 
     private static BackPackData Model => PlayerContext.Instance.BackPackData;
@@ -34,7 +34,7 @@ public partial class UI_BackPack
         Refresh();
     }
 
-    /// <summary>Shows the current items. The selected one stays selected until the player has used or sold some of it.</summary>
+    /// <summary>Shows the current items. The selected item stays selected unless its count has changed.</summary>
     public void Refresh()
     {
         _rows.Clear();
@@ -59,7 +59,10 @@ public partial class UI_BackPack
     /// <summary>Whether a row of the list is the description of the selected item.</summary>
     private bool IsDescription(int index) => HasSelection && index == _selectedRow + 1;
 
-    /// <summary>Returns the index of a row of items in the list, which can also contain the description.</summary>
+    /// <summary>
+    /// Returns the position of a row of items in the list. Rows below the description of the selected item are one position
+    /// further down.
+    /// </summary>
     private int GetListIndex(int row)
     {
         bool isBelowDescription = HasSelection && row > _selectedRow;

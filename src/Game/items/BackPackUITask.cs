@@ -18,7 +18,7 @@ public sealed class BackPackUITask(string name) : PanelTask<UI_BackPack>(name)
 
     public override void Refresh() => panel.Refresh();
 
-    /// <summary>Marks all items as seen. This also runs if another screen closes the bag.</summary>
+    /// <summary>Marks all items as seen, no matter whether the player or another screen closes the bag.</summary>
     public override void OnCloseUI()
     {
         foreach (ItemBase item in PlayerContext.Instance.BackPackData.AllItemList)

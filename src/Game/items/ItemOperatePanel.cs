@@ -24,12 +24,15 @@ namespace BackPack
             m_Use.Clicked.Set(OnClickConfirm);
             m_BtnMinus.SetRepeatingAction(() => SelectCount(_count - 1));
             m_BtnAdd.SetRepeatingAction(() => SelectCount(_count + 1));
-            // The grip follows the finger, and snaps to the exact count when it's released.
+            // The slider's grip follows the finger. When the player releases the grip, it moves to the exact position of the
+            // selected count.
             m_ProgressSlider.Changed.Set(() => ShowCount((int)(m_ProgressSlider.Value * _maxCount)));
             m_ProgressSlider.GripReleased.Set(() => SelectCount(_count));
         }
 
-        /// <summary>Updates the count if the stack has changed, and closes the pop-up if nothing is left.</summary>
+        /// <summary>
+        /// Updates the selected count if the size of the stack has changed. Closes the pop-up if the stack is used up.
+        /// </summary>
         public void Refresh()
         {
             if (_item == null || _item.Count == _ownedCount) return;

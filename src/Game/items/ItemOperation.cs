@@ -55,7 +55,7 @@ public partial class UI_ItemOperation
             return;
         }
 
-        // For vigor, let the server decide whether there's room for more.
+        // Let the server decide whether the player has room for more vigor.
         bool isVigor = _item.Config.Type == (int)EMPropType.PlayerStrengthProp;
         if (isVigor || BackPackData.GetUsableCount(_item) > 0)
             PlayerContext.Instance.BackPackData.UseItem(_item.InstanceId, 1);

@@ -11,8 +11,8 @@ public sealed record ItemSource(string Name, string Describe, string Picture)
 }
 
 /// <summary>
-/// Describes the places where players can get items. The table of items contains links to them. Other features can register
-/// further types of links.
+/// Describes the places where players can get items. The table of items contains links to these places. Other features can
+/// register further types of links.
 /// </summary>
 public sealed class ItemSources : Singleton<ItemSources>
 {
@@ -30,15 +30,15 @@ public sealed class ItemSources : Singleton<ItemSources>
     }
 
     /// <param name="load">
-    /// Requests the data that the description needs. <see cref="ComDef.EMPveEventType.DungeonNodeReply"/> is raised when it has
-    /// arrived.
+    /// Requests the data that the description needs. <see cref="ComDef.EMPveEventType.DungeonNodeReply"/> is raised when the data
+    /// has arrived.
     /// </param>
     public void Register(JumpType type, Func<IntIntInt, ItemSource?> describe, Action<IntIntInt>? load = null) =>
         _types[type] = (describe, load);
 
     public ItemSource? Describe(IntIntInt link) => _types.GetValueOrDefault((JumpType)link.m_Key1).Describe?.Invoke(link);
 
-    /// <summary>Requests the data that the description needs, if any.</summary>
+    /// <summary>Requests the data needed to describe a place, if any.</summary>
     public void Load(IntIntInt link) => _types.GetValueOrDefault((JumpType)link.m_Key1).Load?.Invoke(link);
 
     private static ItemSource DescribeBuilding(int id)

@@ -27,7 +27,7 @@ public static class ItemTexts
         bool isFragment = type is ItemBase.ItemType.HeroPart or ItemBase.ItemType.SoldierPart;
         if (isFragment)
         {
-            // The value of a fragment is the ID of its hero or soldier.
+            // The value of a fragment is the ID of the hero or soldier that the fragment belongs to.
             bool isValid = int.TryParse(item.Value, NumberStyles.Integer, CultureInfo.InvariantCulture, out id);
             if (!isValid) return null;
         }

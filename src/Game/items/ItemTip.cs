@@ -101,7 +101,7 @@ namespace VelkGame
             PositionPointer(targetArea.MidX - left, isBelow);
         }
 
-        /// <summary>Lets the pointer at the edge of the tooltip point at the control.</summary>
+        /// <summary>Places the tooltip's pointer so that it points at the control.</summary>
         /// <param name="targetX">The center of the control, relative to the tooltip.</param>
         private void PositionPointer(float targetX, bool isBelow)
         {

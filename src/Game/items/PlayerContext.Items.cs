@@ -39,7 +39,7 @@ public sealed partial class PlayerContext
         }
         else if (count < 1)
         {
-            // Pop-ups may still show this stack, and notice by the count that nothing is left.
+            // Pop-ups may still show this stack. A count of 0 tells them that nothing is left.
             stack.Count = 0;
             AllItems.Remove(stack);
         }
@@ -62,10 +62,8 @@ public sealed partial class PlayerContext
 
     public List<ItemBase> GetBagItemList4Type(ItemBase.BagType type) => AllItems.FindAll(i => i.Config.BagType == (int)type);
 
-    /// <summary>
-    /// Returns the selected items for a request, without stacks that no longer exist. <paramref name="counts"/> contains the
-    /// selected number by instance ID.
-    /// </summary>
+    /// <summary>Returns the selected items in the format for requests. Leaves out stacks that no longer exist.</summary>
+    /// <param name="counts">The instance ID of each stack, and the number of items selected from it.</param>
     public List<Item> GetSelectedItems(Dictionary<int, int> counts)
     {
         List<Item> items = [];
@@ -106,7 +104,7 @@ public sealed partial class PlayerContext
         return false;
     }
 
-    /// <summary>Tells the player how much of a currency is missing, and shows where to get it.</summary>
+    /// <summary>Tells the player how much of a currency is missing, and shows where to get more.</summary>
     public void ShowMissingCurrency(int currency, long price)
     {
         if (currency == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND)

@@ -10,11 +10,11 @@ public partial class UI_LuckTurnView
     private bool _isTurningAll, _isIntroducing;
 
     /// <summary>
-    /// The pool and the number of draws that the player paid for. The server may return a different number of cards.
+    /// The pool and the number of draws that the player requested. The server may return a different number of cards.
     /// </summary>
     private (LuckyData Pool, int Count) _lastDraw;
 
-    /// <summary>Number of cards that have been revealed. A special card counts when its pop-up has been closed.</summary>
+    /// <summary>Number of cards that have been revealed. A special card only counts after its pop-up has been closed.</summary>
     private int _revealedCount;
 
     /// <summary>Called when all cards have been turned and the buttons appear.</summary>
@@ -33,7 +33,7 @@ public partial class UI_LuckTurnView
         m_SureBtn.Clicked.Set(() => OnLeave());
         m_RepBtn.Clicked.Set(() => OnDrawAgain(_lastDraw.Pool, _lastDraw.Count));
 
-        // Tapping outside the cards does the same as the visible button.
+        // Tapping outside the cards turns all of them or, if they've all been turned, closes them.
         m_Dusk.Clicked.Set(() =>
         {
             if (m_OneKeyBtn.Visible) m_OneKeyBtn.Click();

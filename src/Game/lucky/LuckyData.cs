@@ -21,7 +21,7 @@ public sealed class LuckyData
     public int type => configData.Type;
     public int sort => configData.Sort;
 
-    /// <summary>Number of draws until a special one is guaranteed.</summary>
+    /// <summary>Number of draws until a special reward is guaranteed.</summary>
     public int num { get; }
 
     /// <summary>Seconds until the next free draw.</summary>
@@ -44,7 +44,7 @@ public sealed class LuckyData
         return new(price.m_Key, price.m_Value);
     }
 
-    /// <summary>Returns the price in tokens, or zero if tokens can't pay for the draws.</summary>
+    /// <summary>Returns the price in tokens, or zero if the player can't pay for the draws with tokens.</summary>
     public UVector2 Token(int draws)
     {
         UVector2 price = GetDiscount(draws);
@@ -80,7 +80,7 @@ public sealed class LuckyData
             .. LuckyPreData.GetEntries(configData.TenOutput, draws: 1),
         ];
 
-        // The same item can be in several tables.
+        // An item can be in several tables, so add up its chances.
         IEnumerable<IGrouping<int, LuckyPreData>> entriesByItem = entries.GroupBy(entry => entry.itemListConfig.ItemID);
         return [.. entriesByItem.Select(same => same.First() with { Chance = same.Sum(entry => entry.Chance) })];
     }

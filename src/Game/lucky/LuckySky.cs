@@ -11,7 +11,7 @@ internal sealed class LuckySky
 {
     private const float PixelsPerDegree = 11, DegreesPerPixel = 0.09f, MaxPitch = 80, VisibleRadius = 30;
 
-    /// <summary>Speed of the view per second, relative to its distance from the target.</summary>
+    /// <summary>How fast the view turns toward its target: the remaining angle times this number, per second.</summary>
     private const float TurnSpeed = 4;
 
     private readonly List<(UI_LuckyConstellation Node, Vector2 Focus)> _constellations = [];
@@ -42,7 +42,7 @@ internal sealed class LuckySky
         UpdateView(seconds: 0);
     }
 
-    /// <summary>Turns toward the target and moves the constellations accordingly.</summary>
+    /// <summary>Turns the view toward its target and moves the constellations accordingly.</summary>
     /// <param name="seconds">Time since the last update.</param>
     public void UpdateView(float seconds)
     {
@@ -51,7 +51,7 @@ internal sealed class LuckySky
 
         foreach ((UI_LuckyConstellation node, Vector2 focus) in _constellations)
         {
-            // Turning by more than 180 degrees is shorter in the other direction.
+            // Measure the angle in the shorter direction, so that it's never more than 180 degrees.
             float yawOffset = MathF.IEEERemainder(focus.X - _view.X, 360);
             float pitchOffset = _view.Y - focus.Y;
             node.SetPosition(
@@ -95,14 +95,17 @@ internal sealed class LuckySky
         _touchPosition = new(touch.X, touch.Y);
     }
 
-    /// <summary>Clamps a vertical angle, in degrees. The tables can contain angles of up to 360.</summary>
+    /// <summary>
+    /// Limits a vertical angle, so that the view never points straight up or down. In the table, angles can be up to 360 degrees,
+    /// so 350 means 10 degrees.
+    /// </summary>
     private static float ClampPitch(float angle)
     {
         float pitch = angle > 180 ? 360 - angle : angle;
         return Math.Clamp(pitch, -MaxPitch, MaxPitch);
     }
 
-    /// <summary>Parses one of the angles in a table cell. Returns 0 if it's missing.</summary>
+    /// <summary>Parses one of the angles in a table cell. Returns 0 if the angle is missing.</summary>
     private static float ParseAngle(string[] angles, int index) =>
         float.TryParse(angles.ElementAtOrDefault(index), CultureInfo.InvariantCulture, out float angle) ? angle : 0;
 }

@@ -45,7 +45,7 @@ public partial class UI_LuckyTakeView
         m_Wheel.Rotation = -_sky.Yaw;
     }
 
-    /// <summary>Shows the current prices and the number of draws until a special one is guaranteed.</summary>
+    /// <summary>Shows the current prices and the number of draws until a special reward is guaranteed.</summary>
     public void Refresh()
     {
         LuckyData? pool = Model.currData;
@@ -62,7 +62,7 @@ public partial class UI_LuckyTakeView
         ShowPrice(pool.GetDiscount(draws: 10), m_ConsumeIcon_10, m_ConsumeText_10);
     }
 
-    /// <summary>Plays the animation that precedes the cards.</summary>
+    /// <summary>Plays the animation before the cards appear.</summary>
     public void PlayCharging(Action onCharged)
     {
         m_Mask.Visible = true;

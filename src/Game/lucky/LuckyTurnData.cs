@@ -40,7 +40,9 @@ public sealed class LuckyTurnData
     public ItemListConfig? itemListConfig { get; }
     public Item serverItem { get; }
 
-    /// <summary>The hero on the card, even if the player only gets fragments; null on other cards.</summary>
+    /// <summary>
+    /// The hero shown on the card, even if the card only gives fragments of that hero; null if the card shows something else.
+    /// </summary>
     public HeroDevelopData? heroDevelopData { get; }
 
     public SoldierDevelopData? soldierDevelopData { get; }
@@ -63,7 +65,7 @@ public sealed class LuckyTurnData
     }
 
     /// <param name="isHero">
-    /// Whether fragments replace a hero whom the player already has. If so, the card shows that hero.
+    /// Whether the player gets fragments instead of a hero whom they already have. If so, the card shows that hero.
     /// </param>
     public static LuckyTurnData Create(Item item, IS_HERO isHero = IS_HERO.THIS_ITEM) => new(item, isHero);
 }

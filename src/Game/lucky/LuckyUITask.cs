@@ -77,7 +77,8 @@ namespace UIPrefab
         }
 
         /// <summary>
-        /// Draws cards. Before spending diamonds, asks for confirmation, because players who tap quickly could buy by accident.
+        /// Draws cards. Before spending diamonds, asks for confirmation, because players who tap quickly could spend them by
+        /// mistake.
         /// </summary>
         private void ConfirmDraw(LuckyData pool, int count)
         {
@@ -180,7 +181,8 @@ namespace UIPrefab
 
         private void HandleFailure(RESULT result)
         {
-            // Show the pool right away. If it waited until the message is closed, another message could prevent that.
+            // Show the pool now, not when the player closes the message. If another message replaced this one, the pool would
+            // never appear.
             ShowPool();
             PopUpUtil.OpenPopUp(
                 false, Texts.NoticeOfResult, ServerMessages.GetErrorKey(result), MessageBoxStyleType.OK, Texts.Ok);

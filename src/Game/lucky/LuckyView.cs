@@ -75,7 +75,9 @@ public partial class UI_LuckyItem
         ShowTime();
     }
 
-    /// <summary>Shows a text. It can contain an icon, whose name is in braces.</summary>
+    /// <summary>
+    /// Shows the description of a pool. The text can contain the name of an icon in braces, which is replaced with the icon.
+    /// </summary>
     private void ShowDescription(string text)
     {
         string[] parts = text.Split('{', '}');
@@ -111,7 +113,7 @@ public partial class UI_ClockPointer
 
 public partial class UI_LuckyBannerItem
 {
-    /// <summary>The first part of a banner's link if the link opens a hero's card. The second part is the hero's ID.</summary>
+    /// <summary>Links of banners that open a hero's card begin with this value, followed by the hero's ID.</summary>
     private const string ShowHeroCommand = "1";
 
     public void Show(DynamicLuckyDrawOutputConfig banner)
@@ -123,7 +125,7 @@ public partial class UI_LuckyBannerItem
         Clicked.Set(() => OpenCard(heroId));
     }
 
-    /// <summary>Returns the ID of the hero on a banner, or 0 if there's none.</summary>
+    /// <summary>Returns the ID of the hero whose card a banner opens, or 0 if the banner opens something else.</summary>
     private static int GetHeroId(DynamicLuckyDrawOutputConfig banner)
     {
         string[] link = banner.ClickFeedback.Split(';');

@@ -14,7 +14,7 @@ namespace UIPrefab
 
         public void Init(Action close) => m_bg.Clicked.Set(() =>
         {
-            // During a new hero's entrance, the first tap only shows the hint for closing.
+            // While the hint for closing the pop-up is still hidden, a tap only shows the hint.
             if (m_CloseText.Alpha > 0) close();
             else ShowHint();
         });
@@ -119,7 +119,7 @@ namespace UIPrefab
             AnimateSize(m_soldier_Title, startScale: 2, seconds: 0.3);
         }
 
-        /// <summary>Shows one soldier in front, two side by side in the back, or all three.</summary>
+        /// <summary>Shows up to three soldiers: one in front, two side by side in the back, or both rows together.</summary>
         private void ShowSoldierFigures(string picture, int count)
         {
             bool showsFront = count is 1 or > 2;
@@ -145,7 +145,7 @@ namespace UIPrefab
             SoundManager.Instance.PlayVO(model.ShowVoice);
         }
 
-        /// <summary>Delays the hint for closing, so that the player looks at the new hero first.</summary>
+        /// <summary>Delays the hint for closing the pop-up, so that the player looks at the new hero first.</summary>
         private void DelayHint()
         {
             m_CloseText.Alpha = 0;

@@ -20,7 +20,7 @@ public sealed partial class PlayerContext
         });
         // These settings are valid even if the reply reports a failure.
         MessagePublisher.Instance.Subscribe<GetServiceConfReply>(reply => luckyModel.dynamicList = reply.dynamicList);
-        // The weekly pool and the featured heroes may have changed.
+        // Load the pools and banners again at midnight, because the weekly pool and the featured heroes may have changed.
         _ = new DailyReset(afterMidnight: 0, () =>
         {
             NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getServiceConf = new() });

@@ -45,7 +45,7 @@ public sealed class BuyModel
     internal void Register()
     {
         ServerMessages.On<EasyBuyInfoReply>(reply => buyList = reply.easyBuyList);
-        // The server resets the counts every day.
+        // Load the counts again at midnight, because the server resets them every day.
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, EasyBuyInfo);
     }
 }

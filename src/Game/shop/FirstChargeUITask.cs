@@ -73,7 +73,7 @@ namespace VelkGame
 
         public List<Item> Rewards => VIPModel.GetChestItems(ConfigDataMgr.Instance.GetCoefficient("FirstPayChest"));
 
-        /// <summary>Updates the status. Ignores -1, because replies without a status contain it, too.</summary>
+        /// <summary>Updates the status. Ignores -1, because replies that don't contain the status have this value, too.</summary>
         public void SaveFirstChargeData(int state)
         {
             if (state == NothingSpent || state == m_FirstChargeState) return;

@@ -14,7 +14,7 @@ public sealed class GiftNoticeData(BuiltInGiftPushConfig config)
     /// <summary>Start time on the server's clock; 0 if the offer has never started.</summary>
     public int serverTime { get; set; }
 
-    /// <summary>Seconds until the offer expires; 0 if it has expired.</summary>
+    /// <summary>Seconds until the offer expires; 0 if it has expired or has never started.</summary>
     public int time => (int)Math.Max(serverTime + config.ShowTime - EngineUtil.GetServerTime(), 0);
 }
 
@@ -31,7 +31,7 @@ public sealed class GiftNoticeModel
     public List<GiftNoticeData> dataList => field ??=
         [.. (ConfigDataMgr.Instance.BuiltInGiftPushConfigs.Value?.Values ?? []).Select(row => new GiftNoticeData(row))];
 
-    /// <summary>Offers that haven't expired.</summary>
+    /// <summary>Offers that have started and haven't expired yet.</summary>
     public List<GiftNoticeData> useDataList => dataList.FindAll(notice => notice.time > 0);
 
     public GiftNoticeData? GetShowNotice() => dataList.Find(notice => notice.time > 0);

@@ -51,7 +51,7 @@ namespace GiftNotice
             pack.m_List.SetRowRenderer<UI_ItemGift>((index, cell) => cell.Show(offer.itemList[index]));
             pack.m_List.ItemCount = offer.itemList.Count;
 
-            // The table contains what's left of the full price, in hundredths of a percent.
+            // The table contains the reduced price in hundredths of a percent of the full price: 8000 means 80%.
             const int onePercent = 100;
             int reducedPrice = offer.config.Discount;
             pack.m_Off20.Visible = reducedPrice == 80 * onePercent;

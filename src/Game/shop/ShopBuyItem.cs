@@ -54,7 +54,8 @@ namespace Shop
         }
 
         /// <summary>
-        /// Updates the maximum: the number of purchases left or, if the offer is unlimited, what the player can afford.
+        /// Updates the maximum number of purchases: those that are left or, if the offer is unlimited, those that the player can
+        /// pay for.
         /// </summary>
         public void Refresh()
         {

@@ -51,7 +51,7 @@ public partial class UI_ShopListItem
             (int shopId, ShopItemList offer) = offers[index];
             cell.Show(offer, buy: () => OpenPurchase(shopId, offer));
 
-            // Extend the last offer's shelf to the wall, across the columns that are empty.
+            // Extend the last offer's shelf across the empty columns of its row.
             bool isLast = index == offers.Count - 1;
             int shelfColumns = isLast ? OffersPerRow - index % OffersPerRow : 1;
             cell.m_Shelf.Width = cell.Width * shelfColumns;
@@ -98,7 +98,7 @@ public partial class UI_ShopListItem
 /// <summary>An offer on a shelf.</summary>
 public partial class UI_ShopItem
 {
-    /// <summary>Price rate of an offer without a discount, in hundredths of a percent.</summary>
+    /// <summary>Value of <see cref="ShopItemList.off"/> for offers without a discount.</summary>
     private const int FullPrice = 10000;
 
     /// <summary>Special values for the number of purchases left.</summary>

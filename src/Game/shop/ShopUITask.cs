@@ -48,7 +48,7 @@ namespace Shop
 
         /// <summary>Shows a tab and loads its offers: VIP offers every time, others only once during a visit.</summary>
         /// <param name="tab">
-        /// The tab to show. <see cref="EMShopTagType.None"/> and unknown values show the last one again.
+        /// The tab to show. For <see cref="EMShopTagType.None"/> and unknown values, shows the tab that was open last.
         /// </param>
         public void ShowTab(EMShopTagType tab)
         {
@@ -140,7 +140,9 @@ namespace Shop
         /// <summary>The platform whose prices are shown.</summary>
         private const int Platform = 0;
 
-        /// <summary>Texts and backgrounds of the labels, such as "Popular". The first entry stands for no label.</summary>
+        /// <summary>
+        /// Texts and backgrounds of the labels, such as "Popular". The first entry is for packs without a label.
+        /// </summary>
         private static readonly (string Text, string Background)[] labels =
             [("", ""), (Texts.TheMost, "badge-purple"), (Texts.Popular, "badge-red"), (Texts.New, "badge-green")];
 
@@ -205,7 +207,7 @@ namespace VelkGame
             }
 
             var tab = (EMShopTagType)GetStructParam("Tag", (int)EMShopTagType.None);
-            // Players who need diamonds see the regular offers first. The diamond tab is only a tap away.
+            // Open the general tab instead of the diamond tab, so that players who need diamonds see the regular offers first.
             if (tab == EMShopTagType.Diamond) tab = EMShopTagType.General;
             panel.ShowTab(tab);
         }

@@ -25,7 +25,7 @@ public sealed class VIPDataMgr
 
     public int m_LoginDays { get; private set; }
 
-    /// <summary>Whether the player had already logged in earlier on the same day.</summary>
+    /// <summary>Whether the player had already logged in today before the current login.</summary>
     public bool m_IsSameDayLogin { get; private set; }
 
     /// <summary>Whether the last login raised the VIP level.</summary>
@@ -35,7 +35,8 @@ public sealed class VIPDataMgr
     public int m_TodayMinLevel { get; private set; }
 
     /// <summary>
-    /// The states of each VIP level's chests: the premium chest is the key, and the daily free chest is the value.
+    /// The states of the chests of each VIP level. In each pair, the key is the state of the premium chest, and the value is the
+    /// state of the free daily chest.
     /// </summary>
     public Dictionary<int, IntInt> m_VIPChestState { get; } = [];
 
@@ -66,7 +67,9 @@ public sealed class VIPDataMgr
         return isReached && chests.m_Value == Unlocked;
     });
 
-    /// <summary>Updates everything. The server sends this reply after a login and at the start of a new day.</summary>
+    /// <summary>
+    /// Updates the VIP level, the points and the chests. The server sends this reply after a login and at the start of a new day.
+    /// </summary>
     public void InitVIPInfo(SetVipInfoReply reply)
     {
         SetLevel(reply.vipLevel);
@@ -135,7 +138,7 @@ public sealed class VIPDataMgr
         }
     }
 
-    /// <summary>Saves the time of this login, and checks whether the last one was on the same day.</summary>
+    /// <summary>Saves the time of this login, and checks whether the previous login was on the same day.</summary>
     private void SaveLoginTime()
     {
         KeyValueStore store = App.Current.Store;

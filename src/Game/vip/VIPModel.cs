@@ -7,7 +7,7 @@ namespace VelkGame;
 /// <summary>Handles VIP points, the chests of each VIP level, and the daily pop-up with the points for logging in.</summary>
 public sealed class VIPModel
 {
-    /// <summary>The player level from which the daily pop-up appears.</summary>
+    /// <summary>The lowest player level at which the daily pop-up appears.</summary>
     private const int MinGreetingLevel = 3;
     private const int Diamond = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
 
@@ -68,7 +68,7 @@ public sealed class VIPModel
         return [.. rows.SelectMany(row => CityUtil.GetItems(row.ItemID))];
     }
 
-    /// <summary>Shows the points for today's login if it's the first one today.</summary>
+    /// <summary>Shows the VIP points for today's login, but only after the first login of the day.</summary>
     public void ShowLoginPanel()
     {
         if (PlayerContext.UserBase.Level < MinGreetingLevel || Vip.m_IsSameDayLogin) return;

@@ -4,7 +4,8 @@ using VIP;
 namespace VIP
 {
     /// <summary>
-    /// The pop-ups about VIP levels. Several can be open at once: for example, using an item can open the one for a new level.
+    /// The pop-ups about VIP levels. Several can be open at once. For example, if the player uses an item in one pop-up and
+    /// reaches a new level, a second pop-up opens.
     /// </summary>
     public partial class UI_VIPPopUps
     {
@@ -173,7 +174,7 @@ namespace VIP
 
 namespace VelkGame
 {
-    /// <summary>Opens the pop-ups for which there are parameters.</summary>
+    /// <summary>The screen that contains the VIP pop-ups. Its parameters determine which pop-ups open.</summary>
     [Screen(ComDef.VipUI, Order = 2)]
     public sealed class VIPUITask(string name) : PanelTask<UI_VIPPopUps>(name)
     {

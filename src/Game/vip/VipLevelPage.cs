@@ -66,7 +66,7 @@ public partial class UI_VIPInfoPanelItem
 
     /// <summary>
     /// Locks a chest's button unless the player can open the chest. The daily chests of lower levels are locked, too, because
-    /// players only get the one of their own level.
+    /// players only get the daily chest of their own level.
     /// </summary>
     private static void UpdateLock(int level, Button button, int state)
     {
@@ -136,7 +136,7 @@ public partial class UI_VIPInfoPanelItem
 /// <param name="IsNew">Whether the next level unlocks the privilege.</param>
 internal sealed record Privilege(string Name, string Value, string NextValue, bool IsNew, bool IsChanged)
 {
-    /// <summary>Kinds of values. All others are shown as plain numbers.</summary>
+    /// <summary>Kinds of values that aren't shown as plain numbers.</summary>
     private const int Percentage = 1, Switch = 2;
 
     /// <summary>

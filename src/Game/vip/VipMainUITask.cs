@@ -87,7 +87,9 @@ namespace VelkGame
     [Screen(ComDef.VipMainUI, ResourceBar = ResourceLabShowType.City)]
     public sealed class VIPMainUITask(string name) : PanelTask<UI_VIPView>(name)
     {
-        /// <summary>Shows the player's own level on the first visit. Later visits return to the last page.</summary>
+        /// <summary>
+        /// Shows the player's own level on the first visit. Later visits return to the page that was open before.
+        /// </summary>
         protected override void OnGameObjectCreate()
         {
             base.OnGameObjectCreate();

@@ -28,7 +28,7 @@ public sealed class ItemBase
     /// <summary>Returns the given number of items from this stack, in the format for requests.</summary>
     public Common.Item ToItem(int count) => new() { instanceId = InstanceId, configId = ConfigId, count = count };
 
-    /// <summary>Returns whether both are the same stack. Rewards all have the instance ID 0, so they count as the same.</summary>
+    /// <summary>Returns whether both stacks are the same. All rewards count as the same stack: their instance ID is 0.</summary>
     public bool Equals(ItemBase? item) => item is not null && item.InstanceId == InstanceId;
 
     public enum ItemType

@@ -6,7 +6,7 @@ public static class LuckyPool
     /// <summary>The types of pools. The weekly pool is replaced every week.</summary>
     public const int Luck = 1, Soldiers = 2, Heroes = 3, Weekly = 4;
 
-    /// <summary>One in ten draws is guaranteed to be special.</summary>
+    /// <summary>Every tenth draw is guaranteed to give a special reward.</summary>
     public const int GuaranteedDrawInterval = 10;
 
     /// <summary>Tokens can pay for single draws, but not for ten at once.</summary>

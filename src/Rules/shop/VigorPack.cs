@@ -3,10 +3,10 @@ using Common;
 namespace VelkGame;
 
 /// <summary>
-/// Vigor or tickets that players can buy for diamonds. The price rises with each purchase on the same day, and the VIP level
+/// Vigor or tickets that players can buy for diamonds. The price rises after several purchases on the same day, and the VIP level
 /// limits the number of purchases.
 /// </summary>
-/// <param name="SizeCoefficient">Name of the coefficient that contains the amount.</param>
+/// <param name="SizeCoefficient">Name of the coefficient that contains the amount of vigor or tickets in a pack.</param>
 /// <param name="GetPrice">Returns the price from the table row for the next purchase.</param>
 /// <param name="GetDailyLimit">
 /// Returns the maximum number of purchases a day from the table row of the player's VIP level.

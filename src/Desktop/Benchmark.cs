@@ -5,8 +5,8 @@ using VelkGame.UI;
 namespace VelkGame.Desktop;
 
 /// <summary>
-/// Measures startup time, frame times of the busiest scenes and of every screen, and memory use. If certain screens
-/// are given, only their frame times are measured.
+/// Measures the startup time, the memory use, and the time per frame in the busiest scenes and on every screen. If the command
+/// names screens, only measures the time per frame on these.
 /// </summary>
 internal sealed class Benchmark : IDisposable
 {
@@ -49,8 +49,8 @@ internal sealed class Benchmark : IDisposable
     }
 
     /// <summary>
-    /// Measures the time until the main screen can be used, in a separate process. If the game can't start, that process prints
-    /// the reason.
+    /// Starts the game in a separate process, and measures the time until the main screen can be used. Returns false if the game
+    /// can't start. The separate process prints the reason.
     /// </summary>
     private bool MeasureStartup()
     {
@@ -118,7 +118,8 @@ internal sealed class Benchmark : IDisposable
     }
 
     /// <summary>
-    /// Shows whether memory use grows if all screens are visited repeatedly. The first tour must have been completed before.
+    /// Prints the memory use after each of several tours of all screens, to show whether it keeps growing. The caller must have
+    /// completed the first tour.
     /// </summary>
     private static void MeasureMemory(GuidedGame game)
     {
@@ -163,7 +164,7 @@ internal sealed class Benchmark : IDisposable
         double median = _frameTimes[count / 2];
         if (median > FrameMilliseconds) _slowScenes.Add(name);
 
-        // Other programs slow some frames down, so the fastest tenth shows best how long a frame takes on an idle computer.
+        // Other programs slow some frames down, so the fastest frames show best how long a frame takes on an idle computer.
         Console.WriteLine($"{name}: median {median:f1} ms, fastest of 10 {_frameTimes[count / 10]:f1} ms, slowest of 100 "
             + $"{_frameTimes[count * 99 / 100]:f1} ms; {cpuTime.TotalMilliseconds / count:f1} ms of CPU time, "
             + $"{bytes / count} bytes allocated");

@@ -1,7 +1,7 @@
 namespace VelkGame.Desktop;
 
 /// <summary>
-/// Blocks the game until the login site has replied, so that game time doesn't pass while it waits on a busy computer.
+/// Blocks the game until the login site has replied. Otherwise, game time would pass while the game waits for a busy computer.
 /// </summary>
 internal sealed class BlockingSite(HttpMessageHandler site) : DelegatingHandler(site)
 {

@@ -3,8 +3,8 @@ using VelkGame.Engine;
 namespace VelkGame.Desktop;
 
 /// <summary>
-/// A fight of five heroes against five monsters in which rows and columns are cleared nonstop, with as many soldiers, numbers and
-/// particles as possible. For benchmarks.
+/// Shows a fight of five heroes against five monsters for the benchmark. Rows and columns are cleared nonstop, with as many
+/// soldiers, numbers and particles as possible.
 /// </summary>
 internal sealed class BusyFight : Node
 {

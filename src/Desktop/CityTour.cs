@@ -4,7 +4,9 @@ using VelkGame.Engine;
 
 namespace VelkGame.Desktop;
 
-/// <summary>A full city with a simulated player who keeps dragging, zooming and tapping buildings. For benchmarks.</summary>
+/// <summary>
+/// Shows a city full of buildings for the benchmark. A simulated player keeps dragging, zooming and tapping buildings.
+/// </summary>
 internal sealed class CityTour : Node
 {
     private const int Level = 9, Castle = (int)EMBuildingType.MainCastle, PlotCount = 10, FirstField = 101, FieldCount = 12;
@@ -89,7 +91,7 @@ internal sealed class CityTour : Node
         int plot = isField ? FirstField + _buildingIndex - PlotCount : _buildingIndex + 1;
         BuildingItem? building = PlayerContext.Instance.cityModel.m_CityView?.GetBuildingItemByAddress(plot);
 
-        // Skip locked buildings, because a tap would open a message, and the benchmark doesn't load the screen for it.
+        // Skip locked buildings. Tapping one would open a message, but the benchmark doesn't load the screen that shows it.
         if (building?.m_Data.m_BuildingLockState is EMBuildingLockState.Locked or EMBuildingLockState.NotOpen) return;
 
         _gestures.Tapped.Raise(new Gesture(1, _finger, default, building));

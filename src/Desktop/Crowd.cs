@@ -3,7 +3,7 @@ using VelkGame.Engine;
 
 namespace VelkGame.Desktop;
 
-/// <summary>1,200 small pictures that keep moving.</summary>
+/// <summary>Shows 1,200 small pictures that keep moving, for the benchmark.</summary>
 internal sealed class Crowd : Node
 {
     public const int Count = 1200, PictureSize = 48;
@@ -34,7 +34,8 @@ internal sealed class Crowd : Node
 }
 
 /// <summary>
-/// The pictures of <see cref="Crowd"/>, drawn with a single call. On a graphics card, that's the fastest way possible.
+/// Shows the same pictures as <see cref="Crowd"/>, but draws all of them with a single call. On a graphics card, that's the
+/// fastest way possible.
 /// </summary>
 internal sealed class BareCrowd : Node
 {

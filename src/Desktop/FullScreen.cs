@@ -3,8 +3,8 @@ using VelkGame.Engine;
 namespace VelkGame.Desktop;
 
 /// <summary>
-/// A screen with more content than any in the game: a background, 300 pictures, 100 texts and 60 panels. A third of them keeps
-/// moving.
+/// Shows more content than any screen of the game, for the benchmark: a background, 300 pictures, 100 texts and 60 panels. Every
+/// third picture, text and panel keeps moving.
 /// </summary>
 internal sealed class FullScreen : Node
 {

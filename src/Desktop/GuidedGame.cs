@@ -24,7 +24,9 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
 
     private static UIManager Screens => UIManager.Instance;
 
-    /// <summary>Starts the game as one of the <see cref="SamplePlayer"/>s. Returns false if it doesn't reach the city.</summary>
+    /// <summary>
+    /// Starts the game as one of the <see cref="SamplePlayer"/>s. Returns false if the game doesn't reach the city.
+    /// </summary>
     public bool Start(string player, string language)
     {
         app.Store.SetInt(PlayerPrefsKey.UseSystemLanguage, 0);
@@ -52,7 +54,8 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
     }
 
     /// <summary>
-    /// Visits one screen after another. The tour continues if something can't be tapped, because not every player has everything.
+    /// Visits one screen after another. If a part of a screen can't be tapped, the tour continues with the next stop, because not
+    /// every player has all parts.
     /// </summary>
     public void Tour(string[] screens, Action<string> onArrival)
     {
@@ -76,7 +79,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
                     break;
 
                 case "--param":
-                    // Already used by the step that opened the screen.
+                    // The step that opened the screen has already used this parameter.
                     break;
 
                 case "--tap":
@@ -100,7 +103,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         return true;
     }
 
-    /// <summary>Closes all other screens and opens this one.</summary>
+    /// <summary>Returns to the city, closes all other screens, and opens the screen with this name.</summary>
     private void VisitScreen(string name, (string, object?)[] parameters)
     {
         ReturnToCity();
@@ -184,7 +187,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         }
     }
 
-    /// <summary>Taps a point such as "375,600", or a part of a window.</summary>
+    /// <summary>Taps a point, such as "375,600", or a part of a window, such as "HeroList/12".</summary>
     private bool Tap(string target)
     {
         (float X, float Y)? point = ParsePoint(target) ?? FindCenter(target);
@@ -206,7 +209,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         return (x, y);
     }
 
-    /// <summary>Returns the center of a part in the topmost window that has it.</summary>
+    /// <summary>Returns the center of a part. If several windows have such a part, the topmost window counts.</summary>
     private static (float X, float Y)? FindCenter(string path)
     {
         Node[] windows = [.. App.Current.Root.Children.OfType<UIWindow>().Where(window => window.VisibleInTree).Reverse()];
@@ -220,7 +223,8 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
     }
 
     /// <summary>
-    /// Finds a visible part by a path of names and row numbers. Each name can be anywhere below the previous one.
+    /// Finds a visible part of a window by its path. For example, "ListScro/0/MailBtn" is the part MailBtn in the first row of
+    /// the list ListScro. The path can skip levels between two names.
     /// </summary>
     private static Node? FindPart(Node window, string path)
     {

@@ -46,7 +46,8 @@ internal static class LookCommand
     }
 
     /// <summary>
-    /// Replaces the values of known options, and adds all other arguments to the steps. Screens become steps without a name.
+    /// Stores the values of known options, and adds all other arguments to the steps. The name of a screen becomes the value of a
+    /// step without a name.
     /// </summary>
     /// <returns>The argument that lacks a value, or null.</returns>
     private static string? ParseArguments(
@@ -69,7 +70,9 @@ internal static class LookCommand
         return null;
     }
 
-    /// <summary>Draws the screens for each player in each language, unless the options select one.</summary>
+    /// <summary>
+    /// Draws the screens for all sample players in all languages, unless the options select a player or a language.
+    /// </summary>
     private static int RunTours(string[] screens, Dictionary<string, string> options)
     {
         string[] players = options["--player"] == "" ? SamplePlayer.Names : [options["--player"]];
@@ -104,7 +107,8 @@ internal static class LookCommand
         void Step()
         {
             app.Step();
-            // Let the server reply and the first layouts load before game time advances, however busy the computer is.
+            // Before game time continues, wait until the server has replied and the first layouts have been loaded. Both can take
+            // longer on a busy computer.
             SpinWait.SpinUntil(
                 () => !NetworkManager.Instance.MustWaitForServer && ProLoadPrefabMgr.Instance.ProLoadBasePrefabIsAllReady,
                 replyTimeout);

@@ -10,12 +10,16 @@ internal static class LookParameter
     /// <summary>
     /// Parses a parameter. The value can be a number, true, false, a value of one of the game's enums ("EMGetItemChannel.Hero"),
     /// a text, or one of these:
-    /// "hero:2001", "soldier:104001101", "building:1", "item:1101": something that the player owns, by type.
+    /// "hero:2001", "soldier:104001101": the ID of a hero or soldier that the player owns.
+    /// "card:2001": all data of a hero or soldier that the player owns.
+    /// "building:1", "item:1101": a building or an item that the player owns.
     /// "plot:0": a free plot.
-    /// "card:2001": the data of a hero or soldier that the player owns.
-    /// "goods:1101", "gains:1101", "drawn:2001": any item, as in a shop, a reward or a lucky draw.
-    /// "box:TEXT": a message box.
-    /// "talk:1", "lesson:0": the tutorial's first dialogue of a type, or its first step with a type of target.
+    /// "goods:1101": any item, as a shop offers it.
+    /// "gains:1101": any item, as a reward.
+    /// "drawn:2001": any item, as the result of a lucky draw.
+    /// "box:TEXT": a message box with this text.
+    /// "talk:1": the tutorial's first dialogue of this type.
+    /// "lesson:0": the tutorial's first step with this type of target.
     /// </summary>
     public static (string Key, object? Value) Parse(string text)
     {

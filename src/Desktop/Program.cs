@@ -48,7 +48,8 @@ using (WindowHost? host = OpenWindow(dataFolder))
     }
     catch (Exception e)
     {
-        // If files are missing, the game may be unable to show a message itself, and this text may be missing, too.
+        // If files are missing, the game may be unable to show a message, so the operating system does it. The text of the
+        // message may be missing, too.
         Logger.LogError($"{e}");
         string message = VelkGame.Localization.Localize(Texts.StartLevelMissing);
         host.ShowMessageBox(message == Texts.StartLevelMissing ? "A part of the game is missing." : message);

@@ -3,7 +3,8 @@ using VelkGame.LocalServer;
 namespace VelkGame.Desktop;
 
 /// <summary>
-/// Players at different stages of the game, for trying it out and for previews. They have finished the tutorial.
+/// Creates players at different stages of the game, for previews and for trying the game out. All of them have finished the
+/// tutorial.
 /// </summary>
 internal static class SamplePlayer
 {

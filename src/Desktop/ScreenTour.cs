@@ -2,13 +2,13 @@ using VelkGame.UI;
 
 namespace VelkGame.Desktop;
 
-/// <summary>The tour of all screens for "look --all" and "bench".</summary>
+/// <summary>Lists the stops of the tour of all screens. The commands "look --all" and "bench" use it.</summary>
 internal static class ScreenTour
 {
     /// <summary>
-    /// Stops of the tour that take more than opening a screen. Each line begins with the name of the screen and, if it's reached
-    /// from a different one, the name of that screen. Parameters and taps follow. A picture is taken at each semicolon and at the
-    /// end. Indented lines continue the line above.
+    /// The stops of the tour that take more than opening a screen. Each line begins with the name of the screen that's shown. If
+    /// the tour gets there from another screen, the name of that screen is next. Parameters and taps follow. The tour takes a
+    /// picture at each semicolon and at the end of the line. Indented lines continue the line above.
     /// </summary>
     private const string StopList = """
         Activityies ; --tap 218,150 ; --tap 350,150 ; --tap 480,150 ; --tap 610,150
@@ -116,7 +116,9 @@ internal static class ScreenTour
         StopList.Replace("\n    ", " ").Split('\n').Select(line => line.Split(' '))
             .ToLookup(words => words[0], words => words[1..]);
 
-    /// <summary>Checks that all these screens exist, and prints the first one that doesn't.</summary>
+    /// <summary>
+    /// Returns whether all these screens exist. If not, prints the first unknown name and the names of all screens.
+    /// </summary>
     public static bool CheckScreens(string[] screens)
     {
         string? unknown = screens.FirstOrDefault(screen => ScreenAttribute.Find(screen) == null);
@@ -127,13 +129,13 @@ internal static class ScreenTour
         return false;
     }
 
-    /// <summary>Returns the steps for each stop at these screens, or at all screens if there are none.</summary>
+    /// <summary>Returns the steps for each stop at these screens. If the array is empty, the tour visits all screens.</summary>
     public static IEnumerable<List<(string Name, string Value)>> GetStops(string[] screens)
     {
         if (screens.Length == 0) screens = [.. ScreenAttribute.All.Select(screen => screen.Name).Except(skippedScreens).Order()];
         foreach (string screen in screens)
         {
-            // Screens that aren't in the list only have to be opened.
+            // If the list has no stops for a screen, the tour only opens the screen.
             IEnumerable<string[]> stops = stopsByScreen.Contains(screen) ? stopsByScreen[screen] : [[]];
             int pictureCount = 0;
             foreach (string[] stop in stops)

@@ -3,14 +3,16 @@ using VelkGame.UI;
 
 namespace VelkGame.Desktop;
 
-/// <summary>Starts the fight at any map node without loading a player. The heroes have the recommended power.</summary>
+/// <summary>
+/// Starts the fight at any map node without loading a player. The heroes have at least the power that's recommended for the node.
+/// </summary>
 internal static class TrialFight
 {
     private const double PauseSeconds = 2;
 
     private static readonly int[] heroes = [2001, 2007, 2013, 2019, 2005];
 
-    /// <param name="lifeFactor">Factor for the life of both sides.</param>
+    /// <param name="lifeFactor">The life of all heroes and enemies is multiplied by this factor.</param>
     /// <param name="onEnd">Called when the fight has been won or lost. If it's null, the fight starts again.</param>
     public static void Enter(int dungeon, int node, float lifeFactor = 1, Action? onEnd = null)
     {
@@ -20,7 +22,7 @@ internal static class TrialFight
         NewSceneNodeListConfig place = ConfigDataMgr.Instance.NewSceneNodeListConfigs.Value?[dungeon]?.GetValueOrDefault(node)
             ?? throw new ArgumentException($"There is no node {node} in dungeon {dungeon}.");
         FighterData[] team = CreateTeam(place.SuggestFighting);
-        // The arena has no monsters, so the team fights itself.
+        // The arena has no monsters, so the team fights against a copy of itself.
         bool isArena = place.MonsterGroupID == 0;
         IReadOnlyList<FighterData> enemies =
             isArena ? team : FightEntry.CreateMonsters(ConfigDataMgr.Instance, place.MonsterGroupID);

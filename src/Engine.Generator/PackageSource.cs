@@ -105,18 +105,18 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
         }
     }
 
-    /// <summary>Converts the names of pages to C# strings, separated by commas.</summary>
+    /// <summary>Converts a list of page names to C# strings that are separated by commas.</summary>
     private static string FormatPages(string pages)
     {
-        // Names that are separated by commas can contain spaces.
+        // Names can contain spaces if commas separate them.
         char separator = pages.Contains(',') ? ',' : ' ';
         IEnumerable<string> names = pages.Split(separator).Select(page => page.Trim()).Where(page => page != "");
         return string.Join(", ", names.Select(page => $"\"{page}\""));
     }
 
     /// <summary>
-    /// Returns all named parts of a component. If several parts have the same name, the name of the parent is added to their
-    /// fields, except for direct children of the component.
+    /// Returns all named parts of a component, with their paths and the names of their fields. If several parts have the same
+    /// name, the name of the parent is put in front of the field's name, except for direct children of the component.
     /// </summary>
     private IEnumerable<(XElement Part, string Path, string Field)> GetParts(XElement component)
     {

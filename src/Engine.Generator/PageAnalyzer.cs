@@ -7,7 +7,9 @@ using Microsoft.CodeAnalysis.Operations;
 
 namespace VelkGame.Engine.Generator;
 
-/// <summary>Reports code that sets or expects a page that the controller doesn't have in its layout.</summary>
+/// <summary>
+/// Reports an error if code selects a controller's page, or checks for a page, that doesn't exist in the layout.
+/// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class PageAnalyzer : DiagnosticAnalyzer
 {

@@ -12,7 +12,7 @@ public sealed class LookTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void Look_command_draws_several_screens_after_taps()
+    public void Look_command_opens_several_screens_and_taps_buttons()
     {
         string bag = Path.Combine(_folder, "bag.png");
         string equipment = Path.Combine(_folder, "equipment.png");

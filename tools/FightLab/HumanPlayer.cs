@@ -87,7 +87,7 @@ sealed class HumanPlayer(FightModelBase fight)
         return value;
     }
 
-    /// <summary>Returns the value of clearing some items. Those that send soldiers to a monster are worth more.</summary>
+    /// <summary>Returns the value of clearing these items. An item is worth more if it sends soldiers to a monster.</summary>
     private double GetValue(List<ItemCellData> items) => items.Sum(item => fight.Roles.isAtkMonster(item.column) ? 1 : 0.3);
 
     private sealed record PossibleSwap(ItemCellData From, ItemCellData To, double Value);

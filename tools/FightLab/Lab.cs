@@ -1,6 +1,6 @@
 namespace VelkGame.FightLab;
 
-/// <summary>Simulates fights on all CPU cores. The same seeds have the same results.</summary>
+/// <summary>Simulates fights on all CPU cores. Fights with the same seed have the same result.</summary>
 static class Lab
 {
     private const double MaxFightSeconds = 3600;

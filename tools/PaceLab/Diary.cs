@@ -3,7 +3,7 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.PaceLab;
 
-/// <summary>Records what's new for the player, what holds them up, and how far they are after each visit.</summary>
+/// <summary>Records how far the simulated player is after each visit, what was new for them, and what held them up.</summary>
 sealed class Diary(GameSession game)
 {
     private const double SecondsPerDay = 86400;
@@ -48,11 +48,14 @@ sealed class Diary(GameSession game)
         bool IsFirstOfNewDungeon(int dungeon, int node) => node == 1 && dungeon == game.GetUnlockedDungeons()[^1].DungeonID;
     }
 
-    /// <summary>Records why the player can't continue with something. Only the last reason of a visit counts.</summary>
+    /// <summary>
+    /// Records what keeps the player from continuing with an activity. Only the last reason of each visit counts.
+    /// </summary>
     public void RecordObstacle(string activity, string reason) => _obstacles[activity] = reason;
 
     /// <summary>
-    /// Records how full the warehouse is after collecting resources, in percent. Only the first time of a visit counts.
+    /// Records how much of the warehouse's capacity for food and ore is used after the player has collected resources, in
+    /// percent. Only the first call of each visit counts.
     /// </summary>
     public void RecordHarvest(int food, int ore) => _fillAfterHarvest ??= (food, ore);
 
@@ -186,7 +189,7 @@ sealed class Diary(GameSession game)
     private Visit[] GetVisits(int fromDay, int toDay) =>
         [.. _visits.Where(visit => GetDay(visit.DepartureTime) > fromDay && GetDay(visit.DepartureTime) <= toDay)];
 
-    /// <summary>Returns the number of days since the player started.</summary>
+    /// <summary>Returns the number of days between the player's first visit and this time.</summary>
     private double GetDay(int time) => (time - _visits[0].ArrivalTime) / SecondsPerDay;
 
     private sealed record Visit(

@@ -5,8 +5,8 @@ using static VelkGame.EMBuildingType;
 
 namespace VelkGame.PaceLab;
 
-// The city. Farms and mines have priority because they pay for everything else. The castle and its prerequisites are next, and
-// then the buildings with the lowest level.
+// This part takes care of the city. New buildings come first. Farms and mines are next, because they pay for everything else. The
+// castle and its prerequisites follow, and then the buildings with the lowest level.
 sealed partial class LabPlayer
 {
     private const int SecondBuilder = 2, ByItems = 2, Free = 1;
@@ -62,7 +62,8 @@ sealed partial class LabPlayer
     });
 
     /// <summary>
-    /// Finishes all jobs that are free to finish, and uses speed-up items for the castle and its prerequisites.
+    /// Finishes all construction jobs that can be finished for free, and uses speed-up items for the castle and its
+    /// prerequisites.
     /// </summary>
     private void SpeedUpJobs()
     {
@@ -96,7 +97,9 @@ sealed partial class LabPlayer
             .Select(choice => new Item { configId = choice.Item.ItemID, count = choice.Count });
     }
 
-    /// <summary>Whether a building is the castle or a missing prerequisite for its next level.</summary>
+    /// <summary>
+    /// Returns whether a building is the castle, or must be upgraded before the castle can reach its next level.
+    /// </summary>
     private bool IsNeededForCastle(Building building)
     {
         if (building.buildingId == (int)MainCastle) return true;
@@ -121,8 +124,8 @@ sealed partial class LabPlayer
     }
 
     /// <summary>
-    /// Starts the most important building that the player can afford. If the castle or one of its prerequisites is too expensive,
-    /// its price is reserved, and other buildings only get what's left.
+    /// Builds or upgrades the most important building that the player can afford. If the castle or one of its prerequisites is
+    /// too expensive, the player saves for it, and only spends what's left on other buildings.
     /// </summary>
     private bool TryStartNextBuilding()
     {
@@ -239,7 +242,7 @@ sealed partial class LabPlayer
     private int GetTechnologyLevel(int technology) => Save.City.Technologies.GetValueOrDefault(technology);
 
     /// <summary>
-    /// Starts enough training to keep the camps busy until the next visit. This may only cost a part of the food.
+    /// Starts training that keeps the camps busy until the next visit, but only spends a part of the food on it.
     /// </summary>
     private void StartTraining(int away)
     {
@@ -270,7 +273,7 @@ sealed partial class LabPlayer
         int GetBudget(int currency)
         {
             if (currency == (int)CURRENCY_TYPE_FOOD) return GetAmount(currency) / 6;
-            // The two camps share the population.
+            // The soldiers' camp comes first, and leaves half of the population to the heroes' camp.
             return campType == SoldierTrainingCamp ? GetAmount(currency) / 2 : GetAmount(currency);
         }
     }

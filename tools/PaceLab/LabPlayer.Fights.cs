@@ -6,7 +6,8 @@ using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.PaceLab;
 
-// Fights are simulated with auto-battle. Nodes with three stars aren't simulated again: repeating them only takes time.
+// This part takes care of fights, which are simulated with auto-battle. If the player repeats a node that has three stars, the
+// fight isn't simulated again: the player wins after a fixed time.
 sealed partial class LabPlayer
 {
     private const int AllStars = 3, SecondsBetweenFights = 15, SecondsPerRepeat = 75;
@@ -47,7 +48,9 @@ sealed partial class LabPlayer
         return node.Node > _game.GetNodesWon(node.DungeonID) ? node : null;
     }
 
-    /// <summary>Gets the vigor for a fight. Returns what keeps the player from fighting, or null.</summary>
+    /// <summary>
+    /// Makes sure that the player has enough time and vigor for a fight. Returns what keeps the player from fighting, or null.
+    /// </summary>
     private string? PrepareFight(NewSceneNodeListConfig node, bool isTooHard)
     {
         if (!HasTime) return "time";

@@ -4,7 +4,7 @@ using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.PaceLab;
 
-// Only the five strongest heroes are improved.
+// This part takes care of heroes and soldiers. Only the five strongest heroes are improved.
 sealed partial class LabPlayer
 {
     /// <summary>A skill level may cost a quarter of the player's coins at most, because equipment has priority.</summary>
@@ -136,7 +136,7 @@ sealed partial class LabPlayer
         return TrySend(new SetHeroStarUp { heroId = heroId });
     }
 
-    /// <summary>Levels up the hero's lowest skill.</summary>
+    /// <summary>Levels up the hero's skill with the lowest level.</summary>
     private bool TryImproveSkill(int heroId)
     {
         Hero hero = _game.FindHero(heroId)!;
@@ -174,7 +174,9 @@ sealed partial class LabPlayer
         }
     }
 
-    /// <summary>Replaces the draug in a slot until it has three stars, or until that's too expensive.</summary>
+    /// <summary>
+    /// Replaces the draug in a slot until the slot has one with three stars, or until the player can't pay for another one.
+    /// </summary>
     private void ReplaceDraug(int heroId, int slot)
     {
         const int sufficientStars = 3;
@@ -204,7 +206,8 @@ sealed partial class LabPlayer
     }
 
     /// <summary>
-    /// Adds a star to a soldier. If that isn't possible yet, the soldier absorbs all others that the next star doesn't need.
+    /// Adds a star to a soldier. If that isn't possible yet, levels up the soldier with all others of the same element that
+    /// aren't in the team or needed for the next star.
     /// </summary>
     private void ImproveSoldier(Warrior soldier)
     {

@@ -7,8 +7,8 @@ using static Common.CURRENCY_TYPE;
 namespace VelkGame.PaceLab;
 
 /// <summary>
-/// Simulates a player who makes sensible decisions. They're based on the server's data, but all actions are normal requests and
-/// take time.
+/// Simulates a player who makes sensible decisions. The decisions are based on the server's data, but all actions are normal
+/// requests and take time.
 /// </summary>
 sealed partial class LabPlayer
 {
@@ -38,7 +38,7 @@ sealed partial class LabPlayer
     private int Level => Save.User.level;
     private bool HasTime => _game.Now < _visitEnd;
 
-    /// <summary>Waits until a time of day, in hours.</summary>
+    /// <summary>Waits until the clock shows this hour. For example, 8.5 is half past eight.</summary>
     public void WaitUntil(double hour)
     {
         int timeOfDay = (_game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay;
@@ -196,7 +196,7 @@ sealed partial class LabPlayer
         {
             bool isToken = !_game.IsCurrency(price.m_Key);
             if (isToken) return true;
-            // Only heroes are worth diamonds.
+            // Diamonds are only spent on heroes.
             return pool == LuckyPool.Heroes && GetAmount(CURRENCY_TYPE_DIAMOND) >= diamondReserve + price.m_Value;
         }
     }

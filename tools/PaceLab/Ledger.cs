@@ -29,7 +29,7 @@ sealed class Ledger(GameSession game)
         return amounts;
     }
 
-    /// <summary>Returns the name under which an item is counted, and the value of a single one.</summary>
+    /// <summary>Returns the name under which an item is counted, and how much a single item counts.</summary>
     private static (string Name, long Value) GetNameAndValue(ItemListConfig item) => item switch
     {
         { HeroExp: > 0 } => ("books", item.HeroExp),

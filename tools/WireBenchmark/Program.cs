@@ -10,7 +10,7 @@ using VelkGame;
 
 ServerMessage message = CreateLoginMessage();
 
-// Both sides include their initialization here, so the order doesn't matter.
+// The first measurement of each serializer includes its initialization, so it doesn't matter which one comes first.
 var watch = Stopwatch.StartNew();
 byte[] bytes = ProtocolSerializer.Write(message);
 ProtocolSerializer.Read<ServerMessage>(bytes);
@@ -54,7 +54,7 @@ static byte[] Write(TypeModel model, ServerMessage message)
     return stream.ToArray();
 }
 
-// Creates the messages after a login, for a player who has played for some weeks.
+// Creates the message that the server sends after the login of somebody who has played for some weeks.
 static ServerMessage CreateLoginMessage()
 {
     const int time = 1_700_000_000;

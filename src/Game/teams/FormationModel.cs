@@ -1,7 +1,9 @@
 namespace VelkGame;
 
 /// <summary>The player's five teams, their stances, and the current state of the team screen.</summary>
-/// <param name="getResearchLevel">Returns the player's level of a technology. Stances depend on it.</param>
+/// <param name="getResearchLevel">
+/// Returns the level to which the player has researched a technology. Technologies unlock the levels of the stances.
+/// </param>
 public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResearchLevel)
 {
     /// <summary>The teams as they're saved on the server, by team number.</summary>
@@ -58,7 +60,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResea
     }
 
     /// <summary>Puts a hero, soldier or item into a slot of the current team.</summary>
-    /// <param name="position">Index of the slot; -1 for the one that's being edited.</param>
+    /// <param name="position">Index of the slot; -1 for the slot that's being edited.</param>
     public void UpdateFormation(int id, int position = -1)
     {
         FormationData team = GetCurrFormationData();
@@ -141,7 +143,10 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResea
         }
     }
 
-    /// <summary>Returns a stance at the level that the player has researched, or null if there's no such stance.</summary>
+    /// <summary>
+    /// Returns the highest level of a stance that the player has unlocked, or the lowest level if none is unlocked. Returns null
+    /// if the stance doesn't exist.
+    /// </summary>
     public FormationPreData? GetFormationPreData(int stance) =>
         FormationPreData.FindUnlocked(preFormationList, stance);
 

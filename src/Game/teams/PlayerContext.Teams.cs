@@ -13,7 +13,7 @@ public sealed partial class PlayerContext
     public void GetTeamList() => NetworkManager.Instance.Send<Server.GetTeamListReply>(
         new ClientMessage { getTeamList = new() }, UpdateTeams, ServerMessages.LogError);
 
-    /// <summary>Saves the changed teams. If the server refuses the changes, reloads the teams as they were saved last.</summary>
+    /// <summary>Saves the changed teams. If the server refuses the changes, loads the last saved teams again.</summary>
     public void SetTeamReply() => SaveTeams(onFailure: result =>
     {
         ServerMessages.ShowError(result);
@@ -33,7 +33,7 @@ public sealed partial class PlayerContext
         if (formationModel.GetFormationList().Exists(team => team.isFightTeam)) return;
 
         formationModel.SetFightTeam(1);
-        // If the server refuses to save the teams, don't load them again. Otherwise, loading and saving would go on forever.
+        // If the server refuses to save the teams, only log the error. Loading the teams again would start an endless loop.
         SaveTeams(onFailure: ServerMessages.LogError);
     }
 

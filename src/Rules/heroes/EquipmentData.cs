@@ -32,7 +32,7 @@ public sealed class EquipmentData
     public List<IntIntFloat> m_EquipmentPropList { get; }
     public List<int> m_BuffList { get; }
 
-    /// <summary>Ingredients for one of these items, with their amounts.</summary>
+    /// <summary>The ingredients needed to craft a single item, with their amounts.</summary>
     public List<IntInt> m_ComposeList { get; }
 
     public int m_ComposeCost => m_ComposeConfig?.Consume ?? 0;

@@ -2,8 +2,8 @@ namespace VelkGame;
 
 /// <summary>The experience and price for a level.</summary>
 /// <param name="TotalExp">Experience at the start of the level.</param>
-/// <param name="UpExp">Experience between the start of the level and the next level.</param>
-/// <param name="TotalPrice">Price of all previous levels.</param>
+/// <param name="UpExp">Experience needed to get from this level to the next one.</param>
+/// <param name="TotalPrice">Total price of reaching this level.</param>
 /// <param name="UpPrice">Price of getting from this level to the next one.</param>
 public readonly record struct LevelStep(int TotalExp, int UpExp, int TotalPrice, int UpPrice);
 
@@ -17,7 +17,7 @@ public sealed class ExpCurve(IReadOnlyList<LevelStep> steps)
 
     public int MaxExp => GetStartExp(MaxLevel);
 
-    /// <summary>Returns the level for an amount of experience, or 0 if there are no levels.</summary>
+    /// <summary>Returns the level that's reached with the given experience, or 0 if there are no levels.</summary>
     public int LevelAt(int exp)
     {
         for (int level = 1; level < MaxLevel; level++)
@@ -31,17 +31,17 @@ public sealed class ExpCurve(IReadOnlyList<LevelStep> steps)
 
     public int GetEndExp(int level) => GetStep(level).TotalExp + GetStep(level).UpExp;
 
-    /// <summary>Returns the experience after a gain. Anything beyond the maximum level is lost.</summary>
-    /// <param name="maxLevel">The current maximum level; null for the highest level of all.</param>
+    /// <summary>Adds experience and returns the new total. Anything beyond the maximum level is lost.</summary>
+    /// <param name="maxLevel">The current maximum level; null for the highest level that exists.</param>
     public int AddExp(int exp, int gain, int? maxLevel = null) =>
         (int)Math.Min((long)exp + gain, Math.Max(GetStartExp(maxLevel ?? MaxLevel), exp));
 
-    /// <summary>Returns the price in coins for increasing the experience.</summary>
+    /// <summary>Returns how many coins it costs to increase the experience.</summary>
     public int GetPrice(int oldExp, int newExp) => GetTotalPrice(newExp) - GetTotalPrice(oldExp);
 
     /// <summary>
-    /// Returns the total price of this much experience, counted from level 1. Partial levels cost a proportionate amount, rounded
-    /// up.
+    /// Returns the total price of all experience since level 1. For an incomplete level, the price is proportional to the
+    /// progress, rounded up.
     /// </summary>
     private int GetTotalPrice(int exp)
     {

@@ -21,11 +21,12 @@ public sealed partial class HeroDevelopData
     public void UpdateProp() => m_PropertyDic = CalculateAttributes(m_StarUpConfig, m_Level);
 
     /// <summary>
-    /// Returns what the next star adds to the main attributes. This doesn't include a skill that the star may unlock.
+    /// Returns how much the next star improves the main attributes. If the star also unlocks a skill, the skill's bonuses aren't
+    /// included.
     /// </summary>
     public IEnumerable<IntIntFloat> GetNextStarGains() => GetMainGains(CalculateAttributes(m_NextStarUpConfig, m_Level));
 
-    /// <summary>Returns what the main attributes gain until a level is reached.</summary>
+    /// <summary>Returns how much the main attributes will have improved when the hero reaches the given level.</summary>
     public IEnumerable<IntIntFloat> GetLevelGains(int level) => GetMainGains(CalculateAttributes(m_StarUpConfig, level));
 
     private IEnumerable<IntIntFloat> GetMainGains(Dictionary<FightPropertyType, DevelopPropertyItem> newAttributes)

@@ -74,7 +74,7 @@ public sealed partial class HeroDevelopData
     }
 
     /// <summary>
-    /// Updates which slots are filled. An empty list changes nothing, because it only means that the equipment wasn't sent.
+    /// Updates which slots are filled. An empty list only means that the server hasn't sent the equipment, so it changes nothing.
     /// </summary>
     private void InitEquipment(List<Common.Equip> worn)
     {
@@ -85,7 +85,8 @@ public sealed partial class HeroDevelopData
     }
 
     /// <summary>
-    /// Replaces the equipment slots with empty ones for the current quality. Screens may still refer to the old ones.
+    /// Creates new, empty equipment slots for the current quality. The old slots aren't changed, because screens may still refer
+    /// to them.
     /// </summary>
     private void UpdateEquipment()
     {

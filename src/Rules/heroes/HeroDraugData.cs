@@ -11,7 +11,8 @@ public sealed class HeroDraugData
     private readonly bool _isInitialized;
 
     /// <param name="slot">
-    /// The type of draug, the ID of the fixed draug (0 for none), the <see cref="m_UnlockType"/> and the required quality.
+    /// Four values from the hero's table row: the type of draug, the ID of the fixed draug (0 for none), the unlock type
+    /// and the required quality.
     /// </param>
     public HeroDraugData(int index, IntIntIntInt slot, HeroDevelopData hero)
     {
@@ -52,7 +53,7 @@ public sealed class HeroDraugData
     public int m_UnlockValue { get; }
     public EMDraugLockState m_UnlockState { get; private set; }
 
-    /// <summary>The draug in the slot, or null if it's empty.</summary>
+    /// <summary>The draug in the slot, or null if the slot is empty.</summary>
     public RoleDraugListConfig? _currDraug { get; private set; }
 
     public int m_DraugID => _currDraug?.DraugID ?? -1;
@@ -118,7 +119,7 @@ public sealed class HeroDraugData
         UpdateBonuses();
     }
 
-    /// <summary>Sets the level and experience that the draug has after gaining experience.</summary>
+    /// <summary>Updates the level and experience after the draug has gained experience.</summary>
     /// <param name="exp">Experience since the start of the level.</param>
     public void AddExp(int level, int exp)
     {

@@ -19,7 +19,7 @@ public class HeroOwner(ConfigDataMgr config)
     /// <summary>Whether the player hasn't looked at the hero yet.</summary>
     public virtual bool IsNew(int uid) => false;
 
-    /// <summary>Raises an event when a hero changes. Only does something if the owner is the player.</summary>
+    /// <summary>Raises an event about a change to a hero. Does nothing unless the owner is the player.</summary>
     public virtual void Notify<T>(GameEvent<T> change, T what)
     {
     }

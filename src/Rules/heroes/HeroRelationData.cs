@@ -25,13 +25,15 @@ public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
         _ => 0,
     };
 
-    /// <summary>Bonus of the current level. If the bond isn't active, the bonus has 0 in place of an attribute.</summary>
+    /// <summary>Bonus of the current level. If the bond isn't active, the ID of the bonus's attribute is 0.</summary>
     public IntIntFloat m_CurrValue => CityUtil.GetFirstIntIntFloat(m_LevelConfigDic.GetValueOrDefault(m_CurrLevel)?.Attribute);
 
     private int FindLastLevel(Func<RoleRelationLevelConfig, bool> isReached) =>
         m_LevelConfigDic.LastOrDefault(level => isReached(level.Value)).Key;
 
-    /// <summary>Returns the lowest number of stars among the related heroes, or -1 if one of them is missing.</summary>
+    /// <summary>
+    /// Returns the lowest number of stars among the related heroes, or -1 if the owner doesn't have all of them.
+    /// </summary>
     private int GetLowestStars()
     {
         int lowest = MaxStars;

@@ -6,7 +6,7 @@ public sealed partial class HeroSkillData
     private const string NameColor = "FFCC00";
     private const string TextColor = "FFFFFF";
 
-    /// <summary>What the tables contain instead of a description if there's nothing to describe.</summary>
+    /// <summary>The tables contain this placeholder if there's no description.</summary>
     private const string NoDescription = "-";
 
     public string m_Name => Localize(config.Name);
@@ -17,7 +17,9 @@ public sealed partial class HeroSkillData
 
     public int m_BaseHurtValue => (int)MathF.Floor(config.BaseHurtValue + config.UpHurtValue * m_Level);
 
-    /// <summary>What the skill gains at its current level, except for attributes. Each gain has a label and an amount.</summary>
+    /// <summary>
+    /// What the skill gained by reaching its current level, apart from attributes. Each gain has a label and an amount.
+    /// </summary>
     public List<StringString> m_SkillUpTip => GetOtherGains(m_Level);
 
     /// <summary>Names and amounts of the attributes that each level improves.</summary>
@@ -30,7 +32,7 @@ public sealed partial class HeroSkillData
     });
 
     /// <summary>
-    /// The next level at which the skill improves, and its gains there. Some skills only improve every few levels.
+    /// The next level at which the skill improves, and what it gains at that level. Some skills only improve every few levels.
     /// </summary>
     public (int Level, List<StringString> Gains) NextImprovement
     {
@@ -102,7 +104,7 @@ public sealed partial class HeroSkillData
         return lines;
     }
 
-    /// <summary>Returns what the skill gains at a level, except for attributes.</summary>
+    /// <summary>Returns what the skill gains by reaching a level, apart from attributes.</summary>
     private List<StringString> GetOtherGains(int level)
     {
         List<StringString> gains = [];
@@ -127,10 +129,12 @@ public sealed partial class HeroSkillData
     private IEnumerable<NewBuffListConfig> GetBuffs() =>
         m_TotalBuffList.Select(id => Config.NewBuffListConfigs.Value?[id]).OfType<NewBuffListConfig>();
 
-    /// <summary>Returns whether a bonus that comes every <paramref name="span"/> levels is added at this level.</summary>
+    /// <summary>Returns whether a bonus that the skill gets every <paramref name="span"/> levels is due at this level.</summary>
     private static bool IsIncreaseDue(int level, int span) => span > 0 && level % span == 0;
 
-    /// <summary>Returns how many times the skill has received a bonus that comes every <paramref name="span"/> levels.</summary>
+    /// <summary>
+    /// Returns how many times the skill has received a bonus that it gets every <paramref name="span"/> levels.
+    /// </summary>
     private int CountIncreases(int span) => span > 0 ? m_Level / span : 0;
 
     /// <summary>

@@ -13,19 +13,19 @@ public static class ProgressionRules
     /// <summary>ID of the item that can be exchanged for fragments of any hero.</summary>
     public const int UniversalFragment = 1004;
 
-    /// <summary>ID of the item that inheritance costs.</summary>
+    /// <summary>ID of the item that players can use to pay for inheritance.</summary>
     public const int InheritanceCard = 1009;
 
     /// <summary>Returns the number of fragments needed to get a hero.</summary>
     public static int GetFragmentsToCompose(ConfigDataMgr config, RoleListConfig role) =>
         config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, role.InitialStar)?.TotalFragment ?? int.MaxValue;
 
-    /// <summary>Returns the experience that another soldier gains from using up this one.</summary>
+    /// <summary>Returns how much experience another soldier gains if this one is used up.</summary>
     public static int GetExpFromSoldier(ConfigDataMgr config, SoldierListConfig soldier, int level, int stars) =>
         (config.GetSoldierLevelupConfigByRatingLevel(soldier.Rating, level)?.FurnishExp ?? 0)
         + (config.GetSoldierStarUpConfigBySoldierIDStar(soldier.SoldierID, stars)?.FurnishExp ?? 0);
 
-    /// <summary>Returns the price in diamonds for a pack of skill points.</summary>
+    /// <summary>Returns how many diamonds a pack of skill points costs.</summary>
     /// <param name="time">1 for the first purchase of the day, 2 for the second, and so on.</param>
     public static int GetSkillPointPrice(ConfigDataMgr config, int time) =>
         CityUtil.GetFirstIntInt(config.GetTimeConsumeConfigByTimes(time)?.SkillPointsBuy).m_Value;

@@ -6,7 +6,8 @@ namespace VelkGame;
 public sealed class PropertySums
 {
     /// <summary>
-    /// Limits how many times a bonus is added, so that an invalid level can't freeze the game. Nobody can reach this many levels.
+    /// Maximum number of times that a bonus is added. Nobody can reach this many levels, but without a maximum, an invalid level
+    /// could freeze the game.
     /// </summary>
     public const int MaxLevels = 1000;
 
@@ -18,7 +19,7 @@ public sealed class PropertySums
 
     public float GetRate(FightPropertyType type) => _sums.GetValueOrDefault(type).Rate;
 
-    /// <summary>Adds bonuses. An entry consists of an attribute, 0 for an amount or 1 for a rate, and the value.</summary>
+    /// <summary>Adds bonuses. Each entry consists of an attribute, a 0 for an amount or a 1 for a rate, and the value.</summary>
     /// <param name="times">How many times to add each entry.</param>
     public void Add(IEnumerable<IntIntFloat> entries, int times = 1)
     {

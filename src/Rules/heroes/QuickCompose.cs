@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Calculates what crafting an item costs if missing components are crafted, too.</summary>
+/// <summary>Calculates the cost of crafting an item, including any components that have to be crafted first.</summary>
 public static class QuickCompose
 {
     /// <summary>
@@ -37,7 +37,7 @@ public static class QuickCompose
     }
 
     /// <summary>
-    /// Returns the items needed to have one of each item: those that the player already has, and the ingredients of the others.
+    /// Returns what it takes to get one of each item: the item itself if the player already has it, or else its ingredients.
     /// </summary>
     public static List<IntInt> GetCost(
         ConfigDataMgr config, Func<int, int> getOwnedCount, IEnumerable<int> itemIds, out int coins)
@@ -59,7 +59,7 @@ public static class QuickCompose
         return result;
     }
 
-    /// <summary>Returns the items that the player doesn't have enough of, with the missing amounts.</summary>
+    /// <summary>Returns the items that the player doesn't have enough of, and how many of each are missing.</summary>
     public static List<IntInt> GetMissingItems(Func<int, int> getOwnedCount, IEnumerable<IntInt> items) =>
         [.. from item in items
             group item.m_Value by item.m_Key into kind

@@ -71,7 +71,7 @@ public sealed class SoldierDevelopData
     /// <summary>Numbers of the teams that the soldier is in.</summary>
     public List<int> m_FormationList { get; internal set; } = [];
 
-    /// <summary>Experience that another soldier gains from using up this one.</summary>
+    /// <summary>How much experience another soldier gains if this one is used up.</summary>
     public int FurnishExp => ProgressionRules.GetExpFromSoldier(Config, m_SoldierListConfig, m_Level, m_Stars);
 
     public int StarUpSameSoldierNeeds => m_NextStarUpConfig?.SoldierConsume ?? Unreachable;
@@ -107,8 +107,8 @@ public sealed class SoldierDevelopData
     }
 
     /// <summary>
-    /// Returns the amount that the soldier adds to an attribute, as text, or null if there's none. The key is "1" if the text is
-    /// a percentage; otherwise, it's "0".
+    /// Formats the amount that the soldier adds to an attribute, or returns null if there's none. The key is "1" if the text is a
+    /// percentage; otherwise, it's "0".
     /// </summary>
     public StringString? GetShowValue(FightPropertyType type, bool needNoDecimal)
     {
@@ -127,7 +127,7 @@ public sealed class SoldierDevelopData
     }
 
     /// <summary>
-    /// Returns the rate by which the soldier increases an attribute, as text, or null if there's none. The key is always "1".
+    /// Formats the rate by which the soldier increases an attribute, or returns null if there's none. The key is always "1".
     /// </summary>
     public StringString? GetShowRate(FightPropertyType type, bool needNoDecimal)
     {

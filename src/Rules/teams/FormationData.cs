@@ -65,7 +65,7 @@ public sealed class FormationData
         return formation;
     }
 
-    /// <summary>Creates an empty team. Team 1 is the one that fights and defends at first.</summary>
+    /// <summary>Creates an empty team. At first, team 1 is used for both attack and defense.</summary>
     public static FormationData Create(int id) => Create(new Team
     {
         orderId = id,
@@ -155,7 +155,7 @@ public sealed class FormationData
         return total;
     }
 
-    /// <summary>Returns the soldiers that can fight next to heroes of an element.</summary>
+    /// <summary>Returns the soldiers of the given element. Soldiers can only fight next to heroes of the same element.</summary>
     public static List<SoldierDevelopData> GetSoldierListFiltrate(IEnumerable<SoldierDevelopData> list, int color) =>
         [.. list.Where(soldier => soldier.m_Element == color)];
 
@@ -163,7 +163,7 @@ public sealed class FormationData
 
     private static string FormatSlots(List<int> slots) => string.Join(';', slots);
 
-    /// <summary>Fills the slots from a list of IDs. Those with missing or invalid IDs stay empty.</summary>
+    /// <summary>Fills the slots from a list of IDs. Slots with missing or invalid IDs stay empty.</summary>
     private static void ReadSlots(string? text, List<int> slots)
     {
         string[] ids = text?.Split(';') ?? [];

@@ -6,7 +6,7 @@ public sealed class FormationPreData
     private readonly List<IntIntFloat>[] _bonuses;
     private readonly Func<int, int> _getResearchLevel;
 
-    /// <param name="getResearchLevel">Returns the player's level of a technology.</param>
+    /// <param name="getResearchLevel">Returns the level to which the player has researched a technology.</param>
     public FormationPreData(EmbattleEffectConfig config, Func<int, int> getResearchLevel)
     {
         this.config = config;
@@ -43,7 +43,10 @@ public sealed class FormationPreData
             .ToDictionary(levels => levels.Key, levels => levels.ToList());
     }
 
-    /// <summary>Returns a stance at the level that the player has researched, or null if there's no such stance.</summary>
+    /// <summary>
+    /// Returns the highest level of a stance that the player has unlocked, or the lowest level if none is unlocked. Returns null
+    /// if the stance doesn't exist.
+    /// </summary>
     public static FormationPreData? FindUnlocked(Dictionary<int, List<FormationPreData>> stances, int stance)
     {
         List<FormationPreData>? levels = stances.GetValueOrDefault(stance);

@@ -15,7 +15,7 @@ public sealed partial class DevelopDataMgr
         return GetMissingItems(ingredients).Count == 0;
     }
 
-    /// <summary>Returns whether the player has the items for all empty slots of a hero, or can craft them.</summary>
+    /// <summary>Returns whether the player has or can craft the items for all of a hero's empty equipment slots.</summary>
     /// <param name="missingItems">The items or ingredients that the player lacks.</param>
     public bool GetHeroEquipmentAllHas(HeroDevelopData hero, out List<IntInt> missingItems)
     {

@@ -12,7 +12,7 @@ public sealed partial class DevelopDataMgr
             .ThenBy(hero => hero.m_RoleID),
     ];
 
-    /// <summary>Heroes that the player doesn't have yet. Those with enough fragments come first.</summary>
+    /// <summary>Heroes that the player doesn't have yet, starting with those that the player has enough fragments for.</summary>
     public List<NotOwnedHeroData> SortedNotOwnedHeroes =>
     [
         .. GetNotOwnedHeroData().Values

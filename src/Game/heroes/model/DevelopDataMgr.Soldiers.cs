@@ -53,7 +53,9 @@ public sealed partial class DevelopDataMgr
     public List<SoldierDevelopData> GetOtherSoldierListWithoutInTeam(int uid) =>
         [.. _soldiers.Values.Where(soldier => soldier.m_Uid != uid && soldier.m_FormationList.Count == 0)];
 
-    /// <summary>Returns the soldiers that can be used up to level up the given soldier, the least valuable first.</summary>
+    /// <summary>
+    /// Returns the soldiers that can be used up to level up the given soldier, starting with the least valuable.
+    /// </summary>
     public List<SoldierDevelopData> GetSoldiersToConsume(int uid) =>
     [
         .. GetOtherSoldierListWithoutInTeam(uid)

@@ -23,11 +23,11 @@ public sealed partial class DevelopDataMgr
 
     public int m_SkillPointTotal => PlayerContext.Instance.GetCap(Regeneration.SkillPoints);
 
-    /// <summary>Seconds that a skill point takes to regenerate.</summary>
+    /// <summary>How many seconds it takes to regenerate a skill point.</summary>
     public int m_SkillPointCD =>
         Regeneration.SkillPoints.GetSecondsPerPoint(Config, PlayerContext.Instance.vipData.m_CurrLevelConfig);
 
-    /// <summary>Highest quality at which a hero can still inherit from another one.</summary>
+    /// <summary>Highest quality at which a hero can still inherit from another hero.</summary>
     public int m_ExtendedHeroMaxQuality => Config.GetCoefficient("InheritQualityTop1");
 
     /// <summary>Highest quality that one hero can inherit from another.</summary>

@@ -6,7 +6,7 @@ public static class DevelopEvents
     /// <summary>A hero has leveled up, been promoted or received a star.</summary>
     public static readonly GameEvent<HeroImprovement> HeroImproved = new();
 
-    /// <summary>A promotion begins. The hero's equipment is used up before the quality changes.</summary>
+    /// <summary>The promotion of a hero has started. The hero's equipment is used up before the quality changes.</summary>
     public static readonly GameEvent<HeroDevelopData> PromotionStarted = new();
 
     /// <summary>A soldier has gained experience or a star by using up other soldiers.</summary>

@@ -36,7 +36,9 @@ public sealed partial class DevelopModel
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 
-    /// <summary>Equips a hero with the item that belongs in a slot. The tutorial specifies the slot by its index.</summary>
+    /// <summary>
+    /// Equips a hero with the item that belongs in a slot. Called by the tutorial, which identifies the slot by its index.
+    /// </summary>
     public void HeroAddEquipment(int roleId, int index)
     {
         if (!Owned.GetHero4RoleId(roleId, out HeroDevelopData? hero)) return;
@@ -49,7 +51,7 @@ public sealed partial class DevelopModel
     public void OnComposeEquipment(int heroUid, EquipmentData slot) =>
         CraftItem(heroUid, slot.m_EquipmentID, slot.CanCompose, slot.m_ComposeList);
 
-    /// <summary>Crafts an item, along with any components that the player lacks.</summary>
+    /// <summary>Crafts an item. If components are missing, crafts them first.</summary>
     public void OnQuickComposeEquipment(int heroUid, EquipmentData slot)
     {
         List<IntInt> ingredients = Owned.GetQuickComposeEquipments(slot.m_EquipmentID, slot.m_NeedNum, out _);
@@ -108,9 +110,9 @@ public sealed partial class DevelopModel
         EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
     }
 
-    /// <summary>Asks the player to confirm the price, and then lets a hero inherit from another one.</summary>
+    /// <summary>Asks the player to confirm the price, and then lets one hero inherit from another.</summary>
     /// <param name="costType">1 to pay with diamonds; anything else to pay with inheritance cards.</param>
-    /// <param name="warning">A warning to show in front of the question about the price.</param>
+    /// <param name="warning">A warning to show before the question about the price.</param>
     public void OnClickExtend(int costType, HeroDevelopData receiver, HeroDevelopData giver, string warning = "")
     {
         bool isPaidWithDiamonds = costType == Diamonds;

@@ -6,10 +6,10 @@ namespace VelkGame;
 // Levels up and promotes heroes, and adds stars to them.
 public sealed partial class DevelopModel
 {
-    /// <summary>Seconds that the equipment takes to fly into the hero before a promotion.</summary>
+    /// <summary>Duration of the animation in which the equipment flies into the hero before a promotion.</summary>
     private const float EquipmentFlightSeconds = 1.5f;
 
-    /// <summary>The kinds of summary lines that show the <see cref="HeroDevelopData.MainTypes"/>, in the same order.</summary>
+    /// <summary>The kind of summary line for each of the <see cref="HeroDevelopData.MainTypes"/>, in the same order.</summary>
     private static readonly EMDevelopInfoChangeType[] MainChangeTypes =
         [EMDevelopInfoChangeType.Atk, EMDevelopInfoChangeType.Def, EMDevelopInfoChangeType.Hp];
 

@@ -129,7 +129,7 @@ public sealed partial class DevelopModel
 
     /// <summary>Starts a timer for the next skill point, unless the player already has the maximum number.</summary>
     /// <param name="serverSeconds">
-    /// Seconds until the next skill point, according to the server; 0 for the full regeneration time.
+    /// Seconds until the next skill point, as reported by the server; 0 to wait for the full regeneration time.
     /// </param>
     private void ScheduleNextSkillPoint(int serverSeconds = 0)
     {
@@ -138,8 +138,8 @@ public sealed partial class DevelopModel
         if (Owned.m_SkillPoint >= Owned.m_SkillPointTotal) return;
 
         int secondsLeft = Owned.m_SkillPointCD;
-        // Some servers report the seconds until all skill points have regenerated. Leave out the full regeneration times, so that
-        // only the time until the next point is left.
+        // Some servers report the seconds until all skill points have regenerated. The remainder of the division is the time
+        // until the next point.
         if (serverSeconds > 0) secondsLeft = (serverSeconds - 1) % Owned.m_SkillPointCD + 1;
         Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + secondsLeft;
         _skillPointTimer = App.Current.After(secondsLeft, OnSkillPointDue, PlayerContext.Instance.Session, unscaled: true);
@@ -147,7 +147,7 @@ public sealed partial class DevelopModel
 
     private void OnSkillPointDue()
     {
-        // The player may already have the maximum number, after buying skill points in the meantime.
+        // The player may have reached the maximum in the meantime by buying skill points.
         if (Owned.m_SkillPoint < Owned.m_SkillPointTotal) Owned.m_SkillPoint++;
         ScheduleNextSkillPoint();
         EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);

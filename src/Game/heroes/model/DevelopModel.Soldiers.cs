@@ -35,7 +35,8 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>
-    /// Asks for confirmation if any of the soldiers to use up has been leveled up, or has more stars than the soldier to improve.
+    /// Asks the player for confirmation before using up a soldier that has been leveled up, or that has more stars than the
+    /// soldier being improved.
     /// </summary>
     private static void ConfirmConsumption(int soldierUid, List<int> consumed, Action onConfirmed)
     {

@@ -48,7 +48,7 @@ public sealed partial class DevelopModel
     {
         Owned.InitNewHero();
         foreach (Hero hero in heroes) Owned.AddHero(hero.heroId, new HeroDevelopData(hero, HeroOwner.Player));
-        // A hero's bonds depend on other heroes, which may have been added after it.
+        // The bonds between heroes can only be calculated once all heroes have been added.
         Owned.UpdateAllHeroes();
         EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
     }

@@ -10,8 +10,7 @@ public static class EquipmentDataClient
         public int m_CurrNum => Player.GetItemNumByConfigID(item.m_EquipmentID);
 
         /// <summary>
-        /// Whether the player has the item, can craft it, or neither. An item that the hero is already equipped with makes no
-        /// difference.
+        /// Whether the player has the item, can craft it, or neither. Items that heroes are already equipped with don't count.
         /// </summary>
         public EMEquipmentState m_State
         {
@@ -27,7 +26,7 @@ public static class EquipmentDataClient
             item.m_ComposeList.Count > 0
             && item.m_ComposeList.TrueForAll(part => Player.GetItemNumByConfigID(part.m_Key) >= part.m_Value);
 
-        /// <summary>Whether the player can craft the item, along with any missing components.</summary>
+        /// <summary>Whether the player can craft the item, including any missing components.</summary>
         public bool CanQuickCompose => Player.m_DevelopData.CanQuickCompose(item.m_EquipmentID, item.m_NeedNum);
     }
 }

@@ -15,8 +15,8 @@ public static class HeroDevelopDataClient
         public bool StarUpConsumeEnough => PlayerContext.UserBase.Coin >= hero.StarUpConsume;
 
         /// <summary>
-        /// Whether the hero has a notification badge. That's the case if it's in a team and can get a star, a promotion or
-        /// equipment.
+        /// Whether to show a notification badge on the hero. Only heroes in a team get one, and only if the player can promote
+        /// them, equip them or add a star.
         /// </summary>
         public bool NeedPointState =>
             hero.m_FormationList.Count > 0 && (CanAddStar(hero) || CanPromote(hero) || hero.m_HasCanEquip);

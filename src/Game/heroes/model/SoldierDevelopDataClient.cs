@@ -14,7 +14,10 @@ public static class SoldierDevelopDataClient
         public bool ConsumeEnough => CityUtil.GetIntInt(soldier.StarUpConsume)
             .TrueForAll(cost => PlayerContext.Instance.GetCurrencyNumById(cost.m_Key) >= cost.m_Value);
 
-        /// <summary>Whether the soldier has a notification badge. That's the case if it's in a team and can get a star.</summary>
+        /// <summary>
+        /// Whether to show a notification badge on the soldier. Only soldiers in a team get one, and only if the player can add a
+        /// star.
+        /// </summary>
         public bool NeedPointState
         {
             get
@@ -30,7 +33,7 @@ public static class SoldierDevelopDataClient
 
         /// <summary>
         /// Returns 0 if a star can be added, -1 if the soldier has all stars, -2 if there are too few soldiers of the same kind,
-        /// and -3 if the player can't pay.
+        /// and -3 if the player can't afford the star.
         /// </summary>
         public int SoldierCanUpStar()
         {

@@ -6,7 +6,7 @@ namespace CardTips
     {
         /// <summary>Opens a large card of a hero.</summary>
         /// <param name="ad">Promotional text to show instead of the hero's battle cry; empty for none.</param>
-        /// <param name="callBack">Called after the card was closed.</param>
+        /// <param name="callBack">Called when the card has been closed.</param>
         public static void Open(HeroDevelopData data, string ad, Action? callBack) =>
             UIManager.Instance.Open(ComDef.CardTipsUITask, push: false, ("card", data), ("ad", ad), ("closed", callBack));
 
@@ -123,7 +123,7 @@ namespace Develop
 {
     public partial class UI_SkillCellIcon
     {
-        /// <summary>Shows a skill. If it's locked, also shows how many stars unlock it.</summary>
+        /// <summary>Shows a skill. If the skill is locked, also shows how many stars the hero needs to unlock it.</summary>
         public void Refresh(HeroSkillData skill)
         {
             bool isUnlocked = skill.m_UnlockState;

@@ -69,7 +69,7 @@ namespace Develop
             if (isAnimating) return;
 
             if (_hero != null) ShowPromotion(_hero);
-            // Check this last, because the offer of a promotion replaces the recipe.
+            // Check this last, because the recipe is hidden if the hero can be promoted now.
             if (IsCrafting) m_EquipmentCompose.Refresh();
         }
 

@@ -28,7 +28,7 @@ internal static class DevelopTexts
             : Localize(Texts.DraugForDiamonds, slot.m_UnlockValue);
     }
 
-    /// <summary>Returns what a hero says on an occasion, or an empty string if the hero says nothing.</summary>
+    /// <summary>Returns what a hero says on a certain occasion, or an empty string if the hero says nothing.</summary>
     /// <param name="occasion">
     /// "Cry" for a battle cry, "Drawn" when the player gets the hero, "Star" when the hero gets a star.
     /// </param>
@@ -43,14 +43,16 @@ internal static class DevelopTexts
 
     public static string GetAttributeName(FightPropertyType type) => ConfigDataMgr.Instance.GetDevelopPropNameByType((int)type);
 
-    /// <summary>Returns the owned and the needed amount, such as "3/10". The owned amount is red if it's too small.</summary>
+    /// <summary>
+    /// Formats the owned and the needed amount, such as "3/10". If the player doesn't own enough, the first number is red.
+    /// </summary>
     public static string FormatAmount(long owned, long needed)
     {
         string color = owned < needed ? NotEnoughColor : NormalColor;
         return ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(owned), color) + "/" + needed;
     }
 
-    /// <summary>Returns a price, in red if the player can't pay it.</summary>
+    /// <summary>Formats a price. If the player can't afford it, the price is red.</summary>
     public static string FormatPrice(long price, CURRENCY_TYPE currency = CURRENCY_TYPE.CURRENCY_TYPE_MONEY) =>
         FormatPrice(price, PlayerContext.Instance.GetCurrencyNumById(currency));
 
@@ -108,7 +110,7 @@ internal static class DevelopTexts
         return $"+{(int)percentage}%";
     }
 
-    /// <summary>Shows gains as text that floats up, one after the other.</summary>
+    /// <summary>Shows each gain as text that floats up, one after another.</summary>
     public static void FloatGains(UI_FloatText target, IEnumerable<StringString> gains)
     {
         List<string> texts = [.. gains.Select(gain => ColorUtil.AddColorF($"{gain.m_Key} {gain.m_Value}", GainColor))];
@@ -116,7 +118,8 @@ internal static class DevelopTexts
     }
 
     /// <summary>
-    /// Describes how the attributes improve over a number of levels. For 0 levels, describes the next level instead.
+    /// Describes how much the attributes improve over the given number of levels. If that number is 0, describes the next level
+    /// instead.
     /// </summary>
     public static string DescribeLevelGains(string? perLevel, int levels)
     {
@@ -124,14 +127,17 @@ internal static class DevelopTexts
         return JoinGains(DevelopDataMgr.DescribeGains(CityUtil.GetIntIntFloat(perLevel), levels));
     }
 
-    /// <summary>Describes what a hero gains by reaching a level. For the current level, describes the next one instead.</summary>
+    /// <summary>
+    /// Describes what a hero gains by reaching the given level. If the hero has already reached it, describes the next level
+    /// instead.
+    /// </summary>
     public static string DescribeLevelGains(HeroDevelopData hero, int level)
     {
         if (level <= hero.m_Level) return Localize(Texts.LevelUpNext, DescribeLevelGains(hero, hero.m_Level + 1));
         return JoinGains(DevelopDataMgr.DescribeGains(hero.GetLevelGains(level)));
     }
 
-    /// <summary>Joins gains into a text in which line breaks are only possible between two attributes.</summary>
+    /// <summary>Joins gains into a single text. Lines can only break between two gains.</summary>
     public static string JoinGains(IEnumerable<StringString> gains) =>
         string.Join("   ", gains.Select(gain => $"{gain.m_Key} {gain.m_Value}".Replace(' ', '\u00A0')));
 
@@ -160,7 +166,9 @@ internal static class DevelopTexts
         }
     }
 
-    /// <summary>Lists required items with their amounts. Each item appears only once.</summary>
+    /// <summary>
+    /// Lists required items with their amounts. If an item is required more than once, the amounts are added up.
+    /// </summary>
     public static void ShowRequiredItems(this List list, List<IntInt> required, Action<IntInt>? onTap)
     {
         IntInt[] items =

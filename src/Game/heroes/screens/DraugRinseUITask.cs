@@ -8,10 +8,10 @@ namespace Develop
     /// </summary>
     public partial class UI_DraugRinsePanel
     {
-        // Numbers of the layout's icons that spin like a slot machine before the new draug appears.
+        // The icons from "Icon2" to "Icon29" spin like a slot machine before the new draug appears.
         private const int FirstSpinningIcon = 2, LastSpinningIcon = 29;
 
-        /// <summary>Seconds before the player can accept or reject a new draug.</summary>
+        /// <summary>How many seconds the player has to wait before accepting or rejecting a new draug.</summary>
         private const double DecisionDelay = 0.8;
 
         private HeroDraugData _slot = null!;
@@ -42,7 +42,8 @@ namespace Develop
                 ShowSlot();
             });
             m_BtnReplace.Clicked.Set(ConfirmAccept);
-            // These buttons appear where the player has just tapped, either to reroll or to skip the animation.
+            // These buttons appear where the player has just tapped to reroll or to skip the animation. Another quick tap may be
+            // accidental.
             foreach (Button button in (Button[])[m_BtnRinse, m_BtnUnlock, m_BtnCancel, m_BtnReplace])
                 button.IgnoresHastyClicks = true;
             m_NeedUnlockDraugCell.m_NotEquipped.Visible = m_CurrEmptyDraugCell.m_NeedDraug.Visible = false;
@@ -253,7 +254,7 @@ namespace VelkGame
             }
         }
 
-        /// <summary>Closes the screen. If that loses a new draug, asks for confirmation first.</summary>
+        /// <summary>Closes the screen. Asks for confirmation first if the player would lose a new draug.</summary>
         private void ConfirmClose()
         {
             if (panel.IsDecisionPending) PopUpUtil.Confirm(Texts.AskLoseNewDraug, DiscardAndClose);

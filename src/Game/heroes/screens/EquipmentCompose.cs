@@ -9,7 +9,7 @@ public partial class UI_EquipmentCompose
 {
     private const double HammerDelay = 0.3, AnimationSeconds = 1.5;
 
-    /// <summary>The items that the player has opened, from the first one to the one that's shown now.</summary>
+    /// <summary>The items that the player has opened one after another. The last one is on the screen.</summary>
     private readonly List<EquipmentData> _openedItems = [];
 
     private readonly List<AccessItem> _sources = [];
@@ -20,7 +20,7 @@ public partial class UI_EquipmentCompose
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
-    /// <summary>Called when the player goes back from the item that was opened first.</summary>
+    /// <summary>Called when the player goes back and there's no previous item to return to.</summary>
     public Action OnLeave { get; set; } = () => { };
 
     /// <summary>Whether the crafting animation is running.</summary>
@@ -147,7 +147,9 @@ public partial class UI_EquipmentCompose
         m_BtnCompose.Grayed = m_BtnQuickCompose.Grayed = PlayerContext.UserBase.Coin < _price;
     }
 
-    /// <summary>Returns the price of crafting an item, along with the components that have to be crafted first.</summary>
+    /// <summary>
+    /// Returns the price of crafting an item, including the price of any components that have to be crafted first.
+    /// </summary>
     private static int GetPriceWithComponents(EquipmentData item)
     {
         PlayerContext.Instance.m_DevelopData.GetQuickComposeEquipments(item.m_EquipmentID, item.m_NeedNum, out int price);

@@ -32,7 +32,7 @@ internal sealed class ExpItemSelector
     /// <summary>Called with the available items when the player taps the button for a quick level-up.</summary>
     public Action<List<PackagePanelPropItem>> OnQuickLevelUp { get; set; } = _ => { };
 
-    /// <summary>Called with the level that the selected items lead to.</summary>
+    /// <summary>Called with the level that the hero or draug would reach with the selected items.</summary>
     public Action<int> OnPreviewed { get; set; } = _ => { };
 
     /// <summary>Clears the selection.</summary>
@@ -88,7 +88,7 @@ internal sealed class ExpItemSelector
         _controls.NoBooksText.Visible = _trainee.Books.Count == 0;
     }
 
-    /// <summary>Shows the player's other items that give experience, those with the least experience first.</summary>
+    /// <summary>Shows the player's other items that give experience, starting with those that give the least.</summary>
     private void ShowOtherItems()
     {
         Dictionary<ItemListConfig, ItemBase> items = [];
@@ -151,7 +151,7 @@ internal sealed class ExpItemSelector
         _controls.MinusButton.Enabled = _currentCell.m_CurrCount > 0;
     }
 
-    /// <summary>Selects how many of the current item to use, but no more than the maximum level requires.</summary>
+    /// <summary>Selects how many of the current item to use, up to the number needed to reach the maximum level.</summary>
     private void SelectCount(int count)
     {
         int selectedCount = _currentCell!.m_CurrCount;

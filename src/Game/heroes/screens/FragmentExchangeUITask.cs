@@ -8,20 +8,20 @@ namespace Develop
         private HeroDevelopData _hero = null!;
         private int _universalFragments;
 
-        /// <summary>Number of universal fragments that a fragment of the hero costs.</summary>
+        /// <summary>How many universal fragments the player has to pay for one fragment of the hero.</summary>
         private int _exchangeRate;
 
-        /// <summary>Number of fragments that the hero lacks for the next star.</summary>
+        /// <summary>How many fragments are still missing for the hero's next star.</summary>
         private int _missingFragments;
 
         private bool _hasAllStars;
 
-        /// <summary>Number of fragments that the player still lacks for all remaining stars of the hero.</summary>
+        /// <summary>How many fragments are still missing for all of the hero's remaining stars.</summary>
         private int _remainingNeed;
 
         private static DevelopModel Model => PlayerContext.Instance.developModel;
 
-        /// <summary>Highest number of the hero's fragments that the player can get now.</summary>
+        /// <summary>The maximum number of the hero's fragments that the player can get right now.</summary>
         private int MaxCount => _exchangeRate > 0 ? Math.Min(_universalFragments / _exchangeRate, _remainingNeed) : 0;
 
         private int SelectedCount => (int)m_NumSlider.Value;
@@ -52,7 +52,7 @@ namespace Develop
         }
 
         /// <summary>
-        /// Shows what the next star costs: coins, and universal fragments in place of the hero's missing fragments.
+        /// Shows what the next star costs: coins, and universal fragments to replace any missing fragments of the hero.
         /// </summary>
         private void ShowNextStar(HeroDevelopData hero)
         {

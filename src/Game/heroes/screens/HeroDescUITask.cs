@@ -187,7 +187,7 @@ namespace VelkGame
 
             if (player.m_DevelopData.GetHero4RoleId(missingHero.RoleID, out hero))
             {
-                // The player has got this hero in the meantime, for example by following a link from this screen.
+                // The player has received this hero in the meantime, for example by following a link from this screen.
                 Close();
                 player.developModel.OpenHasHeroInfo(hero.m_Uid);
             }

@@ -11,16 +11,16 @@ namespace Develop
     {
         private HeroDevelopData _receiver = null!;
 
-        /// <summary>The hero to inherit from; null until the player has confirmed one.</summary>
+        /// <summary>The hero to inherit from; null until the player has confirmed the selection.</summary>
         private HeroDevelopData? _giver;
 
-        /// <summary>The hero that's marked in the list of candidates.</summary>
+        /// <summary>The hero that's currently selected in the list.</summary>
         private HeroDevelopData? _selectedCandidate;
 
-        /// <summary>ID of the currency that the inheritance costs.</summary>
+        /// <summary>ID of the currency that the player pays with.</summary>
         private int _currency;
 
-        /// <summary>A warning to show in the confirmation if the receiver would lose a better draug; otherwise empty.</summary>
+        /// <summary>A warning for the confirmation pop-up if the receiver would lose a better draug; otherwise empty.</summary>
         private string _warning = "";
         private Action _onAnimationFinished = () => { };
 
@@ -108,7 +108,7 @@ namespace Develop
             FXManager.ShowEffectAtPackage("fx_UI_chuanchen3", m_StarGraph);
         }
 
-        /// <summary>Plays the animation of the inheritance. A tap skips it.</summary>
+        /// <summary>Plays the inheritance animation. A tap skips it.</summary>
         public void PlayInheritance(Action onFinished)
         {
             m_Price.Visible = m_CostIcon.Visible = m_BtnExtend.Enabled = false;
@@ -121,7 +121,7 @@ namespace Develop
         /// <summary>Shows the price in inheritance cards, or in diamonds if the player has too few cards.</summary>
         public void ShowPrice()
         {
-            // Depending on the server, the cards are a currency or an item.
+            // Inheritance cards are a currency on some servers, and an item on others.
             int cards = PlayerContext.Instance.GetCurrencyNumById(ProgressionRules.InheritanceCard)
                 + PlayerContext.Instance.GetItemNumByConfigID(ProgressionRules.InheritanceCard);
             if (cards >= Owned.m_ExtendItemCost)
@@ -196,7 +196,7 @@ namespace Develop
             m_Tips1.Text = DescribeLimits(giver, quality);
             _warning = LosesBetterDraug(giver, quality) ? Localize(Texts.BetterDraugLost, _receiver.m_Name) + "[br]" : "";
 
-            // Fill the animated cards now, because the heroes have already changed when the animation starts.
+            // Fill the animated cards now, because the heroes will already have changed when the animation starts.
             m_ToAnimCard.Refresh(_receiver);
             m_FromAnimCard.Refresh(giver);
 
@@ -221,11 +221,11 @@ namespace Develop
         private static IEnumerable<HeroDraugData> GetKeptDraugs(HeroDevelopData giver) =>
             giver.m_HeroDraugList.Where(draug => draug.m_IsSpecial).Select(draug => new HeroDraugData(draug, exp: 0, level: 1));
 
-        /// <summary>Whether the receiver would get a draug with fewer stars than the one that it replaces.</summary>
+        /// <summary>Returns whether one of the receiver's draugs would be replaced with a draug that has fewer stars.</summary>
         private bool LosesBetterDraug(HeroDevelopData giver, int quality) => _receiver.m_HeroDraugList.Exists(
             slot => GetInheritedDraug(giver, slot, quality)?.m_DraugStar < slot.m_DraugStar);
 
-        /// <summary>Explains the limits of the inheritance, such as draugs that will be lost.</summary>
+        /// <summary>Explains what the receiver can't inherit, such as draugs that require a higher quality.</summary>
         private static string DescribeLimits(HeroDevelopData giver, int quality)
         {
             string maxQuality = DevelopTexts.GetQualityName(Owned.m_MaxHeroQualityExtend);
@@ -242,8 +242,8 @@ namespace Develop
         }
 
         /// <summary>
-        /// Returns the draugs that the receiver will have. Inherited draugs take on the levels of the receiver's slots. Slots
-        /// that inherit nothing keep their draug.
+        /// Returns the draugs that the receiver will have after the inheritance. Inherited draugs get the levels of the
+        /// receiver's slots. Slots that inherit nothing keep their draugs.
         /// </summary>
         private IEnumerable<HeroDraugData> GetDraugsAfterwards(HeroDevelopData giver, int quality)
         {

@@ -12,7 +12,7 @@ public partial class UI_HeroInfoPanel
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
-    /// <summary>The hero on this page. The ID is -1 if the player doesn't have the hero.</summary>
+    /// <summary>The hero on this page. The hero's ID is -1 if the player doesn't have the hero.</summary>
     public HeroDevelopData? Hero { get; private set; }
 
     public UI_ShowModelToUI Stage { get; } = UI_ShowModelToUI.CreateInstance();
@@ -30,7 +30,7 @@ public partial class UI_HeroInfoPanel
         m_BtnSkill.Clicked.Add(m_SkillListPanel.MarkNewSkills);
         m_BtnSkill.Clicked.Add(() => m_BtnSkill.m_New.Visible = false);
 
-        // Every fourth tap shows or hides the attributes that are normally left out.
+        // Tapping four times shows the attributes that are normally hidden. Another four taps hide them again.
         int taps = 0;
         m_HeroInfo.m_BtnTest.Clicked.Add(() =>
         {
@@ -94,13 +94,13 @@ public partial class UI_HeroInfoPanel
         }
     }
 
-    /// <summary>Returns the next or previous hero. The first one follows the last.</summary>
+    /// <summary>Returns the next or previous hero. The first hero comes after the last one.</summary>
     private static T GetNeighbor<T>(List<T> heroes, int index, int step) =>
         heroes[(index + step + heroes.Count) % heroes.Count];
 
     public UI_EquipmentItem? GetSlot(int index) => m_EquipmentList.Children.ElementAtOrDefault(index) as UI_EquipmentItem;
 
-    /// <summary>The first equipment slot that can be filled. If there's none, the first slot.</summary>
+    /// <summary>The first equipment slot that can be filled, or simply the first slot if none can be filled.</summary>
     public UI_EquipmentItem? NextSlot =>
         m_EquipmentList.Children.OfType<UI_EquipmentItem>().FirstOrDefault(slot => slot.CanFill) ?? GetSlot(0);
 

@@ -10,7 +10,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 {
     private const string LevelEffect = "fx_hero_upgrade", QualityEffect = "fx_hero_upgrade2", StarEffect = "fx_hero_upgrade3";
 
-    /// <summary>Seconds during which a new star can be seen before its summary covers the page.</summary>
+    /// <summary>How many seconds the player can see a new star before the summary covers the page.</summary>
     private const double SummaryDelay = 1;
 
     private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;

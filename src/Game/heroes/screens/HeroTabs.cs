@@ -44,7 +44,8 @@ public partial class UI_Information
     {
         int exp = hero.m_Exp - hero.m_LevelStartExp;
         int expForLevel = hero.m_LevelUpExp - hero.m_LevelStartExp;
-        // The bar isn't animated when its owner changes. Include the quality in the owner, because a promotion resets the level.
+        // A promotion resets the level, which shouldn't be animated. The bar isn't animated if its owner changes, so treat each
+        // quality as a different owner.
         (int Uid, int Quality) owner = (hero.m_Uid, hero.m_Quality);
         _levelBar.Show(owner, hero.m_Level, exp, expForLevel, hero.AtTopLevel);
     }
@@ -87,7 +88,7 @@ public partial class UI_SkillList
 {
     private HeroDevelopData? _hero;
 
-    /// <summary>IDs of the skills that were unlocked since the player last opened this tab.</summary>
+    /// <summary>IDs of the skills that have been unlocked since the player last opened this tab.</summary>
     public HashSet<int> NewSkills { get; } = [];
 
     protected override void OnBuilt() =>
@@ -193,8 +194,8 @@ public partial class UI_Skill
     }
 
     /// <summary>
-    /// Levels up a skill repeatedly while its button is held, but slowly enough to read each price. Unlike a tap, this never
-    /// offers to buy skill points.
+    /// Levels up a skill repeatedly while its button is held, but slowly enough for the player to read each price. Unlike a tap,
+    /// this never offers to buy skill points.
     /// </summary>
     private void LevelUpWhileHeld(HeroSkillData skill)
     {

@@ -4,7 +4,7 @@ namespace VelkGame;
 /// <param name="Glow">Where an effect is played for each new level.</param>
 internal sealed record LevelPreviewControls(ProgressBar Bar, Text Experience, Graph Glow, Text Level, Text Price);
 
-/// <summary>Previews the level that a hero, soldier or draug reaches with more experience, and the price.</summary>
+/// <summary>Previews which level a hero, soldier or draug will reach with additional experience, and what that costs.</summary>
 /// <param name="maxLevel">The current maximum level.</param>
 /// <param name="currentExp">The current experience, counted from the start of level 1.</param>
 internal sealed class LevelPreview(LevelPreviewControls controls, ExpCurve levels, int maxLevel, int currentExp)
@@ -27,7 +27,7 @@ internal sealed class LevelPreview(LevelPreviewControls controls, ExpCurve level
     /// <summary>Experience that can still be added before the maximum level is reached.</summary>
     public int RemainingExp => Math.Max(levels.GetStartExp(maxLevel) - currentExp - AddedExp, 0);
 
-    /// <summary>Experience between the start and the end of the reached level.</summary>
+    /// <summary>How much experience it takes to get from the reached level to the next one.</summary>
     private int ExpForLevel => levels.GetEndExp(ReachedLevel) - levels.GetStartExp(ReachedLevel);
 
     public void Show(int addedExp)

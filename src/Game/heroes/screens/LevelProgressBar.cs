@@ -13,7 +13,7 @@ internal sealed class LevelProgressBar(ProgressBar bar, Text text)
 
         double progress = isMaxLevel || expForLevel == 0 ? 1 : (double)exp / expForLevel;
         (object? Owner, int Level, double Progress) state = (owner, level, progress);
-        // Screens also call this when nothing has changed. Don't interrupt the animation then.
+        // Screens also call this method when nothing has changed. In that case, don't interrupt the animation.
         if (state.Equals(_shownState)) return;
 
         bar.Max = 1;

@@ -89,7 +89,7 @@ namespace Develop
         }
 
         /// <summary>
-        /// Shows the hero, a plus sign, and the other heroes of the bond. Those that the player doesn't have are gray.
+        /// Shows the hero, a plus sign, and the other heroes of the bond. Heroes that the player doesn't have are gray.
         /// </summary>
         private void ShowHeroes(HeroRelationData bond)
         {
@@ -108,7 +108,7 @@ namespace Develop
             heroes.ItemCount = members.Count;
         }
 
-        /// <summary>Returns the heroes to show for a bond, with null for the plus sign.</summary>
+        /// <summary>Returns the heroes to show for a bond. A null stands for the plus sign.</summary>
         private static List<HeroDevelopData?> GetMembers(HeroRelationData bond)
         {
             List<HeroDevelopData?> members = [];

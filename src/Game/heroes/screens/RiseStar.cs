@@ -137,7 +137,7 @@ public partial class UI_RiseStar
         StartEffect();
     }
 
-    /// <summary>Keeps the stars centered, even if there are fewer than the layout contains.</summary>
+    /// <summary>Centers the visible stars, because the layout may contain more stars than the hero or soldier can get.</summary>
     private void CenterStars()
     {
         float distance = m_StarList.ChildAt(1).X - m_StarList.ChildAt(0).X;
@@ -157,7 +157,7 @@ public partial class UI_RiseStar
         else if (VisibleInTree) PlaySparkle(0);
     }
 
-    /// <summary>Plays the sparkle on a star, and then on the next one, forever.</summary>
+    /// <summary>Makes one star after another sparkle, in an endless loop.</summary>
     private void PlaySparkle(int star)
     {
         PlayEffectOnStar("fx_UI_Star_idle", m_EffctIdle, star);

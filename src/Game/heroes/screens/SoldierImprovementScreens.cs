@@ -14,7 +14,7 @@ namespace Develop
 
         protected override void OnBuilt()
         {
-            // The selection can't be changed once it leads to the maximum level.
+            // Once the selected soldiers give enough experience for the maximum level, the selection can't be changed.
             _selector = new(m_ItemList, m_NoItemTips, canToggle: _ => !_preview!.IsMaxLevel, onChanged: UpdatePreview);
             m_BtnFastUse.Clicked.Set(() => Model.OnClickSoldierExpFastUse(_soldier.m_Uid));
             m_BtnLevelUp.Clicked.Set(() =>
@@ -159,8 +159,8 @@ namespace Develop
         }
 
         /// <summary>
-        /// Returns whether the player can select or deselect a soldier. Deselecting is always possible, but no more soldiers can
-        /// be selected than the star needs.
+        /// Returns whether the player can select or deselect a soldier. Selected soldiers can always be deselected, but the
+        /// player can't select more soldiers than the star requires.
         /// </summary>
         private bool CanToggle(SoldierDevelopData soldier) =>
             _selector.Selected.Contains(soldier) || _selector.Selected.Count < NeededCount;

@@ -4,7 +4,7 @@ public partial class UI_TeamPanel
 {
     private const int MaxSoldiers = 200;
 
-    /// <summary>Number of rows that the divider between the player's heroes and the missing ones takes up in the list.</summary>
+    /// <summary>The divider between the player's heroes and the missing ones counts as one row of the list.</summary>
     private const int DividerRows = 1;
 
     private List<HeroDevelopData> _heroes = [];

@@ -35,7 +35,7 @@ public partial class UI_FormationPage
         }
     }
 
-    /// <summary>Highlights the slot that a picker is open for.</summary>
+    /// <summary>Highlights the slot for which a picker is open.</summary>
     public void UpdateHighlights(EmFormationOpeation operation, int position)
     {
         bool isSelectingHero = operation == EmFormationOpeation.SelectHero;
@@ -95,7 +95,7 @@ public partial class UI_FormationSoldierItem
         m_ClickBg.Clicked.Set(() => view.OpenPicker(EmFormationOpeation.SelectSoldier, index));
     }
 
-    /// <param name="hasHero">Whether there's a hero in this slot. Soldiers can't fight without one.</param>
+    /// <param name="hasHero">Whether there's a hero in this slot. Soldiers can't fight without a hero.</param>
     public void SetData(SoldierDevelopData? soldier, bool hasHero)
     {
         _soldier = soldier;
@@ -165,7 +165,7 @@ internal sealed class FigureSlot
 {
     private int _uid;
 
-    /// <summary>Shows a figure, or none if the ID is 0. Returns whether a new one has appeared.</summary>
+    /// <summary>Shows a figure, or nothing if the ID is 0. Returns whether a new figure has appeared.</summary>
     public bool UpdateFigure(int uid, string? figure, Node parent)
     {
         if (uid == _uid) return false;

@@ -65,7 +65,7 @@ public partial class UI_FormationScreenPanel
         OrderChanged();
     }
 
-    /// <param name="canSortByPower">Whether it's possible to sort by power, which soldiers don't have.</param>
+    /// <param name="canSortByPower">Whether the list can be sorted by power. Only heroes have this value.</param>
     public void Open(bool canSortByPower)
     {
         Visible = true;

@@ -118,7 +118,7 @@ public partial class UI_FormatinPreItem
 /// <summary>Shows the team in the layout of its stance. The player can drag a hero to a different slot to swap the two.</summary>
 public partial class UI_FormationModelPanel
 {
-    /// <summary>How far a dragged hero may be from the center of a slot to be dropped there.</summary>
+    /// <summary>How close a dragged hero has to be to the center of a slot to be dropped there.</summary>
     private const float DropDistance = 80;
 
     /// <summary>How far a dragged hero's feet are below the player's finger.</summary>
@@ -169,7 +169,7 @@ public partial class UI_FormationModelPanel
         }
     }
 
-    // Find slots by name, because dragging a hero changes their order.
+    // Find the slots by name, because dragging a hero changes the order of the slots.
     private static UI_FormationModelItem GetSlot(Node slots, int index) => (UI_FormationModelItem)slots.Child($"{index}")!;
 
     private void StartDrag(int index)

@@ -160,7 +160,7 @@ public partial class UI_FormationView
     private void RefreshPicker()
     {
         UpdateHighlights();
-        // If the player selects a different order while the picker is closing, there's no list to update.
+        // If the player changes the sort order while the picker is closing, there's no list to update.
         if (!_pickers.TryGetValue(CurrentPicker, out Picker? picker)) return;
 
         if (CurrentPicker == EmFormationOpeation.SelectSoldier)

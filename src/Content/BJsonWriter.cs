@@ -43,7 +43,7 @@ public static class BJsonWriter
         }
     }
 
-    /// <summary>Returns the properties of a row, except for zeros and empty texts, because those are the defaults.</summary>
+    /// <summary>Returns the properties of a row, except for zeros and empty strings, because those are the defaults.</summary>
     private static IEnumerable<KeyValuePair<string, object>> GetMembers(object row) =>
         from property in row.GetType().GetProperties(BindingFlags.Public | BindingFlags.Instance)
         let value = property.GetValue(row)

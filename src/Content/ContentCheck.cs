@@ -8,7 +8,7 @@ namespace VelkGame.Content;
 public sealed class ContentCheck(
     TableSet tables, Func<string, bool> hasText, Func<string, bool> hasPicture, Func<string, bool> hasSound)
 {
-    // The name of a field decides what its value refers to, in every table.
+    // In all tables, fields with these names contain keys of texts.
     private static readonly HashSet<string> TextFields =
     [
         "Name", "Describe", "Title", "Text", "Label", "OutputText", "TrainingName", "TrainingDescribe", "SpecialDescribe",
@@ -31,11 +31,15 @@ public sealed class ContentCheck(
         "TitanStaminaBuy", "DungeonResetBuy",
     ];
 
-    /// <summary>Types of rows whose names are plain text instead of keys of translated texts.</summary>
+    /// <summary>
+    /// Types of rows whose names are plain text. The names of all other rows are keys that stand for translated texts.
+    /// </summary>
     private static readonly HashSet<Type> TypesWithPlainNames =
         [typeof(CoefficientFunctionConfig), typeof(DynamicConfigurationConfig), typeof(VipPrivilegeConfig)];
 
-    /// <summary>Number of outermost keys that rows of the given type don't repeat in their own fields.</summary>
+    /// <summary>
+    /// Usually, the fields of a row repeat all of its keys. Rows of these types leave out the given number of outermost keys.
+    /// </summary>
     private static readonly Dictionary<Type, int> ExternalKeyCounts =
         new() { [typeof(NewbieActivityInfoConfig)] = 1, [typeof(BuiltInPayConfig)] = 3 };
 

@@ -47,8 +47,8 @@ public sealed class FightCheck(TableSet tables)
             if (buff.Fuction.StartsWith(buffTrigger, StringComparison.Ordinal))
                 ReportMissing($"NewBuffListConfig[{buff.ID}]", "buff", GetFields(buff.Fuction, 1), buffs);
 
-            // The round in which an effect is cast counts, too. If an enemy stunned a hero for one round, the hero wouldn't miss
-            // a turn.
+            // The duration of an effect includes the round in which it's cast. If an enemy stunned a hero for only one round, the
+            // hero wouldn't miss a turn.
             if (buff is { IsControl: 1, MouBout: 1 })
                 tables.Problems.Add($"NewBuffListConfig[{buff.ID}].MouBout: a control effect must last two rounds");
         }
@@ -92,7 +92,7 @@ public sealed class FightCheck(TableSet tables)
     private void ReportMissing(string row, string kind, IEnumerable<int> references, HashSet<int> existing) => tables.Problems
         .AddRange(references.Where(id => !existing.Contains(id)).Select(id => $"{row}: there is no {kind} {id}"));
 
-    /// <summary>Returns one field of each item in a list, and skips items that don't have it.</summary>
+    /// <summary>Returns the field at the given index from each item in a list. Items without such a field are skipped.</summary>
     private static IEnumerable<int> GetFields(string cell, int field) =>
         from item in cell.Split('|')
         let fields = item.Split(';')

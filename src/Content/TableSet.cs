@@ -23,8 +23,8 @@ public sealed class TableSet
     public IEnumerable<Entry> Entries => _tables.Values.SelectMany(table => table.Entries);
 
     /// <summary>
-    /// Adds a row under its keys, from the outermost to the innermost. If the row's ID is 0, it becomes the row's number in the
-    /// table.
+    /// Adds a row under its keys, from the outermost to the innermost. A row with the ID 0 gets its number in the table as its
+    /// ID.
     /// </summary>
     public void Add(object row, params object[] keys)
     {

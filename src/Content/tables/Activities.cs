@@ -21,7 +21,7 @@ static class ActivityTables
         (Coins, 12000), (1112, 3), (1201, 2), (ProgressionRules.UniversalFragment, 8), (1003, 1),
     ];
 
-    /// <summary>The chests of each event, with the number of diamonds that the player has to spend for them.</summary>
+    /// <summary>The chests of each event. Players get a chest when they have spent the given number of diamonds.</summary>
     private static readonly (int Spent, (int, int)[] Gifts)[][] Chests =
     [
         [
@@ -42,8 +42,8 @@ static class ActivityTables
     private static readonly string[] Banners = ["BannerRoyal", "BannerDragon", "BannerDivine"];
 
     /// <summary>
-    /// Goals of the Five Day Challenge, by day. The first three of each day are easy. Each has a link to the screen where the
-    /// player can reach it.
+    /// Goals of the Five Day Challenge, by day. The first three goals of each day are easy. Each goal has a link to the screen
+    /// where the player can reach it.
     /// </summary>
     private static readonly (MissionKind Kind, int Goal, string Link)[][] ChallengeGoals =
     [
@@ -128,8 +128,8 @@ static class ActivityTables
     }
 
     /// <summary>
-    /// Writes the Five Day Challenge. Its easy goals, tasks and offers add up to a score of 100. The prize is a hero with the
-    /// third rating, who is complete at a score of 80.
+    /// Writes the Five Day Challenge. Its easy goals, tasks and offers add up to a score of 100. The prize consists of fragments
+    /// of a hero with a rating of 3. From a score of 80 on, they're enough for the complete hero.
     /// </summary>
     private static void WriteFiveDayChallenge(TableSet tables)
     {
@@ -149,7 +149,7 @@ static class ActivityTables
             tables.Add(new NewbieActivityInfoConfig { Sort = day, UnlockTime = (day - 1) * Day }, ChallengeId, day);
             for (int number = 1; number <= ChallengeGoals[day - 1].Length; number++) WriteGoal(tables, day, number);
 
-            // The old prices are what new players would pay in the shop.
+            // The old price is what new players would pay for the same items in the shop.
             WriteOffer(
                 tables, day * 10 + 8, oldPrice: 36 + 50 * day, price: 60,
                 (MediumBook, 2 * day), (Goods.Minutes, 5), (Goods.ItemToken, 1));

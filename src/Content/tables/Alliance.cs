@@ -8,11 +8,16 @@ static class AllianceTables
     private const int BackgroundCount = 10, SymbolCount = 14;
     private const int ItemToken = 1001, AnyFragment = 1004, Books = 1102, Essences = 1111, SpeedUp = 1200;
 
-    /// <summary>Value of one day's rewards in the alliance, for each level of its Titan.</summary>
+    /// <summary>
+    /// Value of the rewards that players get from their alliance in one day, for each level of the alliance's Titan.
+    /// </summary>
     private static readonly (int Coins, int Money, int Books)[] DailyValues =
         [(4200, 150, 2), (5700, 200, 2), (7200, 250, 2), (11000, 300, 3), (17000, 350, 4)];
 
-    /// <summary>Tiers of the damage ranking: the first rank, and the share of the daily value.</summary>
+    /// <summary>
+    /// Tiers of the damage ranking: the first rank of the tier, its share of the daily value, and the number of universal
+    /// fragments.
+    /// </summary>
     private static readonly (int FirstRank, double Share, int Fragments)[] RankTiers =
         [(1, 0.7, 3), (2, 0.6, 2), (3, 0.55, 2), (4, 0.45, 1), (11, 0.35, 1)];
 
@@ -27,7 +32,7 @@ static class AllianceTables
     {
         const int background = 1, symbol = 2;
         for (int i = 1; i <= BackgroundCount; i++) Add(background, i, $"alliance-ground-{i}");
-        // A flag doesn't need a symbol.
+        // Players can also choose a flag without a symbol.
         Add(symbol, 0, "0");
         for (int i = 1; i <= SymbolCount; i++) Add(symbol, i, $"alliance-sign-{i}");
 

@@ -10,7 +10,9 @@ static class ArenaTables
     private const int BonusCount = 4;
     private const int Books = 1102, HeroToken = 1003, AnyFragment = 1004;
 
-    /// <summary>Minimum cups of each grade, and the value of one day's rewards there.</summary>
+    /// <summary>
+    /// The number of cups that each grade requires, and the value of the rewards that players with this grade get in one day.
+    /// </summary>
     private static readonly (int Cups, int Coins, int Money, int Resources, int HeroExp)[] Grades =
     [
         (0, 7100, 120, 6000, 1100), (100, 8300, 130, 6300, 1175), (250, 9500, 140, 6700, 1250), (450, 12000, 160, 7500, 1400),
@@ -19,8 +21,8 @@ static class ArenaTables
     ];
 
     /// <summary>
-    /// Tiers of the ranking. Each has its last rank (-1 for all remaining ranks) and a reward that's worth this many days of
-    /// playing in the arena.
+    /// Tiers of the ranking: the last rank of the tier (-1 for all remaining ranks), and the value of its reward. A value of 2
+    /// means that the reward is worth as much as two days of playing in the arena.
     /// </summary>
     private static readonly (int LastRank, int Days)[] RankTiers =
         [(1, 14), (2, 11), (3, 9), (10, 7), (100, 5), (1000, 3), (-1, 2)];

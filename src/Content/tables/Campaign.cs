@@ -51,7 +51,9 @@ static class CampaignTables
         WriteArena(tables);
     }
 
-    /// <summary>Returns the power that's recommended after n nodes, not counting the position in the dungeon.</summary>
+    /// <summary>
+    /// Returns the recommended power after n nodes, before it's adjusted to the position of a node in its dungeon.
+    /// </summary>
     public static double GetPower(double n) => 850 + 42 * n + n * n / 38;
 
     /// <summary>Returns how strong enemies must be to match a team with this power after n nodes.</summary>
@@ -175,7 +177,9 @@ static class CampaignTables
             WriteMonster(tables, group, wave, layout: count, place, monster, stats, grade, strength, lifeDivisor);
     }
 
-    /// <summary>Returns the strongest enemy of a dungeon: the boss of the chapter, or a monster of the first kind.</summary>
+    /// <summary>
+    /// Returns the strongest enemy of a dungeon: the boss of the chapter, or a monster of the chapter's first kind.
+    /// </summary>
     private static int GetMaster(CampaignNode node) =>
         node.IsBoss ? node.Chapter.BossId : Monsters.Id(node.Chapter.Kinds[0], node.Chapter.Element);
 
@@ -184,16 +188,19 @@ static class CampaignTables
         MonsterKind[] kinds = node.Chapter.Kinds;
         bool isVeryFirst = node.Index == 0;
         if (isVeryFirst) return kinds[0];
-        // The master of a dungeon is of the first kind, and all others in the last fight are of the second.
+        // In the last fight of a dungeon, the master is of the chapter's first kind, and all other enemies are of the second.
         if (node.IsLast) return kinds[1];
 
-        // Nodes take turns with the kinds of their leaders.
+        // The kind of the leader changes from node to node.
         int leaderKind = node.Sort + node.Number;
         int kind = place == 1 ? leaderKind : leaderKind + 1 + (place + wave) % 2;
         return kinds[kind % kinds.Length];
     }
 
-    /// <summary>Returns the element of the chapter for at least half of the enemies, and mixed ones for the others.</summary>
+    /// <summary>
+    /// Returns the element of an enemy. At least half of the enemies have the element of the chapter, and the others have mixed
+    /// ones.
+    /// </summary>
     private static int PickElement(CampaignNode node, int wave, int place)
     {
         bool isMixed = place % 2 == 0 || node.Number % 4 == 3;

@@ -9,7 +9,7 @@ static class CampaignBoards
     private const int Doorstep = 201, Nursery = 202;
 
     /// <summary>
-    /// The boards that are used from a certain dungeon on. The lesson is the board of that dungeon's first node.
+    /// The boards that are used from the given dungeon on. The lesson is the board of that dungeon's first node.
     /// </summary>
     private static readonly (int Chapter, int Dungeon, int Lesson, int[] Boards)[] Progression =
     [

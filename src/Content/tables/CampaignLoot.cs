@@ -25,7 +25,7 @@ static class CampaignLoot
 
     private static readonly int[] BookSizes = [100, 500, 2500, 12000], EssenceSizes = [50, 250, 1250, 6000];
 
-    /// <summary>The better of the two equipment sets whose materials drop in each chapter.</summary>
+    /// <summary>In each chapter, materials for two equipment sets drop. These are the better sets of each chapter.</summary>
     private static readonly int[] EquipmentSets = [1, 2, 3, 4, 5, 5, 6, 6, 7, 7];
 
     private static readonly HeroTables.Hero[] Heroes = [.. HeroTables.Heroes.OrderBy(hero => hero.Rating)];
@@ -107,7 +107,8 @@ static class CampaignLoot
     }
 
     /// <summary>
-    /// Returns links to one node of each dungeon for fragments, and to one node of each chapter for other items.
+    /// Returns links to nodes that drop an item: one node of each dungeon for fragments, and one node of each chapter for other
+    /// items.
     /// </summary>
     private static IEnumerable<string> GetNodeLinks(ItemListConfig item, IEnumerable<CampaignNode> nodes)
     {

@@ -38,7 +38,7 @@ static class CityLevelTables
     public static string FormatPrice(double food, double ore) => Cell.List(
         Cell.Pair((int)EMResourcesType.Foodstuff, Cell.Round(food)), Cell.Pair((int)EMResourcesType.Mineral, Cell.Round(ore)));
 
-    /// <summary>Returns the diamonds for finishing a job instantly: 20 for an hour, 250 for a day.</summary>
+    /// <summary>Returns the price for finishing a job instantly, in diamonds: 20 for an hour, and about 250 for a day.</summary>
     public static int GetFinishPrice(int seconds) => (int)Math.Ceiling(20 * Math.Pow(seconds / 3600.0, .8));
 
     private static CityBuildingLevelUpConfig CreateRow(EMBuildingType type, string picture, int level)
@@ -81,7 +81,7 @@ static class CityLevelTables
         return Cell.List(warehouse, Cell.Pair((int)other, level - 2));
     }
 
-    /// <summary>Returns the effect of a building. For the castle, it's the limit for each type of resource building.</summary>
+    /// <summary>Returns the effect of a building. For the castle, that's the maximum number of farms, mines and houses.</summary>
     private static string GetEffect(EMBuildingType type, int level) => type switch
     {
         MainCastle => Cell.List(

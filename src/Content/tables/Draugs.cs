@@ -10,14 +10,16 @@ static class DraugTables
     private const int MaxStar = 5;
     private const int MaxLevel = 60;
 
-    /// <summary>The bonus of each kind, for each star at level 1.</summary>
+    /// <summary>The attribute that each kind of draug improves, and the bonus for each of the draug's stars at level 1.</summary>
     private static readonly (FightPropertyType Bonus, bool IsRate, double Amount)[] Kinds =
     [
         (Attack, true, 0.012), (Defense, true, 0.014), (Life, true, 0.012), (Crit, false, 60),
         (Block, false, 60), (AntiCrit, false, 80), (DrainLifeStrength, false, 30), (NormalEnergyGatherStrength, false, 1),
     ];
 
-    /// <summary>Relative chances for a draug with one to five stars.</summary>
+    /// <summary>
+    /// How likely a new draug is to have one, two, three, four or five stars. Only the ratio of these numbers matters.
+    /// </summary>
     private static readonly int[] StarWeights = [500, 300, 140, 50, 10];
 
     public static void Write(TableSet tables)
@@ -97,7 +99,8 @@ static class DraugTables
     }
 
     /// <summary>
-    /// Writes the chances when a draug is replaced. If it has many stars, another strong one is a little more likely.
+    /// Writes how likely each number of stars is when a player replaces a draug. The more stars the old draug has, the more
+    /// likely the new one has at least as many.
     /// </summary>
     private static void WriteReplacements(TableSet tables)
     {

@@ -6,8 +6,8 @@ namespace VelkGame.Content;
 static class FightLineups
 {
     /// <summary>
-    /// Positions by formation. 1 to 5 are for that number of monsters. In 12 and 13, the player has three or two fighters in
-    /// front.
+    /// Positions of the fighters in each formation. Formations 1 to 5 are for one to five monsters. In formation 12, the player
+    /// has three fighters in front, and in formation 13, two.
     /// </summary>
     private static readonly Dictionary<int, Place[]> Formations = new()
     {

@@ -14,7 +14,7 @@ static class HeroGrowth
     /// <summary>Share of the hero's base attributes that each level adds at the lowest quality.</summary>
     private const double LevelShare = 0.02;
 
-    /// <summary>Factor by which that share increases with each quality.</summary>
+    /// <summary>Factor by which the share for each level increases from one quality to the next.</summary>
     private const double LevelShareGrowth = 1.25;
 
     /// <summary>
@@ -27,7 +27,9 @@ static class HeroGrowth
 
     private static readonly int[] MaxLevels = [10, 15, 20, 25, 32, 40, 50, 60];
 
-    /// <summary>The cost of each star, and the total bonus as a share of the hero's base attributes.</summary>
+    /// <summary>
+    /// The fragments and coins that each star costs, and the total bonus at this star as a share of the hero's base attributes.
+    /// </summary>
     private static readonly (int Fragments, int Coins, double Share)[] Stars =
     [
         (10, 0, 0), (20, 2000, 0.2), (50, 8000, 0.5), (100, 25000, 1),

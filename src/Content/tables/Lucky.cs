@@ -147,7 +147,7 @@ static class LuckyTables
         }
     }
 
-    /// <summary>Writes the heroes that banners of the weekly pool show.</summary>
+    /// <summary>Writes the heroes that are shown on the banners of the weekly pool.</summary>
     private static void WriteFeaturedHeroes(TableSet tables)
     {
         foreach (HeroTables.Hero hero in HeroTables.Heroes)

@@ -34,7 +34,7 @@ static class MissionTables
     /// <summary>Scores that unlock the eight daily chests.</summary>
     private static readonly int[] ChestScores = [10, 20, 35, 50, 65, 80, 100, 120];
 
-    /// <summary>Total content of the eight daily chests.</summary>
+    /// <summary>Total content of the eight daily chests, by castle level.</summary>
     private static readonly ChestContent[] ChestContents =
     [
         new(1, 6000, 12_000, 2, 20, 5), new(4, 6100, 12_000, 3, 20, 10), new(9, 7800, 10_000, 4, 35, 12),
@@ -86,7 +86,7 @@ static class MissionTables
         [SoldiersTrained] = Goods.SoldierMinutes, [Researched] = Goods.ScholarMinutes,
     };
 
-    /// <summary>Alliance missions by their length in hours. There's one for each picture.</summary>
+    /// <summary>Alliance missions, grouped by their length in hours. Each picture belongs to a separate mission.</summary>
     private static readonly (int Hours, string[] Pictures)[] AllianceMissions =
     [
         (1, ["rowboat", "barrel", "food-small"]), (2, ["logs", "icon-shield", "longship"]),

@@ -4,8 +4,8 @@ using static Common.CURRENCY_TYPE;
 namespace VelkGame.Content;
 
 /// <summary>
-/// The four tabs of the shop. Each slot sells one of its offers at a time. It's picked at random from those for the highest
-/// player level that has been reached.
+/// The four tabs of the shop. Each slot sells one of its offers at a time. The offer is picked at random from those for the
+/// highest level that the player has reached.
 /// </summary>
 static class ShopTables
 {
@@ -18,8 +18,8 @@ static class ShopTables
     private const string OftenReduced = "10000;1|8000;1|7000;1|5000;1";
 
     /// <summary>
-    /// Exchange rates from certain player levels on: the coins and the experience for a diamond, and how many books or materials
-    /// the player gets for an amount of food or ore.
+    /// Exchange rates that apply from the given player level on: the coins and the experience for a diamond, and how many books
+    /// or materials the player gets for the given amount of food or ore.
     /// </summary>
     private static readonly (int Level, int Coins, int Exp, int Stored, int Books, int Materials)[] exchangeRates =
     [

@@ -59,7 +59,7 @@ static class Trials
         int nextDungeon = dungeon % Dungeons + 1;
         for (int node = 1; node <= NodesPerDungeon; node++)
         {
-            // Both the nodes of a dungeon and the dungeons of a stage get harder.
+            // The difficulty increases with each node of a dungeon, and with each dungeon of a stage.
             double factor = (0.55 + 0.15 * node) * (0.8 + 0.1 * dungeon);
             WriteNode(tables, type, Stages[stage], dungeon, firstId + dungeon, firstId + nextDungeon, node, factor);
         }

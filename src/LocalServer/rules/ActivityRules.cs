@@ -219,15 +219,15 @@ internal static class ActivityRules
         foreach (BuiltInMonthCardConfig row in GetCardConfigs(game))
         {
             MonthCard card = GetCard(game, row.ID);
-            bool isActive = card.Until > game.Now;
             int endDay = (card.Until + GameSession.TimeZone) / GameSession.SecondsPerDay;
             int firstGiftDay = endDay - row.Indate;
+            bool isActive = card.Until > game.Now;
             int lastGiftDay = isActive ? game.Today : endDay - 1;
 
+            int firstMissingDay = Math.Max(firstGiftDay, card.LastGift + 1);
             // If the computer's clock was set back, the last gift can be in the future. Then only today's gift is missing.
-            bool wasClockSetBack = card.LastGift > game.Today;
-            int lastSentDay = wasClockSetBack ? game.Today - 1 : Math.Max(card.LastGift, firstGiftDay - 1);
-            int missingGifts = lastGiftDay - lastSentDay;
+            if (card.LastGift > game.Today) firstMissingDay = game.Today;
+            int missingGifts = lastGiftDay - firstMissingDay + 1;
             if (missingGifts <= 0) continue;
 
             card.LastGift = lastGiftDay;
@@ -385,13 +385,19 @@ internal static class ActivityRules
         {
             if (reply.status != STATUS_RECEIVABLE) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
-            string amountKey = request.urlType == "FB" ? "FBReward" : "SurveyReward";
-            var diamonds = new IntInt((int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.GetCoefficient(amountKey));
-            reply.itemList = new();
-            reply.itemList.item.AddRange(game.Give([diamonds]));
+            reply.itemList = GiveVisitReward(game, request.urlType);
             reply.status = STATUS_RECEIVE;
         }
         game.Save.Visits[request.urlType] = reply.status;
         return reply;
+    }
+
+    private static ItemManager GiveVisitReward(GameSession game, string linkType)
+    {
+        string amountKey = linkType == "FB" ? "FBReward" : "SurveyReward";
+        var diamonds = new IntInt((int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.GetCoefficient(amountKey));
+        var items = new ItemManager();
+        items.item.AddRange(game.Give([diamonds]));
+        return items;
     }
 }

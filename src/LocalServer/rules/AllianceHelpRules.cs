@@ -189,26 +189,35 @@ internal static class AllianceHelpRules
         if (alliance.Wanted.Count == 0) return;
 
         var city = new City(game);
-        Building? hall = city.Find(EMBuildingType.AllianceHall);
-        List<int> hallEffect = hall == null ? [] : CityUtil.GetInt(city.FindLevelConfig(hall, hall.level)?.Efficacy);
-        int maxHelpers = Math.Min(hallEffect.FirstOrDefault(), AllianceMembers.GetOthers(game).Count);
-        int savedSeconds = hallEffect.ElementAtOrDefault(1);
+        (int hallLimit, int savedSeconds) = GetHallEffect(city);
+        int maxHelpers = Math.Min(hallLimit, AllianceMembers.GetOthers(game).Count);
 
-        foreach (HelpWanted request in alliance.Wanted.ToArray())
+        var openRequests = new List<HelpWanted>();
+        foreach (HelpWanted request in alliance.Wanted)
         {
-            int index = alliance.Wanted.IndexOf(request);
             Building? building = city.Find(request.BuildingId);
-            if (building == null)
-            {
-                alliance.Wanted.RemoveAt(index);
-                continue;
-            }
+            if (building == null) continue;
 
             int helpers = HelpWithJob(game, building, request, maxHelpers, savedSeconds);
             bool isOver = building.endTime <= game.Now || helpers >= maxHelpers;
-            if (isOver) alliance.Wanted.RemoveAt(index);
-            else alliance.Wanted[index] = request with { Given = helpers };
+            if (!isOver) openRequests.Add(request with { Given = helpers });
         }
+        alliance.Wanted = openRequests;
+    }
+
+    /// <summary>
+    /// Returns how many members can help with a job, and how many seconds each of them saves. Both are 0 if there's no alliance
+    /// hall.
+    /// </summary>
+    private static (int MaxHelpers, int SavedSeconds) GetHallEffect(City city)
+    {
+        Building? hall = city.Find(EMBuildingType.AllianceHall);
+        if (hall == null) return (0, 0);
+
+        List<int> effect = CityUtil.GetInt(city.FindLevelConfig(hall, hall.level)?.Efficacy);
+        int maxHelpers = effect.ElementAtOrDefault(0);
+        int savedSeconds = effect.ElementAtOrDefault(1);
+        return (maxHelpers, savedSeconds);
     }
 
     /// <summary>Shortens a job for each member who has helped by now. Returns how many have helped so far.</summary>
@@ -225,6 +234,7 @@ internal static class AllianceHelpRules
 
             building.startTime -= savedSeconds;
             building.endTime -= savedSeconds;
+            // The members take turns. Who begins depends on the time of the request.
             SimulatedPlayer helper = members[(request.Asked + helpers) % members.Count];
             NotifyPlayerOfHelp(game, building, helper);
             helpers++;

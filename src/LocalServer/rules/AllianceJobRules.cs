@@ -14,6 +14,9 @@ internal static class AllianceJobRules
     /// </summary>
     private const string RefreshKey = "alliance jobs";
 
+    /// <summary>End time of a job that hasn't been started.</summary>
+    private const int NotStarted = 0;
+
     public static void Register(RuleBook rules)
     {
         rules.OnTimePassed(LimitEndTimes);
@@ -70,7 +73,7 @@ internal static class AllianceJobRules
 
         Dictionary<int, int> jobs = game.Save.Missions.Jobs;
         int job = GetJobId(request.instanceId);
-        bool isAvailable = jobs.TryGetValue(job, out int endTime) && endTime == 0;
+        bool isAvailable = jobs.TryGetValue(job, out int endTime) && endTime == NotStarted;
         bool isOtherRunning = jobs.Values.Any(otherEnd => otherEnd > game.Now);
         if (!isAvailable || isOtherRunning) return new() { result = RESULT.MISSION_FAIL_STATUS };
 
@@ -102,11 +105,13 @@ internal static class AllianceJobRules
         Dictionary<int, int> jobs = game.Save.Missions.Jobs;
         if (!jobs.TryGetValue(job, out int endTime)) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
 
-        bool canClaim = GetStatus(game, endTime) == MissionStatus.Completed || game.Vip?.AllianceTaskAutoFinishSwitch == 1;
-        if (!canClaim) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
+        bool isCompleted = GetStatus(game, endTime) == MissionStatus.Completed;
+        bool canClaimEarly = game.Vip?.AllianceTaskAutoFinishSwitch == 1;
+        if (!isCompleted && !canClaimEarly) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
 
         jobs.Remove(job);
-        return MissionRules.GiveReward(game, MissionType.Alliance, job, job, GetConfig(game, job).Award);
+        string reward = GetConfig(game, job).Award;
+        return MissionRules.GiveReward(game, MissionType.Alliance, number: job, configId: job, reward);
     }
 
     /// <summary>Replaces the jobs that haven't been started.</summary>
@@ -116,7 +121,7 @@ internal static class AllianceJobRules
         save.JobsDay = game.Today;
         foreach ((int job, int endTime) in save.Jobs.ToArray())
         {
-            if (endTime == 0) save.Jobs.Remove(job);
+            if (endTime == NotStarted) save.Jobs.Remove(job);
         }
 
         List<AllianceTaskListConfig> candidates =
@@ -128,7 +133,7 @@ internal static class AllianceJobRules
             if (picked == null) break;
 
             candidates.Remove(picked);
-            save.Jobs[picked.TaskID] = 0;
+            save.Jobs[picked.TaskID] = NotStarted;
         }
     }
 
@@ -147,10 +152,9 @@ internal static class AllianceJobRules
         }
     }
 
-    /// <param name="endTime">Time at which the job is completed; 0 if it hasn't been started.</param>
     private static MissionStatus GetStatus(GameSession game, int endTime)
     {
-        if (endTime == 0) return MissionStatus.Available;
+        if (endTime == NotStarted) return MissionStatus.Available;
         return endTime > game.Now ? MissionStatus.InProgress : MissionStatus.Completed;
     }
 

@@ -23,6 +23,8 @@ internal static class AllianceRules
     /// <summary>Maximum time until an alliance answers an application, in seconds.</summary>
     public const int MaxAnswerTime = 3000;
 
+    private const int MinAnswerTime = 300;
+
     public static void Register(RuleBook rules)
     {
         rules.OnTimePassed(AllianceSimulation.SimulateMissedTime);
@@ -223,13 +225,10 @@ internal static class AllianceRules
 
         SimulatedAlliance? alliance = game.World.FindAlliance(request.allianceId);
         if (alliance == null) return Refuse(ALLIANCE_FAIL_NOTFIND);
-        if (alliance.Members.Count >= AllianceMembers.GetMaxMembers(game)) return Refuse(ALLIANCE_FAIL_PEOPLETOP);
 
         Alliance settings = alliance.ToMessage(game.Language);
-        int minCups = game.Config.GetJoinCondition(CupsCondition, settings.joinCup);
-        int minLevel = game.Config.GetJoinCondition(LevelCondition, settings.joinLevel);
-        if (game.Save.Arena.Cups < minCups) return Refuse(ALLIANCE_FAIL_CUP);
-        if (game.Save.User.level < minLevel) return Refuse(ALLIANCE_FAIL_LEVEL);
+        RESULT admission = CheckAdmission(game, alliance, settings);
+        if (admission != RESULT_SUCCESS) return Refuse(admission);
 
         bool isPublic = settings.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN;
         if (isPublic)
@@ -241,11 +240,23 @@ internal static class AllianceRules
         if (save.Applied.ContainsKey(alliance.Id)) return Refuse(ALLIANCE_FAIL_APPLYED);
         if (save.Applied.Count >= MaxApplications) return Refuse(ALLIANCE_FAIL_APPLYTOP);
 
-        int secondsToAnswer = game.Random.Next(MaxAnswerTime / 10, MaxAnswerTime);
+        int secondsToAnswer = game.Random.Next(MinAnswerTime, MaxAnswerTime);
         save.Applied[alliance.Id] = game.Now + secondsToAnswer;
         return new() { result = RESULT_SUCCESS, applyState = ALLIANCE_APPLY_STATE.IS_APPLY, allianceId = alliance.Id };
 
         SetAllianceJoinReply Refuse(RESULT result) => new() { result = result, allianceId = request.allianceId };
+    }
+
+    /// <summary>Checks whether an alliance has room for the player, and whether the player meets its conditions.</summary>
+    private static RESULT CheckAdmission(GameSession game, SimulatedAlliance alliance, Alliance settings)
+    {
+        if (alliance.Members.Count >= AllianceMembers.GetMaxMembers(game)) return ALLIANCE_FAIL_PEOPLETOP;
+
+        int minCups = game.Config.GetJoinCondition(CupsCondition, settings.joinCup);
+        if (game.Save.Arena.Cups < minCups) return ALLIANCE_FAIL_CUP;
+
+        int minLevel = game.Config.GetJoinCondition(LevelCondition, settings.joinLevel);
+        return game.Save.User.level < minLevel ? ALLIANCE_FAIL_LEVEL : RESULT_SUCCESS;
     }
 
     private static RESULT ChangeSettings(GameSession game, SetAllianceSetup request)
@@ -386,7 +397,7 @@ internal static class AllianceRules
         RESULT result = CheckAuthority(game, userId, out _);
         if (result != RESULT_SUCCESS) return result;
 
-        game.Save.World.MoveToAlliance(userId, 0);
+        game.Save.World.MoveToAlliance(userId, allianceId: 0);
         AllianceMembers.Announce(game, AllianceMessage.Removed, userId);
         return RESULT_SUCCESS;
     }

@@ -136,7 +136,7 @@ internal static class AllianceSimulation
         SimulatedPlayer? lastMember = AllianceMembers.GetOthers(game).LastOrDefault();
         if (lastMember == null) return;
 
-        game.Save.World.MoveToAlliance(lastMember.Id, 0);
+        game.Save.World.MoveToAlliance(lastMember.Id, allianceId: 0);
         AllianceMembers.Announce(game, AllianceMessage.Left, lastMember.Id);
     }
 

@@ -40,11 +40,14 @@ internal static class ArenaDefense
     /// <summary>Simulates a fight and returns whether the attacker beats the player's defense team.</summary>
     public static bool IsBeatenBy(GameSession game, SimulatedPlayer attacker)
     {
+        const int attackersStanceId = 1;
         FormationData team = GetDefenseTeam(game);
         var stances = FormationPreData.GetAll(game.Config, id => CityResearchRules.GetLevel(game, id));
         // Attackers always use the lowest level of their stance, just as they do when the player attacks them.
-        List<FighterData> attackers = CreateAttackers(game.Config, attacker, stances.GetValueOrDefault(1)?[0]);
-        List<FighterData> defenders = CreateDefenders(game, team, FormationPreData.FindUnlocked(stances, team.EmbattleID));
+        FormationPreData? attackersStance = stances.GetValueOrDefault(attackersStanceId)?[0];
+        FormationPreData? defendersStance = FormationPreData.FindUnlocked(stances, team.EmbattleID);
+        List<FighterData> attackers = CreateAttackers(game.Config, attacker, attackersStance);
+        List<FighterData> defenders = CreateDefenders(game, team, defendersStance);
 
         ArenaDanGradingConfig grade = ArenaRanks.Grade(game.Config, attacker.Cups);
         NewSceneNodeListConfig node = game.Config.NewSceneNodeListConfigs.Value![grade.Dungeon]!.Values.First();
@@ -191,11 +194,12 @@ internal static class ArenaDefense
     {
         ArenaSave arena = game.Save.Arena;
         bool isRecent = time >= game.Now - MaxNoticeAge;
-        bool hasReport = arena.Log.Exists(fight =>
+        // Announcing this attack would remove earlier ones from the report.
+        bool hasEarlierAttacks = arena.Log.Exists(fight =>
             fight.isAttack == 0 && fight.createtime > arena.Told && fight.createtime < time);
         // A reply can only carry one notice.
         bool hasNotice = game.Envelope.SystemNoticeReply != null;
-        if (!isRecent || hasReport || hasNotice) return;
+        if (!isRecent || hasEarlierAttacks || hasNotice) return;
 
         arena.Told = time;
         game.Envelope.SystemNoticeReply = new()

@@ -67,6 +67,7 @@ internal static class ArenaFightRules
         SimulatedPlayer[] others = [.. candidates.Where(other => other.Id != lastId).Take(10).OrderBy(other => other.Id)];
         if (others.Length == 0) return game.World.GetPlayersNearPower(game.Power).First();
 
+        // Continue with the next higher ID, or start over.
         return Array.Find(others, other => other.Id > lastId) ?? others[0];
     }
 
@@ -171,33 +172,47 @@ internal static class ArenaFightRules
             arena.Found = 0;
 
         // The rewards depend on the grade before the fight.
-        ArenaDanGradingConfig grade = ArenaRules.Grade(game);
+        IntInt[] rewards = [.. GetRewards(ArenaRules.Grade(game), offer, won)];
         (int gainedCups, bool isProtected) = MoveCups(game, offer, won);
-        List<Item> rewards = game.Give(GetRewards(grade, offer, won));
-
-        // After a successful revenge, the player can't take revenge for the same attack again.
-        PvpLog? avenged = arena.Log.Find(fight => fight.pvpId == offer.Revenge);
-        if (won && avenged != null)
-            avenged.isShowRevenge = 0;
+        var items = new ItemManager();
+        items.item.AddRange(game.Give(rewards));
+        if (won) EndRevenge(arena, offer.Revenge);
 
         SimulatedPlayer opponent = game.World.Find(offer.UserId)!;
         LogAttack(game, offer, opponent, pvpId, won, gainedCups);
         game.Report(PlayerEvent.ArenaFought, won ? 1 : 0);
 
-        // The player can attack the same opponent again, with new stakes.
-        (int win, int lose) = ArenaCups.AtStake(ArenaRules.Grade(game), mine: arena.Cups, theirs: opponent.Cups);
-        arena.Offer = offer with { WinCups = win, LoseCups = lose };
+        GetPvpRewardReply reply = RenewOffer(game, offer, opponent);
+        reply.isWin = won ? 1 : 0;
+        reply.addCup = gainedCups;
+        reply.gradeSafe = isProtected ? GRADESAFE.GRADE_SAFE : GRADESAFE.GRADE_NONE;
+        reply.itemList = items;
+        return reply;
+    }
 
-        var reply = new GetPvpRewardReply
+    /// <summary>Prevents the player from taking revenge for the same attack again.</summary>
+    private static void EndRevenge(ArenaSave arena, int attackId)
+    {
+        PvpLog? attack = arena.Log.Find(fight => fight.pvpId == attackId);
+        if (attack != null) attack.isShowRevenge = 0;
+    }
+
+    /// <summary>
+    /// Lets the player attack the same opponent again, with new stakes. Returns a reply with these stakes and both players'
+    /// standings.
+    /// </summary>
+    private static GetPvpRewardReply RenewOffer(GameSession game, ArenaOffer offer, SimulatedPlayer opponent)
+    {
+        ArenaSave arena = game.Save.Arena;
+        ArenaDanGradingConfig grade = ArenaRules.Grade(game);
+        (int win, int lose) = ArenaCups.AtStake(grade, mine: arena.Cups, theirs: opponent.Cups);
+        arena.Offer = offer with { WinCups = win, LoseCups = lose };
+        return new()
         {
             result = RESULT.RESULT_SUCCESS,
-            isWin = won ? 1 : 0,
             cup = arena.Cups,
-            addCup = gainedCups,
-            grade = ArenaRules.Grade(game).DanGrading,
-            gradeSafe = isProtected ? GRADESAFE.GRADE_SAFE : GRADESAFE.GRADE_NONE,
+            grade = grade.DanGrading,
             rank = game.Save.User.rank,
-            itemList = new(),
             targetUserId = opponent.Id,
             targetCup = opponent.Cups,
             targetRank = game.RankOf(opponent),
@@ -207,8 +222,6 @@ internal static class ArenaFightRules
             showLoseCup = GetLoss(game, lose),
             seasonSettlementStatus = ArenaRules.IsSettling(game) ? 1 : 0,
         };
-        reply.itemList.item.AddRange(rewards);
-        return reply;
     }
 
     /// <summary>
@@ -218,12 +231,13 @@ internal static class ArenaFightRules
     private static (int Gain, bool IsProtected) MoveCups(GameSession game, ArenaOffer offer, bool won)
     {
         int oldCups = game.Save.Arena.Cups;
-        (int newCups, bool isProtected) = won
-            ? (oldCups + offer.WinCups, false)
-            : ArenaCups.AfterDefeat(ArenaRules.Grade(game), oldCups, offer.LoseCups);
-        int gain = newCups - oldCups;
+        int newCups = oldCups + offer.WinCups;
+        bool isProtected = false;
+        if (!won) (newCups, isProtected) = ArenaCups.AfterDefeat(ArenaRules.Grade(game), oldCups, offer.LoseCups);
 
+        int gain = newCups - oldCups;
         game.Save.World.AddCups(offer.UserId, -gain);
+        // Update the other players, so that the opponent's new cups count at once.
         game.Save.World.Changes++;
         ArenaRules.SetCups(game, newCups);
         return (gain, isProtected);

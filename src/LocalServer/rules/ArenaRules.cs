@@ -132,13 +132,7 @@ internal static class ArenaRules
             arena.Defended = game.Now;
         }
 
-        bool hasGift = game.GetDailyCount(GiftKey) == 0;
-        if (hasGift)
-        {
-            string gift = ArenaRanks.DailyGift(game.Config, Grade(game).DanGrading);
-            game.Give(CityUtil.GetIntInt(gift));
-            game.AddToDailyCount(GiftKey);
-        }
+        bool hasGift = TryGiveDailyGift(game);
 
         return new()
         {
@@ -153,6 +147,17 @@ internal static class ArenaRules
             seasonSettlementStatus = IsSettling(game) ? 1 : 0,
             seasonSettlementEndtime = season.Settled,
         };
+    }
+
+    /// <summary>Gives the daily gift. Returns false if the player has already received it today.</summary>
+    private static bool TryGiveDailyGift(GameSession game)
+    {
+        if (game.GetDailyCount(GiftKey) != 0) return false;
+
+        string gift = ArenaRanks.DailyGift(game.Config, Grade(game).DanGrading);
+        game.Give(CityUtil.GetIntInt(gift));
+        game.AddToDailyCount(GiftKey);
+        return true;
     }
 
     private static GetPvpLogReply GetLog(GameSession game)

@@ -45,35 +45,45 @@ internal static class CampaignFightRules
         NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);
         if (node == null) return new() { result = RESULT.FAIL_NOT_UNLOCK };
 
+        int stars = Math.Clamp(request.star, 0, MaxStars);
+        bool isDefeat = stars == 0;
+        if (isDefeat) return new() { result = RESULT.RESULT_SUCCESS, star = stars, dayTimes = game.GetAttemptsLeft(node) };
+
+        RESULT payment = game.PayForFights(node, times: 1);
+        if (payment != RESULT.RESULT_SUCCESS) return new() { result = payment };
+
         var reply = new GetPveBattleRewardReply
         {
             result = RESULT.RESULT_SUCCESS,
-            star = Math.Clamp(request.star, 0, MaxStars),
+            star = stars,
             dayTimes = game.GetAttemptsLeft(node),
+            itemList = new(),
         };
-        if (reply.star == 0) return reply;
-
-        RESULT payment = game.PayForFights(node, 1);
-        if (payment != RESULT.RESULT_SUCCESS) return new() { result = payment };
-
-        reply.dayTimes = game.GetAttemptsLeft(node);
-        reply.itemList = new();
         reply.itemList.item.AddRange(game.GiveDrops(node));
+        SaveVictory(game, node, reply);
+        game.Report(PlayerEvent.NodeWon, node.DungeonID, node.Node);
+        return reply;
+    }
 
-        List<int> stars = game.GetDungeonProgress(node.DungeonID).Stars;
-        bool isFirstVictory = node.Node > stars.Count;
+    /// <summary>
+    /// Saves the stars of a victory if there are more than before. If it's the first victory at the node, adds to the reply what
+    /// it has unlocked.
+    /// </summary>
+    private static void SaveVictory(GameSession game, NewSceneNodeListConfig node, GetPveBattleRewardReply reply)
+    {
+        List<int> bestStars = game.GetDungeonProgress(node.DungeonID).Stars;
+        bool isFirstVictory = node.Node > bestStars.Count;
         if (isFirstVictory)
         {
             List<NewSceneDungeonListConfig> oldDungeons = game.GetUnlockedDungeons();
-            stars.Add(reply.star);
+            bestStars.Add(reply.star);
             AddUnlocked(game, node, oldDungeons, reply);
         }
         else
         {
-            stars[node.Node - 1] = Math.Max(stars[node.Node - 1], reply.star);
+            int index = node.Node - 1;
+            bestStars[index] = Math.Max(bestStars[index], reply.star);
         }
-        game.Report(PlayerEvent.NodeWon, node.DungeonID, node.Node);
-        return reply;
     }
 
     /// <summary>Adds to the reply what the first victory at a node has unlocked.</summary>

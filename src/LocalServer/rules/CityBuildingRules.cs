@@ -200,9 +200,7 @@ internal static class CityBuildingRules
         CityBuildingLevelUpConfig? row = city.FindLevelConfig(building, building.level + 1);
         if (row == null) return RESULT.BUILDING_FAIL_CONFIG_TOP;
 
-        bool hasPrerequisites = CityUtil.GetIntInt(row.UpCondition)
-            .All(prerequisite => city.GetBestLevel((EMBuildingType)prerequisite.m_Key) >= prerequisite.m_Value);
-        if (!hasPrerequisites) return RESULT.BUILDING_FAIL_LEVEL;
+        if (!HasPrerequisites(city, row)) return RESULT.BUILDING_FAIL_LEVEL;
 
         bool isPaid = game.Pay(CityRules.ApplyReduction(row.UpConsume, city.Bonuses.BuildingCostReduction));
         if (!isPaid) return RESULT.BUILDING_FAIL_RESOURCE;
@@ -221,6 +219,17 @@ internal static class CityBuildingRules
         int seconds = CityRules.ApplyReduction(row.UpTime, city.Bonuses.BuildingTimeReduction);
         bool isStarted = city.TryStartJob(building, job, seconds);
         return isStarted ? RESULT.RESULT_SUCCESS : RESULT.BUILDING_FAIL_QUEUE;
+    }
+
+    /// <summary>Whether the city has all the buildings that the next level of a building requires.</summary>
+    private static bool HasPrerequisites(City city, CityBuildingLevelUpConfig row)
+    {
+        foreach (IntInt prerequisite in CityUtil.GetIntInt(row.UpCondition))
+        {
+            (int type, int minLevel) = (prerequisite.m_Key, prerequisite.m_Value);
+            if (city.GetBestLevel((EMBuildingType)type) < minLevel) return false;
+        }
+        return true;
     }
 
     private static SetPlayerBuildingRemoveReply StartRemoval(GameSession game, SetPlayerBuildingRemove request)

@@ -88,9 +88,12 @@ internal static class CityResearchRules
         if (GetLevel(game, id) >= technology.TopLevel) return RESULT.BUILDING_FAIL_TOP;
         if (academy.level < technology.UnlockLv) return RESULT.BUILDING_FAIL_LEVEL;
 
-        bool hasPrerequisites = CityUtil.GetIntInt(technology.PreconditionNode)
-            .TrueForAll(prerequisite => GetLevel(game, prerequisite.m_Key) >= prerequisite.m_Value);
-        return hasPrerequisites ? RESULT.RESULT_SUCCESS : RESULT.BUILDING_FAIL_LEVEL;
+        foreach (IntInt prerequisite in CityUtil.GetIntInt(technology.PreconditionNode))
+        {
+            (int requiredTechnology, int minLevel) = (prerequisite.m_Key, prerequisite.m_Value);
+            if (GetLevel(game, requiredTechnology) < minLevel) return RESULT.BUILDING_FAIL_LEVEL;
+        }
+        return RESULT.RESULT_SUCCESS;
     }
 
     private static SetUpSpeedBuildingAcademyReply SpeedUpResearch(GameSession game, SetUpSpeedBuildingAcademy request)

@@ -167,11 +167,12 @@ internal static class CityWorkRules
 
         int taken = Math.Min(produced, maxAmount);
         int left = produced - taken;
+        // Choose the start so that the building still holds what's left.
         building.startWork = left == 0 ? game.Now : production.FindStart(left);
         return taken;
     }
 
-    /// <summary>Gives the units that the camp has finished.</summary>
+    /// <summary>Gives the units that the camp has finished, and adds them to the list.</summary>
     private static RESULT CollectUnits(GameSession game, City city, int type, List<Item> gained)
     {
         Building? camp = city.Find((EMBuildingType)type);
@@ -184,16 +185,22 @@ internal static class CityWorkRules
         int finishedCount = camp.workCount - unfinishedCount;
         if (finishedCount == 0) return RESULT.WORK_FAIL_EMPTY;
 
-        for (int i = 0; i < finishedCount; i++) gained.AddRange(game.GiveRandomItem(unit.OutputID));
+        var finishedUnits = new List<Item>();
+        for (int i = 0; i < finishedCount; i++) finishedUnits.AddRange(game.GiveRandomItem(unit.OutputID));
+        gained.AddRange(finishedUnits);
         camp.workCount = unfinishedCount;
-
-        // A large unit takes as long as several plain ones, and counts as that many.
-        int plainUnitTime = game.Config.GetTrainingDicByType(type).Values.Min(other => other.TrainTime);
-        int countedUnits = unit.TrainTime / plainUnitTime;
-        foreach (Item trained in gained) game.Report(PlayerEvent.Trained, trained.configId, countedUnits);
+        ReportTraining(game, type, unit, finishedUnits);
 
         if (unfinishedCount == 0) UpdateFinishedBatch(camp);
         return RESULT.RESULT_SUCCESS;
+    }
+
+    private static void ReportTraining(GameSession game, int campType, CityBuildingTrainingCampConfig unit, List<Item> trained)
+    {
+        // A large unit takes as long as several plain ones, and counts as that many.
+        int plainUnitTime = game.Config.GetTrainingDicByType(campType).Values.Min(other => other.TrainTime);
+        int countedUnits = unit.TrainTime / plainUnitTime;
+        foreach (Item item in trained) game.Report(PlayerEvent.Trained, item.configId, countedUnits);
     }
 
     /// <summary>Gives the reward of the skald's stage and starts its cooldown.</summary>

@@ -11,12 +11,15 @@ public sealed class BuildingDetailItem : Node
 {
     private const float BarLength = 118, MinBarLength = 30, FadeSeconds = 0.2f;
 
+    /// <summary>Value of <see cref="_shownSeconds"/> if the current job's time hasn't been shown yet.</summary>
+    private const int NotShownYet = -1;
+
     private readonly BuildingItem _item;
     private readonly UI_BuildingTitle _parts = UI_BuildingTitle.CreateInstance();
     private Action? _tutorialAction;
     private Tween? _shake;
     private TimedJob? _job;
-    private int _shownSeconds = -1;
+    private int _shownSeconds = NotShownYet;
     private Node? _visibleLabel;
 
     public BuildingDetailItem(BuildingItem item)
@@ -151,17 +154,19 @@ public sealed class BuildingDetailItem : Node
         return CityRules.IsResourceBuilding(Building.m_BuildingType) ? _parts.m_LevelBG : _parts.m_NameLvBG;
     }
 
+    /// <summary>Shows the icon of the current job. The next frame adds the time left.</summary>
     private void RefreshJob()
     {
         _parts.m_BuildTime.Visible = _job != null;
-        _parts.m_Icon.Icon = Building switch
-        {
-            { Job.Kind: EMPropSpeedupType.Removing } => "icon-cross",
-            { Job: not null } => "icon-hammer",
-            ResearchInstituteData => "icon-scroll",
-            _ => "icon-sword",
-        };
-        _shownSeconds = -1;
+        _parts.m_Icon.Icon = GetJobIcon(Building);
+        _shownSeconds = NotShownYet;
+    }
+
+    private static string GetJobIcon(BuildingData building)
+    {
+        if (building.Job is { } construction)
+            return construction.Kind == EMPropSpeedupType.Removing ? "icon-cross" : "icon-hammer";
+        return building is ResearchInstituteData ? "icon-scroll" : "icon-sword";
     }
 
     /// <summary>Shows only the most important bubble, or none.</summary>

@@ -90,19 +90,26 @@ public sealed class CityShadow : Node
         public override void DrawPart(SKCanvas canvas, SKRect part, SKRect target, PictureLook look)
         {
             canvas.Save();
+            // Move and scale the canvas so that the requested part of the picture fills the target.
             canvas.Translate(target.Left, target.Top);
             canvas.Scale(target.Width / part.Width, target.Height / part.Height);
             canvas.Translate(-part.Left, -part.Top);
 
-            using var shape = new SKPathBuilder();
-            shape.AddPoly([.. polygon.Select(corner => new SKPoint(corner[0] - Area.Left, Area.Top - corner[1]))], close: true);
-            using SKPath path = shape.Detach();
-
-            using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, EdgeWidth / 2);
-            SKColor color = new SKColor(0x1B, 0x24, 0x4E).WithAlpha((byte)(255 * (1 - light)));
-            using var paint = new SKPaint { Color = color, IsAntialias = true, MaskFilter = blur };
-            canvas.DrawPath(path, paint);
+            using SKPath outline = CreateOutline();
+            using var softEdge = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, EdgeWidth / 2);
+            byte opacity = (byte)(255 * (1 - light));
+            SKColor color = new SKColor(0x1B, 0x24, 0x4E).WithAlpha(opacity);
+            using var paint = new SKPaint { Color = color, IsAntialias = true, MaskFilter = softEdge };
+            canvas.DrawPath(outline, paint);
             canvas.Restore();
+        }
+
+        /// <summary>Returns the outline of the land, relative to the top left corner of the picture.</summary>
+        private SKPath CreateOutline()
+        {
+            using var builder = new SKPathBuilder();
+            builder.AddPoly([.. polygon.Select(corner => new SKPoint(corner[0] - Area.Left, Area.Top - corner[1]))], close: true);
+            return builder.Detach();
         }
     }
 }

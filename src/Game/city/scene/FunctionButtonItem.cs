@@ -28,8 +28,10 @@ public sealed class FunctionButtonItem : RingButton
 {
     private const string CommonBackground = ComDef.FunctionBtnBG_Common, SpecialBackground = ComDef.FunctionBtnBG_Diamond;
 
-    private readonly Func<int>? _getPrice, _getSecondsLeft;
-    private int _shownValue = -1;
+    /// <summary>Returns the price in diamonds or the seconds left; null if the function has neither.</summary>
+    private readonly Func<int>? _getAmount;
+    private readonly bool _hasPrice;
+    private int _shownAmount = -1;
 
     public FunctionButtonItem(EMFunctionBtnType type, BuildingData building, Action<EMFunctionBtnType, BuildingData> callback)
         : this(type, GetLook(type), () => callback(type, building))
@@ -37,17 +39,17 @@ public sealed class FunctionButtonItem : RingButton
         // The ring may open under a finger that has just tapped the building. An accidental tap could spend diamonds.
         Parts.IgnoresHastyClicks = true;
 
-        bool hasPrice = type is BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin or HeroCampSpeedupByCoin
+        _hasPrice = type is BuildSpeedupByCoin or UpgradeSpeedupByCoin or RemoveSpeedupByCoin or HeroCampSpeedupByCoin
             or SoldierCampSpeedupByCoin or ResearchSpeedupByCoin;
-        if (hasPrice)
-            _getPrice = () => building.CurrentJob?.Price ?? 0;
+        if (_hasPrice)
+            _getAmount = () => building.CurrentJob?.Price ?? 0;
         else if (type == InIncreaseing)
-            _getSecondsLeft = () => (int)building.m_IncreaseRestTime;
+            _getAmount = () => (int)building.m_IncreaseRestTime;
         else if (type == InAdvColdDown)
-            _getSecondsLeft = () => ((AdvBuildingData)building).m_ColdDownTimeEvent?.m_Time ?? 0;
+            _getAmount = () => ((AdvBuildingData)building).m_ColdDownTimeEvent?.m_Time ?? 0;
 
-        Parts.m_Price.Visible = _getPrice != null || _getSecondsLeft != null;
-        Parts.m_Diamond.Visible = _getPrice != null;
+        Parts.m_Price.Visible = _getAmount != null;
+        Parts.m_Diamond.Visible = _hasPrice;
         Parts.m_Ground.Grayed = type == UpgradeFullLevel;
     }
 
@@ -56,15 +58,16 @@ public sealed class FunctionButtonItem : RingButton
 
     protected override void OnUpdate(float seconds)
     {
-        Func<int>? getValue = _getPrice ?? _getSecondsLeft;
-        int value = getValue == null ? 0 : getValue();
-        if (value == _shownValue) return;
+        if (_getAmount == null) return;
 
-        _shownValue = value;
-        if (_getSecondsLeft != null)
-            Parts.m_Amount.PlainText = Duration.Full(value);
+        int amount = _getAmount();
+        if (amount == _shownAmount) return;
+
+        _shownAmount = amount;
+        if (_hasPrice)
+            ShowPrice(amount);
         else
-            ShowPrice(value);
+            Parts.m_Amount.PlainText = Duration.Full(amount);
     }
 
     private void ShowPrice(int diamonds)

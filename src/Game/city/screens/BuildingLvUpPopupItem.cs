@@ -15,64 +15,12 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
         string? oldEffect = Config.GetBuildingLevelConfigByIDLv(type, level - 1)?.Efficacy;
         string? newEffect = Config.GetBuildingLevelConfigByIDLv(type, level)?.Efficacy;
 
-        List<BuildingLvUpPopupItem> rows = [CreateLevelRow(building.m_BuildingName, level)];
-        switch (building.m_BuildingType)
-        {
-            case EMBuildingType.MainCastle:
-                List<BuildingData> unlocked = PlayerContext.Instance.cityData.GetNeedUnlockBuilding();
-                AddUnlocked(
-                    Texts.NewBuildings, unlocked.Select(other => GetIconUrl(other.m_BuildingIcon) + other.m_BuildingName));
-                break;
-            case EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp:
-                AddUnlocked(Texts.UnlockedUnits, Config.GetUnlockTrainingByTypeLevel(type, level)
-                    .Select(unit => GetIconUrl(unit.Icon) + Localize(unit.TrainingName)));
-                break;
-            case EMBuildingType.ResearchInstitute:
-                AddUnlocked(Texts.UnlockedResearch,
-                    Config.GetUnlockAcademyByLevel(level).Select(technology => Localize(technology.Name)));
-                break;
-            case EMBuildingType.Arena:
-                rows.Add(new(Localize(Texts.NewArenaBuffs), DescribeBuffs(newEffect)));
-                break;
-            case EMBuildingType.Market:
-                AddNumber(Texts.NewDailyLimit, index: 0, FormatNumber);
-                break;
-            case EMBuildingType.AdvBuilding:
-                AddNumber(Texts.NewCoolDown, index: 0, Duration.Full);
-                break;
-            case EMBuildingType.AllianceHall:
-                AddNumber(Texts.NewHelps, index: 0, FormatNumber);
-                AddNumber(Texts.NewTimePerHelp, index: 1, Duration.Full);
-                break;
-            case EMBuildingType.Farmland or EMBuildingType.Sawmill:
-                AddNumber(Texts.NewOutput, index: 0, FormatNumber);
-                AddNumber(Texts.NewStorage, index: 1, FormatNumber);
-                break;
-            case EMBuildingType.Citizenhouse:
-                AddNumber(Texts.HouseOutput, index: 0, FormatNumber);
-                AddNumber(Texts.NewStorage, index: 1, FormatNumber);
-                break;
-            case EMBuildingType.Warehouse:
-                rows.AddRange(GetStorageChanges(oldEffect, newEffect));
-                break;
-        }
-        return rows;
-
-        void AddUnlocked(string title, IEnumerable<string> names)
-        {
-            string text = JoinLines(names);
-            if (text != "")
-                rows.Add(new(Localize(title), text));
-        }
-
-        // Adds one of the numbers that describe the building's effect.
-        void AddNumber(string title, int index, Func<long, string> format)
-        {
-            List<int> before = CityUtil.GetInt(oldEffect);
-            List<int> after = CityUtil.GetInt(newEffect);
-            if (index < before.Count && index < after.Count)
-                rows.Add(new(Localize(title), format(before[index]), format(after[index])));
-        }
+        return
+        [
+            CreateLevelRow(building.m_BuildingName, level),
+            .. GetUnlocked(building.m_BuildingType, level),
+            .. GetEffectChanges(building.m_BuildingType, oldEffect, newEffect),
+        ];
     }
 
     /// <summary>Returns what has changed with a technology's new level.</summary>
@@ -99,6 +47,65 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
     }
 
     private static BuildingLvUpPopupItem CreateLevelRow(string name, int level) => new(name, $"Lv.{level - 1}", $"Lv.{level}");
+
+    /// <summary>Returns a row with the buildings, units or technologies that a level unlocks; empty if there are none.</summary>
+    private static BuildingLvUpPopupItem[] GetUnlocked(EMBuildingType type, int level)
+    {
+        (string title, IEnumerable<string> names) = type switch
+        {
+            EMBuildingType.MainCastle => (Texts.NewBuildings, GetUnlockedBuildings()),
+            EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp =>
+                (Texts.UnlockedUnits, GetUnlockedUnits(type, level)),
+            EMBuildingType.ResearchInstitute => (Texts.UnlockedResearch, GetUnlockedTechnologies(level)),
+            _ => ("", []),
+        };
+        string text = JoinLines(names);
+        return text == "" ? [] : [new(Localize(title), text)];
+    }
+
+    private static IEnumerable<string> GetUnlockedBuildings() =>
+        PlayerContext.Instance.cityData.GetNeedUnlockBuilding()
+            .Select(building => GetIconUrl(building.m_BuildingIcon) + building.m_BuildingName);
+
+    private static IEnumerable<string> GetUnlockedUnits(EMBuildingType camp, int level) =>
+        Config.GetUnlockTrainingByTypeLevel((int)camp, level).Select(unit => GetIconUrl(unit.Icon) + Localize(unit.TrainingName));
+
+    private static IEnumerable<string> GetUnlockedTechnologies(int level) =>
+        Config.GetUnlockAcademyByLevel(level).Select(technology => Localize(technology.Name));
+
+    /// <summary>Compares the effects of a building's old and new level.</summary>
+    private static IEnumerable<BuildingLvUpPopupItem> GetEffectChanges(EMBuildingType type, string? oldEffect, string? newEffect)
+    {
+        return type switch
+        {
+            EMBuildingType.Arena => [new(Localize(Texts.NewArenaBuffs), DescribeBuffs(newEffect))],
+            EMBuildingType.Warehouse => GetStorageChanges(oldEffect, newEffect),
+            EMBuildingType.Market => Compare((Texts.NewDailyLimit, FormatNumber)),
+            EMBuildingType.AdvBuilding => Compare((Texts.NewCoolDown, Duration.Full)),
+            EMBuildingType.AllianceHall => Compare((Texts.NewHelps, FormatNumber), (Texts.NewTimePerHelp, Duration.Full)),
+            EMBuildingType.Farmland or EMBuildingType.Sawmill =>
+                Compare((Texts.NewOutput, FormatNumber), (Texts.NewStorage, FormatNumber)),
+            EMBuildingType.Citizenhouse => Compare((Texts.HouseOutput, FormatNumber), (Texts.NewStorage, FormatNumber)),
+            _ => [],
+        };
+
+        IEnumerable<BuildingLvUpPopupItem> Compare(params (string Title, Func<long, string> Format)[] numbers) =>
+            CompareNumbers(oldEffect, newEffect, numbers);
+    }
+
+    /// <summary>Compares the numbers that an effect consists of. Each number has its own title and format.</summary>
+    private static IEnumerable<BuildingLvUpPopupItem> CompareNumbers(
+        string? oldEffect, string? newEffect, (string Title, Func<long, string> Format)[] numbers)
+    {
+        List<int> before = CityUtil.GetInt(oldEffect);
+        List<int> after = CityUtil.GetInt(newEffect);
+        int count = Math.Min(numbers.Length, Math.Min(before.Count, after.Count));
+        for (int i = 0; i < count; i++)
+        {
+            (string title, Func<long, string> format) = numbers[i];
+            yield return new(Localize(title), format(before[i]), format(after[i]));
+        }
+    }
 
     private static string GetIconUrl(string icon) => $"<img src='ui://CommonIcon/{icon}'width='60' height='60'/> ";
 

@@ -11,7 +11,8 @@ public partial class UI_BuildingUpgrade : IClosablePanel
     /// </summary>
     private const double MinOpenSeconds = 0.8;
 
-    private Scope _animationScope = new();
+    /// <summary>Owns the timers of the rows that haven't appeared yet.</summary>
+    private Scope _rowTimers = new();
     private Action? closeAction;
 
     protected override void OnBuilt()
@@ -72,18 +73,26 @@ public partial class UI_BuildingUpgrade : IClosablePanel
         RevealRows<UI_BuildingLvUpListItem>(m_ItemList1, rows.Count, RowInterval, (index, row) => rows[index].Init(row));
     }
 
+    /// <summary>Starts the announcement of a new level of either the player, or a building or technology.</summary>
     private void StartAnimation(bool forPlayer)
     {
-        _animationScope.Dispose();
-        _animationScope = Scope.Own(new Scope());
+        CancelRowTimers();
         m_BG.IgnoreClicks(MinOpenSeconds);
 
+        Node changes = m_ItemList1, playerChanges = m_ItemList3;
         m_Building.Visible = !forPlayer;
         m_Dais.Visible = !forPlayer;
-        m_ItemList1.Visible = !forPlayer;
+        changes.Visible = !forPlayer;
         m_BeforeStar.Visible = forPlayer;
-        m_ItemList3.Visible = forPlayer;
+        playerChanges.Visible = forPlayer;
         m_anim.Play();
+    }
+
+    /// <summary>Prevents the remaining rows of the previous announcement from appearing.</summary>
+    private void CancelRowTimers()
+    {
+        _rowTimers.Dispose();
+        _rowTimers = Scope.Own(new Scope());
     }
 
     /// <summary>Shows the rows of a list one after another.</summary>
@@ -99,7 +108,7 @@ public partial class UI_BuildingUpgrade : IClosablePanel
             {
                 row.Visible = true;
                 onAppear(index, row);
-            }, _animationScope);
+            }, _rowTimers);
         }
     }
 

@@ -22,6 +22,11 @@ namespace UIPrefab
             m_Image.Grayed = isLimitReached;
             m_Lock.Visible = !isLimitReached && (limit == 0 || IsLocked(type));
 
+            ShowSelected(isSelected);
+        }
+
+        private void ShowSelected(bool isSelected)
+        {
             if (isSelected && !Selected)
                 FXManager.ShowEffectAtPackage(ComDef.FX_BuildChoose, m_Chosen);
             else if (!isSelected)

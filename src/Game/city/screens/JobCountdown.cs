@@ -3,6 +3,9 @@ namespace VelkGame;
 /// <summary>Updates the texts and progress bar of a running job every second.</summary>
 internal sealed class JobCountdown
 {
+    /// <summary>Value of <see cref="_shownSeconds"/> if the job's time hasn't been shown yet.</summary>
+    private const int NotShownYet = -1;
+
     private TimedJob? _job;
     private int _shownSeconds;
 
@@ -10,7 +13,7 @@ internal sealed class JobCountdown
     public void SetJob(TimedJob? job)
     {
         _job = job;
-        _shownSeconds = -1;
+        _shownSeconds = NotShownYet;
     }
 
     /// <summary>Updates the given controls if the time left has changed. Call it once per frame.</summary>

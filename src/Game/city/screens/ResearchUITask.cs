@@ -105,31 +105,37 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
             ClosePopup();
     }
 
+    /// <summary>
+    /// Opens the pop-up that this screen was opened for. The name of the parameter that contains the technology says which pop-up
+    /// that is. Without such a parameter, only shows the technology trees.
+    /// </summary>
     private void OpenRequestedPopup()
     {
         panel.m_panelTechInfoPopup.Visible = false;
         if (GetClassParam<ResearchData>("Info") is { } explained)
-        {
-            panel.m_panelTechInfoPopup.Show(explained, GetClassParam<List<IntIntIntFloat>>("List") ?? []);
-            panel.m_panelTechInfoPopup.Visible = true;
-        }
+            OpenInfoPopup(explained);
         else if (GetClassParam<ResearchData>("Research") is { } next)
-        {
             OpenPopup(next, panel.m_panelTechResearchPopup);
-        }
         else if (GetClassParam<ResearchData>("Researching") is { } running)
-        {
             OpenPopup(running, panel.m_panelTechResearchingPopup);
-        }
         else if (GetClassParam<ResearchData>("FullLv") is { } finished)
-        {
             OpenPopup(finished, panel.m_panelTechFullLvPopup);
-        }
         else
-        {
-            ClosePopup();
-            panel.m_panelChooseTech.m_tree.SelectedPage = "military";
-        }
+            ShowOnlyTrees();
+    }
+
+    /// <summary>Lists the effects of a technology's levels, on top of the pop-up that's already open.</summary>
+    private void OpenInfoPopup(ResearchData technology)
+    {
+        List<IntIntIntFloat> levels = GetClassParam<List<IntIntIntFloat>>("List") ?? [];
+        panel.m_panelTechInfoPopup.Show(technology, levels);
+        panel.m_panelTechInfoPopup.Visible = true;
+    }
+
+    private void ShowOnlyTrees()
+    {
+        ClosePopup();
+        panel.m_panelChooseTech.m_tree.SelectedPage = "military";
     }
 
     private void OpenPopup(ResearchData technology, Node popup)

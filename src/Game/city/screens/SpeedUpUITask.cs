@@ -167,8 +167,8 @@ namespace VelkGame
             var neededItems = SpeedUpAdvice.Choose(
                 SecondsUntilFree, items, getSeconds: selected => selected.Item.m_Value, getCount: selected => selected.Count);
             Dictionary<int, int> countsByStack = [];
-            foreach (((PanelPropItem item, _), int count) in neededItems)
-                countsByStack.Add(item.m_Data!.InstanceId, count);
+            foreach ((var selected, int neededCount) in neededItems)
+                countsByStack.Add(selected.Item.m_Data!.InstanceId, neededCount);
             Model.OnClickUseItemSpeedUp(_building!, _kind, countsByStack);
             CloseSuggestion();
         }
@@ -195,9 +195,10 @@ namespace VelkGame
         {
             panel.m_SuggestGroup.SetRowRenderer<UI_PanelPropItem>((index, cell) =>
             {
+                (PanelPropItem suggested, int count) = suggestion[index];
                 var item = new PanelPropItem(cell);
-                item.InitItem(suggestion[index].Item.m_Config!, clickAction: null);
-                item.InitTotalCount(suggestion[index].Count);
+                item.InitItem(suggested.m_Config!, clickAction: null);
+                item.InitTotalCount(count);
             });
             panel.m_SuggestGroup.ItemCount = suggestion.Count;
 

@@ -76,10 +76,9 @@ namespace UIPrefab
 
         private static void ShowLevel(UI_TechInfoItem row, IntIntIntFloat level, bool isCurrent)
         {
-            bool isPercentage = level.m_Key2 != 0;
-            row.m_Level.Text = CityTexts.FormatLevel(level.m_Key1);
-            row.m_Increase.PlainText =
-                isPercentage ? (level.m_Value * 100).ToString("G5") + "%" : level.m_Value.ToString("G7");
+            (int number, bool isPercentage, float effect) = (level.m_Key1, level.m_Key2 != 0, level.m_Value);
+            row.m_Level.Text = CityTexts.FormatLevel(number);
+            row.m_Increase.PlainText = isPercentage ? (effect * 100).ToString("G5") + "%" : effect.ToString("G7");
             row.m_Level.Color = row.m_Increase.Color = isCurrent ? ComDef.InfoCurrColor : ComDef.InfoUnlockedColor;
             row.m_Here.Visible = isCurrent;
         }

@@ -117,9 +117,10 @@ public partial class UI_UIPanelChooseTech
     {
         foreach (IntInt prerequisite in technology.m_PreNodeLevel)
         {
-            int position = technologies.Find(other => other.m_ID == prerequisite.m_Key)?.m_Node ?? 0;
+            (int requiredId, int requiredLevel) = (prerequisite.m_Key, prerequisite.m_Value);
+            int position = technologies.Find(other => other.m_ID == requiredId)?.m_Node ?? 0;
             if (tree.Child($"Line{position}_{technology.m_Node}") is Image light)
-                _lines.Add((light, prerequisite.m_Key, prerequisite.m_Value));
+                _lines.Add((light, requiredId, requiredLevel));
         }
     }
 }

@@ -184,9 +184,14 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
     private void OpenMissingItem(TrainData unit)
     {
         CloseDialogs();
-        IntIntInt? missing = unit.m_TrainNeeds.Values.FirstOrDefault(cost => cost.m_Key2 < cost.m_Value);
-        if (missing != null)
-            Model.OpenGetItem(ConfigDataMgr.Instance.GetItemConfigByID(missing.m_Key1)!);
+        foreach (IntIntInt cost in unit.m_TrainNeeds.Values)
+        {
+            (int itemId, int owned, int required) = (cost.m_Key1, cost.m_Key2, cost.m_Value);
+            if (owned >= required) continue;
+
+            Model.OpenGetItem(ConfigDataMgr.Instance.GetItemConfigByID(itemId)!);
+            return;
+        }
     }
 
     private void CloseDialogs()
@@ -203,10 +208,11 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         noItems.Visible = costs.Count == 0;
         list.SetRowRenderer<UI_PanelPropItem>((index, cell) =>
         {
-            var item = new PanelPropItem(cell);
-            item.InitItem(costs[index].Item, clickAction: null);
-            item.SetNeedHas(costs[index].Owned, costs[index].Required);
-            item.HideFunction();
+            (ItemListConfig item, int owned, int required) = costs[index];
+            var view = new PanelPropItem(cell);
+            view.InitItem(item, clickAction: null);
+            view.SetNeedHas(owned, required);
+            view.HideFunction();
         });
         list.ItemCount = costs.Count;
     }
@@ -231,12 +237,13 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         List<(ItemListConfig Item, int Owned, int Required)> costs = [];
         foreach (IntIntInt cost in unit.m_TrainNeeds.Values)
         {
-            ItemListConfig? item = ConfigDataMgr.Instance.GetItemConfigByID(cost.m_Key1);
+            (int itemId, int owned, int required) = (cost.m_Key1, cost.m_Key2, cost.m_Value);
+            ItemListConfig? item = ConfigDataMgr.Instance.GetItemConfigByID(itemId);
             if (item == null) continue;
 
             bool isItemCurrency = item.Type == (int)ItemBase.ItemType.Coin;
             if (isItemCurrency == isCurrency)
-                costs.Add((item, Owned: cost.m_Key2, Required: cost.m_Value));
+                costs.Add((item, owned, required));
         }
         return costs;
     }

@@ -109,18 +109,23 @@ namespace VelkGame
 
         private void CompareValues(BuildingData building)
         {
-            CityUtil.GetEffectByTypeLevel(building.m_Level, CurrentColor, out string label, out string value, building);
-            panel.m_txtCurrLevelInfo.Text = label;
-            panel.m_txtCurrLevelData.Text = value;
+            CityUtil.GetEffectByTypeLevel(
+                building.m_Level, CurrentColor, out string currentLabel, out string currentValue, building);
+            panel.m_txtCurrLevelInfo.Text = currentLabel;
+            panel.m_txtCurrLevelData.Text = currentValue;
 
-            CityUtil.GetEffectByTypeLevel(building.m_Level + 1, NextColor, out label, out value, building);
-            panel.m_txtNextLevelInfo.Text = label;
-            panel.m_txtNextLevelData.Text = value;
+            CityUtil.GetEffectByTypeLevel(
+                building.m_Level + 1, NextColor, out string nextLabel, out string nextValue, building);
+            panel.m_txtNextLevelInfo.Text = nextLabel;
+            panel.m_txtNextLevelData.Text = nextValue;
 
-            if (value != "")
+            // Some effects have a value, some consist only of words, and some buildings have none.
+            if (nextValue != "")
                 panel.m_gains.SelectedPage = "more";
+            else if (nextLabel != "")
+                panel.m_gains.SelectedPage = "words";
             else
-                panel.m_gains.SelectedPage = label != "" ? "words" : "none";
+                panel.m_gains.SelectedPage = "none";
         }
 
         /// <summary>Finds the next level that unlocks something, and returns the names and icons of what it unlocks.</summary>

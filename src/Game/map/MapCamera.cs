@@ -13,8 +13,9 @@ public sealed record MapLimits(float MinHeight, float MaxHeight, Vector2 LowX, V
         float fraction = (height - MinHeight) / (MaxHeight - MinHeight);
         Vector2 rangeX = Vector2.Lerp(LowX, HighX, fraction);
         Vector2 rangeZ = Vector2.Lerp(LowZ, HighZ, fraction);
-        return new Vector3(
-            Math.Clamp(position.X, rangeX.X, rangeX.Y), height, Math.Clamp(position.Y, rangeZ.X, rangeZ.Y));
+        float x = Math.Clamp(position.X, min: rangeX.X, max: rangeX.Y);
+        float z = Math.Clamp(position.Y, min: rangeZ.X, max: rangeZ.Y);
+        return new Vector3(x, height, z);
     }
 }
 
@@ -136,7 +137,8 @@ public abstract class MapCamera : Node
     protected override void OnUpdate(float seconds)
     {
         bool isAnimated = _zoom is { Running: true };
-        if (isAnimated || MathF.Abs(_currentHeight - Distance) < 0.1f) return;
+        bool hasReachedHeight = MathF.Abs(_currentHeight - Distance) < 0.1f;
+        if (isAnimated || hasReachedHeight) return;
 
         Vector3 pinchedPoint = WorldCamera.ToGround(_pinchCenter);
         _currentHeight += (Distance - _currentHeight) * Math.Min(1, seconds * ZoomSpeed);
@@ -237,7 +239,9 @@ public abstract class MapCamera : Node
 
         _zoom?.Dispose();
         _pinchCenter = pinch.Position;
-        Distance *= (pinch.Spread - pinch.SpreadDelta) / pinch.Spread;
+        // When the fingers move apart, the camera comes closer to the ground.
+        float previousSpread = pinch.Spread - pinch.SpreadDelta;
+        Distance *= previousSpread / pinch.Spread;
     }
 
     private Vector2 GetGroundOffset(Vector2 from, Vector2 to)

@@ -38,6 +38,7 @@ public sealed record MapPlan(
         {
             get
             {
+                // The camera is nearer to the viewer than the center of its view.
                 var highX = new Vector2(Left, Right);
                 Vector2 highZ = new Vector2(Bottom, Top) - new Vector2(MapCamera.CenterDistance * Far);
 
@@ -78,7 +79,10 @@ public sealed record MapPlan(
             (float startX, float startZ) = (start[0], start[1]);
             (float endX, float endZ) = (end[0], end[1]);
             bool isBetween = startZ > point.Z != endZ > point.Z;
-            return isBetween && point.X < (endX - startX) * (point.Z - startZ) / (endZ - startZ) + startX;
+            if (!isBetween) return false;
+
+            float crossingX = (endX - startX) * (point.Z - startZ) / (endZ - startZ) + startX;
+            return point.X < crossingX;
         }
     }
 }

@@ -43,7 +43,8 @@ public static class CityRules
         foreach (IntInt need in CityUtil.GetIntInt(unit.TrainConsume))
         {
             if (config.GetItemConfigByID(need.m_Key) is not { } item) continue;
-            if (item.Type == (int)ItemBase.ItemType.Coin)
+            bool isCurrency = item.Type == (int)ItemBase.ItemType.Coin;
+            if (isCurrency)
                 need.m_Value = ApplyReduction(need.m_Value, bonuses.GetTrainingCostReduction((EMBuildingType)unit.Type));
             needs.Add(need);
         }
@@ -59,8 +60,10 @@ public static class CityRules
         float payableTime = Math.Max(totalTime - freeTime, 0);
         if (payableTime == 0) return 0;
 
+        // The free seconds at the end reduce the price from the beginning.
+        float priceAtStart = payableTime / totalTime * fullPrice;
         float remainingShare = Math.Max(restTime - freeTime, 0) / payableTime;
-        return (int)MathF.Ceiling(remainingShare * (payableTime / totalTime * fullPrice));
+        return (int)MathF.Ceiling(remainingShare * priceAtStart);
     }
 
     /// <summary>Returns the price in diamonds for finishing training or research instantly.</summary>
@@ -86,14 +89,17 @@ public static class CityRules
         CityBuildingLevelUpConfig level, EMBuildingType type, CityBonuses bonuses, int seconds, int boostedSeconds)
     {
         IntInt output = CityUtil.GetFirstIntInt(level.Efficacy);
-        int capacity = output.m_Value + (int)MathF.Floor(bonuses.GetCapacityBonus(type) * output.m_Value);
+        int outputPerSecond = output.m_Key;
+        int baseCapacity = output.m_Value;
+        int capacity = baseCapacity + (int)MathF.Floor(bonuses.GetCapacityBonus(type) * baseCapacity);
+        // A house doesn't fill gradually: it's empty at first, and full after a fixed time.
         if (type == EMBuildingType.Citizenhouse) return seconds >= CitizenHouseCollectTime ? capacity : 0;
 
         // Bonuses and boosts count as additional time.
         double secondsWithBonus = (1 + bonuses.GetOutputBonus(type)) * (double)seconds;
         float boost = CityUtil.GetFirstIntInt(level.DoubleEffect).m_Value / (float)BoostUnit;
         float additionalSeconds = boost * Math.Max(boostedSeconds, 0);
-        double produced = output.m_Key * (secondsWithBonus + additionalSeconds);
+        double produced = outputPerSecond * (secondsWithBonus + additionalSeconds);
         return (int)Math.Min(produced, capacity);
     }
 

@@ -93,7 +93,9 @@ public partial class BuildingData
         if (Job == null) return;
 
         TimeEvent countdown = Job.Countdown;
+        // The tutorial may have paused the countdown, and a paused countdown can't be shortened.
         countdown.SetPauseState(false);
+        // The countdown continues as if this number of seconds had passed.
         countdown.UpdateTime(seconds);
     }
 

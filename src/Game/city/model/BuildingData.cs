@@ -128,10 +128,13 @@ public partial class BuildingData
         {
             if (m_NextLevelConfig == null) return false;
 
-            bool hasBuildings = CityUtil.GetIntInt(m_NextLevelConfig.UpCondition)
-                .All(need => City.GetBuildingLevelByType(need.m_Key) >= need.m_Value);
-            return hasBuildings
-                && m_UpgradeResourcesNeeds.All(need => PlayerContext.Instance.GetCurrencyNumById(need.m_Key) >= need.m_Value);
+            List<IntInt> buildings = CityUtil.GetIntInt(m_NextLevelConfig.UpCondition);
+            return buildings.All(need => HasBuilding(type: need.m_Key, level: need.m_Value))
+                && m_UpgradeResourcesNeeds.All(cost => HasCurrency(id: cost.m_Key, amount: cost.m_Value));
+
+            static bool HasBuilding(int type, int level) => City.GetBuildingLevelByType(type) >= level;
+
+            static bool HasCurrency(int id, int amount) => PlayerContext.Instance.GetCurrencyNumById(id) >= amount;
         }
     }
 

@@ -18,8 +18,9 @@ public sealed partial class CityModel
 
         int price = CityUtil.GetFirstIntInt(level.DoubleConsume).m_Value;
         IntInt boost = CityUtil.GetFirstIntInt(level.DoubleEffect);
-        string duration = Duration.Full(boost.m_Key);
-        int additionalOutput = (int)(building.m_ProducePerSecond * boost.m_Value / CityRules.BoostUnit);
+        (int seconds, int rate) = (boost.m_Key, boost.m_Value);
+        string duration = Duration.Full(seconds);
+        int additionalOutput = (int)(building.m_ProducePerSecond * rate / CityRules.BoostUnit);
         string question = Localize(Texts.AskBoost, price, duration, additionalOutput);
         PopUpUtil.Confirm(question, onConfirm: PayAndBoost, dependsOn: () => building.m_CurrLevelConfig);
 

@@ -46,6 +46,7 @@ public sealed partial class CityModel
         }
         if (!CheckCanBuild(type)) return false;
 
+        // If the player was on a map, this method runs again as soon as the city is visible.
         bool isCityVisible = TryShowCity(retry: () => JumpToArea4Build(type, screen: null));
         if (!isCityVisible) return true;
         if (m_CityView?.GetAreaItemByAddress(plot.m_AddressNumber) is not { } item) return false;
@@ -88,6 +89,7 @@ public sealed partial class CityModel
             : City.GetBuildingByType(type);
         if (building == null) return JumpToArea4Build(type, screen);
 
+        // If the player was on a map, this method runs again as soon as the city is visible.
         bool isCityVisible = TryShowCity(retry: () => JumpToBuilding4Upgrade(type, screen: null));
         if (!isCityVisible) return true;
         if (m_CityView?.FindItem(building) == null) return false;
@@ -159,19 +161,23 @@ public sealed partial class CityModel
             App.Current.After(UpgradeScreenDelay, () => OnClickOpenUpgrade(building), item.Scope);
     }
 
+    /// <summary>Shows a button that finishes a building's job for free, until a tutorial step is over.</summary>
     private void AllowFreeFinish(int instanceId, Scope tutorialStep)
     {
-        if (City.GetBuildingDataByInstanceID(instanceId) is not { Job: not null } building) return;
+        BuildingData? building = City.GetBuildingDataByInstanceID(instanceId);
+        if (building?.Job == null) return;
 
-        m_CityView?.FindItem(building)?.ShowFreeBtn(Finish, tutorialStep);
+        BuildingItem? item = m_CityView?.FindItem(building);
+        item?.ShowFreeBtn(() => FinishJobForTutorial(building), tutorialStep);
+    }
 
-        void Finish()
-        {
-            building.SpeedUpToFinish();
-            // The server has to finish the job, too. Its reply needs no handler, because the client has already finished the job.
-            NetworkManager.Instance.SendProtobufMessage(
-                new() { setUpSpeedBuildingUpdate = new() { instanceId = instanceId, payType = PayWithDiamonds } });
-        }
+    /// <summary>Finishes a job right away, without waiting for the server's reply.</summary>
+    private static void FinishJobForTutorial(BuildingData building)
+    {
+        building.SpeedUpToFinish();
+        // The server has to finish the job, too. Its reply needs no handler, because the client has already finished the job.
+        NetworkManager.Instance.SendProtobufMessage(
+            new() { setUpSpeedBuildingUpdate = new() { instanceId = building.m_InstanceID, payType = PayWithDiamonds } });
     }
 
     /// <summary>Registers the links that open a building's screen, an upgrade, or the construction of a new building.</summary>

@@ -75,7 +75,8 @@ public sealed partial class CityModel
         else if (science.scienceId == current.m_ID)
         {
             int secondsLeft = science.endTime - (int)EngineUtil.GetServerTime();
-            ShortenResearch(academy, academy.m_ResearchRestTime - secondsLeft);
+            int savedSeconds = academy.m_ResearchRestTime - secondsLeft;
+            ShortenResearch(academy, savedSeconds);
         }
     }
 

@@ -70,14 +70,16 @@ public sealed partial class CityModel
             BuildingQueue? record = FindBuilder(building, records);
             if (record == null) continue;
 
-            if (record.queueType == BUILDING_STATUS.BUILDING_STATUS_NONE)
+            bool hasServerFinished = record.queueType == BUILDING_STATUS.BUILDING_STATUS_NONE;
+            if (hasServerFinished)
             {
                 building.SpeedUpToFinish();
             }
             else
             {
                 int secondsLeft = record.endTime - (int)EngineUtil.GetServerTime();
-                ShortenJob(building, building.Job!.SecondsLeft - secondsLeft);
+                int savedSeconds = building.Job!.SecondsLeft - secondsLeft;
+                ShortenJob(building, savedSeconds);
             }
         }
     }

@@ -14,6 +14,7 @@ public sealed partial class CityModel
 
             RestoreBuilding(building, record);
 
+            // The known level is 0 if the building is new to this computer.
             int knownLevel = knownLevels.GetValueOrDefault(building.m_InstanceID);
             bool wasUpgraded = knownLevel >= 1 && knownLevel < building.m_Level;
             if (!wasUpgraded) continue;
@@ -26,13 +27,16 @@ public sealed partial class CityModel
 
     private static void RestoreBuilding(BuildingData building, Building record)
     {
+        // These times belong to whatever is in progress in the building: construction, training or research.
         int now = (int)EngineUtil.GetServerTime();
         int total = record.endTime - record.startTime;
         int rest = record.endTime - now;
 
         if (GetConstructionJob(record) is { } job) StartJob(building, job, total, rest, isRestored: true);
         building.IsHelpRequested = record.helpStatus != HELP_STATUS.HELP_STATUS_NONE;
-        if (record.endPower > now) building.StartIncrease(record.endPower - now);
+
+        int boostSecondsLeft = record.endPower - now;
+        if (boostSecondsLeft > 0) building.StartIncrease(boostSecondsLeft);
 
         switch (building)
         {
@@ -43,7 +47,7 @@ public sealed partial class CityModel
                 RestoreResearch(academy, record, total, rest);
                 break;
             case MarketData market:
-                market.StartDay(record.workCount);
+                market.StartDay(received: record.workCount);
                 break;
             case AdvBuildingData stage when record.endWork > now:
                 stage.StartColdDown(record.endWork - now);

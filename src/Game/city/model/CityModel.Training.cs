@@ -44,18 +44,18 @@ public sealed partial class CityModel
         if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
 
         if (camp.m_RestTrainCount == 1)
-            PopUpUtil.Confirm(Texts.AskDismissLastUnit, RemoveLastUnit);
+            PopUpUtil.Confirm(Texts.AskDismissLastUnit, () => RemoveLastUnit(camp, trainItemId));
         else
-            RemoveLastUnit();
-
-        void RemoveLastUnit() => Send<CancelBuildingWorkReply>(
-            new() { cancelBuildingWork = new() { instanceId = camp.m_InstanceID } },
-            _ =>
-            {
-                camp.OnMinusTrain(trainItemId);
-                NotifyChanged(camp);
-            });
+            RemoveLastUnit(camp, trainItemId);
     }
+
+    private static void RemoveLastUnit(TrainingCampData camp, int trainItemId) => Send<CancelBuildingWorkReply>(
+        new() { cancelBuildingWork = new() { instanceId = camp.m_InstanceID } },
+        _ =>
+        {
+            camp.OnMinusTrain(trainItemId);
+            NotifyChanged(camp);
+        });
 
     public void OnClickCollectTrain(EMBuildingType type)
     {

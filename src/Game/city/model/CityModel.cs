@@ -47,13 +47,20 @@ public sealed partial class CityModel
         if (!PlayerContext.CheckDiamonds(price)) return;
 
         if (price < 1)
+        {
             onConfirm();
-        else
-            PopUpUtil.OpenCityPopUp(title: "", GetQuestion(price), Texts.Ok, onConfirm, Texts.Cancel, GetCurrentQuestion);
+            return;
+        }
 
-        string GetQuestion(int diamonds) => Localize(question, diamonds);
+        // The price falls as time passes, so the pop-up keeps updating its question. It closes when there's no price anymore.
+        PopUpUtil.OpenCityPopUp(
+            title: "", Localize(question, price), Texts.Ok, onConfirm, Texts.Cancel, getCurrentMsg: GetCurrentQuestion);
 
-        string? GetCurrentQuestion() => getPrice() is { } currentPrice ? GetQuestion(currentPrice) : null;
+        string? GetCurrentQuestion()
+        {
+            int? currentPrice = getPrice();
+            return currentPrice == null ? null : Localize(question, currentPrice);
+        }
     }
 
     private void InitEventListener()

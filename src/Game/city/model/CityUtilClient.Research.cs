@@ -13,19 +13,22 @@ public static partial class CityUtilClient
         {
             if (CityUtil.GetEffectValueIntIntIntFloat(row) is not { } effect) return "";
 
+            (int owner, int attributeId, int format) = (effect.m_Key1, effect.m_Key2, effect.m_Key3);
             float value = MathF.Abs(effect.m_Value);
-            if (effect.m_Key3 == Rate) return $"{value * 100:G7}%";
-            if (effect.m_Key3 != Amount) return "";
+            if (format == Rate) return $"{value * 100:G7}%";
+            if (format != Amount) return "";
 
-            PanelAttributeShowConfig? attribute = effect.m_Key1 == HeroAttribute
-                ? ConfigDataMgr.Instance.GetDevelopPropByType(effect.m_Key2)
-                : ConfigDataMgr.Instance.GetCityPropByID(effect.m_Key2);
+            // The attribute determines the unit.
+            PanelAttributeShowConfig? attribute = owner == HeroAttribute
+                ? ConfigDataMgr.Instance.GetDevelopPropByType(attributeId)
+                : ConfigDataMgr.Instance.GetCityPropByID(attributeId);
+            const int number = 0, tenThousandths = 1, percentage = 2, differenceFromDefault = 3;
             return attribute?.ValueMode switch
             {
-                0 => $"{(long)value}",
-                1 => $"{value / 10000:F0}",
-                2 => $"{value / 100:F0}%",
-                3 => $"{MathF.Abs(effect.m_Value - attribute.Default) / 100:F0}%",
+                number => $"{(long)value}",
+                tenThousandths => $"{value / 10000:F0}",
+                percentage => $"{value / 100:F0}%",
+                differenceFromDefault => $"{MathF.Abs(effect.m_Value - attribute.Default) / 100:F0}%",
                 _ => "",
             };
         }

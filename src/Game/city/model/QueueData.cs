@@ -74,6 +74,7 @@ public sealed class QueueDataMgr
             var builder = new QueueData(row);
             m_QueueDataList.Add(builder);
 
+            // Permanent builders are always available, whatever the server lists.
             BuildingQueue? record = records.Find(record => record.queueId == row.ID);
             if (record == null || !builder.m_Islocked) continue;
 

@@ -18,9 +18,9 @@ public sealed record Requirement(
     [
         .. GetBusyBuilders(),
         .. GetWorkInProgress(building),
-        .. CityUtil.GetIntInt(level.UpCondition).Select(need => CreateForBuilding(need.m_Key, need.m_Value)),
+        .. CityUtil.GetIntInt(level.UpCondition).Select(need => CreateForBuilding(type: need.m_Key, level: need.m_Value)),
         .. CityRules.ApplyReduction(level.UpConsume, City.Bonuses.BuildingCostReduction)
-            .Select(need => CreateForCurrency(need.m_Key, need.m_Value)),
+            .Select(cost => CreateForCurrency(currency: cost.m_Key, need: cost.m_Value)),
     ];
 
     /// <summary>Returns everything that's needed to research the next level of a technology.</summary>
@@ -33,8 +33,8 @@ public sealed record Requirement(
         if (current != null)
             needs.Add(CreateForJob(current.m_ID, current.m_Icon, current.m_Name, academy!.Work));
 
-        needs.AddRange(technology.m_PreNodeLevel.Select(need => CreateForTechnology(need.m_Key, need.m_Value)));
-        needs.AddRange(technology.m_ResearchNeeds.Select(need => CreateForCurrency(need.m_Key1, need.m_Value)));
+        needs.AddRange(technology.m_PreNodeLevel.Select(need => CreateForTechnology(id: need.m_Key, level: need.m_Value)));
+        needs.AddRange(technology.m_ResearchNeeds.Select(cost => CreateForCurrency(currency: cost.m_Key1, need: cost.m_Value)));
         return needs;
     }
 

@@ -90,9 +90,13 @@ public sealed class ResearchData
             if (m_Islocked || m_LvConfig == null || m_Level >= m_TopLevel) return false;
 
             bool isAcademyIdle = City.m_ResearchInstituteData is { m_CurrResearchState: not EMTrainingState.InTraining };
-            return isAcademyIdle
-                && m_ResearchNeeds.All(need => need.m_Key2 >= need.m_Value)
-                && m_PreNodeNeeeds.All(need => need.m_Key2 >= need.m_Value);
+            return isAcademyIdle && m_ResearchNeeds.All(IsMet) && m_PreNodeNeeeds.All(IsMet);
+
+            static bool IsMet(IntIntInt need)
+            {
+                (int current, int required) = (need.m_Key2, need.m_Value);
+                return current >= required;
+            }
         }
     }
 

@@ -29,6 +29,7 @@ public static class SpeedUpAdvice
             if (savedSeconds > seconds) break;
         }
 
+        // One second more than the remaining time isn't wasted, because the items have to exceed the remaining time.
         int wastedSeconds = savedSeconds - seconds - 1;
         PutBackUnnecessaryItems(chosen, wastedSeconds, getSeconds);
         return chosen;

@@ -79,8 +79,9 @@ public abstract class TrainingCampData(
         if (!TrySelectUnit(id)) return;
 
         int unfinished = CityRules.GetUnfinishedCount(restTime, m_CurrTrainingData!.m_Time, totalCount);
+        int finished = totalCount - unfinished;
         StopCountdown();
-        UpdateBatch(unfinished, totalCount - unfinished, restTime);
+        UpdateBatch(unfinished, finished, restTime);
     }
 
     /// <summary>
@@ -92,8 +93,9 @@ public abstract class TrainingCampData(
         if (m_TrainState != EMTrainingState.InTraining) return;
 
         int unfinished = CityRules.GetUnfinishedCount(m_TrainRestTime, m_CurrTrainingData!.m_Time, m_TotalTrainCount);
+        int finished = m_TotalTrainCount - unfinished;
         // Don't start a new countdown, because the current one may not have counted the last seconds yet.
-        UpdateBatch(unfinished, m_TotalTrainCount - unfinished, m_TrainRestTime);
+        UpdateBatch(unfinished, finished, m_TrainRestTime);
     }
 
     /// <summary>Restores a batch that was finished while the player was away.</summary>
@@ -118,8 +120,11 @@ public abstract class TrainingCampData(
     {
         if (m_CurrTrainingData?.m_Config.TrainingItem != itemId) return;
 
+        // At least the new unit is unfinished.
         int unfinished = Math.Max(count - m_FinishedTrainCount, 1);
-        UpdateBatch(unfinished, count - unfinished, m_TrainRestTime + m_CurrTrainingData.m_Time);
+        int finished = count - unfinished;
+        int restTime = m_TrainRestTime + m_CurrTrainingData.m_Time;
+        UpdateBatch(unfinished, finished, restTime);
     }
 
     /// <summary>Removes the last unit from the batch. If it's the only unfinished one, training stops.</summary>
@@ -127,11 +132,17 @@ public abstract class TrainingCampData(
     {
         if (m_CurrTrainingData?.m_Config.TrainingItem != itemId || m_RestTrainCount == 0) return;
 
-        if (m_RestTrainCount == 1)
-            StopTraining();
-        else
-            UpdateBatch(m_RestTrainCount - 1, m_FinishedTrainCount, m_TrainRestTime - m_CurrTrainingData.m_Time);
-        if (m_TotalTrainCount == 0) m_CurrTrainingData = null;
+        int stillUnfinished = m_RestTrainCount - 1;
+        if (stillUnfinished > 0)
+        {
+            int restTime = m_TrainRestTime - m_CurrTrainingData.m_Time;
+            UpdateBatch(stillUnfinished, m_FinishedTrainCount, restTime);
+            return;
+        }
+
+        StopTraining();
+        bool isCampEmpty = m_FinishedTrainCount == 0;
+        if (isCampEmpty) m_CurrTrainingData = null;
     }
 
     /// <summary>Shortens the training. If this finishes any units, their events are raised before the method returns.</summary>
@@ -182,11 +193,13 @@ public abstract class TrainingCampData(
 
         m_TrainTimeEvent ??= TimeEventManager.Instance.CreateTimeEvent(0);
         m_TrainTimeEvent.ClearAction();
-        m_TrainTimeEvent.AddTime(Math.Max(restTime, 1) - m_TrainTimeEvent.m_Time);
+        int newTime = Math.Max(restTime, 1);
+        m_TrainTimeEvent.AddTime(newTime - m_TrainTimeEvent.m_Time);
 
+        // A unit is finished when only the training time of the units after it is left.
         int unitTime = m_CurrTrainingData!.m_Time;
-        for (int i = 0; i < unfinished; i++)
-            m_TrainTimeEvent.AddAction(i * unitTime, ComDef.EMCityEventType.OnSingleTrainFinish, m_CurrTrainingData);
+        for (int unitsAfter = 0; unitsAfter < unfinished; unitsAfter++)
+            m_TrainTimeEvent.AddAction(unitsAfter * unitTime, ComDef.EMCityEventType.OnSingleTrainFinish, m_CurrTrainingData);
     }
 
     private void StopTraining()

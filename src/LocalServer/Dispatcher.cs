@@ -131,7 +131,8 @@ public sealed class Dispatcher
             _rules.RunWithoutFaultyListeners(() =>
             {
                 reply = _rules.Handle(_game, request, replyField.Type);
-                isAccepted = reply is not IReply { result: not RESULT.RESULT_SUCCESS };
+                bool isRefused = reply is IReply { result: not RESULT.RESULT_SUCCESS };
+                isAccepted = !isRefused;
                 if (isAccepted) _rules.RunAfterRequest(_game);
             }, undo: Undo);
         }

@@ -69,17 +69,20 @@ public sealed partial class GameSession
         if (regeneration == null) return;
 
         int amount = Save.Currencies.GetValueOrDefault(currency);
-        int missing = Math.Max(regeneration.GetCap(Config, Save.User.level, Vip) - amount, 0);
-        int secondsPerPoint = regeneration.GetSecondsPerPoint(Config, Vip);
+        int cap = regeneration.GetCap(Config, Save.User.level, Vip);
+        int pointsToCap = Math.Max(cap - amount, 0);
 
         // No time is stored if the currency has been at its cap. A stored time can be in the future if the computer's clock was
         // set back.
         int lastTime = Math.Min(Save.LastRegrowth.GetValueOrDefault(currency, Now), Now);
-        int points = Math.Min((Now - lastTime) / secondsPerPoint, missing);
-        if (points > 0) SetAmount(currency, amount + points);
+        int secondsPerPoint = regeneration.GetSecondsPerPoint(Config, Vip);
+        int regeneratedPoints = (Now - lastTime) / secondsPerPoint;
+        int addedPoints = Math.Min(regeneratedPoints, pointsToCap);
+        if (addedPoints > 0) SetAmount(currency, amount + addedPoints);
 
-        bool isAtCap = points == missing;
+        // Below the cap, the time since the last full point counts toward the next one.
+        bool isAtCap = addedPoints == pointsToCap;
         if (isAtCap) Save.LastRegrowth.Remove(currency);
-        else Save.LastRegrowth[currency] = lastTime + points * secondsPerPoint;
+        else Save.LastRegrowth[currency] = lastTime + addedPoints * secondsPerPoint;
     }
 }

@@ -67,10 +67,13 @@ internal static class FiveDaysRules
     /// <summary>Adds the event's data to the reply if new tasks can be claimed.</summary>
     private static void PushCompletedTasks(GameSession game)
     {
-        int claimable = game.Config.NewbieActivityContentTaskConfigs.Value!.Values
-            .Count(task => !game.Save.FirstDaysTaken.Contains(task.TaskID) && IsCompleted(game, task));
-        if (claimable > game.Save.FirstDaysReady) game.Envelope.getNewbieActivityDataReply = GetInfo(game);
+        int claimable = game.Config.NewbieActivityContentTaskConfigs.Value!.Values.Count(CanClaim);
+        bool hasNewTask = claimable > game.Save.FirstDaysReady;
+        if (hasNewTask) game.Envelope.getNewbieActivityDataReply = GetInfo(game);
         game.Save.FirstDaysReady = claimable;
+
+        bool CanClaim(NewbieActivityContentTaskConfig task) =>
+            !game.Save.FirstDaysTaken.Contains(task.TaskID) && IsCompleted(game, task);
     }
 
     private static bool IsCompleted(GameSession game, NewbieActivityContentTaskConfig task) =>

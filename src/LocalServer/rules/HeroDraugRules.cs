@@ -112,10 +112,12 @@ internal static class HeroDraugRules
         IntIntIntInt? slot = GetSlots(game.Config, hero).ElementAtOrDefault(request.gridId);
         if (slot == null || IsForOwnDraug(slot)) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
-        bool isLocked = slot.m_Key3 == HeroDraugData.UnlockedByQuality && hero.qualityLevel < slot.m_Value;
-        if (isLocked) return new() { result = RESULT.FAIL_DRAUG_UNLOCK };
+        bool needsQuality = slot.m_Key3 == HeroDraugData.UnlockedByQuality;
+        int requiredQuality = slot.m_Value;
+        if (needsQuality && hero.qualityLevel < requiredQuality) return new() { result = RESULT.FAIL_DRAUG_UNLOCK };
 
-        int cost = game.Config.GetDraugRinseCostByTimes(game.GetDailyCount(DailyDrawsKey) + 1);
+        int drawNumber = game.GetDailyCount(DailyDrawsKey) + 1;
+        int cost = game.Config.GetDraugRinseCostByTimes(drawNumber);
         bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, cost);
         if (!isPaid) return new() { result = RESULT.FAIL_RINSE_WHERE_NO_ENOUGH };
 

@@ -53,6 +53,7 @@ internal static class HeroEquipmentRules
         if (game.Config.GetEquipmentComposeConfigByID(request.mItemId) is null) return RESULT.RESULT_FAIL_PARAM;
 
         HashSet<(int, int)> offered = CombineCounts(request.itemList.Select(item => (item.configId, item.count)));
+        // Try each number of copies until the ingredients match.
         for (int count = 1; count <= MaxCraftCount; count++)
         {
             List<IntInt> ingredients =

@@ -83,6 +83,7 @@ internal static class HeroRules
         FormationData team = FormationData.Create(game.Save.Teams[0]);
         for (int i = 0; i < roles.Length; i++)
         {
+            // Each hero was trained a little less than the one before.
             double favor = Math.Max(highestFavor - favorStep * i, favorStep);
             Hero hero = GiveTypicalHero(game, roles[i], days, favor);
             if (i < team.heroList.Count) team.UpdateHeroByIndex(i, hero.heroId);
@@ -216,13 +217,15 @@ internal static class HeroRules
         Hero? giver = game.FindHero(request.heroId1);
         Hero? receiver = game.FindHero(request.heroId2);
         if (giver == null || receiver == null || giver == receiver) return new() { result = RESULT.FAIL_HERO_EMPTY };
-        if (receiver.qualityLevel > game.Config.GetCoefficient("InheritQualityTop1"))
-            return new() { result = RESULT.FAIL_HERO_TO_EXTEND_QUALITY };
+
+        int maxReceiverQuality = game.Config.GetCoefficient("InheritQualityTop1");
+        if (receiver.qualityLevel > maxReceiverQuality) return new() { result = RESULT.FAIL_HERO_TO_EXTEND_QUALITY };
         if (giver.qualityLevel <= receiver.qualityLevel) return new() { result = RESULT.FAIL_HERO_EXTEND_QUALITY };
 
         bool isPaid = PayForInheritance(game);
         if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
 
+        // Save the player's power before the giver becomes weaker.
         game.UpdateTopPower();
         foreach (Equip equip in giver.equipList.Concat(receiver.equipList)) game.GiveItem(equip.configId, 1);
         InheritQualityAndLevel(game, giver, receiver);

@@ -27,7 +27,8 @@ public sealed class PoolState
         if (isFirstHero)
         {
             IntInt newHero = game.PickRandomItem(int.Parse(pool.SpecialOutput), item => !game.HasHero(item));
-            if (newHero.m_Key > 0) return newHero;
+            bool isFound = newHero.m_Key > 0;
+            if (isFound) return newHero;
         }
 
         bool isSpecial = Draws % LuckyPool.GuaranteedDrawInterval == 0;
@@ -59,20 +60,8 @@ internal static class LuckyRules
         if (config == null || request.num is not (1 or 10)) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
         PoolState pool = GetPoolState(game, request.type);
-        if (request.is_free == LUCKY_DRAW_IS_FREE.FREE)
-        {
-            bool isSingleDraw = request.num == 1;
-            bool isFree = isSingleDraw && config.FreeCD != 0 && GetSecondsToFreeDraw(game, config) == 0;
-            if (!isFree) return new() { result = RESULT.RESULT_FAIL_TIMES };
-
-            pool.FreeAt = game.Now + config.FreeCD;
-        }
-        else
-        {
-            IntInt price = LuckyPool.GetPrice(config, request.num, game.ItemCount);
-            bool isPaid = game.Pay([price]);
-            if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
-        }
+        RESULT payment = PayForDraws(game, request, config, pool);
+        if (payment != RESULT.RESULT_SUCCESS) return new() { result = payment };
 
         var reply = new LuckyDrawReply { result = RESULT.RESULT_SUCCESS };
         for (int i = 0; i < request.num; i++)
@@ -83,6 +72,24 @@ internal static class LuckyRules
         reply.luckyDraw = GetPoolInfo(game, request.type);
         game.Report(PlayerEvent.CardsDrawn, request.type, request.num);
         return reply;
+    }
+
+    /// <summary>Pays for the draws, or uses the free draw if the request is for that one.</summary>
+    private static RESULT PayForDraws(GameSession game, Client.LuckyDraw request, LuckyDrawConfig config, PoolState pool)
+    {
+        if (request.is_free != LUCKY_DRAW_IS_FREE.FREE)
+        {
+            IntInt price = LuckyPool.GetPrice(config, request.num, game.ItemCount);
+            bool isPaid = game.Pay([price]);
+            return isPaid ? RESULT.RESULT_SUCCESS : RESULT.PAY_FAIL_COST;
+        }
+
+        bool isSingleDraw = request.num == 1;
+        bool isFree = isSingleDraw && config.FreeCD != 0 && GetSecondsToFreeDraw(game, config) == 0;
+        if (!isFree) return RESULT.RESULT_FAIL_TIMES;
+
+        pool.FreeAt = game.Now + config.FreeCD;
+        return RESULT.RESULT_SUCCESS;
     }
 
     /// <summary>Gives the player a card. Heroes that the player already has become fragments.</summary>
@@ -119,16 +126,17 @@ internal static class LuckyRules
     private static Common.LuckyDraw GetPoolInfo(GameSession game, int type)
     {
         LuckyDrawConfig config = GetCurrentConfig(game, type)!;
-        int draws = GetPoolState(game, type).Draws;
-        int daysLeft = DaysPerWeek - game.Today % DaysPerWeek;
+        int drawsSinceGuaranteed = GetPoolState(game, type).Draws % LuckyPool.GuaranteedDrawInterval;
+        int daysLeftInWeek = DaysPerWeek - game.Today % DaysPerWeek;
         int secondsOfToday = (game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay;
+        int secondsToNextWeek = daysLeftInWeek * GameSession.SecondsPerDay - secondsOfToday;
         return new()
         {
             type = type,
             sort = config.Sort,
             freeCd = GetSecondsToFreeDraw(game, config),
-            num = LuckyPool.GuaranteedDrawInterval - draws % LuckyPool.GuaranteedDrawInterval,
-            specialCardCd = daysLeft * GameSession.SecondsPerDay - secondsOfToday,
+            num = LuckyPool.GuaranteedDrawInterval - drawsSinceGuaranteed,
+            specialCardCd = secondsToNextWeek,
         };
     }
 

@@ -77,6 +77,7 @@ internal static class MissionRules
         save.Done[MissionKind.InAlliance] = 1;
         SimulateDeeds(game, days);
 
+        // Complete one chapter after the other, until the goals of one haven't been reached.
         bool isChapterCompleted;
         do
         {
@@ -96,18 +97,11 @@ internal static class MissionRules
 
     private static void SimulateDeeds(GameSession game, int days)
     {
-        const int daysForAll = 180;
         PlayerSave save = game.Save;
         foreach (Dictionary<int, GloryTaskSubListConfig> steps in game.Config.GloryTaskSubListConfigs.Value!.Values)
-        {
-            // The goal consists of the kind of mission and a count. Goals for collecting resources also contain the resource.
-            List<int> goal = CityUtil.GetInt(steps.Values.Last().Value);
-            var kind = (MissionKind)goal[0];
-            long finalCount = goal[1];
-            int count = (int)(finalCount * days / daysForAll);
-            if (kind == MissionKind.Collected) save.Collected[(CURRENCY_TYPE)goal[2]] = count;
-            else save.Done[kind] = count;
-        }
+            SimulateDeedCount(save, finalGoalCell: steps.Values.Last().Value, days);
+
+        // Pretend that the player has lost every other arena fight, and won each battle of the campaign twice.
         save.Done[MissionKind.ArenaFought] = 2 * save.Done[MissionKind.ArenaWon];
         save.Done[MissionKind.BattlesWon] = 2 * save.Done[MissionKind.NodesWon];
 
@@ -116,6 +110,20 @@ internal static class MissionRules
             GloryTaskSubListConfig? lastCompleted = steps.Values.LastOrDefault(step => IsGoalReached(game, step.Value));
             if (lastCompleted != null) save.Missions.Steps[deed] = lastCompleted.TaskID;
         }
+    }
+
+    /// <summary>Sets the count for a deed, so that its last goal is reached after half a year.</summary>
+    private static void SimulateDeedCount(PlayerSave save, string finalGoalCell, int days)
+    {
+        const int daysForAll = 180;
+
+        // The goal consists of the kind of mission and a count. Goals for collecting resources also contain the resource.
+        List<int> goal = CityUtil.GetInt(finalGoalCell);
+        var kind = (MissionKind)goal[0];
+        long finalCount = goal[1];
+        int count = (int)(finalCount * days / daysForAll);
+        if (kind == MissionKind.Collected) save.Collected[(CURRENCY_TYPE)goal[2]] = count;
+        else save.Done[kind] = count;
     }
 
     private static IEnumerable<Missions> ListStoryMissions(GameSession game)

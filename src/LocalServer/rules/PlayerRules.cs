@@ -208,11 +208,9 @@ internal static class PlayerRules
     {
         int lastVisit = game.Now - player.SecondsOffline;
         int lastMessage = ChatRules.GetLastMessageTime(game, player.Id);
-        int lastAttack = game.Save.Arena.Log
+        IEnumerable<int> attackTimes = game.Save.Arena.Log
             .Where(fight => fight.isAttack == 0 && fight.UserInfo?.id == player.Id)
-            .Select(fight => fight.createtime)
-            .DefaultIfEmpty(lastVisit)
-            .Max();
-        return Math.Max(lastVisit, Math.Max(lastMessage, lastAttack));
+            .Select(fight => fight.createtime);
+        return attackTimes.Append(lastVisit).Append(lastMessage).Max();
     }
 }

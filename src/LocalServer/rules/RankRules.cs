@@ -61,13 +61,18 @@ internal static class RankRules
         IEnumerable<SimulatedPlayer> others = world.Players.Where(isIncluded);
         ranking.AddRange(others.Take(MaxRows).Select(CreateRow));
         RankList ownRow = CreateOwnRow(game, cups);
-        ownRow.rank = 1 + others.Count(player => player.Cups > cups);
-        if (ownRow.rank <= MaxRows) ranking.Insert(ownRow.rank - 1, ownRow);
+        int betterPlayers = others.Count(player => player.Cups > cups);
+        ownRow.rank = betterPlayers + 1;
+        if (ownRow.rank <= MaxRows) ranking.Insert(index: betterPlayers, ownRow);
         for (int i = 0; i < ranking.Count; i++) ranking[i].rank = i + 1;
 
+        // Include the player's row even if it's too low to be in the ranking.
         Dictionary<int, int> oldRanks = GetYesterdaysRanks(game, world, ownRow, isIncluded);
         foreach (RankList row in ranking.Append(ownRow))
-            row.rankChange = oldRanks.GetValueOrDefault(row.userId, row.rank) - row.rank;
+        {
+            int oldRank = oldRanks.GetValueOrDefault(row.userId, row.rank);
+            row.rankChange = oldRank - row.rank;
+        }
         return ownRow;
     }
 
@@ -133,17 +138,30 @@ internal static class RankRules
         if (own != null)
         {
             AllianceRankList ownRow = CreateOwnRow(game, own);
-            ownRow.rank = 1 + others.Count(alliance => alliance.Cups > own.allianceCup);
-            if (ownRow.rank <= MaxRows) ranking.Insert(ownRow.rank - 1, ownRow);
+            int betterAlliances = others.Count(alliance => alliance.Cups > own.allianceCup);
+            ownRow.rank = betterAlliances + 1;
+            if (ownRow.rank <= MaxRows) ranking.Insert(index: betterAlliances, ownRow);
             reply.myAllianceRank = ownRow;
         }
         for (int i = 0; i < ranking.Count; i++) ranking[i].rank = i + 1;
 
-        Dictionary<int, int> oldRanks = GetRanks(GetYesterdaysAlliances(game, own));
-        IEnumerable<AllianceRankList> rows = reply.myAllianceRank == null ? ranking : ranking.Append(reply.myAllianceRank);
-        foreach (AllianceRankList row in rows)
-            row.rankChange = oldRanks.GetValueOrDefault(row.allianceId, row.rank) - row.rank;
+        AddRankChanges(game, reply, own);
         return reply;
+    }
+
+    /// <summary>Adds to each row by how many ranks the alliance has risen since yesterday.</summary>
+    private static void AddRankChanges(GameSession game, GetAllianceRankReply reply, Alliance? own)
+    {
+        // Include the row of the player's alliance even if it's too low to be in the ranking.
+        IEnumerable<AllianceRankList> rows = reply.rankList;
+        if (reply.myAllianceRank != null) rows = rows.Append(reply.myAllianceRank);
+
+        Dictionary<int, int> oldRanks = GetRanks(GetYesterdaysAlliances(game, own));
+        foreach (AllianceRankList row in rows)
+        {
+            int oldRank = oldRanks.GetValueOrDefault(row.allianceId, row.rank);
+            row.rankChange = oldRank - row.rank;
+        }
     }
 
     private static AllianceRankList CreateRow(SimulatedAlliance alliance) => new()

@@ -118,11 +118,15 @@ internal static class ShopRules
     {
         ShopInfoConfig? shop = game.Config.ShopInfoConfigs.Value?[tab];
         if (shop == null) return null;
-        if (game.Save.Shelves.TryGetValue(tab, out ShopShelf? shelf) && !IsExpired(game, tab, shelf)) return shelf;
 
+        ShopShelf? shelf = game.Save.Shelves.GetValueOrDefault(tab);
+        if (shelf != null && !IsExpired(game, tab, shelf)) return shelf;
+
+        // Offers change at fixed times of the day in the server's time zone.
+        int localTime = game.Now + GameSession.TimeZone;
         int period = shop.AutoRefreshTime;
-        int nextPeriod = (game.Now + GameSession.TimeZone) / period + 1;
-        shelf = new ShopShelf { Until = nextPeriod * period - GameSession.TimeZone };
+        int nextChange = (localTime / period + 1) * period;
+        shelf = new ShopShelf { Until = nextChange - GameSession.TimeZone };
         Restock(game, tab, shelf);
         game.Save.Shelves[tab] = shelf;
         return shelf;
@@ -156,10 +160,12 @@ internal static class ShopRules
     /// <summary>Creates an offer with a random discount.</summary>
     private static ShopItemList CreateOffer(GameSession game, ShopItemConfig config, int slot)
     {
-        IntInt? discount = game.PickByWeight(CityUtil.GetIntInt(config.Discount), rate => rate.m_Value);
+        // The table cell contains the possible rates, each with its weight.
+        IntInt? discount = game.PickByWeight(CityUtil.GetIntInt(config.Discount), option => option.m_Value);
         int rate = discount?.m_Key ?? FullPrice;
         IntInt item = CityUtil.GetFirstIntInt(config.ItemNum);
         IntInt price = CityUtil.GetFirstIntInt(config.Cost);
+        long reducedPrice = (long)price.m_Value * rate / FullPrice;
         return new()
         {
             itemId = item.m_Key,
@@ -169,7 +175,7 @@ internal static class ShopRules
             off = rate,
             maxBuyNum = config.MaxBuyNum,
             PayId = price.m_Key,
-            PayNum = (int)((long)price.m_Value * rate / FullPrice),
+            PayNum = (int)reducedPrice,
             vipLevel = config.VipLevel,
             pvpLevel = config.ArenaLevel,
             building = config.BuildingNum,

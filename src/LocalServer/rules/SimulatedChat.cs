@@ -69,9 +69,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
         bool isCharacter = _dice.Roll(window, "known") < CharacterChance && characters.Any();
         if (isCharacter)
         {
-            SimulatedPlayer character = PickSpeaker(window, "known", characters);
-            LocalizedText saying = _dice.Pick(window, "saying", character.Character!.Sayings);
-            yield return CreateMessage(character, FillPlaceholders(saying, window, character), time);
+            yield return CreateSaying(window, time, characters);
             yield break;
         }
 
@@ -81,6 +79,14 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
 
         bool isAnswered = speakers.Count > 1 && _dice.Roll(window, "answered") < AnswerChance;
         if (isAnswered) yield return CreateAnswer(window, topic, time, speaker.Name);
+    }
+
+    /// <summary>Creates a message in which one of the named characters says something typical.</summary>
+    private ChatMessageInfo CreateSaying(int window, int time, IEnumerable<SimulatedPlayer> characters)
+    {
+        SimulatedPlayer speaker = PickSpeaker(window, "known", characters);
+        LocalizedText saying = _dice.Pick(window, "saying", speaker.Character!.Sayings);
+        return CreateMessage(speaker, FillPlaceholders(saying, window, speaker), time);
     }
 
     /// <param name="recipient">Name of the player whose message is answered.</param>

@@ -45,6 +45,7 @@ internal static class SoldierRules
             game.Save.Soldiers.Add(soldier);
             game.GiveSoldier(kind.SoldierID, recruits);
 
+            // Each slot is for one element. Elements are numbered from 1.
             int slot = kind.Element - 1;
             if (slot < team.soldierList.Count) team.UpdateSoldierByIndex(slot, soldier.warriorId);
         }
@@ -60,7 +61,9 @@ internal static class SoldierRules
         if (soldier.level >= levels.MaxLevel) return new() { result = RESULT.UP_FAIL_IVMAX };
 
         RESULT result = ConsumeSoldiers(game, soldier, request.warriorList, out List<Warrior> consumed);
-        if (result != RESULT.RESULT_SUCCESS || consumed.Count == 0) return new() { result = result };
+        if (result != RESULT.RESULT_SUCCESS) return new() { result = result };
+        // Without other soldiers to consume, nothing changes.
+        if (consumed.Count == 0) return new() { result = RESULT.RESULT_SUCCESS };
 
         int gainedExp = consumed.Sum(
             other => ProgressionRules.GetExpFromSoldier(game.Config, GetConfig(game, other), other.level, other.starLevel));
@@ -87,7 +90,9 @@ internal static class SoldierRules
 
         SoldierStarUpConfig next = game.Config.GetSoldierStarUpConfigBySoldierIDStar(soldier.mWarriorId, soldier.starLevel + 1)!;
         RESULT result = ConsumeSoldiers(game, soldier, request.warriorList, out List<Warrior> consumed);
-        if (result != RESULT.RESULT_SUCCESS || consumed.Count == 0) return new() { result = result };
+        if (result != RESULT.RESULT_SUCCESS) return new() { result = result };
+        // Without other soldiers to consume, nothing changes.
+        if (consumed.Count == 0) return new() { result = RESULT.RESULT_SUCCESS };
 
         bool areSameKind = consumed.TrueForAll(other => other.mWarriorId == soldier.mWarriorId);
         if (consumed.Count != next.SoldierConsume || !areSameKind) return new() { result = RESULT.FAIL_WARRIOR_NO_ENOUGH };

@@ -60,12 +60,14 @@ internal static class TitanRules
     /// <summary>Sends the reward for the last Titan by mail if the player hasn't claimed it.</summary>
     private static void MailUnclaimedReward(GameSession game)
     {
-        GetAllianceTitanRewardReply? reward = game.Save.Alliance.LastTitan;
-        if (reward == null) return;
+        // A reward is removed from the saved game when it's claimed.
+        GetAllianceTitanRewardReply? unclaimedReward = game.Save.Alliance.LastTitan;
+        if (unclaimedReward == null) return;
 
-        string kind = reward.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED ? "titan-fallen" : "titan-escaped";
-        AllianceTitanRank rank = reward.myRank!;
-        game.SendMail(kind, GetRewardItems(reward), $"{rank.attackDamage}", $"{rank.rankNumber}");
+        bool isDefeated = unclaimedReward.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
+        string mailKind = isDefeated ? "titan-fallen" : "titan-escaped";
+        AllianceTitanRank rank = unclaimedReward.myRank!;
+        game.SendMail(mailKind, GetRewardItems(unclaimedReward), $"{rank.attackDamage}", $"{rank.rankNumber}");
     }
 
     /// <summary>Returns today's Titan. If the last one has been defeated or has left, its fight is ended first.</summary>
@@ -175,16 +177,19 @@ internal static class TitanRules
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
 
         Titan titan = UpdateTitan(game);
-        if (!titan.IsDead)
-        {
-            RESULT result = SaveAttack(game, titan, damage);
-            if (result != RESULT.RESULT_SUCCESS) return new() { result = result };
+        if (titan.IsDead) return CreateAttackReply(game, titan);
 
-            // Calculate the Titan's remaining health.
-            titan = new Titan(game, titan.Save);
-            if (titan.IsDead) EndFight(game, titan);
-        }
+        RESULT result = SaveAttack(game, titan, damage);
+        if (result != RESULT.RESULT_SUCCESS) return new() { result = result };
 
+        // The health is calculated from the saved attacks when a Titan object is created, so create a new one.
+        var attackedTitan = new Titan(game, titan.Save);
+        if (attackedTitan.IsDead) EndFight(game, attackedTitan);
+        return CreateAttackReply(game, attackedTitan);
+    }
+
+    private static GetAllianceTitanBattleReply CreateAttackReply(GameSession game, Titan titan)
+    {
         var reply = new GetAllianceTitanBattleReply
         {
             result = RESULT.RESULT_SUCCESS,

@@ -70,17 +70,16 @@ internal static class TrialRules
         bool hasStarted = trial.NodeId > 1 || trial.IsPassed;
         if (hasStarted) return;
 
+        // The last digit of the ID is the dungeon, and those before it are the stage.
+        const int idsPerStage = 10;
+        const int middleNode = 3;
+        int dungeonNumber = trial.DungeonId % idsPerStage;
         int power = game.GetFarthestNode().SuggestFighting;
-        int dungeonId = game.Config.DailyRaidConfigs.Value![config.DungeonType]!.LastOrDefault(IsSuitable).Key;
-        if (dungeonId != 0) trial.DungeonId = dungeonId;
-
-        bool IsSuitable(KeyValuePair<int, Dictionary<int, DailyRaidConfig>> dungeon)
+        foreach ((int id, Dictionary<int, DailyRaidConfig> nodes) in game.Config.DailyRaidConfigs.Value![config.DungeonType]!)
         {
-            // The last digit of the ID is the dungeon, and those before it are the stage.
-            const int idsPerStage = 10;
-            const int middleNode = 3;
-            bool isSameDungeon = dungeon.Key % idsPerStage == trial.DungeonId % idsPerStage;
-            return isSameDungeon && dungeon.Value[middleNode].SuggestFighting <= power;
+            // The stages become harder and harder, so the last suitable one is selected.
+            bool isSuitable = id % idsPerStage == dungeonNumber && nodes[middleNode].SuggestFighting <= power;
+            if (isSuitable) trial.DungeonId = id;
         }
     }
 
@@ -97,12 +96,14 @@ internal static class TrialRules
 
         Dictionary<int, DailyRaidConfig> nodes = game.Config.DailyRaidConfigs.Value![config.DungeonType]![trial.DungeonId];
         NewSceneNodeListConfig node = FightEntry.ToNode(nodes[trial.NodeId]);
-        RESULT payment = game.PayForFights(node, 1);
+        RESULT payment = game.PayForFights(node, times: 1);
         if (payment != RESULT.RESULT_SUCCESS) return new() { result = payment };
 
         var reply = new GetDailyBattleRewardReply { result = RESULT.RESULT_SUCCESS, star = MaxStars, itemList = new() };
         reply.itemList.item.AddRange(game.GiveDrops(node));
-        if (nodes.ContainsKey(trial.NodeId + 1)) trial.NodeId++;
+
+        int nextNodeId = trial.NodeId + 1;
+        if (nodes.ContainsKey(nextNodeId)) trial.NodeId = nextNodeId;
         else trial.IsPassed = true;
         game.Report(PlayerEvent.TrialWon, config.DungeonType);
         return reply;
@@ -123,13 +124,16 @@ internal static class TrialRules
             game.Save.DailyCopies[config.DungeonType] = trial;
         }
 
+        // The number of openings can be lower than before if the computer's clock was set back.
         trial.Opening = Math.Min(trial.Opening, openings);
         while (trial.Opening < openings)
         {
-            trial.Opening++;
-            trial.DungeonId = dungeons[trial.DungeonId][1].NextNode;
-            trial.NodeId = 1;
+            // The table row of a dungeon's first node contains the ID of the next dungeon.
+            const int firstNode = 1;
+            trial.DungeonId = dungeons[trial.DungeonId][firstNode].NextNode;
+            trial.NodeId = firstNode;
             trial.IsPassed = false;
+            trial.Opening++;
         }
         return trial;
     }

@@ -82,16 +82,21 @@ internal static class VipRules
         return reply;
     }
 
+    /// <summary>Counts a login on a new day, resets the daily chests, and gives VIP points for the login.</summary>
     private static void StartDay(GameSession game, int vipLevel)
     {
-        bool isFirstLogin = game.Save.LastLoginDay == 0;
-        int daysSinceLogin = isFirstLogin ? 0 : game.Today - game.Save.LastLoginDay;
+        int lastLoginDay = game.Save.LastLoginDay;
         game.Save.LastLoginDay = game.Today;
-        // If the clock was set back, this isn't a new day.
-        if (daysSinceLogin < 0) return;
 
-        game.Save.LoginDays = daysSinceLogin <= 1 ? game.Save.LoginDays + 1 : 1;
+        bool wasClockSetBack = game.Today < lastLoginDay;
+        if (wasClockSetBack) return;
+
+        bool isFirstLogin = lastLoginDay == 0;
+        int daysSinceLogin = isFirstLogin ? 0 : game.Today - lastLoginDay;
+        bool hasMissedDay = daysSinceLogin > 1;
+        game.Save.LoginDays = hasMissedDay ? 1 : game.Save.LoginDays + 1;
         game.Report(PlayerEvent.DailyLogin, daysSinceLogin);
+
         game.Save.FirstVipLevelToday = vipLevel;
         game.Save.DailyChests.Clear();
         game.Give(CURRENCY_TYPE_VIP_EXP, game.Config.GetVIPExpByDays(game.Save.LoginDays));
@@ -116,8 +121,11 @@ internal static class VipRules
         }
 
         int count = isPurchase ? 1 : request.count;
-        long points = count * long.Parse(game.Config.GetItemListConfig(request.configId)!.Value);
-        game.Give(CURRENCY_TYPE_VIP_EXP, (int)Math.Min(points, int.MaxValue));
+        long pointsPerItem = long.Parse(game.Config.GetItemListConfig(request.configId)!.Value);
+        long points = Math.Min(count * pointsPerItem, int.MaxValue);
+        game.Give(CURRENCY_TYPE_VIP_EXP, (int)points);
+
+        // Whenever the player gets VIP points, this reply is created automatically.
         return game.Envelope.setVipExpReply!;
     }
 

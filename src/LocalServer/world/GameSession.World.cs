@@ -130,20 +130,29 @@ public sealed partial class GameSession
     internal void AdjustWorldToClock()
     {
         WorldSave world = Save.World;
-        int daysAway = Today - world.LastDay;
         bool isNew = world.LastDay == 0;
-        if (!isNew && Math.Abs(daysAway) > MaxDaysAway)
+        int daysAway = Today - world.LastDay;
+        bool wasAwayTooLong = !isNew && Math.Abs(daysAway) > MaxDaysAway;
+        if (wasAwayTooLong)
         {
-            int secondsAway = daysAway * SecondsPerDay;
-            world.Began += secondsAway;
-            Save.Alliance.Joined += secondsAway;
-            Save.Alliance.Watched += secondsAway;
-            // Pretend that the player last played in the previous season. The start of the world has moved, so at the end of the
-            // real last season, there may not have been any other players.
-            if (Save.Arena.Season != 0) Save.Arena.Season = ArenaSeason.At(Now).Id - 1;
+            MoveWorldStart(daysAway * SecondsPerDay);
             world.LastDay = Today;
         }
-        world.LastDay = Math.Max(world.LastDay, Today);
+        else
+        {
+            // The computer's clock may have been set back a little.
+            world.LastDay = Math.Max(world.LastDay, Today);
+        }
+    }
+
+    private void MoveWorldStart(int seconds)
+    {
+        Save.World.Began += seconds;
+        Save.Alliance.Joined += seconds;
+        Save.Alliance.Watched += seconds;
+        // Pretend that the player last played in the previous season. The start of the world has moved, so at the end of the
+        // real last season, there may not have been any other players.
+        if (Save.Arena.Season != 0) Save.Arena.Season = ArenaSeason.At(Now).Id - 1;
     }
 
     /// <summary>The owner of the player's heroes, with the research and bonds from the saved game.</summary>

@@ -144,12 +144,13 @@ internal sealed class Population
             .OrderBy(GetApproximateProgress);
         Queue<int> waiting = new(joiningPlayers);
 
+        const int minSize = 6, maxSize = 24;
         IEnumerable<AllianceProfile> otherAlliances = Alliances
             .Where(alliance => alliance.Id != charactersAllianceId)
             .OrderBy(alliance => _dice.Roll(alliance.Id, "order"));
         foreach (AllianceProfile alliance in otherAlliances)
         {
-            int size = 6 + _dice.Roll(alliance.Id, "size", 19);
+            int size = minSize + _dice.Roll(alliance.Id, "size", maxSize - minSize + 1);
             for (int i = 0; i < size && waiting.Count > 0; i++)
                 allianceIds[waiting.Dequeue()] = alliance.Id;
         }

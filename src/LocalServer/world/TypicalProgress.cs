@@ -69,20 +69,27 @@ internal static class TypicalProgress
 
         // Skills and draugs progress more evenly than the hero, whose level is reset by each promotion.
         int skillLevel = Math.Clamp((int)(totalLevels / 4), 1, maxLevel);
-        int[] skills = [role.ProactiveSkill, .. CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value)];
+        IEnumerable<int> passiveSkills = CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value);
+        int[] skills = [role.ProactiveSkill, .. passiveSkills];
         hero.skillList.AddRange(skills.Select(id => new Skill { configId = id, level = skillLevel }));
         hero.draugList.AddRange(GetDraugs(config, role, quality, day).Select(CreateDraug));
-
-        // The closer a hero is to the next promotion, the more of the required equipment it wears.
-        List<int> equipment = CityUtil.GetInt(config.GetRoleQualityUpConfigByRoleIDQuality(role.RoleID, quality)?.EquipList);
-        int equippedCount = equipment.Count * level / maxLevel;
-        hero.equipList.AddRange(equipment.Take(equippedCount).Select(CreateEquipment));
+        hero.equipList.AddRange(GetEquipment(config, hero, maxLevel));
         return hero;
 
         Draug CreateDraug(int id, int slot) => new() { draugId = uid + slot, mDraugId = id, grid = slot, level = skillLevel };
+    }
+
+    /// <summary>
+    /// Returns the equipment that a hero wears. The closer the next promotion is, the more of the required items there are.
+    /// </summary>
+    private static IEnumerable<Equip> GetEquipment(ConfigDataMgr config, Hero hero, int maxLevel)
+    {
+        RoleQualityUpConfig? promotion = config.GetRoleQualityUpConfigByRoleIDQuality(hero.mHeroId, hero.qualityLevel);
+        List<int> requiredItems = CityUtil.GetInt(promotion?.EquipList);
+        int count = requiredItems.Count * hero.level / maxLevel;
 
         // Equipment slots are numbered from 1.
-        static Equip CreateEquipment(int id, int index) => new() { orderId = index + 1, configId = id };
+        return requiredItems.Take(count).Select((id, index) => new Equip { orderId = index + 1, configId = id });
     }
 
     /// <summary>Converts the total number of a hero's levels to a quality and the level within it.</summary>

@@ -146,9 +146,28 @@ internal sealed class Benchmark : IDisposable
 
     private void Measure(string name, double seconds)
     {
-        _frameTimes.Clear();
         long bytesBefore = GC.GetAllocatedBytesForCurrentThread();
         TimeSpan cpuTimeBefore = Environment.CpuUsage.TotalTime;
+        RecordFrameTimes(seconds);
+        TimeSpan cpuTime = Environment.CpuUsage.TotalTime - cpuTimeBefore;
+        long bytes = GC.GetAllocatedBytesForCurrentThread() - bytesBefore;
+
+        int count = _frameTimes.Count;
+        _frameTimes.Sort();
+        double median = GetPercentile(50);
+        if (median > FrameMilliseconds) _slowScenes.Add(name);
+
+        // Other programs slow some frames down, so the fastest frames show best how long a frame takes on an idle computer.
+        Console.WriteLine($"{name}: median {median:f1} ms, fastest of 10 {GetPercentile(10):f1} ms, "
+            + $"slowest of 100 {GetPercentile(99):f1} ms; {cpuTime.TotalMilliseconds / count:f1} ms of CPU time, "
+            + $"{bytes / count} bytes allocated");
+
+        double GetPercentile(int percent) => _frameTimes[count * percent / 100];
+    }
+
+    private void RecordFrameTimes(double seconds)
+    {
+        _frameTimes.Clear();
         double end = _host!.App.Clock.UnscaledTime + seconds;
         while (_host.App.Clock.UnscaledTime < end)
         {
@@ -156,18 +175,6 @@ internal sealed class Benchmark : IDisposable
             _host.Step();
             _frameTimes.Add(Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds);
         }
-        TimeSpan cpuTime = Environment.CpuUsage.TotalTime - cpuTimeBefore;
-        long bytes = GC.GetAllocatedBytesForCurrentThread() - bytesBefore;
-
-        _frameTimes.Sort();
-        int count = _frameTimes.Count;
-        double median = _frameTimes[count / 2];
-        if (median > FrameMilliseconds) _slowScenes.Add(name);
-
-        // Other programs slow some frames down, so the fastest frames show best how long a frame takes on an idle computer.
-        Console.WriteLine($"{name}: median {median:f1} ms, fastest of 10 {_frameTimes[count / 10]:f1} ms, slowest of 100 "
-            + $"{_frameTimes[count * 99 / 100]:f1} ms; {cpuTime.TotalMilliseconds / count:f1} ms of CPU time, "
-            + $"{bytes / count} bytes allocated");
     }
 
     private static long GetMegabytes(Process process)

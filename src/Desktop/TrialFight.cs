@@ -62,18 +62,30 @@ internal static class TrialFight
 
     private static FighterData[] CreateTeam(int power)
     {
-        ConfigDataMgr config = ConfigDataMgr.Instance;
-        HeroDevelopData[] team = [.. heroes.Select((id, index) =>
-            new HeroDevelopData(index + 1, config.GetRoleListConfig4ID(id)!, HeroOwner.Player))];
-        float factor = Math.Max(1, (float)power / team.Sum(hero => hero.m_Power));
-        return [.. team.Select((hero, position) => ScaleAttributes(config.Fighters.FromHero(hero, position)))];
+        HeroDevelopData[] team = [.. heroes.Select(CreateHero)];
+        int basePower = team.Sum(hero => hero.m_Power);
+        float factor = Math.Max(1, (float)power / basePower);
 
-        FighterData ScaleAttributes(FighterData hero)
+        var fighters = new FighterData[team.Length];
+        for (int position = 0; position < team.Length; position++)
         {
-            float[] properties = [.. hero.Properties];
-            for (FightPropertyType type = FightPropertyType.Attack; type <= FightPropertyType.Life; type++)
-                properties[(int)type] *= factor;
-            return hero with { Properties = properties };
+            FighterData fighter = ConfigDataMgr.Instance.Fighters.FromHero(team[position], position);
+            fighters[position] = ScaleAttributes(fighter, factor);
         }
+        return fighters;
+    }
+
+    private static HeroDevelopData CreateHero(int id, int index)
+    {
+        RoleListConfig role = ConfigDataMgr.Instance.GetRoleListConfig4ID(id)!;
+        return new HeroDevelopData(index + 1, role, HeroOwner.Player);
+    }
+
+    private static FighterData ScaleAttributes(FighterData fighter, float factor)
+    {
+        float[] properties = [.. fighter.Properties];
+        for (FightPropertyType type = FightPropertyType.Attack; type <= FightPropertyType.Life; type++)
+            properties[(int)type] *= factor;
+        return fighter with { Properties = properties };
     }
 }

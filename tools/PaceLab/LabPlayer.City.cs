@@ -132,26 +132,34 @@ sealed partial class LabPlayer
         var reserved = new Dictionary<int, int>();
         foreach (Building building in GetNextBuildings())
         {
-            CityBuildingLevelUpConfig next = GetLevelRow((EMBuildingType)building.buildingId, building.level + 1);
-            List<IntInt> price = CityRules.ApplyReduction(next.UpConsume, Bonuses.BuildingCostReduction);
+            List<IntInt> price = GetBuildingPrice(building);
             IntInt? missing = price.Find(part => part.m_Value > GetUnreservedAmount(part.m_Key));
             if (missing == null)
             {
                 bool isStarted = TryBuild(building);
                 if (isStarted) return true;
+                continue;
             }
-            else if (reserved.Count == 0 && IsNeededForCastle(building))
-            {
-                foreach (IntInt part in price) reserved[part.m_Key] = part.m_Value;
 
-                bool isTraded = TryTrade(price);
-                if (isTraded) return true;
-                Diary.RecordObstacle("castle", missing.m_Key == (int)CURRENCY_TYPE_FOOD ? "food" : "ore");
-            }
+            bool isAlreadySaving = reserved.Count > 0;
+            if (isAlreadySaving || !IsNeededForCastle(building)) continue;
+
+            // After a trade, the player can afford the building and tries again.
+            bool isTraded = TryTrade(price);
+            if (isTraded) return true;
+
+            Diary.RecordObstacle("castle", missing.m_Key == (int)CURRENCY_TYPE_FOOD ? "food" : "ore");
+            foreach (IntInt part in price) reserved[part.m_Key] = part.m_Value;
         }
         return false;
 
         int GetUnreservedAmount(int currency) => GetAmount(currency) - reserved.GetValueOrDefault(currency);
+    }
+
+    private List<IntInt> GetBuildingPrice(Building building)
+    {
+        CityBuildingLevelUpConfig next = GetLevelRow((EMBuildingType)building.buildingId, building.level + 1);
+        return CityRules.ApplyReduction(next.UpConsume, Bonuses.BuildingCostReduction);
     }
 
     private bool TryBuild(Building building)

@@ -91,7 +91,7 @@ sealed partial class LabPlayer
         TrySend(new GetVipDailyGift { vipLevel = _game.Vip!.VipLevel });
         TrySend(new GetFirstPayReward());
 
-        if (_game.Now - Save.FirstDay < 7 * GameSession.SecondsPerDay) ClaimFiveDayChallenge();
+        if (_game.Now - Save.FirstDay < 7 * GameSession.SecondsPerDay) ClaimFiveDayChallengeRewards();
         if (Castle >= 6) VisitAlliance();
     }
 
@@ -119,13 +119,15 @@ sealed partial class LabPlayer
         }
     }
 
-    private void ClaimFiveDayChallenge()
+    private void ClaimFiveDayChallengeRewards()
     {
         foreach (NewbieActivity day in Send<GetNewbieActivityDataReply>(new GetNewbieActivityData()).activityList)
         {
-            if (day.unLock != 1) continue;
+            bool isUnlocked = day.unLock == 1;
+            if (!isUnlocked) continue;
 
-            foreach (Welfare goal in day.welfareList.Concat(day.activityList).Where(goal => goal.status == 0))
+            IEnumerable<Welfare> unclaimedGoals = day.welfareList.Concat(day.activityList).Where(goal => goal.status == 0);
+            foreach (Welfare goal in unclaimedGoals)
             {
                 NewbieActivityContentTaskConfig row = Config.NewbieActivityContentTaskConfigs.Value![goal.configId]!;
                 bool isReached = goal.progress >= MissionUtil.GetGoal(row.Value);

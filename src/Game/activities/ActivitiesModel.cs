@@ -87,19 +87,28 @@ public sealed class ActivitiesModel
         return row;
     }
 
-    /// <summary>Whether a tab has a notification badge.</summary>
+    /// <summary>Whether a tab has a notification badge, because there's something to claim.</summary>
     public bool HasBadge(int tab)
     {
+        if (tab == CardsTab) return false;
+        if (tab == SignInTab) return !HasSignedIn;
+        if (tab == FreeVigorTab) return IsClaimable(sunStatus) || IsClaimable(moonStatus);
+
         int type = tab - TabOffset;
-        return tab switch
+        if (type is Community or Survey)
         {
-            SignInTab => signinStatus == RECEIVE_STATUS.STATUS_UNRECEIVE,
-            CardsTab => false,
-            FreeVigorTab => sunStatus == RECEIVE_STATUS.STATUS_RECEIVABLE || moonStatus == RECEIVE_STATUS.STATUS_RECEIVABLE,
-            _ when type is Community or Survey => GetLinkStatus(type) != RECEIVE_STATUS.STATUS_RECEIVE,
-            _ => actBoxListDic.GetValueOrDefault(type, []).Exists(chest => chest.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE),
-        };
+            // The badge also invites players to open the link, so it stays until the reward has been claimed.
+            bool isClaimed = GetLinkStatus(type) == RECEIVE_STATUS.STATUS_RECEIVE;
+            return !isClaimed;
+        }
+
+        List<ActBox> chests = actBoxListDic.GetValueOrDefault(type, []);
+        return chests.Exists(chest => IsClaimable(chest.isReward));
     }
+
+    private bool HasSignedIn => signinStatus != RECEIVE_STATUS.STATUS_UNRECEIVE;
+
+    private static bool IsClaimable(RECEIVE_STATUS status) => status == RECEIVE_STATUS.STATUS_RECEIVABLE;
 
     /// <summary>
     /// Whether the events button on the main screen has a notification badge. The badges of the community page and the survey
@@ -166,12 +175,16 @@ public sealed class ActivitiesModel
             SetVigorClaimed(type, reply.nextTime);
             ScheduleFreeVigorRequest();
             RaiseEvents(EventNameConstant.EventOnGodsStatus, FreeVigorTab);
-
-            List<Currency> currencies = reply.currencyList?.currency ?? [];
-            List<Item> rewards = [.. reply.itemList?.item ?? []];
-            rewards.AddRange(currencies.Select(currency => new Item { configId = (int)currency.type, count = currency.num }));
-            RewardPopups.Show(rewards);
+            RewardPopups.Show(GetRewards(reply));
         });
+    }
+
+    private static List<Item> GetRewards(GetActivityGodsRewardReply reply)
+    {
+        List<Item> rewards = [.. reply.itemList?.item ?? []];
+        foreach (Currency currency in reply.currencyList?.currency ?? [])
+            rewards.Add(new Item { configId = (int)currency.type, count = currency.num });
+        return rewards;
     }
 
     private void SetVigorClaimed(ACT_GOD_TYPE type, int nextClaimTime)
@@ -271,19 +284,25 @@ public sealed class ActivitiesModel
     private void UpdatePeriod(int type, int start, int end, Action sendRequest)
     {
         long now = EngineUtil.GetServerTime();
-        // A new end time that's already in the past means that the event never ends. If the server sends the same end time again,
-        // the event still ends at that time.
-        bool isNewPeriod = endTimeDic.GetValueOrDefault(type, -1) != end;
-        if (isNewPeriod)
-        {
-            bool hasEnd = end > now;
-            _closingTimes[type] = hasEnd ? end : long.MaxValue;
-        }
-        endTimeDic[type] = end;
+        UpdateEndTime(type, end, now);
 
         // Send the request again when the event starts or ends, because the next event may follow immediately.
         bool hasStarted = now >= start;
-        Schedule(type + TabOffset, hasStarted ? end : start, sendRequest);
+        int nextChange = hasStarted ? end : start;
+        Schedule(type + TabOffset, nextChange, sendRequest);
+    }
+
+    private void UpdateEndTime(int type, int end, long now)
+    {
+        const int unknown = -1;
+        int previousEnd = endTimeDic.GetValueOrDefault(type, unknown);
+        endTimeDic[type] = end;
+        // If the server sends the same end time again, the event still ends at that time.
+        if (end == previousEnd) return;
+
+        // A new end time that's already in the past means that the event never ends.
+        bool hasEnd = end > now;
+        _closingTimes[type] = hasEnd ? end : long.MaxValue;
     }
 
     /// <summary>

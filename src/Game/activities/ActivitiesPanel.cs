@@ -28,7 +28,8 @@ namespace Activities
             (Texts.Survey, "Survey", UI_FacebookAndQuest.CreateInstance),
         ];
 
-        private readonly Dictionary<Type, Component> _pages = [];
+        /// <summary>The existing pages, by the function that created them.</summary>
+        private readonly Dictionary<Func<Component>, Component> _pages = [];
         private Component? _currentPage;
 
         private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
@@ -104,16 +105,14 @@ namespace Activities
         }
 
         /// <summary>
-        /// Returns the page of a tab, and creates the page if it doesn't exist yet. All tabs with the same type of page share one
-        /// page.
+        /// Returns the page of a tab, and creates the page if it doesn't exist yet. Tabs with the same function share one page.
         /// </summary>
         private Component GetPage(Func<Component> createPage)
         {
-            Type pageType = createPage.Method.ReturnType;
-            if (_pages.TryGetValue(pageType, out Component? existingPage)) return existingPage;
+            if (_pages.TryGetValue(createPage, out Component? existingPage)) return existingPage;
 
             Component page = createPage();
-            _pages.Add(pageType, page);
+            _pages.Add(createPage, page);
             Add(page);
             return page;
         }

@@ -152,24 +152,26 @@ public partial class UI_MonthlyCard : IActivityPage
 
     private void RefreshFirstCard()
     {
-        ShowCard(card: 1, Model.SurplusDays1, Texts.DiamondsEveryDay, m_Prize1, m_RemainingTime1);
-        ShowOffer(card: 1, Model.Recharge1, Model.SurplusDays1, m_ReminderText1, m_Btn_yellow1);
-
-        bool isActive = Model.CardStatus1;
-        m_Activated1Bg.Visible = isActive;
-        m_Activated1.Visible = isActive;
-        m_PrizeIcon1.Visible = !isActive;
+        int daysLeft = Model.SurplusDays1;
+        ShowCard(card: 1, daysLeft, Texts.DiamondsEveryDay, rewards: m_Prize1, time: m_RemainingTime1);
+        ShowOffer(card: 1, spentDiamonds: Model.Recharge1, daysLeft, reminder: m_ReminderText1, shopButton: m_Btn_yellow1);
+        ShowBadge(Model.CardStatus1, badge: m_Activated1Bg, badgeText: m_Activated1, diamondIcon: m_PrizeIcon1);
     }
 
     private void RefreshSecondCard()
     {
-        ShowCard(card: 2, Model.SurplusDays2, Texts.DiamondsFragment, m_Prize2, m_RemainingTime2);
-        ShowOffer(card: 2, Model.Recharge2, Model.SurplusDays2, m_ReminderText2, m_Btn_yellow2);
+        int daysLeft = Model.SurplusDays2;
+        ShowCard(card: 2, daysLeft, Texts.DiamondsFragment, rewards: m_Prize2, time: m_RemainingTime2);
+        ShowOffer(card: 2, spentDiamonds: Model.Recharge2, daysLeft, reminder: m_ReminderText2, shopButton: m_Btn_yellow2);
+        ShowBadge(Model.CardStatus2, badge: m_Activated2Bg, badgeText: m_Activated2, diamondIcon: m_PrizeIcon3);
+    }
 
-        bool isActive = Model.CardStatus2;
-        m_Activated2Bg.Visible = isActive;
-        m_Activated2.Visible = isActive;
-        m_PrizeIcon3.Visible = !isActive;
+    /// <summary>Shows a badge on an active card. The badge takes the place of the offer and its diamond icon.</summary>
+    private static void ShowBadge(bool isActive, Node badge, Node badgeText, Node diamondIcon)
+    {
+        badge.Visible = isActive;
+        badgeText.Visible = isActive;
+        diamondIcon.Visible = !isActive;
     }
 
     private static void OpenShop() => VelkUtil.Goto(ShopLink, ComDef.Activityies);
@@ -323,10 +325,12 @@ public partial class UI_FacebookAndQuest : IActivityPage
 
     private void OpenLink()
     {
+        // For these events, the table's banner column contains a link.
         string address = ConfigDataMgr.Instance.BuiltInActivitySummaryConfigs.Value?[_type]?.Banner ?? "";
         if (!address.StartsWith(SecureScheme, StringComparison.Ordinal)) return;
 
         PlatformTools.NqOpenUrl(address);
+        // Report every visit to the survey, but only the first one to the community page.
         bool isFirstVisit = Model.fbStatus == RECEIVE_STATUS.STATUS_UNRECEIVE;
         if (_type == ActivitiesModel.Survey || isFirstVisit) Model.SendLinkAction(_type, URL_ACT.STATUS_JUMP);
     }

@@ -178,13 +178,15 @@ namespace NoviceActivities
 
         private void ShowFinalReward(IntInt reward)
         {
+            int itemId = reward.m_Key;
+            int count = reward.m_Value;
             ConfigDataMgr config = ConfigDataMgr.Instance;
             RoleListConfig? hero = config.GetRoleListConfig4ID(FinalRewardHeroId);
-            bool isFragment = config.GetItemListConfig(reward.m_Key) is { IsFragment: 1 };
-            m_Icon0.Url = PathUtil.GetIconURLById(reward.m_Key);
+            bool isFragment = config.GetItemListConfig(itemId) is { IsFragment: 1 };
+            m_Icon0.Url = PathUtil.GetIconURLById(itemId);
             m_Part1.Icon = PathUtil.GetCommonIconURL($"ElementBG{hero?.Element}");
             m_Part2.Visible = isFragment;
-            m_Text3.Text = $"{reward.m_Value}";
+            m_Text3.Text = $"{count}";
         }
 
         public void HideRules() => _rules?.Hide();

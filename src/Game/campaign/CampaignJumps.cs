@@ -21,7 +21,7 @@ internal static class CampaignJumps
         sources.Register(
             JumpType.Node,
             link => CreateNodeSource(dungeonId: link.m_Key2, nodeId: link.m_Value),
-            link => LoadNodes(link.m_Key2));
+            link => LoadNodes(dungeonId: link.m_Key2));
         sources.Register(JumpType.Trials, _ => CreateTrialsSource());
     }
 

@@ -50,6 +50,7 @@ public sealed partial class PVEMessage
 
             Map.chapterMap.GetValueOrDefault(reply.unlockChapterID)?.UnlockAsNew();
             Map.GetDungeonById(reply.unlockDungeonID)?.UnlockAsNew();
+            // Reload everything that the victory may have changed.
             Send(fight.ChapterId, fight.DungeonId);
         }
     }

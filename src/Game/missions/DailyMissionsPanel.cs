@@ -81,10 +81,12 @@ public partial class UI_DailyMissionsPanel
 
         lastScore = newScore;
         lastfillAmount = newFill;
-        if (oldScore == newScore)
-            ShowStep(1);
-        else
+        // Only animate a new score. The bar can also change because of a new castle level, which changes the chests.
+        bool hasNewScore = oldScore != newScore;
+        if (hasNewScore)
             Tween.Run(ScoreAnimationSeconds, ShowStep).OwnedBy(Scope);
+        else
+            ShowStep(progress: 1);
 
         void ShowStep(float progress)
         {

@@ -175,8 +175,9 @@ public partial class UI_MissionsItem
         // Animate the bar only for progress that the player hasn't seen yet, and never for completed daily missions.
         bool isCompletedDaily = item is { missionsType: MissionType.Daily, Status: Completed };
         bool isAnimated = progress > item.lastProgress && !isCompletedDaily;
-        m_MissionsExperience.Value = isAnimated ? 0 : progress;
         item.lastProgress = progress;
+        // If the bar starts with its final value, the animation doesn't change anything.
+        m_MissionsExperience.Value = isAnimated ? 0 : progress;
         m_MissionsExperience.TweenValue(progress, seconds: 1.5);
     }
 

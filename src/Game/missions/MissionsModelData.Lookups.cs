@@ -81,9 +81,10 @@ public sealed partial class MissionsModelData
         if (mission.PlayerLevel != 0) return PlayerContext.UserBase.Level >= mission.PlayerLevel;
 
         IntInt building = CityUtil.GetFirstIntInt(mission.BuildingLevel);
-        if (building.m_Key == 0) return true;
-
-        return Player.cityData.GetBuildingLevelByType((EMBuildingType)building.m_Key) >= building.m_Value;
+        int buildingType = building.m_Key;
+        int requiredLevel = building.m_Value;
+        bool needsBuilding = buildingType != 0;
+        return !needsBuilding || Player.cityData.GetBuildingLevelByType((EMBuildingType)buildingType) >= requiredLevel;
     }
 
     /// <summary>Returns the text that explains what unlocks a mission.</summary>
@@ -94,8 +95,11 @@ public sealed partial class MissionsModelData
         if (mission.PlayerLevel != 0) return texts.Format(Texts.ReachPlayerLevel, mission.PlayerLevel);
 
         IntInt building = CityUtil.GetFirstIntInt(mission.BuildingLevel);
-        string? text = buildingLevelTexts.ElementAtOrDefault(building.m_Key - 1);
-        return text == null ? "" : texts.Format(text, building.m_Value);
+        int buildingType = building.m_Key;
+        int requiredLevel = building.m_Value;
+        // Building types start at 1.
+        string? text = buildingLevelTexts.ElementAtOrDefault(buildingType - 1);
+        return text == null ? "" : texts.Format(text, requiredLevel);
     }
 
     /// <summary>Returns the description of a mission and its progress.</summary>

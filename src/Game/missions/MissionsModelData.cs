@@ -258,6 +258,7 @@ public sealed partial class MissionsModelData
         }
 
         RaiseEvents(reply.missionList.Select(record => (MissionType)record.type).Distinct());
+        // Only announce the first completed mission, even if there are several.
         if (completedMissions.Count > 0)
             TipsUtil.OpenTips(Localize(Texts.MissionDone, Localize(completedMissions[0].Describe)));
     }
@@ -287,14 +288,13 @@ public sealed partial class MissionsModelData
         }
 
         MissionsDataItem mission = list[index];
-        bool wasCompleted = mission.Status == Completed;
-        // A claimed step of an achievement is replaced by the next one.
+        // After a step of an achievement has been claimed, the next step takes its place in the list.
         bool isNextStep = mission.missions.configId != record.configId;
+        bool wasCompleted = mission.Status == Completed && !isNextStep;
         if (isNextStep)
         {
             mission = CreateAchievement(record) ?? mission;
             list[index] = mission;
-            wasCompleted = false;
         }
 
         mission.UpdateFrom(record);

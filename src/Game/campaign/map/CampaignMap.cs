@@ -31,11 +31,7 @@ public sealed class CampaignMap : MapScene
         }
 
         Camera.LookAt(_regions[FarthestIndex].Land.CenterPoint);
-        Camera.Tapped += point =>
-        {
-            int index = _regions.FindIndex(region => region.Land.Contains(point));
-            if (index >= 0) EnterIfUnlocked(index, onEnter);
-        };
+        Camera.Tapped += point => EnterChapterAt(point, onEnter);
         Refresh();
     }
 
@@ -137,6 +133,12 @@ public sealed class CampaignMap : MapScene
     {
         var coveredLand = new CityPlan.LockedLand(land.Name, land.Polygon, land.Mist);
         return new CityShadow(coveredLand, text: "", Camera.WorldCamera, MistTransparency);
+    }
+
+    private void EnterChapterAt(Vector3 point, Action<int> onEnter)
+    {
+        int index = _regions.FindIndex(region => region.Land.Contains(point));
+        if (index >= 0) EnterIfUnlocked(index, onEnter);
     }
 
     private void EnterIfUnlocked(int index, Action<int> onEnter)

@@ -77,22 +77,22 @@ public partial class UI_Node
         RECEIVE_STATUS status = _node!.isReward;
         bool isClaimable = status == RECEIVE_STATUS.STATUS_RECEIVABLE;
         bool isClaimed = status == RECEIVE_STATUS.STATUS_RECEIVE;
-        Item? firstReward = WorldMap.GetNodeyRewardListByConfig(_node.config).FirstOrDefault();
-        bool showsDrop = firstReward != null && isClaimed;
-        Item? item = showsDrop ? WorldMap.GetNodeyHightOutputByConfig(_node.config) : firstReward;
+        Item? item = WorldMap.GetNodeyRewardListByConfig(_node.config).FirstOrDefault();
+        if (item != null && isClaimed) item = WorldMap.GetNodeyHightOutputByConfig(_node.config);
 
         m_OneItem.Visible = m_Get.Visible = item != null;
         m_OneItem.Refresh(index: 0, item, showCount: !isClaimed, showName: false);
         m_Get.Color = isClaimable ? Theme.Color("good") : SKColors.White;
-        m_Get.Text = status switch
-        {
-            RECEIVE_STATUS.STATUS_RECEIVABLE => Texts.ClaimNode,
-            RECEIVE_STATUS.STATUS_RECEIVE => Texts.RareDrop,
-            _ => Texts.FirstWin,
-        };
-
+        m_Get.Text = GetRewardLabel(status);
         SetRewardAnimated(isClaimable);
     }
+
+    private static string GetRewardLabel(RECEIVE_STATUS status) => status switch
+    {
+        RECEIVE_STATUS.STATUS_RECEIVABLE => Texts.ClaimNode,
+        RECEIVE_STATUS.STATUS_RECEIVE => Texts.RareDrop,
+        _ => Texts.FirstWin,
+    };
 
     private void SetRewardAnimated(bool isAnimated)
     {

@@ -57,18 +57,26 @@ public partial class UI_NodeDetailPanel
         m_BackGround.m_Distant.Icon = row.SceneDistantView;
         m_BackGround.m_Close.Icon = row.SceneCloseShot;
 
+        ShowMonsterList(row);
+        ShowDrops(row);
+        ShowEnemies();
+        Refresh();
+        SelectDefaultTeam();
+    }
+
+    private void ShowMonsterList(NewSceneNodeListConfig row)
+    {
         _monsters = WorldMap.GetNodeyMonsterConfigsByConfig(row);
         m_MonsterList.m_MonsterList.ItemCount = _monsters.Count;
         m_MonsterList.m_MonsterList.ScrollToTop();
+    }
 
+    private void ShowDrops(NewSceneNodeListConfig row)
+    {
         _drops = WorldMap.GetNodeyOutputByConfig(row);
         _featuredDrop = WorldMap.GetNodeyHightOutputByConfig(row);
         m_ItemList.ItemCount = _drops.Count;
         m_ItemList.ScrollToTop();
-
-        ShowEnemies();
-        Refresh();
-        SelectDefaultTeam();
     }
 
     /// <summary>Selects the default team.</summary>
@@ -134,10 +142,11 @@ public partial class UI_NodeDetailPanel
         m_Enter.Visible = !isUsedUp;
         m_Reset.Visible = isUsedUp;
 
+        int? attemptsLeft = _node?.time;
+        int attemptsPerDay = _fight.Node.Time;
         string color = isUsedUp ? UsedUpColor : AvailableColor;
-        string attemptsLeft = $"[color={color}]{_node?.time}[/color]";
         m_Times.Visible = _node is { unlocked: true, config.Time: > 0 };
-        m_Times.Text = $"{Localize(Texts.AttemptsLeft)}{attemptsLeft}/{_fight.Node.Time}";
+        m_Times.Text = $"{Localize(Texts.AttemptsLeft)}[color={color}]{attemptsLeft}[/color]/{attemptsPerDay}";
     }
 
     private void ShowTickets(int cardDays)

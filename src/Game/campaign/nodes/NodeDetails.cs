@@ -37,13 +37,15 @@ public static class NodeDetails
     public static void ConfirmReset(WorldMap.Node node)
     {
         IntInt price = CampaignRules.GetResetPrice(ConfigDataMgr.Instance);
-        string icon = $"<img src='{PathUtil.GetIconURLById(price.m_Key)}' width='40' height='40'/>";
-        string question = $"{Localize(Texts.AskBuyAttempts)}\n{icon} {price.m_Value}";
+        int currencyId = price.m_Key;
+        int amount = price.m_Value;
+        string icon = $"<img src='{PathUtil.GetIconURLById(currencyId)}' width='40' height='40'/>";
+        string question = $"{Localize(Texts.AskBuyAttempts)}\n{icon} {amount}";
         PopUpUtil.Confirm(question, BuyAttempts, dependsOn: () => node.IsUsedUp);
 
         void BuyAttempts()
         {
-            if (PlayerContext.Instance.GetCurrencyNumById(price.m_Key) >= price.m_Value)
+            if (PlayerContext.Instance.GetCurrencyNumById(currencyId) >= amount)
                 PVEMessage.Instance.SendResetNode(node);
             else
                 PopUpUtil.OpenPopUp_RechargeTip(fromPackage: false, (int)EMShopTagType.Diamond);

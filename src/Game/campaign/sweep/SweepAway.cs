@@ -49,7 +49,7 @@ public partial class UI_SweepAway
         m_ResultLab.TouchScrolls = false;
         m_ResultLab.ItemCount = rows.Count;
         for (int i = 0; i < rows.Count; i++) GetRow(i).HideItems();
-        ShowTrackedCount(0);
+        ShowTrackedItemCount();
 
         if (IsFullyRevealed)
             Finish();
@@ -61,10 +61,14 @@ public partial class UI_SweepAway
 
     private void RevealNextRow()
     {
-        m_ResultLab.ScrollTo(_revealedRows, animated: _revealedRows > 0, alignToTop: true);
-        GetRow(_revealedRows).RevealItems(ItemInterval, _animationScope);
+        int row = _revealedRows;
+        bool isFirstRow = row == 0;
+        m_ResultLab.ScrollTo(row, animated: !isFirstRow, alignToTop: true);
+        GetRow(row).RevealItems(ItemInterval, _animationScope);
         _revealedRows++;
-        ShowTrackedCount(_revealedRows);
+
+        // If the player is tracking an item, this row may contain more of it.
+        ShowTrackedItemCount();
         if (IsFullyRevealed)
             Finish();
         else
@@ -84,7 +88,7 @@ public partial class UI_SweepAway
         _animationScope.Dispose();
         for (int i = 0; i < _rows.Count; i++) GetRow(i).ShowItems();
         _revealedRows = _rows.Count;
-        ShowTrackedCount(_revealedRows);
+        ShowTrackedItemCount();
         Finish();
     }
 
@@ -104,18 +108,15 @@ public partial class UI_SweepAway
         if (TrackedItem is { } tracked) tracked.m_Key2 += CountTrackedLoot(_rows.Count);
     }
 
-    /// <summary>
-    /// Shows how many of the tracked item the player has, including the loot in the first <paramref name="rows"/> rows.
-    /// </summary>
-    private void ShowTrackedCount(int rows)
+    /// <summary>Shows how many of the tracked item the player has, including the loot in the revealed rows.</summary>
+    private void ShowTrackedItemCount()
     {
         if (TrackedItem is not { } tracked) return;
 
-        // <c>m_Key1</c> is the item's ID, <c>m_Key2</c> is the number that the player had before, and <c>m_Value</c> is the
-        // number needed.
         int itemId = tracked.m_Key1;
-        int count = tracked.m_Key2 + CountTrackedLoot(rows);
+        int countBeforeSweeps = tracked.m_Key2;
         int neededCount = tracked.m_Value;
+        int count = countBeforeSweeps + CountTrackedLoot(_revealedRows);
         m_FollowUpItem.Refresh(itemId, count: 0, showCount: false, showName: false);
         m_Compose.Text = neededCount < 1 ? $"{count}" : $"{count}/{neededCount}";
         m_Compose.Color = count < neededCount ? Theme.Color("bad") : SKColors.White;

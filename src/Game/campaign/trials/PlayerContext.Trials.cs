@@ -13,14 +13,17 @@ public sealed partial class PlayerContext
     /// <summary>Reports the result of a fight in a daily trial.</summary>
     public void GetDailyBattleReward(int type, FightOutcome outcome)
     {
-        // Trials don't have star ratings, so every victory counts as three stars.
-        var request = new GetDailyBattleReward { dungeonType = type, star = outcome.Won ? 3 : outcome.ReportedStars };
+        // Trials don't have star ratings, so every victory counts as three stars. If the fight was lost, the server expects a
+        // code instead of stars: 0 for a defeat, or −1 if the player has withdrawn.
+        int starsOrCode = outcome.Won ? CampaignRules.StarsPerNode : outcome.ReportedStars;
+        var request = new GetDailyBattleReward { dungeonType = type, star = starsOrCode };
         NetworkManager.Instance.Send<GetDailyBattleRewardReply>(
             new ClientMessage { getDailyBattleReward = request },
             reply =>
             {
                 PVEMessage.ShowResult(reply.itemList, reply.star);
-                if (reply.star > 0) DailyCopyMgr.OnCopyComplete(type);
+                bool isVictory = reply.star > 0;
+                if (isVictory) DailyCopyMgr.OnCopyComplete(type);
             },
             onFailure: result =>
             {

@@ -17,7 +17,7 @@ public sealed class BoardScreenTests : FightScreens
     [InlineData(EmOperation.Slide, 0, 1, "ItemDown 3_4 2_4")]
     [InlineData(EmOperation.Slide, 0, -1, "ItemDown 3_4 4_4")]
     [InlineData(EmOperation.Slide, 0, 8, "ItemDown 3_4 2_4")]
-    public void Touch_on_the_board_sends_one_command(EmOperation mode, float right, int down, string command)
+    public void Tap_or_swipe_on_the_board_makes_at_most_one_move(EmOperation mode, float right, int down, string command)
     {
         StartFight(mode);
         Drag(3, 4, right, down);
@@ -44,7 +44,7 @@ public sealed class BoardScreenTests : FightScreens
     }
 
     [Fact]
-    public void Tutorial_can_limit_taps_to_a_group()
+    public void Tutorial_can_limit_taps_to_one_group_of_items()
     {
         StartFight(EmOperation.Click);
         Controller.SetFightLimit(3, list: ["2_3", "2_4"]);

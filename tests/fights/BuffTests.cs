@@ -66,7 +66,7 @@ public class BuffTests
     [InlineData(BuffFucEnergy, ShareOfMaxEnergy, 0.2f, 1000, 2000)]
     [InlineData(BuffFucShield, ShareOfCastersAttack, 2, 1000, 0, 220)]
     [InlineData(BuffFucBout, Amount, 2, 1000, 0, 0, 3)]
-    public void Buffs_add_a_fixed_amount_or_a_share_of_a_property(
+    public void Buffs_can_change_hit_points_energy_shields_and_attack_countdowns(
         Buff_Fuction function, string valueType, float value, float hitPoints, float energy = 0, int shield = 0,
         int roundsToAttack = 1)
     {
@@ -86,7 +86,7 @@ public class BuffTests
 
     /// <summary>The buff deals 500 damage to a monster with a defense of 20.</summary>
     [Fact]
-    public void Damage_of_a_buff_is_never_critical_and_drains_no_life()
+    public void Buff_that_deals_damage_cannot_land_critical_hits_or_heal_its_caster()
     {
         _hero.currHp = 1000;
         _hero.AddBuffProperty(FightPropertyType.Crit, 10000);
@@ -126,7 +126,7 @@ public class BuffTests
     [InlineData(Buff_TriCon.TriConDeath, false)]
     [InlineData(Buff_TriCon.TriConCrit, true)]
     [InlineData(Buff_TriCon.TriConBlock, false)]
-    public void Attack_triggers_the_buffs_that_react_to_it(Buff_TriCon trigger, bool isForAttacker)
+    public void Attack_can_trigger_buffs_of_both_the_attacker_and_the_target(Buff_TriCon trigger, bool isForAttacker)
     {
         _hero.AddBuffProperty(FightPropertyType.Crit, 10000);
         _monster.AddBuffProperty(FightPropertyType.Block, 10000);
@@ -153,7 +153,7 @@ public class BuffTests
     [Theory]
     [InlineData("1;0;0", 0)] // before the hit
     [InlineData("1;1;0", 50)] // after the hit
-    public void Buffs_of_a_skill_are_applied_before_or_after_its_hit(string buffList, int shieldLeft)
+    public void Skill_can_apply_buffs_before_or_after_its_hit(string buffList, int shieldLeft)
     {
         NewBuffListConfig shield = CreateBuff(BuffFucShield, value: 50, rounds: 3);
         shield.MouObj = (int)Buff_MouObj.SkillTarget;
@@ -216,7 +216,7 @@ public class BuffTests
     [Theory]
     [InlineData("1;-1;0.5", 10)] // less than half of the hit points left
     [InlineData("7;0", 0)] // death
-    public void Buff_that_no_fighter_triggered_applies_to_the_targets_of_the_skill(string trigger, float hitPoints)
+    public void Buff_triggered_by_low_hit_points_or_death_heals_the_targets_of_the_skill(string trigger, float hitPoints)
     {
         HeroData friend = _fight.Roles.heros[1];
         friend.currHp = 100;
@@ -280,7 +280,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void Immunity_blocks_dispellable_debuffs_until_it_is_dispelled()
+    public void Immunity_blocks_dispellable_debuffs_until_the_immunity_is_dispelled()
     {
         Apply(_hero, CreateBuff(BuffFucImmune, "1", rounds: 9));
         Apply(_hero, CreateBuff(BuffFucSilence, rounds: 9, isHarmful: true, id: 2));
@@ -413,7 +413,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void Damage_is_shared_among_a_bonded_group()
+    public void Monsters_linked_by_a_buff_share_damage_equally()
     {
         NewBuffListConfig bond = CreateBuff(BuffFucShare, "0", rounds: 9);
         bond.MouObj = (int)Buff_MouObj.SkillTarget;

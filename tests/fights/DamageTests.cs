@@ -130,7 +130,7 @@ public class DamageTests
     }
 
     [Fact]
-    public void Soldiers_bring_energy_with_or_without_a_target()
+    public void Heroes_gain_energy_from_soldiers_even_if_no_monster_is_hit()
     {
         const int energy = 621;
         StartDuel((Attack, 1000), (Defense, 0));
@@ -143,7 +143,7 @@ public class DamageTests
     }
 
     [Fact]
-    public void Energy_of_soldiers_depends_on_a_property_of_their_hero()
+    public void Buffs_can_increase_the_energy_that_soldiers_bring()
     {
         StartDuel((Attack, 1000), (Defense, 0));
         _hero.AddBuffProperty(NormalEnergyGatherStrength, 50);
@@ -152,7 +152,7 @@ public class DamageTests
     }
 
     [Fact]
-    public void Life_drain_and_rebound_return_a_share_of_the_damage()
+    public void Attacker_gains_hit_points_from_life_drain_and_loses_some_to_rebound()
     {
         StartDuel((DrainLifeStrength, 5000), (ReboundStrength, 2000));
         _hero.currHp = 400;

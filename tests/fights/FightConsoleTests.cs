@@ -21,7 +21,7 @@ public sealed class FightConsoleTests : IDisposable
     }
 
     [Fact]
-    public void Commands_can_replace_items()
+    public void Console_commands_can_replace_items_on_the_board()
     {
         _console.Run("3_4=6_2");
         Assert.Equal(EMElementType.Bomb, _fight.At("3_4").currType);
@@ -45,7 +45,7 @@ public sealed class FightConsoleTests : IDisposable
     }
 
     [Fact]
-    public void Commands_can_fill_energy_and_end_the_wave()
+    public void Console_commands_can_fill_energy_and_end_the_wave()
     {
         _console.Run("3");
         Assert.All(_fight.Roles.heros, hero => Assert.True(hero.isFullMp));
@@ -64,7 +64,7 @@ public sealed class FightConsoleTests : IDisposable
     [InlineData("map=x")]
     [InlineData("7")]
     [InlineData("a=b=c")]
-    public void Invalid_commands_are_ignored(string command)
+    public void Invalid_console_commands_are_ignored(string command)
     {
         ItemSnapshot[] items = GetItems();
         _console.Run(command);
@@ -74,7 +74,7 @@ public sealed class FightConsoleTests : IDisposable
     }
 
     [Fact]
-    public void Commands_add_and_remove_buffs()
+    public void Console_commands_add_and_remove_buffs()
     {
         Role[] roles = [_fight.Roles.heros[0], _fight.Roles.monsters[0]];
         _console.Run("5");

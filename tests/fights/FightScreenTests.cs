@@ -203,7 +203,7 @@ public sealed class FightScreenTests : FightScreens
     }
 
     [Fact]
-    public void Settings_from_the_server_only_apply_to_one_fight()
+    public void Difficulty_and_random_seed_from_the_server_only_apply_to_one_fight()
     {
         FightUtil.serverDifficulty = 3;
         FightUtil.Session.Seed = 42;
@@ -225,7 +225,7 @@ public sealed class FightScreenTests : FightScreens
     }
 
     [Fact]
-    public void Player_who_leaves_during_the_monsters_turn_can_move_after_a_revival()
+    public void Player_can_move_again_after_reviving_heroes_who_died_in_the_monsters_turn()
     {
         StartFight(EmOperation.Click);
         Fight.SetFightWay(EmAutoFightWay.All);

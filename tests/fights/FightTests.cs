@@ -51,7 +51,7 @@ public class FightTests
     }
 
     [Fact]
-    public void Tables_contain_every_buff_effect()
+    public void Every_buff_effect_is_used_by_at_least_one_buff()
     {
         IEnumerable<Buff_Fuction> used = Fights.Config.NewBuffListConfigs.Value!.Values.Select(row => new BuffKind(row).Code);
         Assert.Equal(Enum.GetValues<Buff_Fuction>(), used.Distinct().Order());
@@ -63,7 +63,7 @@ public class FightTests
     [InlineData(1000, 1000, 0)]
     [InlineData(1000, 1300, 1)]
     [InlineData(1000, 9000, 3)]
-    public void Weak_teams_get_an_easier_board(int suggestedPower, int power, int difficulty) =>
+    public void Board_is_easier_for_weak_teams_and_harder_for_strong_ones(int suggestedPower, int power, int difficulty) =>
         Assert.Equal(difficulty, FightEntry.GetClientDifficulty(Fights.Config, suggestedPower, power));
 
     [Theory]

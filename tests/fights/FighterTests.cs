@@ -13,7 +13,7 @@ public class FighterTests
     private static readonly ConfigDataMgr Config = Fights.Config;
 
     [Fact]
-    public void Monsters_get_their_properties_and_position_from_their_own_row()
+    public void Monsters_of_one_kind_can_have_different_properties_and_positions()
     {
         var fighters = new FighterFactory(Config);
         FighterData first = fighters.FromMonster(new()
@@ -66,7 +66,7 @@ public class FighterTests
     }
 
     [Fact]
-    public void Hero_brings_learned_skills()
+    public void Heroes_only_use_unlocked_skills_in_a_fight()
     {
         HeroDevelopData hero = CreateHero();
         FighterData fighter = Config.Fighters.FromHero(hero, position: 1);
@@ -91,7 +91,7 @@ public class FighterTests
     }
 
     [Fact]
-    public void Soldier_adds_bonuses_to_its_hero()
+    public void Soldier_adds_its_bonuses_to_the_attack_and_hit_points_of_its_hero()
     {
         const int soldierId = 104001101;
         HeroDevelopData hero = CreateHero();

@@ -21,7 +21,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void Item_that_has_lost_its_cover_cannot_be_cleared_before_the_refill()
+    public void Item_freed_from_vines_cannot_be_cleared_before_the_refill()
     {
         FightModelBase fight = StartOnBoard("1 1 1 1 2 3 4 5 3");
         fight.At("0_1").AddCover(Fights.Tables.FindElement("vines")!);
@@ -73,7 +73,7 @@ public class ObstacleTests
     [InlineData("0_1", "crate", 1)]
     [InlineData("0_1", "rock", 2)]
     [InlineData("0_5", "rock", 1)]
-    public void Obstacle_is_hit_once_by_a_clear_that_can_break_it(string tapped, string obstacle, int hitsLeft)
+    public void Rocks_can_only_be_cracked_by_special_items_unlike_crates(string tapped, string obstacle, int hitsLeft)
     {
         FightModelBase fight = StartOnBoard("4 1 1 4 3 4 5 3 4", $"{obstacle} 1 1 5 3 7_4 5 3 4");
         fight.ItemClick(tapped);
@@ -97,7 +97,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void Items_move_up_with_their_covers()
+    public void Chained_item_keeps_its_chain_when_it_moves_up()
     {
         FightModelBase fight = StartOnBoard("1 3 4 5 3 4 5 3 4", "1 4 3 4 5 3 4 5 3", "2 3 4 5 3 4 5 3 5", "4 5 3 4 5 3 4 5 2");
         fight.At("1_0").AddCover(Fights.Tables.FindElement("chain")!);
@@ -109,7 +109,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void Gaps_above_a_blocking_obstacle_stay_empty()
+    public void Rock_stops_items_from_moving_up_into_the_gaps_above_it()
     {
         FightModelBase fight = StartOnBoard(
             "4 3 4 5 3 4 5 3 1", "5 4 3 4 5 3 4 5 1", "2 3 4 5 3 4 5 3 rock", "4 5 3 4 5 3 4 5 2");
@@ -120,7 +120,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void Line_is_not_cleared_if_only_special_items_can_break_its_covers()
+    public void Three_items_of_one_color_are_not_cleared_while_rocks_cover_them()
     {
         FightModelBase fight = Fights.StartOnBoard(EmOperation.Slide, ["4 5 4 5 4 5 4 5 4", "1 1 2 1 5 3 5 3 5"]);
         foreach (string key in (string[])["1_6", "1_7", "1_8"])
@@ -148,7 +148,7 @@ public class ObstacleTests
     [InlineData("1;ice;0;2;9", 2)]
     [InlineData("1;ice;1000000;0;3", 3)]
     [InlineData("0;0;0;0;0", 0)]
-    public void Refill_adds_as_many_obstacles_as_the_board_allows(string rule, int count)
+    public void Number_of_frozen_items_in_a_refill_stays_within_the_boards_limits(string rule, int count)
     {
         FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Click, ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"], _view, obstacles: rule);
@@ -158,7 +158,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void Crate_at_the_top_sends_a_soldier_when_its_countdown_ends()
+    public void Crate_at_the_top_breaks_after_two_rounds_and_sends_a_soldier()
     {
         FightModelBase fight = StartOnBoard("crate 3 3 5 3 4 5 3 4", "2 5 3 4 5 5 4 5 3");
         for (int round = 0; round < 2; round++)
@@ -176,7 +176,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void Crate_below_other_items_does_not_count_down()
+    public void Crate_below_other_items_does_not_break_by_itself()
     {
         FightModelBase fight = StartOnBoard("3 4 3 5 3 4 5 3 4", "crate 5 3 4 5 5 4 5 3");
         for (int round = 0; round < 3; round++)
@@ -190,7 +190,7 @@ public class ObstacleTests
     [Theory]
     [InlineData(EmOperation.Click)]
     [InlineData(EmOperation.Slide)]
-    public void Board_without_room_for_a_move_gets_a_special_item(EmOperation mode)
+    public void Board_gets_a_special_item_if_no_move_is_possible(EmOperation mode)
     {
         FightModelBase fight = Fights.StartOnBoard(mode, ["rock 0 rock 0 rock 0 rock 0 rock"]);
         Assert.Contains(fight.Board.Items, item => item.IsSpecialType);

@@ -53,7 +53,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Result_screen_closed_during_its_banner_does_not_affect_the_next_one()
+    public void Victory_screen_plays_its_banner_even_if_the_previous_one_was_closed_early()
     {
         EventManager.Brocast(EventNameConstant.EventOnOpenPveWinTask);
         UIManager.Instance.CloseUI(ComDef.PveWinUITask);
@@ -65,7 +65,7 @@ public sealed class ResultTests : IDisposable
     [Theory]
     [InlineData(EMFightSource.WorldMap, true)]
     [InlineData(EMFightSource.DailyCopy, false)]
-    public void Only_campaign_victories_show_stars_and_can_be_repeated(EMFightSource source, bool isCampaign)
+    public void Victory_screen_shows_stars_and_a_repeat_button_only_in_the_campaign(EMFightSource source, bool isCampaign)
     {
         Session.Setup = new FightSetup(source);
         UI_PveWin victory = ShowResult<UI_PveWin>();
@@ -108,7 +108,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Statistics_are_closed_with_the_result()
+    public void Closing_the_victory_screen_also_closes_the_statistics()
     {
         UI_PveWin victory = ShowResult<UI_PveWin>();
         Click(victory.m_View);
@@ -118,7 +118,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Level_gained_in_a_fight_is_shown_with_the_result()
+    public void Level_gained_in_a_fight_is_announced_on_the_victory_screen()
     {
         LocalizationManager.Instance.Init();
         User.Level = 5;
@@ -144,7 +144,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Level_ups_are_shown_again_after_a_defeat()
+    public void Player_sees_level_ups_again_after_closing_the_defeat_screen()
     {
         User.Level = 3;
         UIManager.Instance.CloseUI(ComDef.PlayerUpgradeUITask);

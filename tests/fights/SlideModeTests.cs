@@ -67,7 +67,7 @@ public class SlideModeTests
     }
 
     [Fact]
-    public void Cascades_during_a_wave_change_do_not_block_the_heroes_skills()
+    public void Heroes_can_still_use_skills_after_a_cascade_during_a_wave_change()
     {
         FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Slide, ["1 4 1 5 4 5 3 5 4", "1 1 2 3 5 3 4 4 5"], _view,

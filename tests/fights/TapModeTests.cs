@@ -92,7 +92,7 @@ public class TapModeTests
     [InlineData("9_1 9_2", 45)]
     [InlineData("9_1 6_2", 6, 1)]
     [InlineData("9_1 7_2", 7, 1)]
-    public void Special_items_clear_their_area_and_a_larger_one_when_they_fuse(string pair, int cleared, int corner = 3)
+    public void Special_items_clear_more_squares_when_they_fuse(string pair, int cleared, int corner = 3)
     {
         // The pair is in the middle of five rows without red or purple items, except for a corner that can become a bomb.
         FightModelBase fight = StartOnBoard(

@@ -34,7 +34,7 @@ public class TargetTests
     [InlineData(TargetChoice.ByHitPoints, "0;2;1", "101 100")]
     [InlineData(TargetChoice.ByHitPoints, "1;1;0", "102")]
     [InlineData(TargetChoice.ByHitPoints, "1;2;1", "102 100")]
-    public void Skill_selects_targets_within_its_range(
+    public void Skills_can_choose_their_targets_by_position_or_hit_points(
         TargetChoice choice, string parameters, string targets, int markedId = 0)
     {
         FightModelBase fight = CreateFight();
@@ -68,7 +68,7 @@ public class TargetTests
     [InlineData(Buff_MouObj.EnemyAll, "100 101 102")]
     [InlineData(Buff_MouObj.EnemyBack, "102")]
     [InlineData(Buff_MouObj.SkillTarget, "101")]
-    public void Buff_applies_to_the_specified_fighters(Buff_MouObj range, string targetIds)
+    public void Buffs_can_apply_to_their_caster_a_whole_team_or_the_skills_targets(Buff_MouObj range, string targetIds)
     {
         FightModelBase fight = CreateFight();
         IReadOnlyList<Role> targets =

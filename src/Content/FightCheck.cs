@@ -78,15 +78,18 @@ public sealed class FightCheck(TableSet tables)
         var waves = tables.GetRows<SceneDungeonMonsterConfig>().GroupBy(monster => (monster.MonsterGroupID, monster.Wave));
         foreach (var wave in waves)
         {
-            string name = $"SceneDungeonMonsterConfig: wave {wave.Key.Wave} of group {wave.Key.MonsterGroupID}";
+            (int group, int number) = wave.Key;
+            string name = $"SceneDungeonMonsterConfig: wave {number} of group {group}";
             ReportMissing(name, "role", wave.Select(monster => monster.MonsterID), roles);
 
             IEnumerable<int> allColumns = Enumerable.Range(0, FightBoard.Columns);
-            ReportMissing(name, "monster above column", allColumns, [.. wave.SelectMany(GetColumnsBelow)]);
+            IEnumerable<int> reachableColumns =
+                from monster in wave
+                from columns in columnsByPosition[(monster.FormationID, monster.PositionSort)]
+                from column in GetFields(columns, field: 0)
+                select column;
+            ReportMissing(name, "monster above column", allColumns, [.. reachableColumns]);
         }
-
-        IEnumerable<int> GetColumnsBelow(SceneDungeonMonsterConfig monster) =>
-            columnsByPosition[(monster.FormationID, monster.PositionSort)].SelectMany(columns => GetFields(columns, field: 0));
     }
 
     private void ReportMissing(string row, string kind, IEnumerable<int> references, HashSet<int> existing) => tables.Problems

@@ -63,41 +63,36 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
         }
     }
 
-    private string? FindFault(XElement part, string attribute, string value, LayoutReader reader)
+    /// <summary>Returns what's wrong with the value of an attribute, or null if it's valid.</summary>
+    private string? FindFault(XElement part, string attribute, string value, LayoutReader reader) => attribute switch
     {
-        switch (attribute)
-        {
-            case "name" when part.Name == "sound":
-            case "sound" when value != "":
-                return hasSound(value) ? null : $"There is no sound {value}";
+        "show" => FindRuleFault(value),
+        "page" => FindPageFault(value.Split('=', ',')),
+        "when" => FindPageFault(value.Split('=', '>')),
 
-            case "show":
-                string[] rules = value.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-                return rules.Select(rule => FindPageFault(rule.Split('=', ','))).FirstOrDefault(fault => fault != null);
-            case "page":
-                return FindPageFault(value.Split('=', ','));
-            case "when":
-                return FindPageFault(value.Split('=', '>'));
+        "name" => Require(part.Name != "sound" || hasSound(value), $"sound {value}"),
+        "sound" => Require(value == "" || hasSound(value), $"sound {value}"),
+        "dots" or "scrolls" => Require(HasList(part.Parent!, value), $"list {value} beside it"),
+        "item" => Require(_components.Contains(reader.GetFullAddress(value)), $"component {value}"),
+        "style" or "fillStyle" => Require(value == "" || HasStyle(part, value), $"style {value}"),
+        "text" or "prompt" or "selectedText" => Require(IsPlaceholder(part, value) || IsValidText(value), $"text {value}"),
+        "icon" or "selectedIcon" => Require(IsPlaceholder(part, value) || HasIcon(value), $"picture {value}"),
+        _ => null,
+    };
 
-            case "dots" or "scrolls":
-                bool hasList = part.Parent!.Elements("list").Any(list => (string?)list.Attribute("name") == value);
-                return hasList ? null : $"There is no list {value} beside it";
-            case "item":
-                bool hasComponent = _components.Contains(reader.GetFullAddress(value));
-                return hasComponent ? null : $"There is no component {value}";
-            case "style" or "fillStyle" when value != "":
-                return HasStyle(part, value) ? null : $"There is no style {value}";
+    private static string? Require(bool exists, string thing) => exists ? null : $"There is no {thing}";
 
-            case "text" or "prompt" or "selectedText" when !IsPlaceholder(part, value) && NeedsTranslation(value):
-                return hasText(value) ? null : $"There is no text {value}";
-            case "icon" or "selectedIcon" when !IsPlaceholder(part, value):
-                bool hasIcon = _components.Contains(value) || hasPicture(Loader.GetName(value));
-                return hasIcon ? null : $"There is no picture {value}";
+    private string? FindRuleFault(string rules) => rules
+        .Split(' ', StringSplitOptions.RemoveEmptyEntries)
+        .Select(rule => FindPageFault(rule.Split('=', ',')))
+        .FirstOrDefault(fault => fault != null);
 
-            default:
-                return null;
-        }
-    }
+    private static bool HasList(XElement parent, string name) =>
+        parent.Elements("list").Any(list => (string?)list.Attribute("name") == name);
+
+    private bool IsValidText(string text) => !NeedsTranslation(text) || hasText(text);
+
+    private bool HasIcon(string icon) => _components.Contains(icon) || hasPicture(Loader.GetName(icon));
 
     /// <param name="rule">The name of a controller, followed by some of its pages.</param>
     private string? FindPageFault(string[] rule)

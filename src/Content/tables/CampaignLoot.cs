@@ -157,13 +157,15 @@ static class CampaignLoot
         // The weight of a drop is how often it occurs in this number of fights.
         const int fights = 10_000;
         double totalAmount = fights * amount;
+
         int largestSize = sizes[^1];
         int rareDrops = (int)Math.Round(totalAmount * rareShare / largestSize);
-
-        // All other fights share the rest. If it can't be divided evenly, some of them drop an extra item.
         int normalDrops = fights - rareDrops;
+        double normalAmount = totalAmount - rareDrops * largestSize;
+
+        // If the items can't be divided evenly among the normal drops, some of these contain an extra item.
         int sizeIndex = Math.Max(Array.FindLastIndex(sizes, size => size <= amount), 0);
-        double averageCount = (totalAmount - rareDrops * largestSize) / normalDrops / sizes[sizeIndex];
+        double averageCount = normalAmount / normalDrops / sizes[sizeIndex];
         int count = (int)averageCount;
         int dropsWithExtraItem = (int)Math.Round((averageCount - count) * normalDrops);
 
@@ -181,21 +183,23 @@ static class CampaignLoot
     /// </summary>
     private static void WriteMaterials(TableSet tables, CampaignNode node)
     {
+        const int materialsPerDungeon = 3;
         int chapter = node.Chapter.Number;
-        int set = EquipmentSets[chapter - 1];
-        string[] wanted = [.. EquipmentTables.GetMaterials(set - 1).Union(EquipmentTables.GetMaterials(set))];
+        int betterSet = EquipmentSets[chapter - 1];
+        string[] wanted = [.. EquipmentTables.GetMaterials(betterSet - 1).Union(EquipmentTables.GetMaterials(betterSet))];
         string[] raw = [.. wanted.SelectMany(EquipmentTables.GetRawMaterials).Distinct()];
         (int min, int max) = chapter switch { <= 2 => (3, 3), <= 4 => (2, 3), _ => (1, 2) };
-        for (int i = 0; i < 3; i++)
-        {
-            string material = raw[((node.Sort - 1) * 3 + i) % raw.Length];
-            AddMaterial(sort: i + 1, material, min, max, weight: 20);
-        }
+
+        // Each dungeon continues with the materials that follow those of the previous one.
+        int firstMaterial = (node.Sort - 1) * materialsPerDungeon;
+        for (int i = 0; i < materialsPerDungeon; i++)
+            AddMaterial(sort: i + 1, raw[(firstMaterial + i) % raw.Length], min, max, weight: 20);
         if (chapter < RefinedFrom) return;
 
         string[] refined = [.. wanted.Except(raw)];
         AddMaterial(sort: 4, refined[node.Sort % refined.Length], min: 1, max: 1, weight: 45);
-        AddDrop(tables, GetMaterialGroup(node), sort: 5, "0", weight: chapter <= 6 ? 5 : 25, shown: 0);
+        int weightOfNothing = chapter <= 6 ? 5 : 25;
+        AddDrop(tables, GetMaterialGroup(node), sort: 5, item: "0", weightOfNothing, shown: 0);
 
         void AddMaterial(int sort, string material, int min, int max, int weight) => AddDrop(
             tables, GetMaterialGroup(node), sort, Cell.Range(EquipmentTables.GetMaterialId(material), min, max), weight, Shown);

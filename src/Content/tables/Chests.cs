@@ -30,11 +30,14 @@ static class ChestTables
     /// <summary>Writes the chest that players can buy once at a VIP level, for half of its value.</summary>
     public static (int Item, int Price) WritePremium(TableSet tables, int level)
     {
+        int id = FirstPremiumChest + level;
         List<(int Item, int Count)> content =
             [(Goods.AnyFragment, 4 + 2 * level), (Goods.SoldierToken, 1 + level / 3), (Goods.Hour, 1 + level)];
         if (level >= 3) content.Insert(0, (Goods.HeroToken, level / 3));
-        Write(tables, FirstPremiumChest + level, GetPicture(level), "ChestPremium", "ChestPremiumDescribe", [.. content]);
-        return (FirstPremiumChest + level, Cell.Round(content.Sum(part => part.Count * Goods.GetPrice(part.Item)) / 2));
+        Write(tables, id, GetPicture(level), "ChestPremium", "ChestPremiumDescribe", [.. content]);
+
+        double value = content.Sum(part => part.Count * Goods.GetPrice(part.Item));
+        return (id, Cell.Round(value / 2));
     }
 
     private static string GetPicture(int level) => pictures[(level - 1) / 3];

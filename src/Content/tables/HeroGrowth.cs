@@ -57,9 +57,7 @@ static class HeroGrowth
         for (int level = 1; level <= MaxLevels[quality]; level++)
         {
             bool isLast = level == MaxLevels[quality];
-            int exp = isLast
-                ? 0
-                : Cell.Round(60 * Math.Pow(1.6, quality) * (1 + 0.12 * (level - 1)) * (0.8 + 0.2 * rating));
+            int exp = isLast ? 0 : GetExpForNextLevel(rating, quality, level);
             tables.Add(
                 new RoleLevelUpConfig
                 {
@@ -74,6 +72,14 @@ static class HeroGrowth
                 rating, quality, level);
             totalExp += exp;
         }
+    }
+
+    private static int GetExpForNextLevel(int rating, int quality, int level)
+    {
+        double qualityFactor = Math.Pow(1.6, quality);
+        double levelFactor = 1 + 0.12 * (level - 1);
+        double ratingFactor = 0.8 + 0.2 * rating;
+        return Cell.Round(60 * qualityFactor * levelFactor * ratingFactor);
     }
 
     private static void WriteQualities(TableSet tables, HeroTables.Hero hero)

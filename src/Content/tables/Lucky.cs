@@ -8,8 +8,11 @@ namespace VelkGame.Content;
 /// </summary>
 static class LuckyTables
 {
-    /// <summary>IDs of the pools' rewards: normal draws, every tenth draw, and draws from the weekly pool.</summary>
-    private const int NormalDraws = 2700, TenthDraws = 2710, WeeklyDraws = 2720;
+    /// <summary>
+    /// IDs of the pools' rewards, for normal draws and for every tenth draw. The number of the pool is added. In the weekly pool,
+    /// it's the number of the element.
+    /// </summary>
+    private const int NormalDraws = 2700, TenthDraws = 2710, NormalWeeklyDraws = 2720, TenthWeeklyDraws = 2730;
 
     private const int Hour = 3600;
 
@@ -32,7 +35,7 @@ static class LuckyTables
         for (int element = 1; element <= Elements.Count; element++)
         {
             IEnumerable<HeroTables.Hero> heroes = HeroTables.Heroes.Where(hero => hero.Element == element);
-            WriteHeroes(tables, WeeklyDraws + element, WeeklyDraws + 10 + element, heroes);
+            WriteHeroes(tables, NormalWeeklyDraws + element, TenthWeeklyDraws + element, heroes);
         }
         WriteFeaturedHeroes(tables);
         WriteConstellations(tables);
@@ -60,8 +63,8 @@ static class LuckyTables
         TableSet tables, int type, string picture, int element, int token, int price, int freeAfter, int sort = 1)
     {
         bool isWeekly = type == LuckyPool.Weekly;
-        int normalDraws = isWeekly ? WeeklyDraws + sort : NormalDraws + type;
-        int tenthDraws = isWeekly ? WeeklyDraws + 10 + sort : TenthDraws + type;
+        int normalDraws = isWeekly ? NormalWeeklyDraws + element : NormalDraws + type;
+        int tenthDraws = isWeekly ? TenthWeeklyDraws + element : TenthDraws + type;
         tables.Add(
             new LuckyDrawConfig
             {
@@ -114,19 +117,22 @@ static class LuckyTables
     /// </summary>
     private static void WriteHeroes(TableSet tables, int normalDraws, int tenthDraws, IEnumerable<HeroTables.Hero> heroes)
     {
-        List<HeroTables.Hero> pool = [.. heroes];
-        IEnumerable<(int, int, int, int)> completeHeroes = pool.Select(hero => (hero.Id, 1, 1, GetChance(hero)));
-        IEnumerable<(int, int, int, int)> fragments = pool.Select(hero => (hero.Fragment, 8, 16, 6000 / pool.Count));
-        WriteOutput(
-            tables, normalDraws,
-            [
-                .. completeHeroes, .. fragments,
-                (ProgressionRules.UniversalFragment, 3, 6, 1000), (1103, 1, 1, 1000), (1113, 1, 1, 1000),
-            ]);
-        WriteOutput(tables, tenthDraws, [.. completeHeroes]);
+        const int largeEssence = 1113;
+        List<(int Item, int Min, int Max, int Weight)> completeHeroes = [], fragments = [];
+        ILookup<int, HeroTables.Hero> heroesByRating = heroes.ToLookup(hero => hero.Rating);
+        int heroCount = heroes.Count();
+        foreach (HeroTables.Hero hero in heroes)
+        {
+            // Heroes with the same rating share its chance.
+            int chance = HeroChances[hero.Rating - 1] / heroesByRating[hero.Rating].Count();
+            completeHeroes.Add((hero.Id, Min: 1, Max: 1, chance));
+            fragments.Add((hero.Fragment, Min: 8, Max: 16, Weight: 6000 / heroCount));
+        }
 
-        int GetChance(HeroTables.Hero hero) =>
-            HeroChances[hero.Rating - 1] / pool.Count(other => other.Rating == hero.Rating);
+        (int Item, int Min, int Max, int Weight)[] otherItems =
+            [(Goods.AnyFragment, 3, 6, 1000), (Goods.LargeBook, 1, 1, 1000), (largeEssence, 1, 1, 1000)];
+        WriteOutput(tables, normalDraws, [.. completeHeroes, .. fragments, .. otherItems]);
+        WriteOutput(tables, tenthDraws, [.. completeHeroes]);
     }
 
     private static void WriteOutput(TableSet tables, int output, params (int Item, int Min, int Max, int Weight)[] rows)

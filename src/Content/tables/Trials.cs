@@ -11,6 +11,7 @@ static class Trials
 {
     private const int Vigor = 10, NodesPerDungeon = 5, Dungeons = 3;
     private const int HalfDay = 43200, Hour = 3600;
+    private const int FirstDungeon = 500000, FirstMonsterGroup = 100000;
 
     /// <summary>
     /// Value of the rewards from two fights, which is what a player can win in a day. The node says how far players are in the
@@ -55,13 +56,15 @@ static class Trials
 
     private static void WriteDungeon(TableSet tables, int type, int stage, int dungeon)
     {
-        int firstId = 500000 + type * 1000 + stage * 10;
+        int firstId = FirstDungeon + type * 1000 + stage * 10;
         int nextDungeon = dungeon % Dungeons + 1;
         for (int node = 1; node <= NodesPerDungeon; node++)
         {
             // The difficulty increases with each node of a dungeon, and with each dungeon of a stage.
             double factor = (0.55 + 0.15 * node) * (0.8 + 0.1 * dungeon);
-            WriteNode(tables, type, Stages[stage], dungeon, firstId + dungeon, firstId + nextDungeon, node, factor);
+            WriteNode(
+                tables, type, Stages[stage], dungeon, dungeonId: firstId + dungeon, nextDungeonId: firstId + nextDungeon, node,
+                factor);
         }
     }
 
@@ -71,7 +74,7 @@ static class Trials
     {
         Trial trial = Types[type - 1];
         int[] elements = [trial.Element, trial.Element % Elements.Count + 1];
-        int group = 100000 + (dungeonId - 500000) * 10 + node;
+        int group = FirstMonsterGroup + (dungeonId - FirstDungeon) * 10 + node;
         double power = CampaignTables.GetPower(stage.Node) * factor;
         WriteMonsters(tables, group, trial.Monster, elements, CampaignTables.GetStrength(power, stage.Node));
 

@@ -225,7 +225,7 @@ public sealed class FightScreenTests : FightScreens
     }
 
     [Fact]
-    public void Player_can_move_again_after_reviving_heroes_who_died_in_the_monsters_turn()
+    public void Player_who_left_during_the_monsters_turn_can_move_again_after_reviving_the_heroes()
     {
         StartFight(EmOperation.Click);
         Fight.SetFightWay(EmAutoFightWay.All);

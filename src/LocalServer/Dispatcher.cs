@@ -35,7 +35,9 @@ public sealed class Dispatcher
     /// <summary>Forgets the replies of the previous session.</summary>
     public void ClearReplyCache() => _replyCache.Clear();
 
-    /// <summary>Changes the player without a request. The client only sees the change in later replies.</summary>
+    /// <summary>
+    /// Changes the player's data without a request from the client. The client only sees the change in later replies.
+    /// </summary>
     public void Edit(Action<GameSession> change)
     {
         change(_game);
@@ -50,8 +52,8 @@ public sealed class Dispatcher
         message.protoHead = null;
         byte[] content = ProtocolSerializer.Write(message);
 
-        // Requests of the same kind never have the same time, so a message with equal time and content is a repetition, even if
-        // it isn't marked as one.
+        // Two requests of the same kind never have the same time. If a message has the same time and content as an earlier one,
+        // it's a repetition, even if it isn't marked as one.
         ServerMessage? reply = head.time == 0 ? null : FindCachedReply(head.time, content);
         if (reply != null)
         {

@@ -65,7 +65,8 @@ public sealed class GameServer : IDisposable
     }
 
     /// <summary>
-    /// Changes the player without a request, for tests and developers. The client only sees the change in later replies.
+    /// Changes the player's data without a request from the client, for tests and developers. The client only sees the change in
+    /// later replies.
     /// </summary>
     public void Edit(Action<GameSession> change)
     {
@@ -102,7 +103,7 @@ public sealed class GameServer : IDisposable
         _shutdown.Cancel();
         _listener.Dispose();
         _saveRetryTimer.Dispose();
-        // Wait for a running request handler to finish and save the player.
+        // If a request is being processed, wait until it's finished and the player has been saved.
         lock (_lock) _player = null;
         RetrySave();
         _saveLock.Dispose();
@@ -121,8 +122,8 @@ public sealed class GameServer : IDisposable
     }
 
     /// <summary>
-    /// Processes a message. If the client has a newer connection, the message is ignored, because the client sends it again
-    /// there.
+    /// Processes a message from the client. If the client has opened a newer connection, the message is ignored, because the
+    /// client repeats it on the new connection.
     /// </summary>
     internal Server.ServerMessage Handle(ClientLink link, Client.ClientMessage message)
     {

@@ -19,8 +19,8 @@ public sealed partial class GameSession
         return item.m_Key > 0 ? Give([item]) : [];
     }
 
-    /// <summary>Picks an item from an output table, with a random count. The item ID is 0 if there is none.</summary>
-    /// <param name="canPick">Whether an item can be picked. If null, all can.</param>
+    /// <summary>Picks an item from an output table, with a random count. If there's nothing to pick, the item ID is 0.</summary>
+    /// <param name="canPick">Returns whether an item can be picked. If null, all items can.</param>
     public IntInt PickRandomItem(int outputId, Predicate<int>? canPick = null)
     {
         CommonItemOutputConfig? picked = PickByWeight(Config.GetCommonItemOutputListByID(outputId).Values, GetWeight);

@@ -1,6 +1,6 @@
 namespace VelkGame.LocalServer;
 
-// Translates texts into the player's language, for example those of mails.
+// Translates texts into the player's language, for example those in the player's mail.
 public sealed partial class GameSession
 {
     private readonly Dictionary<string, string> _texts = [];

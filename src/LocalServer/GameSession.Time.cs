@@ -10,10 +10,10 @@ public sealed partial class PlayerSave
     /// </summary>
     public int ClockAhead { get; set; }
 
-    /// <summary>Time at which the last point of each currency regenerated.</summary>
+    /// <summary>Time at which each currency began to regenerate its next point.</summary>
     public Dictionary<CURRENCY_TYPE, int> LastRegrowth { get; set; } = [];
 
-    /// <summary>The day that <see cref="DoneToday"/> belongs to.</summary>
+    /// <summary>The day that <see cref="DoneToday"/> belongs to, counted like <see cref="GameSession.Today"/>.</summary>
     public int Day { get; set; }
 
     /// <summary>How often the player has done each thing on <see cref="Day"/>.</summary>
@@ -28,7 +28,7 @@ public sealed partial class GameSession
     /// <summary>The server's time zone, UTC+8, in seconds. Days begin at midnight there.</summary>
     public const int TimeZone = 28800;
 
-    /// <summary>Number of the current day.</summary>
+    /// <summary>Number of days from January 1, 1970 to today, in the server's time zone.</summary>
     public int Today => (Now + TimeZone) / SecondsPerDay;
 
     /// <summary>Sets the time in a new world to the player's local time.</summary>
@@ -61,7 +61,8 @@ public sealed partial class GameSession
     }
 
     /// <summary>
-    /// Adds the points that have regenerated since the last call. No time accumulates while a currency is at its cap.
+    /// Adds the points of a currency that have regenerated since the last call. Time that the currency has spent at its cap
+    /// doesn't count.
     /// </summary>
     private void AddRegeneratedPoints(CURRENCY_TYPE currency)
     {
@@ -72,8 +73,8 @@ public sealed partial class GameSession
         int cap = regeneration.GetCap(Config, Save.User.level, Vip);
         int pointsToCap = Math.Max(cap - amount, 0);
 
-        // No time is stored if the currency has been at its cap. A stored time can be in the future if the computer's clock was
-        // set back.
+        // If the currency has been at its cap, no time is stored, so start counting now. If the computer's clock was set back,
+        // the stored time can be in the future.
         int lastTime = Math.Min(Save.LastRegrowth.GetValueOrDefault(currency, Now), Now);
         int secondsPerPoint = regeneration.GetSecondsPerPoint(Config, Vip);
         int regeneratedPoints = (Now - lastTime) / secondsPerPoint;

@@ -5,7 +5,9 @@ namespace VelkGame.LocalServer;
 /// <summary>Gives request handlers access to the player, the tables, the time and the reply.</summary>
 public sealed partial class GameSession(ConfigDataMgr config, ServerClock clock, Random? random = null)
 {
-    /// <summary>The server's own tables. Pass them to functions in <c>src/Rules</c>, which must not use the client's.</summary>
+    /// <summary>
+    /// The server's own tables. Pass them to functions in <c>src/Rules</c>, which must not use the client's tables.
+    /// </summary>
     public ConfigDataMgr Config => config;
 
     /// <summary>Current time in the player's world, in Unix seconds.</summary>

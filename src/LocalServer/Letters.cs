@@ -2,10 +2,12 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>A mail to the player.</summary>
-/// <param name="Kind">Name of its texts.</param>
-/// <param name="With">Values for the placeholders in its texts.</param>
-/// <param name="Items">The attached items. If there are none, the mail contains those that the tables list for its kind.</param>
+/// <summary>Mail to the player.</summary>
+/// <param name="Kind">Name of the mail's texts, such as "welcome".</param>
+/// <param name="With">Values for the placeholders in the texts.</param>
+/// <param name="Items">
+/// The attached items. If there are none, the mail contains the items that the tables list for its kind.
+/// </param>
 public sealed record Letter(int Id, string Kind, string[] With, List<Item> Items, int Time)
 {
     public bool IsRead { get; set; }
@@ -21,7 +23,7 @@ public sealed partial class PlayerSave
 
 public sealed partial class GameSession
 {
-    /// <summary>Marks a placeholder's value as the key of a text.</summary>
+    /// <summary>If a placeholder's value begins with this character, the rest of it is the key of a text to translate.</summary>
     private const char TextKeyMark = '\t';
 
     /// <summary>
@@ -33,14 +35,14 @@ public sealed partial class GameSession
     /// <summary>Returns the value of a placeholder in the player's language.</summary>
     public string LocalizeArgument(string part) => part.StartsWith(TextKeyMark) ? Localize(part[1..]) : part;
 
-    /// <summary>Sends a mail to the player, with items to claim.</summary>
+    /// <summary>Sends the player mail with items to claim.</summary>
     /// <param name="arguments">
-    /// Values for the placeholders in its texts. Use <see cref="MarkAsTextKey"/> for anything that has to be translated.
+    /// Values for the placeholders in the mail's texts. Use <see cref="MarkAsTextKey"/> for anything that has to be translated.
     /// </param>
     public void SendMail(string kind, IEnumerable<IntInt> items, params string[] arguments) =>
         Save.Letters.Add(new Letter(NewId(), kind, arguments, [.. CombineItems(items)], Now));
 
-    /// <summary>Sends the player a mail with rewards that were earned but not claimed, so that they aren't lost.</summary>
+    /// <summary>Sends the player mail with rewards that were earned but not claimed, so that they aren't lost.</summary>
     /// <param name="rewards">Table cells that contain the rewards.</param>
     public void SendUnclaimedRewards(string kind, IEnumerable<string> rewards, params string[] arguments)
     {

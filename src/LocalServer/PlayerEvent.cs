@@ -1,7 +1,7 @@
 namespace VelkGame.LocalServer;
 
 /// <summary>
-/// Events that missions, activities and other features react to. Each event is reported with a subject and an amount. Their
+/// Events that missions, activities and other features react to. Each event is reported with a subject and an amount, whose
 /// meaning depends on the event.
 /// </summary>
 public enum PlayerEvent
@@ -13,27 +13,28 @@ public enum PlayerEvent
     DailyLogin,
 
     /// <summary>
-    /// A building has been constructed or upgraded. The subject is the type of the building, the amount the new level.
+    /// A building has been constructed or upgraded. The subject is the type of the building, and the amount is its new level.
     /// </summary>
     BuildingCompleted,
 
-    /// <summary>A technology has been researched. The subject is the technology's ID, the amount the new level.</summary>
+    /// <summary>A technology has been researched. The subject is the technology's ID, and the amount is its new level.</summary>
     Researched,
 
     /// <summary>
-    /// The player has collected food or ore from buildings. The subject is the currency, the amount how much was collected.
+    /// The player has collected food or ore from buildings. The subject is the currency, and the amount is how much was
+    /// collected.
     /// </summary>
     ResourceCollected,
 
     /// <summary>
-    /// The player has collected a soldier or hero fragments from a camp. The subject is the item's ID, the amount how often
-    /// missions count it.
+    /// The player has collected a soldier or hero fragments from a camp. The subject is the item's ID, and the amount is the
+    /// number of units that missions count for it.
     /// </summary>
     Trained,
 
     /// <summary>
-    /// The player has exchanged resources at the market. The subject is the resource that the player received, the amount how
-    /// much of it.
+    /// The player has exchanged resources at the market. The subject is the resource that the player received, and the amount is
+    /// how much of it.
     /// </summary>
     Traded,
 
@@ -46,12 +47,12 @@ public enum PlayerEvent
     /// <summary>The player has received a new hero. The subject is the hero's ID.</summary>
     HeroObtained,
 
-    /// <summary>A hero has gained levels. The subject is the hero's ID, the amount the number of levels.</summary>
+    /// <summary>A hero has gained levels. The subject is the hero's ID, and the amount is the number of levels gained.</summary>
     HeroLeveledUp,
 
-    /// <summary>A hero has been promoted. The subject is the hero's ID, the amount the new quality.</summary>
+    /// <summary>A hero has been promoted. The subject is the hero's ID, and the amount is the new quality.</summary>
     HeroPromoted,
-    /// <summary>A hero has gained a star. The subject is the hero's ID, the amount the new number of stars.</summary>
+    /// <summary>A hero has gained a star. The subject is the hero's ID, and the amount is the new number of stars.</summary>
     HeroStarAdded,
     HeroSkillUpgraded,
 
@@ -60,20 +61,22 @@ public enum PlayerEvent
     DraugLeveledUp,
     DraugRinsed,
 
-    /// <summary>A soldier has been leveled up. The subject is the ID of the kind of soldier, the amount the new level.</summary>
+    /// <summary>
+    /// A soldier has been leveled up. The subject is the ID of the kind of soldier, and the amount is the new level.
+    /// </summary>
     SoldierLeveledUp,
     /// <summary>
-    /// A soldier has gained a star. The subject is the ID of the kind of soldier, the amount the new number of stars.
+    /// A soldier has gained a star. The subject is the ID of the kind of soldier, and the amount is the new number of stars.
     /// </summary>
     SoldierStarAdded,
 
     /// <summary>
-    /// The player has won a fight in the campaign. The subject is the dungeon's ID, the amount the number of the node.
+    /// The player has won a fight in the campaign. The subject is the dungeon's ID, and the amount is the number of the node.
     /// </summary>
     NodeWon,
 
     /// <summary>
-    /// The player has swept a node of the campaign. The subject is the dungeon's ID, the amount the number of sweeps.
+    /// The player has swept a node of the campaign. The subject is the dungeon's ID, and the amount is the number of sweeps.
     /// </summary>
     Swept,
 
@@ -86,31 +89,36 @@ public enum PlayerEvent
     /// <summary>The player has reached a higher grade in the arena. The subject is the new grade.</summary>
     ArenaGradeReached,
 
-    /// <summary>The player has drawn cards in the lucky draw. The subject is the pool, the amount the number of cards.</summary>
+    /// <summary>
+    /// The player has drawn cards in the lucky draw. The subject is the pool, and the amount is the number of cards.
+    /// </summary>
     CardsDrawn,
 
     /// <summary>
-    /// The player has bought something in the shop. The subject is the tab of the shop, the amount the number of purchases.
+    /// The player has bought something in the shop. The subject is the tab of the shop, and the amount is the number of
+    /// purchases.
     /// </summary>
     ItemBought,
 
-    /// <summary>The player has spent a currency. The subject is the currency, the amount how much was spent.</summary>
+    /// <summary>The player has spent a currency. The subject is the currency, and the amount is how much was spent.</summary>
     CurrencySpent,
 
     /// <summary>
-    /// Something has happened in the player's alliance. The subject is the <see cref="AllianceMessage"/>, the amount the ID of
-    /// the player that the message is about.
+    /// Something has happened in the player's alliance. The subject is the <see cref="AllianceMessage"/>, and the amount is the
+    /// ID of the player that the message is about.
     /// </summary>
     AllianceNews,
 
     /// <summary>The player has helped other members of the alliance. The amount is the number of help requests.</summary>
     Helped,
 
-    /// <summary>The player has fought the alliance's Titan. The subject is the Titan's level, the amount the damage.</summary>
+    /// <summary>
+    /// The player has fought the alliance's Titan. The subject is the Titan's level, and the amount is the damage.
+    /// </summary>
     TitanFought,
 
     /// <summary>
-    /// The player has completed a daily mission, or claimed the reward of another mission. The subject is the type of the
+    /// The player has completed a daily mission, or claimed the reward for another mission. The subject is the type of the
     /// mission.
     /// </summary>
     MissionCompleted,

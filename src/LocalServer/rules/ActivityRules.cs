@@ -7,13 +7,15 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>Number of days on which the player has signed in during the current calendar.</summary>
+    /// <summary>Number of days on which the player has signed in during the current sign-in calendar.</summary>
     public int SignedDays { get; set; }
 
-    /// <summary>The day of the last sign-in.</summary>
+    /// <summary>The day of the last sign-in, counted like <see cref="GameSession.Today"/>.</summary>
     public int LastSignIn { get; set; }
 
-    /// <summary>The day on which each feast was last claimed.</summary>
+    /// <summary>
+    /// The day on which each feast was last claimed. These days begin at the hour of the feast, not at midnight.
+    /// </summary>
     public Dictionary<ACT_GOD_TYPE, int> Feasts { get; set; } = [];
 
     /// <summary>The current season of the diamond chests, by type.</summary>
@@ -38,7 +40,7 @@ public sealed class MonthCard
     public int Spent { get; set; }
     public int Until { get; set; }
 
-    /// <summary>The last day for which the daily gift has been sent.</summary>
+    /// <summary>The last day for which the daily gift has been sent, counted like <see cref="GameSession.Today"/>.</summary>
     public int LastGift { get; set; }
 }
 
@@ -57,7 +59,7 @@ internal static class ActivityRules
     private const int ElfCardId = 1;
     private const int AngelCardId = 2;
 
-    /// <summary>Season lengths of the diamond chests in weeks, by type.</summary>
+    /// <summary>Length of a season in weeks, for each type of diamond chest.</summary>
     private static readonly int[] SeasonWeeks = [1, 2, 4];
 
     private static readonly string[] ChestNameKeys = [Texts.RoyalChests, Texts.DragonChests, Texts.DivineChests];
@@ -133,7 +135,8 @@ internal static class ActivityRules
     }
 
     /// <summary>
-    /// Returns the status of a feast. It begins at the same hour every day, and can be claimed once before the next one begins.
+    /// Returns the status of a feast. Each feast begins at the same hour every day, and can be claimed once until it begins
+    /// again.
     /// </summary>
     private static (RECEIVE_STATUS Status, int NextTime, int Day) GetFeastStatus(GameSession game, ACT_GOD_TYPE feast)
     {
@@ -213,7 +216,7 @@ internal static class ActivityRules
         game.Envelope.getActivityContractStatusReply = GetCardStatus(game);
     }
 
-    /// <summary>Sends the daily gifts of the monthly cards. Gifts for several days come in one mail.</summary>
+    /// <summary>Sends the daily gifts of the monthly cards. Gifts for several days are sent together.</summary>
     private static void SendCardGifts(GameSession game)
     {
         foreach (BuiltInMonthCardConfig row in GetCardConfigs(game))
@@ -225,7 +228,8 @@ internal static class ActivityRules
             int lastGiftDay = isActive ? game.Today : endDay - 1;
 
             int firstMissingDay = Math.Max(firstGiftDay, card.LastGift + 1);
-            // If the computer's clock was set back, the last gift can be in the future. Then only today's gift is missing.
+            // If the last gift was sent on a later day than today, the computer's clock was set back. Then only today's gift is
+            // missing.
             if (card.LastGift > game.Today) firstMissingDay = game.Today;
             int missingGifts = lastGiftDay - firstMissingDay + 1;
             if (missingGifts <= 0) continue;
@@ -275,7 +279,7 @@ internal static class ActivityRules
     {
         if (game.SentCardDays == null) return;
 
-        // The client can't know when a card expires, because it only gets the number of days.
+        // The client only gets the number of days left, so it can't know the exact time at which a card expires.
         (int, int) daysLeft = (GetCardDaysLeft(game, ElfCardId), GetCardDaysLeft(game, AngelCardId));
         if (game.SentCardDays != daysLeft) game.Envelope.getActivityContractStatusReply = GetCardStatus(game);
     }

@@ -76,7 +76,8 @@ internal static class AllianceHelpRules
     /// <summary>Returns the open requests of other members that the player hasn't helped with yet.</summary>
     private static IEnumerable<HelpRequest> GetOpenRequests(GameSession game)
     {
-        // A window begins an hour before noon, so players who log in at noon find somebody to help.
+        // Windows begin at 11:00, 15:00 and so on. Players who log in at noon therefore find requests that others have already
+        // made.
         const int offset = 3600;
         int window = (game.Now + offset) / WindowSeconds;
         int windowStart = window * WindowSeconds - offset;
@@ -138,7 +139,7 @@ internal static class AllianceHelpRules
             return new() { result = hasHelped ? RESULT.ALLIANCE_FAIL_HELP_WAS : RESULT.ALLIANCE_FAIL_HELP_TOP };
         }
 
-        // The first help of a day clears the requests of earlier days.
+        // When the player helps for the first time on a day, forget the requests of earlier days.
         if (game.GetDailyCount(CoinsKey) == 0) alliance.Helped.Clear();
         alliance.Helped.UnionWith(helped);
         game.Report(PlayerEvent.Helped, amount: helped.Length);
@@ -224,7 +225,7 @@ internal static class AllianceHelpRules
     private static int HelpWithJob(GameSession game, Building building, HelpWanted request, int maxHelpers, int savedSeconds)
     {
         IReadOnlyList<SimulatedPlayer> members = AllianceMembers.GetOthers(game);
-        // Depending on the request, another member helps every one to six minutes.
+        // Another member helps every one to six minutes. The interval is different for each request.
         int secondsPerHelper = 60 + new SeededDice(game.Save.World.Seed).Roll(request.Asked, "help", 300);
         int helpers = request.Given;
         while (helpers < maxHelpers && building.endTime > game.Now)
@@ -234,7 +235,7 @@ internal static class AllianceHelpRules
 
             building.startTime -= savedSeconds;
             building.endTime -= savedSeconds;
-            // The members take turns. Who begins depends on the time of the request.
+            // The members take turns. The time of the request determines who begins.
             SimulatedPlayer helper = members[(request.Asked + helpers) % members.Count];
             NotifyPlayerOfHelp(game, building, helper);
             helpers++;

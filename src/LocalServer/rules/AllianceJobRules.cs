@@ -28,7 +28,7 @@ internal static class AllianceJobRules
 
     private static void LimitEndTimes(GameSession game)
     {
-        // If the computer's clock was set back, a job may end too late. Limit the time left to the job's normal duration.
+        // If the computer's clock was set back, jobs would end too late. Don't let any job take longer than its normal duration.
         Dictionary<int, int> jobs = game.Save.Missions.Jobs;
         foreach ((int job, int endTime) in jobs.ToArray())
             jobs[job] = Math.Min(endTime, game.Now + GetConfig(game, job).FinishTime);
@@ -97,7 +97,7 @@ internal static class AllianceJobRules
         return new() { result = RESULT.RESULT_SUCCESS, instanceId = request.instanceId, configId = job };
     }
 
-    /// <summary>Gives the reward of a completed job. At high VIP levels, the job doesn't have to be completed first.</summary>
+    /// <summary>Gives the reward for a completed job. At high VIP levels, the job doesn't have to be completed first.</summary>
     public static MissionAwardReply ClaimReward(GameSession game, int job)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };

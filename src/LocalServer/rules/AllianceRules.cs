@@ -345,7 +345,8 @@ internal static class AllianceRules
     }
 
     /// <summary>
-    /// Checks whether the player can manage another member. Only the leader and officers can, and only members of a lower rank.
+    /// Checks whether the player can manage another member. Only the leader and officers can do that, and only with members of a
+    /// lower rank.
     /// </summary>
     /// <param name="position">The member's current rank.</param>
     private static RESULT CheckAuthority(GameSession game, int userId, out int position)

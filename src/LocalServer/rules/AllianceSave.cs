@@ -10,15 +10,17 @@ public sealed class AllianceSave
     /// </summary>
     public Alliance? Own { get; set; }
 
-    /// <summary>The player's rank: 1 for the leader, 2 for officers, 4 for new members.</summary>
+    /// <summary>The player's rank: 1 for the leader, 2 for officers, 3 for veterans, 4 for new members.</summary>
     public int Position { get; set; }
 
-    /// <summary>Ranks of the members that the player has promoted or demoted, and of those who joined after the player.</summary>
+    /// <summary>
+    /// Ranks of the members that the player has promoted or demoted, and of those who joined after the player, by user ID.
+    /// </summary>
     public Dictionary<int, int> Positions { get; set; } = [];
 
     public int Joined { get; set; }
 
-    /// <summary>IDs of the alliances that the player has applied to, and the time at which each will answer.</summary>
+    /// <summary>Times at which alliances will answer the player's applications, by alliance ID.</summary>
     public Dictionary<int, int> Applied { get; set; } = [];
 
     /// <summary>IDs of the players who want to join the player's alliance.</summary>

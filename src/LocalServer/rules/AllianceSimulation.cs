@@ -10,7 +10,7 @@ internal static class AllianceSimulation
 {
     private const int Hour = 3600, Day = 86400;
 
-    /// <summary>Length of a time window, in seconds. In each one, a player may join, or a member may leave.</summary>
+    /// <summary>Length of a time window, in seconds. In each window, a player may join, or a member may leave.</summary>
     private const int WindowSeconds = 3 * Hour;
 
     private const int WindowsPerDay = Day / WindowSeconds;
@@ -56,14 +56,16 @@ internal static class AllianceSimulation
             // The player joins the first alliance that accepts the application. Ignore all later answers.
             if (game.Save.Alliance.Own != null) return;
 
-            // If an answer is too far in the future, the computer's clock was set back, so don't wait for it.
+            // Alliances always answer within the maximum time. If an answer is due later than that, the computer's clock was set
+            // back, so handle the answer now.
             bool hasAnswered = time <= game.Now || time > game.Now + AllianceRules.MaxAnswerTime;
             if (hasAnswered) HandleAcceptance(game, allianceId);
         }
     }
 
     /// <summary>
-    /// Makes the player a member of an alliance that has accepted the application, unless it's full by now.
+    /// Makes the player a member of an alliance that has accepted the player's application. If the alliance is full by now, the
+    /// player gets a refusal by mail.
     /// </summary>
     private static void HandleAcceptance(GameSession game, int allianceId)
     {
@@ -87,7 +89,7 @@ internal static class AllianceSimulation
     }
 
     /// <summary>
-    /// Lets a player of similar power apply to the player's alliance, or join it right away if it's public.
+    /// Lets a simulated player of similar power apply to the player's alliance, or join immediately if the alliance is public.
     /// </summary>
     private static void SimulateApplicant(GameSession game, int window)
     {
@@ -124,9 +126,7 @@ internal static class AllianceSimulation
         AllianceMembers.Announce(game, AllianceMessage.Joined, userId);
     }
 
-    /// <summary>
-    /// Lets the last member leave the player's alliance once a day. This only happens if the player is the leader.
-    /// </summary>
+    /// <summary>If the player is the leader, lets the last member in the list leave the alliance once a day.</summary>
     private static void SimulateLeaving(GameSession game, int window)
     {
         bool isLeader = game.Save.Alliance.Position == AllianceMembers.Leader;
@@ -140,7 +140,7 @@ internal static class AllianceSimulation
         AllianceMembers.Announce(game, AllianceMessage.Left, lastMember.Id);
     }
 
-    /// <summary>Promotes the player after some days in the alliance.</summary>
+    /// <summary>Promotes the player after three days in the alliance, and again after ten days.</summary>
     private static void PromotePlayer(GameSession game)
     {
         AllianceSave alliance = game.Save.Alliance;

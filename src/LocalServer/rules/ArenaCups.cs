@@ -3,7 +3,7 @@ namespace VelkGame.LocalServer;
 /// <summary>Calculates cup gains and losses, similar to Elo ratings.</summary>
 public static class ArenaCups
 {
-    /// <summary>Lead in cups at which a player is expected to win ten times as often as lose.</summary>
+    /// <summary>With a lead of this many cups, a player is expected to win ten times as often as they lose.</summary>
     private const double Scale = 400;
 
     /// <summary>Returns the cups won by a victory and lost by a defeat, depending on the opponent's strength.</summary>

@@ -14,7 +14,9 @@ internal static class ArenaDefense
     /// <summary>Probability of an attack in each window.</summary>
     private const double AttackChance = 0.7;
 
-    /// <summary>Maximum age for an attack to be announced right away, in seconds. Older ones go into the report.</summary>
+    /// <summary>
+    /// Maximum age of an attack that the player is notified of right away, in seconds. Older attacks go into the report.
+    /// </summary>
     private const int MaxNoticeAge = 120;
 
     /// <summary>Maximum length of a simulated fight, in seconds.</summary>
@@ -194,7 +196,7 @@ internal static class ArenaDefense
     {
         ArenaSave arena = game.Save.Arena;
         bool isRecent = time >= game.Now - MaxNoticeAge;
-        // Announcing this attack would remove earlier ones from the report.
+        // If the player were notified of this attack, earlier ones would be missing from the report.
         bool hasEarlierAttacks = arena.Log.Exists(fight =>
             fight.isAttack == 0 && fight.createtime > arena.Told && fight.createtime < time);
         // A reply can only carry one notice.

@@ -243,7 +243,7 @@ internal static class ArenaFightRules
         return (gain, isProtected);
     }
 
-    /// <summary>Returns the rewards of a fight. A defeat only earns a third of the coins, and no food or ore.</summary>
+    /// <summary>Returns the rewards for a fight. A defeat only earns a third of the coins, and no food or ore.</summary>
     private static IEnumerable<IntInt> GetRewards(ArenaDanGradingConfig grade, ArenaOffer offer, bool won)
     {
         yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, won ? offer.Plunder / 2 : offer.Plunder / 6);

@@ -188,7 +188,7 @@ internal static class ArenaRules
         return reply;
     }
 
-    /// <summary>Sends the rewards of the last season once its settlement is over.</summary>
+    /// <summary>Sends the rewards for the last season once its settlement is over.</summary>
     private static void EndSeason(GameSession game)
     {
         ArenaSave arena = game.Save.Arena;

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Starts campaign fights and gives their rewards.</summary>
+/// <summary>Starts campaign fights and gives the rewards for them.</summary>
 internal static class CampaignFightRules
 {
     private const int MaxStars = 3;
@@ -39,7 +39,7 @@ internal static class CampaignFightRules
         };
     }
 
-    /// <summary>Gives the rewards of a fight and unlocks what comes next. A result without stars is a defeat.</summary>
+    /// <summary>Gives the rewards for a fight and unlocks what comes next. A result without stars is a defeat.</summary>
     private static GetPveBattleRewardReply ApplyResult(GameSession game, GetPveBattleReward request)
     {
         NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);
@@ -107,7 +107,7 @@ internal static class CampaignFightRules
         if (isNewChapter) reply.unlockChapterID = newDungeon.ChapterID;
     }
 
-    /// <summary>Gives the reward of a tutorial fight, which costs and unlocks nothing.</summary>
+    /// <summary>Gives the reward for a tutorial fight, which costs and unlocks nothing.</summary>
     private static GetPveBattleRewardforNewReply RewardTutorialFight(GameSession game, GetPveBattleRewardforNew request)
     {
         NewSceneNodeListConfig? node =

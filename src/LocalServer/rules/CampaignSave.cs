@@ -7,7 +7,7 @@ public sealed partial class PlayerSave
     /// <summary>The player's progress in the campaign, by dungeon ID.</summary>
     public Dictionary<int, DungeonProgress> Campaign { get; set; } = [];
 
-    /// <summary>Time until which the player can sweep without tickets, because of a monthly card.</summary>
+    /// <summary>Unix time until which a monthly card lets the player sweep without tickets.</summary>
     public int SweepCardUntil { get; set; }
 }
 
@@ -36,7 +36,7 @@ public sealed partial class GameSession
         return progress;
     }
 
-    /// <summary>Returns the dungeons that the player can enter, in their order.</summary>
+    /// <summary>Returns the dungeons that the player can enter, in the order of the campaign.</summary>
     public List<NewSceneDungeonListConfig> GetUnlockedDungeons()
     {
         List<NewSceneDungeonListConfig> unlocked = [];

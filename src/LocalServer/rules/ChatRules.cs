@@ -7,7 +7,7 @@ namespace VelkGame.LocalServer;
 /// <summary>The player's chat messages and blocked players.</summary>
 public sealed class ChatSave
 {
-    /// <summary>Time from which message IDs are counted.</summary>
+    /// <summary>Unix time that corresponds to the message ID 0.</summary>
     public int Began { get; set; }
 
     /// <summary>The player's own messages and the alliance's news, by room, oldest first.</summary>
@@ -80,7 +80,7 @@ internal static class ChatRules
 
     private static void RemoveFutureTimes(GameSession game)
     {
-        // After the computer's clock was set back, stored times in the future would hide all new messages.
+        // If the computer's clock was set back, some stored times are in the future. They would hide all new messages.
         ChatSave chat = game.Save.Chat;
         if (chat.Began > game.Now) chat.Began = game.Now - GameSession.SecondsPerDay;
         foreach (List<ChatMessageInfo> messages in chat.Lines.Values)
@@ -184,7 +184,7 @@ internal static class ChatRules
     private static IEnumerable<ChatMessageInfo> GetAnswers(
         GameSession game, SimulatedChat chat, List<ChatMessageInfo> saved, int since)
     {
-        // An answer can be new even if the player's message isn't.
+        // A new answer can belong to an older message, so include messages from shortly before.
         int firstMessageTime = since - SimulatedChat.MaxAnswerDelay;
         return saved
             .Where(message => IsOwnMessage(game, message) && message.messageTime >= firstMessageTime)
@@ -252,7 +252,8 @@ internal static class ChatRules
         int maxMessagesPerDay = game.Save.User.talkAmountTop;
         if (game.GetDailyCount(MessagesKey) >= maxMessagesPerDay) return new() { result = RESULT.CHAT_FAIL_AMOUNT_TOP };
 
-        // A longer wait would mean that the computer's clock was set back.
+        // Players never have to wait longer than the minimum time between two messages. If the result is higher, the computer's
+        // clock was set back, so the player doesn't have to wait.
         int secondsToWait = GetLastOwnMessageTime(game) + MinSecondsBetweenMessages - game.Now;
         bool mustWait = secondsToWait is > 0 and <= MinSecondsBetweenMessages;
         if (mustWait) return new() { result = RESULT.CHAT_FAIL_SEND_SOON, banTime = secondsToWait };

@@ -8,7 +8,7 @@ namespace VelkGame.LocalServer;
 /// </summary>
 internal sealed class City
 {
-    /// <summary>Seconds by which the client's countdowns may be ahead.</summary>
+    /// <summary>Seconds by which the client's countdowns may be ahead of the server's clock.</summary>
     private const int Tolerance = 2;
 
     private readonly GameSession _game;

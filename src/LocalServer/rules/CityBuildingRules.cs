@@ -66,8 +66,8 @@ internal static class CityBuildingRules
     }
 
     /// <summary>
-    /// Adds a building to an empty plot. The type is the one that the city lacks most. Returns null if the castle's level allows
-    /// no more buildings of that type.
+    /// Adds a building to an empty plot, of the type that the city lacks most. Returns null if the castle's level allows no more
+    /// buildings of the types that can stand there.
     /// </summary>
     private static Building? AddMissingBuilding(GameSession game, CityBuildingBaseConfig plot, int castleLevel)
     {
@@ -126,7 +126,8 @@ internal static class CityBuildingRules
         CityBuildingQueueConfig? row = game.Config.CityBuildingQueueConfigs.Value?[request.queueId];
         if (row == null) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
-        // The VIP builder comes with the VIP level. All others can only be rented if they aren't available yet.
+        // The VIP builder is unlocked by the VIP level and can't be rented. All others can only be rented if they aren't
+        // available yet.
         bool isVipBuilder = row.Type == CityRules.VipBuilder;
         bool isAvailable = city.AvailableBuilders.Any(builder => builder.queueId == row.ID);
         bool isPossible = isVipBuilder ? isAvailable : !isAvailable;

@@ -16,7 +16,9 @@ internal static class CityResearchRules
         rules.On<SetUpSpeedBuildingAcademy, SetUpSpeedBuildingAcademyReply>(SpeedUpResearch);
     }
 
-    /// <summary>Upgrades one technology after another by one level, until the total is typical for that many days.</summary>
+    /// <summary>
+    /// Upgrades one technology after another by one level, until the total is typical for the given number of days.
+    /// </summary>
     private static void SimulateProgress(GameSession game, int days)
     {
         int[] technologies = [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];

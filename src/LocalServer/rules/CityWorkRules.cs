@@ -153,12 +153,12 @@ internal static class CityWorkRules
     /// <summary>Takes what a building has produced, up to a maximum amount. Returns the amount taken.</summary>
     private static int TakeProduction(GameSession game, City city, Building building, int maxAmount)
     {
-        // Residents arrive all at once, so collecting them a second too early would fail. Use the city's time, because the
-        // client's countdown may be ahead.
+        // A house gets all its new residents at the same moment, when the client's countdown ends. That countdown may be slightly
+        // ahead, so use the city's time, which is ahead, too.
         var type = (EMBuildingType)building.buildingId;
         int now = type == Citizenhouse ? city.Now : game.Now;
 
-        // If the computer's clock was set back, the saved time can be in the future.
+        // If the computer's clock was set back, the time at which the building was last emptied can be in the future.
         building.startWork = Math.Min(building.startWork, now);
 
         var production = new Production(city, building, type, now);
@@ -167,7 +167,7 @@ internal static class CityWorkRules
 
         int taken = Math.Min(produced, maxAmount);
         int left = produced - taken;
-        // Choose the start so that the building still holds what's left.
+        // Set the start of production to a time that leaves the remaining amount in the building.
         building.startWork = left == 0 ? game.Now : production.FindStart(left);
         return taken;
     }
@@ -203,7 +203,7 @@ internal static class CityWorkRules
         foreach (Item item in trained) game.Report(PlayerEvent.Trained, item.configId, countedUnits);
     }
 
-    /// <summary>Gives the reward of the skald's stage and starts its cooldown.</summary>
+    /// <summary>Gives the reward for a song on the Skald Stage, and starts the stage's cooldown.</summary>
     private static RESULT CollectSongReward(GameSession game, City city, List<Item> gained)
     {
         Building? stage = city.Find(AdvBuilding);

@@ -6,10 +6,12 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>Time at which the Five Days event began for the player.</summary>
+    /// <summary>Unix time at which the Five Days event began for the player.</summary>
     public int FirstDay { get; set; }
 
-    /// <summary>IDs of the claimed tasks and bought offers in the Five Days event.</summary>
+    /// <summary>
+    /// IDs of the tasks in the Five Days event whose rewards have been claimed, and of the offers that have been bought.
+    /// </summary>
     public HashSet<int> FirstDaysTaken { get; set; } = [];
 
     /// <summary>Whether the player has received the final prize of the Five Days event.</summary>
@@ -18,7 +20,7 @@ public sealed partial class PlayerSave
     /// <summary>Whether the Five Days event is over and all unclaimed rewards have been sent.</summary>
     public bool AreFirstDaysOver { get; set; }
 
-    /// <summary>Number of Five Days tasks that could be claimed after the last request.</summary>
+    /// <summary>Number of Five Days tasks whose rewards could be claimed after the last request.</summary>
     public int FirstDaysReady { get; set; }
 
     /// <summary>Total playing time, in seconds.</summary>
@@ -35,7 +37,9 @@ internal static class FiveDaysRules
 {
     private const int Group = 1, GiftContentId = 1, ClaimedStatus = 4;
 
-    /// <summary>Longest time between two updates that still counts as playing time, in seconds.</summary>
+    /// <summary>
+    /// Maximum number of seconds between two updates that counts as playing time. After a longer break, none of it counts.
+    /// </summary>
     private const int MaxIdleSeconds = 120;
 
     public static void Register(RuleBook rules)
@@ -52,7 +56,7 @@ internal static class FiveDaysRules
     private static void UpdateEvent(GameSession game)
     {
         UpdatePlayingTime(game);
-        // The start may be in the future if the computer's clock was set back.
+        // If the computer's clock was set back, the start of the event may be in the future.
         game.Save.FirstDay = Math.Min(game.Save.FirstDay, game.Now);
         SendRewardsAtEnd(game);
     }
@@ -155,7 +159,8 @@ internal static class FiveDaysRules
     }
 
     /// <summary>
-    /// Sends unclaimed rewards by mail when the event is over. The completed tasks still count toward the prize.
+    /// Sends unclaimed rewards by mail when the event is over. Completed tasks count toward the final prize even if their rewards
+    /// weren't claimed.
     /// </summary>
     private static void SendRewardsAtEnd(GameSession game)
     {
@@ -207,7 +212,7 @@ internal static class FiveDaysRules
 
     private static int GetScore(GameSession game) => game.Save.FirstDaysTaken.Sum(id => GetPoints(game.Config, id));
 
-    /// <summary>Returns the points for claiming a task or buying an offer.</summary>
+    /// <summary>Returns the points that the player gets for claiming a task's reward or buying an offer.</summary>
     private static int GetPoints(ConfigDataMgr config, int id)
     {
         NewbieActivityContentTaskConfig? task = config.NewbieActivityContentTaskConfigs.Value?[id];

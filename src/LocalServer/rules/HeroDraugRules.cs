@@ -138,7 +138,7 @@ internal static class HeroDraugRules
         return new() { result = RESULT.RESULT_SUCCESS, draug = draug, rinseNum = game.GetDailyCount(DailyDrawsKey) };
     }
 
-    /// <summary>Picks a random draug. Its number of stars depends on the current one.</summary>
+    /// <summary>Picks a random draug. The chances for its number of stars depend on the stars of the current draug.</summary>
     private static RoleDraugListConfig PickDraug(GameSession game, Draug? current)
     {
         RoleDraugListConfig? currentConfig = current == null ? null : game.Config.GetDraugConfigByID(current.mDraugId);
@@ -160,14 +160,14 @@ internal static class HeroDraugRules
         if (hero == null) return RESULT.FAIL_DRAUG_EMPTY;
 
         game.UpdateTopPower();
-        // The old draug may have been leveled up or moved to another hero since the new one was drawn.
+        // Since the new draug was drawn, the old one may have been leveled up or moved to another hero, so look it up again.
         PutIntoSlot(hero, offer.Draug);
         game.Save.OfferedDraug = null;
         return RESULT.RESULT_SUCCESS;
     }
 
     /// <summary>
-    /// Returns the draug in a slot, or null if it's empty. The hero's own draug is created when it's first needed.
+    /// Returns the draug in a slot, or null if the slot is empty. The hero's own draug is created when it's first needed.
     /// </summary>
     private static Draug? GetOrCreateDraug(GameSession game, Hero hero, int grid)
     {

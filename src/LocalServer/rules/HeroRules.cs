@@ -67,8 +67,8 @@ internal static class HeroRules
     }
 
     /// <summary>
-    /// Gives the player all heroes that are typical after that many days. The first ones are the strongest and form the first
-    /// team.
+    /// Gives the player all heroes that are typical after the given number of days. The first ones are the strongest and form the
+    /// first team.
     /// </summary>
     private static void SimulateProgress(GameSession game, int days)
     {
@@ -83,7 +83,7 @@ internal static class HeroRules
         FormationData team = FormationData.Create(game.Save.Teams[0]);
         for (int i = 0; i < roles.Length; i++)
         {
-            // Each hero was trained a little less than the one before.
+            // Each hero has been trained a little less than the one before.
             double favor = Math.Max(highestFavor - favorStep * i, favorStep);
             Hero hero = GiveTypicalHero(game, roles[i], days, favor);
             if (i < team.heroList.Count) team.UpdateHeroByIndex(i, hero.heroId);
@@ -92,7 +92,8 @@ internal static class HeroRules
     }
 
     /// <summary>
-    /// Gives the player a hero with the typical progress of that many days. If the player already has the hero, it's replaced.
+    /// Gives the player a hero with the progress that's typical after the given number of days. If the player already has the
+    /// hero, it's replaced.
     /// </summary>
     private static Hero GiveTypicalHero(GameSession game, RoleListConfig role, int days, double favor)
     {
@@ -209,8 +210,8 @@ internal static class HeroRules
     }
 
     /// <summary>
-    /// Transfers a hero's quality, level and draugs to another hero, and resets the first one. The equipment of both returns to
-    /// the bag. This costs an inheritance card, or diamonds if the player has none.
+    /// Transfers a hero's quality, level and draugs to another hero, and resets the hero that gives them away. The equipment of
+    /// both heroes returns to the bag. This costs inheritance cards, or diamonds if the player doesn't have enough cards.
     /// </summary>
     private static SetHeroExtendReply Inherit(GameSession game, Client.SetHeroExtend request)
     {
@@ -249,7 +250,8 @@ internal static class HeroRules
         int maxQuality = game.Config.GetCoefficient("InheritQualityTop");
         SetQuality(receiver, Math.Min(giver.qualityLevel, maxQuality));
 
-        // If the quality is too high to be inherited, the receiver gets the maximum level instead.
+        // If the giver's quality is too high to be inherited, the receiver gets the highest quality that can be, and its maximum
+        // level.
         int maxLevel = GetExpCurve(game, receiver).MaxLevel;
         receiver.level = giver.qualityLevel > maxQuality ? maxLevel : Math.Min(giver.level, maxLevel);
     }

@@ -7,7 +7,7 @@ public sealed partial class PlayerSave
     public List<Hero> Heroes { get; set; } = [];
     public List<Warrior> Soldiers { get; set; } = [];
 
-    /// <summary>The last draug that was drawn, until the player keeps it.</summary>
+    /// <summary>The draug that was drawn last; null after the player has kept it.</summary>
     public DraugOffer? OfferedDraug { get; set; }
 }
 

@@ -151,8 +151,8 @@ internal static class LuckyRules
     }
 
     /// <summary>
-    /// Returns the seconds until the next free draw. If it's further away than the cooldown, the computer's clock was set back,
-    /// so the draw is free.
+    /// Returns the seconds until the next free draw. If the wait seems to be longer than the cooldown, the computer's clock was
+    /// set back, so the draw is free.
     /// </summary>
     private static int GetSecondsToFreeDraw(GameSession game, LuckyDrawConfig config)
     {

@@ -10,11 +10,11 @@ public sealed partial class GameSession
     internal int? LastSentMailId { get; set; }
 }
 
-/// <summary>Lists the player's mails, and lets the player read, claim and delete them.</summary>
+/// <summary>Lists the player's mail, and lets the player read, claim and delete it.</summary>
 internal static class MailRules
 {
     /// <summary>
-    /// Seconds for which an expired mail is kept if its items weren't claimed, in case the computer's clock was wrong.
+    /// Seconds for which expired mail is kept if its items weren't claimed, in case the computer's clock was wrong.
     /// </summary>
     private const int UnclaimedGracePeriod = 180 * GameSession.SecondsPerDay;
 
@@ -33,7 +33,7 @@ internal static class MailRules
         rules.On<DeleteMail, DeleteMailReply>(DeleteMails);
     }
 
-    /// <summary>Sends new mails at once, instead of waiting until the client requests the list.</summary>
+    /// <summary>Sends new mail at once, instead of waiting until the client requests the list.</summary>
     private static void PushNewMails(GameSession game)
     {
         int? lastId = game.Save.Letters.LastOrDefault()?.Id;
@@ -78,7 +78,7 @@ internal static class MailRules
         return reply;
     }
 
-    /// <summary>Whether a mail can be deleted.</summary>
+    /// <summary>Whether mail can be deleted. If its items weren't claimed, it's kept for a while after it has expired.</summary>
     private static bool IsOutdated(GameSession game, Letter mail)
     {
         if (FindConfig(game, mail) == null) return false;
@@ -89,7 +89,7 @@ internal static class MailRules
 
     private static Mail CreateMessage(GameSession game, Letter mail)
     {
-        // Hyphens separate the arguments, so replace those inside them with a character that looks the same.
+        // Hyphens separate the arguments, so replace hyphens inside an argument with a character that looks the same.
         IEnumerable<string> values =
             mail.With.Select(argument => game.LocalizeArgument(argument).Replace('-', '\u2010'));
         string arguments = string.Join('-', values);
@@ -109,7 +109,10 @@ internal static class MailRules
         };
     }
 
-    /// <summary>Gives the player the items of some mails and marks them as read. Some kinds are deleted afterward.</summary>
+    /// <summary>
+    /// Gives the player the items that are attached to the given mail, and marks it as read. Some kinds of mail are deleted
+    /// afterward.
+    /// </summary>
     private static List<Item> ClaimItems(GameSession game, Letter[] mails)
     {
         List<Item> gained = [];
@@ -126,7 +129,8 @@ internal static class MailRules
     }
 
     /// <summary>
-    /// Returns the items that are attached to a mail. If there are none, returns those that the tables list for its kind.
+    /// Returns the items that are attached to the given mail. If there are none, returns the items that the tables list for this
+    /// kind of mail.
     /// </summary>
     private static IEnumerable<IntInt> GetItems(GameSession game, Letter mail)
     {
@@ -138,7 +142,8 @@ internal static class MailRules
     private static Letter? Find(GameSession game, int id) => GetCurrentMails(game).FirstOrDefault(mail => mail.Id == id);
 
     /// <summary>
-    /// Returns the mails that haven't expired. Kinds that this version doesn't know are left out, but stay in the saved game.
+    /// Returns the mail that hasn't expired. Kinds of mail that this version doesn't know are left out, but stay in the saved
+    /// game.
     /// </summary>
     private static Letter[] GetCurrentMails(GameSession game) =>
         [.. game.Save.Letters.Where(mail => FindConfig(game, mail) != null && GetExpiryTime(game, mail) > game.Now)];

@@ -5,7 +5,7 @@ namespace VelkGame.LocalServer;
 public sealed partial class PlayerSave
 {
     /// <summary>
-    /// How often the player has done something, by kind of mission. Anything that can be derived from other saved data isn't
+    /// How often the player has done what each kind of mission asks for. Anything that can be derived from other saved data isn't
     /// counted here.
     /// </summary>
     public Dictionary<MissionKind, int> Done { get; set; } = [];
@@ -85,8 +85,8 @@ internal static class MissionCounts
     }
 
     /// <summary>
-    /// Returns the kind of mission that an event counts for, and how much it counts. The amount is 0 if the event counts for no
-    /// mission.
+    /// Returns the kind of mission that an event counts for, and by how much the event increases the count. The amount is 0 if
+    /// the event counts for no mission.
     /// </summary>
     private static (MissionKind Kind, int Amount) GetCountedMission(GameSession game, PlayerEventData data) => data.Event switch
     {

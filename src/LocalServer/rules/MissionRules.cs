@@ -319,7 +319,7 @@ internal static class MissionRules
     }
 
     /// <summary>
-    /// Gives the reward of a completed chapter and the unclaimed rewards of its tasks, and begins the next chapter.
+    /// Gives the reward for a completed chapter and the unclaimed rewards for its tasks, and begins the next chapter.
     /// </summary>
     private static StoryMissionAwardReply CompleteChapter(GameSession game)
     {

@@ -14,10 +14,10 @@ public sealed class MissionSave
     /// <summary>Whether the last chapter of the story has been completed.</summary>
     public bool IsSagaTold { get; set; }
 
-    /// <summary>The day that the daily missions belong to.</summary>
+    /// <summary>The day that the daily missions belong to, counted like <see cref="GameSession.Today"/>.</summary>
     public int Day { get; set; }
 
-    /// <summary>Progress that was counted before the day began, by mission.</summary>
+    /// <summary>What had already been counted for each daily mission when the day began, by mission ID.</summary>
     public Dictionary<int, int> Before { get; set; } = [];
 
     /// <summary>IDs of the daily missions that have been completed.</summary>

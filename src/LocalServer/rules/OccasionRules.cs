@@ -2,14 +2,14 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>The last festival for which the player got a mail.</summary>
+    /// <summary>The last festival for which the player got mail.</summary>
     public string LastFestival { get; set; } = "";
 
-    /// <summary>Completed chapters for which the player got a mail.</summary>
+    /// <summary>Completed chapters for which the player got mail.</summary>
     public HashSet<int> PaintedChapters { get; set; } = [];
 }
 
-/// <summary>Sends mails to the player on special occasions.</summary>
+/// <summary>Sends the player mail on special occasions.</summary>
 internal static class OccasionRules
 {
     private const int LevelsPerMail = 5;
@@ -82,7 +82,7 @@ internal static class OccasionRules
         if (message == AllianceMessage.FinalBlow) game.SendMail("titan-last-blow", [], game.Save.User.nickname);
     }
 
-    /// <summary>Sends a mail when the player wins the last node of a chapter for the first time.</summary>
+    /// <summary>Sends mail when the player wins the last node of a chapter for the first time.</summary>
     private static void SendChapterMail(GameSession game, int dungeonId, int node)
     {
         NewSceneDungeonListConfig? dungeon = CampaignRules.FindDungeon(game.Config, dungeonId);

@@ -90,7 +90,8 @@ internal static class PlayerRules
     }
 
     /// <summary>
-    /// Checks whether the player can use a portrait or a frame. It must be free or unlocked, or show one of the player's heroes.
+    /// Checks whether the player can use a portrait or a frame. The player can use those that are free or unlocked, and portraits
+    /// of their own heroes.
     /// </summary>
     private static RESULT CheckPortrait(GameSession game, int headId)
     {

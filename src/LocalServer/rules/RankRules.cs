@@ -66,7 +66,7 @@ internal static class RankRules
         if (ownRow.rank <= MaxRows) ranking.Insert(index: betterPlayers, ownRow);
         for (int i = 0; i < ranking.Count; i++) ranking[i].rank = i + 1;
 
-        // Include the player's row even if it's too low to be in the ranking.
+        // Also calculate the change for the player's own row, which may be too low to be in the ranking.
         Dictionary<int, int> oldRanks = GetYesterdaysRanks(game, world, ownRow, isIncluded);
         foreach (RankList row in ranking.Append(ownRow))
         {

@@ -133,8 +133,8 @@ internal static class ShopRules
     }
 
     /// <summary>
-    /// Whether the offers have to be replaced. If their end is too far in the future, the computer's clock was set back, so they
-    /// count as expired.
+    /// Whether the offers have to be replaced. Offers never last longer than the time between two automatic changes. If they seem
+    /// to, the computer's clock was set back, so they count as expired.
     /// </summary>
     private static bool IsExpired(GameSession game, int tab, ShopShelf shelf)
     {

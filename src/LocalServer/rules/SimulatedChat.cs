@@ -16,7 +16,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
     /// <summary>Probabilities for each window.</summary>
     private const double MessageChance = 0.5, AnswerChance = 0.45, CharacterChance = 0.25, GreetingChance = 0.3;
 
-    /// <summary>Seconds from a message to its answer.</summary>
+    /// <summary>Minimum number of seconds between a message and its answer.</summary>
     private const int MinAnswerDelay = 15;
 
     public const int MaxAnswerDelay = 90;

@@ -45,7 +45,7 @@ internal static class SoldierRules
             game.Save.Soldiers.Add(soldier);
             game.GiveSoldier(kind.SoldierID, recruits);
 
-            // Each slot is for one element. Elements are numbered from 1.
+            // Each of the team's soldier slots is for one element. Elements are numbered from 1.
             int slot = kind.Element - 1;
             if (slot < team.soldierList.Count) team.UpdateSoldierByIndex(slot, soldier.warriorId);
         }

@@ -22,7 +22,8 @@ internal static class StartValues
     ];
 
     /// <summary>
-    /// Lucky tokens, books for heroes, hourglasses, a drink, and materials for the first promotion of two heroes.
+    /// The first items: lucky tokens, books for heroes, hourglasses, a drink, and materials for the first promotion of two
+    /// heroes.
     /// </summary>
     private static readonly (int Item, int Count)[] Items =
     [

@@ -5,7 +5,7 @@ namespace VelkGame.LocalServer;
 /// <summary>Saved data of a Titan.</summary>
 public sealed class TitanSave
 {
-    /// <summary>Day on which the Titan appeared.</summary>
+    /// <summary>Day on which the Titan appeared, counted like <see cref="GameSession.Today"/>.</summary>
     public int Day { get; set; }
 
     public int Level { get; set; } = 1;
@@ -13,14 +13,16 @@ public sealed class TitanSave
     public int MaxHp { get; set; }
 
     /// <summary>
-    /// Typical damage of each of the other members in one fight. The player's own attacks are in <see cref="Blows"/>.
+    /// Typical damage that each of the other members does in one fight, by user ID. The player's own attacks are in <see
+    /// cref="Blows"/>.
     /// </summary>
     public Dictionary<int, int> Strength { get; set; } = [];
 
     public List<TitanBlow> Blows { get; set; } = [];
 
     /// <summary>
-    /// Whether the Titan's end has been processed, or the player has already fought another alliance's Titan on that day.
+    /// Whether the fight is over for the player: the Titan was defeated or has left, or the player had already fought another
+    /// alliance's Titan that day.
     /// </summary>
     public bool IsOver { get; set; }
 }

@@ -43,8 +43,8 @@ internal static class TitanRules
         reward.itemList!.item.Select(item => new IntInt(item.configId, item.count));
 
     /// <summary>
-    /// Sends the player's share of the reward by mail. Call this before the player leaves the alliance, because the fight goes on
-    /// without them.
+    /// Sends the player's share of the reward by mail, because the alliance continues the fight without the player. Call this
+    /// before the player leaves the alliance.
     /// </summary>
     public static void HandleLeavingAlliance(GameSession game)
     {
@@ -70,7 +70,9 @@ internal static class TitanRules
         game.SendMail(mailKind, GetRewardItems(unclaimedReward), $"{rank.attackDamage}", $"{rank.rankNumber}");
     }
 
-    /// <summary>Returns today's Titan. If the last one has been defeated or has left, its fight is ended first.</summary>
+    /// <summary>
+    /// Returns today's Titan. If the saved Titan has been defeated or has left, the fight against it is ended first.
+    /// </summary>
     private static Titan UpdateTitan(GameSession game)
     {
         AllianceSave alliance = game.Save.Alliance;
@@ -86,7 +88,7 @@ internal static class TitanRules
         if (hasFightJustEnded) EndFight(game, titan);
         if (save.Day == game.Today) return titan;
 
-        // The next Titan is stronger after a victory, and weaker after a defeat.
+        // The next Titan is stronger if the alliance has defeated this one, and weaker if it hasn't.
         int nextLevel = titan.IsDead ? save.Level + 1 : save.Level - 1;
         alliance.Titan = Titan.CreateTitan(game, Math.Clamp(nextLevel, 1, Titan.MaxLevel));
         AllianceMembers.Announce(game, AllianceMessage.TitanAppeared, userId: 0);
@@ -108,7 +110,7 @@ internal static class TitanRules
         PrepareReward(game, titan);
     }
 
-    /// <summary>Saves the player's reward until it's claimed, if the player has fought the Titan.</summary>
+    /// <summary>If the player has fought the Titan, saves the player's reward until it's claimed.</summary>
     private static void PrepareReward(GameSession game, Titan titan)
     {
         List<AllianceTitanRank> ranking = titan.GetRanking();

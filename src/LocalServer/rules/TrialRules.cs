@@ -6,7 +6,7 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>The midnight at which the schedule of the daily trials begins.</summary>
+    /// <summary>Unix time of the midnight at which the schedule of the daily trials begins.</summary>
     public int DailyCopiesFrom { get; set; }
 
     /// <summary>Progress in the daily trials, by type.</summary>
@@ -31,7 +31,7 @@ internal static class TrialRules
 
     public static void Register(RuleBook rules)
     {
-        // Begin yesterday, so that no trial is missing on the first day.
+        // Begin the schedule yesterday, so that no trial is missing on the first day.
         rules.OnNewPlayer("daily copies", game => game.Save.DailyCopiesFrom = GetStartOfYesterday(game));
         rules.On<GetDailyDungeon, GetDailyDungeonReply>(GetTrials);
         rules.On<GetDailyBattleReward, GetDailyBattleRewardReply>(ApplyResult);
@@ -42,7 +42,7 @@ internal static class TrialRules
 
     private static GetDailyDungeonReply GetTrials(GameSession game, GetDailyDungeon request)
     {
-        // The start may be in the future if the computer's clock was set back.
+        // If the computer's clock was set back, the start of the schedule may be in the future.
         game.Save.DailyCopiesFrom = Math.Min(game.Save.DailyCopiesFrom, GetStartOfYesterday(game));
         var reply = new GetDailyDungeonReply { result = RESULT.RESULT_SUCCESS, initTime = game.Save.DailyCopiesFrom };
         foreach (DailyRaidRefreshConfig config in game.Config.DailyRaidRefreshConfigs.Value?.Values ?? [])
@@ -70,7 +70,7 @@ internal static class TrialRules
         bool hasStarted = trial.NodeId > 1 || trial.IsPassed;
         if (hasStarted) return;
 
-        // The last digit of the ID is the dungeon, and those before it are the stage.
+        // The last digit of a dungeon's ID is its number within the stage. The digits before it are the number of the stage.
         const int idsPerStage = 10;
         const int middleNode = 3;
         int dungeonNumber = trial.DungeonId % idsPerStage;
@@ -110,8 +110,8 @@ internal static class TrialRules
     }
 
     /// <summary>
-    /// Returns the progress in a trial. For each time that the trial has opened since the last call, it moves to the next
-    /// dungeon.
+    /// Returns the progress in a trial. First moves the trial on by one dungeon for each time that it has opened since the last
+    /// call.
     /// </summary>
     private static TrialProgress UpdateTrial(GameSession game, DailyRaidRefreshConfig config)
     {

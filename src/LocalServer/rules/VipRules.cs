@@ -10,7 +10,9 @@ public sealed partial class PlayerSave
     /// <summary>Number of consecutive days on which the player has logged in.</summary>
     public int LoginDays { get; set; }
 
-    /// <summary>The last day on which the player has logged in; 0 before the first login.</summary>
+    /// <summary>
+    /// The last day on which the player logged in, counted like <see cref="GameSession.Today"/>; 0 before the first login.
+    /// </summary>
     public int LastLoginDay { get; set; }
 
     /// <summary>The VIP level at the start of the day.</summary>
@@ -37,7 +39,10 @@ internal static class VipRules
         rules.On<GetVipLevelGift, GetVipLevelGiftReply>(BuyChest);
     }
 
-    /// <summary>Creates the reply about new VIP points, and reports a new VIP level.</summary>
+    /// <summary>
+    /// Creates the reply that tells the client about new VIP points. If the player has reached a new VIP level, this is reported
+    /// as an event.
+    /// </summary>
     public static SetVipExpReply HandleNewPoints(GameSession game, int levelBefore)
     {
         int level = GetLevel(game);
@@ -102,7 +107,9 @@ internal static class VipRules
         game.Give(CURRENCY_TYPE_VIP_EXP, game.Config.GetVIPExpByDays(game.Save.LoginDays));
     }
 
-    /// <summary>Uses items to gain VIP points. If the request's count is 0, one item is bought and used at once.</summary>
+    /// <summary>
+    /// Uses items to gain VIP points. If the request's count is 0, the player buys one item and uses it at once.
+    /// </summary>
     private static SetVipExpReply GainPoints(GameSession game, SetVipExp request)
     {
         VipExpBuyListConfig? item = game.Config.GetVIPExpBuyDic().Values.FirstOrDefault(row => row.ItemID == request.configId);

@@ -5,20 +5,23 @@ public sealed class WorldSave
 {
     public int Seed { get; set; }
 
-    /// <summary>Time at which the player started.</summary>
+    /// <summary>Unix time at which the player started to play. It's moved forward after a very long absence.</summary>
     public int Began { get; set; }
 
-    /// <summary>The last day on which the player was in the game.</summary>
+    /// <summary>The last day on which the player was in the game, counted like <see cref="GameSession.Today"/>.</summary>
     public int LastDay { get; set; }
 
     /// <summary>Power of the player's strongest heroes before some of them became weaker.</summary>
     public int TopPower { get; set; }
 
-    /// <summary>Cups that each of the other players has won from the player. It's negative if they have lost more.</summary>
+    /// <summary>
+    /// Cups that each of the other players has won from the player, by user ID. The number is negative if the other player has
+    /// lost more.
+    /// </summary>
     public Dictionary<int, int> CupsGained { get; set; } = [];
 
     /// <summary>
-    /// New alliances of the other players who have changed alliances because of the player; 0 if they aren't in an alliance
+    /// IDs of the alliances that other players have moved to because of the player, by user ID; 0 if they aren't in an alliance
     /// anymore.
     /// </summary>
     public Dictionary<int, int> Homes { get; set; } = [];
@@ -26,16 +29,16 @@ public sealed class WorldSave
     /// <summary>The last alliance that the player founded. It no longer exists if it has no members.</summary>
     public Common.Alliance? Founded { get; set; }
 
-    /// <summary>Alliances that the player founded earlier.</summary>
+    /// <summary>Alliances that the player founded before the one in <see cref="Founded"/>.</summary>
     public List<Common.Alliance> FoundedBefore { get; set; } = [];
 
     /// <summary>Alliances whose settings the player has changed.</summary>
     public Dictionary<int, Common.Alliance> SetUps { get; set; } = [];
 
-    /// <summary>Ranks of members in alliances that the player has left.</summary>
+    /// <summary>Ranks of members in alliances that the player has left, by user ID.</summary>
     public Dictionary<int, int> Ranks { get; set; } = [];
 
-    /// <summary>Levels of the Titans in alliances that the player has left.</summary>
+    /// <summary>Levels of the Titans in alliances that the player has left, by alliance ID.</summary>
     public Dictionary<int, int> TitanLevels { get; set; } = [];
 
     /// <summary>
@@ -66,8 +69,8 @@ public sealed partial class GameSession
     private const int WorldUpdateSeconds = 600;
 
     /// <summary>
-    /// Maximum absence in days. If the player has been away for longer, or the computer's date was wrong, the other players
-    /// haven't made any progress in the meantime.
+    /// Maximum absence in days. If the player has been away for longer, or the computer's date was wrong, the other players don't
+    /// make any progress during the absence.
     /// </summary>
     private const int MaxDaysAway = 180;
 
@@ -81,7 +84,8 @@ public sealed partial class GameSession
     private (WorldSave?, int) _worldSource;
 
     /// <summary>
-    /// Returns another player's rank in a ranking that includes the player, who comes before others with the same number of cups.
+    /// Returns another player's rank in a ranking that includes the real player. If both have the same number of cups, the real
+    /// player comes first.
     /// </summary>
     public int RankOf(SimulatedPlayer player) => player.Rank + (Save.Arena.Cups >= player.Cups ? 1 : 0);
 

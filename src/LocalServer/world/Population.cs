@@ -9,9 +9,9 @@ public sealed record Character(
     string Name, string Clan, double Strength, LocalizedText About, IReadOnlyList<LocalizedText> Sayings);
 
 /// <summary>Permanent data of a simulated player.</summary>
-/// <param name="Joined">Time at which this player started.</param>
+/// <param name="Joined">Unix time at which this player started to play.</param>
 /// <param name="Pace">Speed of progress; 1 for a typical player.</param>
-/// <param name="AllianceId">The original alliance; 0 for none.</param>
+/// <param name="AllianceId">ID of the player's original alliance; 0 for none.</param>
 internal sealed record Person(int Id, string Name, int Clan, int Joined, double Pace, int AllianceId, Character? Character);
 
 /// <summary>Permanent data of an alliance.</summary>
@@ -106,8 +106,8 @@ internal sealed class Population
     }
 
     /// <summary>
-    /// Returns how many seconds a simulated player started before the real one. The result is negative for a quarter of the
-    /// players, who join during the first half year.
+    /// Returns how many seconds a simulated player started before the real player. The result is negative for a quarter of the
+    /// simulated players, who join during the first half year.
     /// </summary>
     private int GetHeadStart(int person)
     {
@@ -116,7 +116,7 @@ internal sealed class Population
         bool joinsLater = person >= CharactersAllianceSize && _dice.Roll(person, "late") < 0.25;
         if (joinsLater) return (int)(-maxDelay * roll);
 
-        // Most players started shortly before the real one.
+        // Most players started shortly before the real player.
         return (int)(maxHeadStart * Math.Pow(roll, 3));
     }
 

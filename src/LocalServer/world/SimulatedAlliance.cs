@@ -37,7 +37,7 @@ public sealed class SimulatedAlliance
     public string Name => _profile.Name;
     public LocalizedText Declaration => _profile.Declaration;
 
-    /// <summary>Numbers of the flag's background and symbol.</summary>
+    /// <summary>IDs of the flag's background and symbol.</summary>
     public int FlagBackground => _settings?.flagBG ?? _profile.FlagBackground;
     public int FlagSymbol => _settings?.flagDP ?? _profile.FlagSymbol;
 

@@ -27,10 +27,10 @@ public sealed class SimulatedPlayer
     public int Id => _person.Id;
     public string Name => _person.Name;
 
-    /// <summary>Personality of the few players who have one.</summary>
+    /// <summary>The player's personality; null for all but the named characters.</summary>
     public Character? Character => _person.Character;
 
-    /// <summary>Number of the player's flag.</summary>
+    /// <summary>ID of the player's flag.</summary>
     public int Flag => _person.Clan;
     public int Avatar => _world.Dice.Roll(Id, "avatar") < 0.4 ? 101 + _world.Dice.Roll(Id, "portrait", 8) : Heroes[0].mHeroId;
     public int AvatarFrame =>
@@ -38,7 +38,7 @@ public sealed class SimulatedPlayer
     public int Level => TypicalProgress.Level(Progress);
     public int VipLevel => (int)(TypicalProgress.VipLevel(Progress) * _world.Dice.Roll(Id, "vip") * 1.5);
 
-    /// <summary>Time at which this player started.</summary>
+    /// <summary>Unix time at which this player started to play.</summary>
     internal int Joined => _person.Joined;
 
     /// <summary>Whether this player gave up after one day.</summary>
@@ -55,7 +55,7 @@ public sealed class SimulatedPlayer
 
     public SimulatedAlliance? Alliance { get; internal set; }
 
-    /// <summary>Rank in the alliance: 1 for the leader, 2 for officers, 4 for new members.</summary>
+    /// <summary>Rank in the alliance: 1 for the leader, 2 for officers, 3 for veterans, 4 for new members.</summary>
     public int AlliancePosition { get; internal set; }
 
     /// <summary>Total power of the heroes in the team.</summary>

@@ -52,7 +52,7 @@ internal static class TypicalProgress
     /// <summary>Returns the highest rating of the heroes and soldiers that a typical player has after a number of days.</summary>
     public static int MaxRating(double day) => Math.Min(2 + (int)(day / 7), 4);
 
-    /// <param name="favor">How much the hero was trained compared with others.</param>
+    /// <param name="favor">Progress of this hero relative to a typical hero; 1 if both are equal.</param>
     public static Hero CreateHero(ConfigDataMgr config, int uid, RoleListConfig role, double day, double favor)
     {
         double totalLevels = Interpolate(HeroLevels, day) * favor;

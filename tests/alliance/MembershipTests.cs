@@ -133,7 +133,7 @@ public sealed class MembershipTests : AllianceScreens
     [Fact]
     public void Removed_player_loses_access_to_the_alliances_chat_missions_and_gift()
     {
-        Assert.NotEmpty(PlayerContext.Instance.MissionsModelData.AllianceMissionsList);
+        Game.Online.WaitUntil(() => PlayerContext.Instance.MissionsModelData.AllianceMissionsList.Count > 0);
         Game.Online.WaitUntil(() => Model.CheckAllianceHelpRedPoint);
 
         RemovePlayer();

@@ -148,7 +148,7 @@ public sealed class ReplyOrderTests : IDisposable
     /// That's why the client doesn't cancel it.
     /// </summary>
     [Fact]
-    public void Skipped_request_is_sent_until_it_is_answered_if_the_server_does_not_skip_it_again()
+    public void Skipped_request_is_sent_again_after_each_lost_connection_until_it_is_answered()
     {
         _getReplies = message =>
         {

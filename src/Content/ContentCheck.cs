@@ -3,7 +3,8 @@ using System.Reflection;
 namespace VelkGame.Content;
 
 /// <summary>
-/// Reports rows that refer to missing texts, pictures, sounds or items, and rows that are stored under the wrong key.
+/// Reports problems in the tables: references to missing texts, pictures, sounds or items, rows that are stored under the wrong
+/// key, and equipment that's part of its own recipe.
 /// </summary>
 public sealed class ContentCheck(
     TableSet tables, Func<string, bool> hasText, Func<string, bool> hasPicture, Func<string, bool> hasSound)
@@ -22,6 +23,7 @@ public sealed class ContentCheck(
     private static readonly HashSet<string> SoundFields =
         ["SceneBGM", "ShowVoice", "StartSound", "FlightSound", "HitSound", "AudioID", "sound"];
 
+    /// <summary>Fields that contain items. Each item begins with its ID, such as in "1001;5|1002;2".</summary>
     private static readonly HashSet<string> ItemFields =
     [
         "Award", "UpAward", "FirstAward", "KillAward", "EverydayAward", "RewardProps", "ConsumeList", "CompoundList", "UpConsume",
@@ -38,7 +40,7 @@ public sealed class ContentCheck(
         [typeof(CoefficientFunctionConfig), typeof(DynamicConfigurationConfig), typeof(VipPrivilegeConfig)];
 
     /// <summary>
-    /// Usually, the fields of a row repeat all of its keys. Rows of these types leave out the given number of outermost keys.
+    /// Number of keys that rows of these types don't repeat in their fields. It's always the outermost keys that are missing.
     /// </summary>
     private static readonly Dictionary<Type, int> ExternalKeyCounts =
         new() { [typeof(NewbieActivityInfoConfig)] = 1, [typeof(BuiltInPayConfig)] = 3 };
@@ -81,7 +83,7 @@ public sealed class ContentCheck(
             ReportMissing(entry, field, "item", value.Split('|').Select(item => item.Split(';')[0]), _itemIds.Contains);
     }
 
-    /// <summary>Checks constants that contain the ID of a chest.</summary>
+    /// <summary>Reports constants that refer to a missing chest.</summary>
     private void CheckCoefficient(Entry entry, CoefficientFunctionConfig coefficient)
     {
         bool isItem = coefficient.Name.EndsWith("Chest") || coefficient.Name.EndsWith("Box");

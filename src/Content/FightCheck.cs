@@ -9,7 +9,8 @@ namespace VelkGame.Content;
 public sealed class FightCheck(TableSet tables)
 {
     /// <summary>
-    /// Clearing items must take longer than this, in seconds. Otherwise, the board would be free again before a combo is over.
+    /// Seconds that cleared items must take to disappear, at least. If they took less, the clear would end while players can
+    /// still continue their combo.
     /// </summary>
     private const float MinClearTime = 0.29f;
 
@@ -47,8 +48,8 @@ public sealed class FightCheck(TableSet tables)
             if (buff.Fuction.StartsWith(buffTrigger, StringComparison.Ordinal))
                 ReportMissing($"NewBuffListConfig[{buff.ID}]", "buff", GetFields(buff.Fuction, 1), buffs);
 
-            // The duration of an effect includes the round in which it's cast. If an enemy stunned a hero for only one round, the
-            // hero wouldn't miss a turn.
+            // The duration includes the round in which the effect is cast, so a hero who's stunned for only one round wouldn't
+            // miss a turn.
             if (buff is { IsControl: 1, MouBout: 1 })
                 tables.Problems.Add($"NewBuffListConfig[{buff.ID}].MouBout: a control effect must last two rounds");
         }
@@ -95,7 +96,10 @@ public sealed class FightCheck(TableSet tables)
     private void ReportMissing(string row, string kind, IEnumerable<int> references, HashSet<int> existing) => tables.Problems
         .AddRange(references.Where(id => !existing.Contains(id)).Select(id => $"{row}: there is no {kind} {id}"));
 
-    /// <summary>Returns the field at the given index from each item in a list. Items without such a field are skipped.</summary>
+    /// <summary>
+    /// Returns one field of each item in a list such as "21;1|22;0". Fields are numbered from 0. Items without the field are
+    /// skipped.
+    /// </summary>
     private static IEnumerable<int> GetFields(string cell, int field) =>
         from item in cell.Split('|')
         let fields = item.Split(';')

@@ -115,11 +115,13 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
         return isText ? Theme.HasText(style) : Theme.Has(style);
     }
 
-    /// <summary>Whether a text or icon is empty or repeats the end of the part's name.</summary>
+    /// <summary>
+    /// Returns whether a text or icon is only a placeholder, which is empty or repeats the end of the part's name.
+    /// </summary>
     private static bool IsPlaceholder(XElement part, string value) =>
         value == "" || ((string?)part.Attribute("name"))?.EndsWith(value) == true;
 
-    /// <summary>Whether a text has to be translated. Numbers and symbols don't.</summary>
+    /// <summary>Returns whether a text needs a translation. Numbers, symbols and single letters don't.</summary>
     private static bool NeedsTranslation(string text) => text.Count(char.IsLetter) > 1;
 
     private void Report(IXmlLineInfo position, string message) =>

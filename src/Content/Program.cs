@@ -5,8 +5,8 @@ using VelkGame;
 using VelkGame.Content;
 using VelkGame.Engine;
 
-// Checks the content and writes the tables and texts that the game reads. Arguments: CONTENT_FOLDER TARGET_FOLDER
-// Measures how long the game takes to load the tables. Arguments: times TARGET_FOLDER
+// With the arguments CONTENT_FOLDER TARGET_FOLDER, checks the content and writes the tables and texts that the game reads.
+// With the arguments times TARGET_FOLDER, measures how long the game takes to load the tables.
 if (args is ["times", var files])
 {
     TableTimes.Print(files);
@@ -45,7 +45,7 @@ SocialTables.Write(tables);
 SoldierTables.Write(tables);
 SoundTables.Write(tables, sounds);
 SystemTables.Write(tables);
-// All items must have been added before.
+// These steps need the complete item table, so they come last.
 CampaignLoot.LinkItems(tables);
 ShopTables.LinkItems(tables);
 LuckyTables.LinkItems(tables);
@@ -62,7 +62,7 @@ var art = new ArtLibrary(Path.Combine(content, "art"));
 var composedPicture = new Regex("^(hero|soldier|monster|portrait|draug)-|-cracked$");
 bool HasPicture(string name) => art.Find(name) != null || art.FindAlias(name) != null || composedPicture.IsMatch(name);
 
-// Fights show these messages as pictures. Their texts are the names of the pictures.
+// Fights show these messages as pictures. The text of each message is the name of its picture.
 string[] fightMessages = ["STRONG!", "WEAK", "IMMUNE!", "ABSORB!", "BLOCK", "CRITCAL", "RETURN", "HERO-MISSING"];
 foreach (string message in fightMessages)
 {

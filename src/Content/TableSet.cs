@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace VelkGame.Content;
 
-/// <summary>A row with its keys, from the outermost to the innermost.</summary>
+/// <summary>A table row with its keys. Nested tables have several keys, from the outermost to the innermost.</summary>
 public sealed record Entry(object Row, object[] Keys)
 {
     public override string ToString() => $"{Row.GetType().Name}[{string.Join(", ", Keys)}]";
@@ -22,10 +22,8 @@ public sealed class TableSet
     /// <summary>All rows of all tables, in the order in which they were added to each table.</summary>
     public IEnumerable<Entry> Entries => _tables.Values.SelectMany(table => table.Entries);
 
-    /// <summary>
-    /// Adds a row under its keys, from the outermost to the innermost. A row with the ID 0 gets its number in the table as its
-    /// ID.
-    /// </summary>
+    /// <summary>Adds a row to its table. If the row's ID is 0, the ID becomes the number of the row in the table.</summary>
+    /// <param name="keys">The keys of the row, from the outermost to the innermost.</param>
     public void Add(object row, params object[] keys)
     {
         var entry = new Entry(row, keys);

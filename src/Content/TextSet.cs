@@ -54,7 +54,7 @@ public sealed class TextSet
         select line.Text;
 
     /// <summary>
-    /// Returns the text files for the game. Each begins with the English texts. Translations follow and replace them.
+    /// Returns a text file for each language. It contains the English texts, followed by the translations that replace them.
     /// </summary>
     public IEnumerable<(string Resource, byte[] Content)> GetFiles()
     {

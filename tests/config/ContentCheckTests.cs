@@ -26,7 +26,7 @@ public sealed class ContentCheckTests
     }
 
     [Fact]
-    public void Rows_with_invalid_or_duplicate_keys_are_reported()
+    public void Table_rows_with_invalid_or_duplicate_keys_are_reported()
     {
         _tables.Add(new RoleLevelUpConfig(), 1, 2);
         _tables.Add(new ItemListConfig(), "one");

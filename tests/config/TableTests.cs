@@ -16,7 +16,7 @@ public sealed class TableTests
     }
 
     [Fact]
-    public void Rows_are_loaded_in_the_order_in_which_they_were_added()
+    public void Table_rows_are_loaded_in_the_order_in_which_they_were_added()
     {
         var tables = new TableSet();
         tables.Add(new RoleLevelUpConfig { Level = 1, UpExp = 10 }, 9, 2, 1);
@@ -36,7 +36,7 @@ public sealed class TableTests
     [InlineData("01 0703616263 05 16 00000000 02", null, 0)]                                 // key "abc" in a table of numbers
     [InlineData("01 070137 05 16 01000000 1b 06 070138 05 16 1a000000" + Row + "02", "a", 2)] // one bad row of two
     [InlineData("01 070138 05 16 1a000000" + Row + "06 07023038 05 16 01000000 1b 02", "a", 1)] // key "08" next to "8"
-    public void Broken_files_and_rows_are_skipped(string file, string? nameOfRow8, int count)
+    public void Broken_table_files_and_rows_are_skipped(string file, string? nameOfRow8, int count)
     {
         var config = new ConfigDataMgr(_ => file == "" ? null : ParseHex(file));
         Assert.Equal(count, config.MessagePushConfigs.Value?.Count ?? 0);
@@ -49,7 +49,7 @@ public sealed class TableTests
     [InlineData("12 0000000000000440", 2, 2.5f)] // double; halves are rounded to the even number
     [InlineData("0d 0300000000000000", 3, 3)]       // unsigned long
     [InlineData("17", 0, 0)]                        // null leaves the field as it is
-    public void Numbers_in_table_files_can_be_stored_as_any_type(string value, int whole, float fraction)
+    public void Table_files_can_store_a_number_in_any_format(string value, int whole, float fraction)
     {
         byte[] document = ParseHex($"01 07026964 05 {value} 06 070556414c5545 05 {value} 06 070178 05 18 02");
         var row = BJSON.ToObject<CoefficientFunctionConfig>(document);
@@ -58,14 +58,14 @@ public sealed class TableTests
     }
 
     [Fact]
-    public void Documents_that_are_nested_too_deeply_are_rejected()
+    public void Table_files_with_too_many_nested_levels_are_rejected()
     {
         byte[] document = [.. Enumerable.Repeat((byte)BJsonToken.ArrayStart, 100_000)];
         Assert.Throws<FormatException>(() => BJSON.Parse(document));
     }
 
     [Fact]
-    public void Players_can_get_all_items_that_panels_let_them_use()
+    public void Every_item_that_screens_offer_to_use_can_be_obtained()
     {
         var config = new ConfigDataMgr();
         ItemListConfig[] offered =

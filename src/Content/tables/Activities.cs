@@ -21,7 +21,9 @@ static class ActivityTables
         (Coins, 12000), (1112, 3), (1201, 2), (ProgressionRules.UniversalFragment, 8), (1003, 1),
     ];
 
-    /// <summary>The chests of each event. Players get a chest when they have spent the given number of diamonds.</summary>
+    /// <summary>
+    /// The chests of each spending event. Players get a chest when they have spent the given number of diamonds during the event.
+    /// </summary>
     private static readonly (int Spent, (int, int)[] Gifts)[][] Chests =
     [
         [
@@ -42,8 +44,8 @@ static class ActivityTables
     private static readonly string[] Banners = ["BannerRoyal", "BannerDragon", "BannerDivine"];
 
     /// <summary>
-    /// Goals of the Five Day Challenge, by day. The first three goals of each day are easy. Each goal has a link to the screen
-    /// where the player can reach it.
+    /// Goals of the Five Day Challenge, by day. The first three of each day are easy. Each goal has a link to the screen where
+    /// players can work toward it, or "0" for none.
     /// </summary>
     private static readonly (MissionKind Kind, int Goal, string Link)[][] ChallengeGoals =
     [
@@ -128,8 +130,8 @@ static class ActivityTables
     }
 
     /// <summary>
-    /// Writes the Five Day Challenge. Its easy goals, tasks and offers add up to a score of 100. The prize consists of fragments
-    /// of a hero with a rating of 3. From a score of 80 on, they're enough for the complete hero.
+    /// Writes the Five Day Challenge. Players who complete all goals and buy all offers have a score of 100. The final prize
+    /// consists of fragments of a hero with a rating of 3. With a score above 70, there are enough of them for the complete hero.
     /// </summary>
     private static void WriteFiveDayChallenge(TableSet tables)
     {

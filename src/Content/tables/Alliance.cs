@@ -9,14 +9,15 @@ static class AllianceTables
     private const int ItemToken = 1001, AnyFragment = 1004, Books = 1102, Essences = 1111, SpeedUp = 1200;
 
     /// <summary>
-    /// Value of the rewards that players get from their alliance in one day, for each level of the alliance's Titan.
+    /// Value of the rewards that players get from their alliance per day, by the level of the alliance's Titan. Money is the
+    /// currency of alliances.
     /// </summary>
     private static readonly (int Coins, int Money, int Books)[] DailyValues =
         [(4200, 150, 2), (5700, 200, 2), (7200, 250, 2), (11000, 300, 3), (17000, 350, 4)];
 
     /// <summary>
-    /// Tiers of the damage ranking: the first rank of the tier, its share of the daily value, and the number of universal
-    /// fragments.
+    /// Rewards for damaging the Titan, by rank: the first rank of each tier, the tier's share of <see cref="DailyValues"/>, and
+    /// the number of universal fragments.
     /// </summary>
     private static readonly (int FirstRank, double Share, int Fragments)[] RankTiers =
         [(1, 0.7, 3), (2, 0.6, 2), (3, 0.55, 2), (4, 0.45, 1), (11, 0.35, 1)];

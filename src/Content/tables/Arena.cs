@@ -11,7 +11,8 @@ static class ArenaTables
     private const int Books = 1102, HeroToken = 1003, AnyFragment = 1004;
 
     /// <summary>
-    /// The number of cups that each grade requires, and the value of the rewards that players with this grade get in one day.
+    /// The number of cups that each grade requires, and the value of the rewards that players of this grade get per day. Money is
+    /// the currency of the arena.
     /// </summary>
     private static readonly (int Cups, int Coins, int Money, int Resources, int HeroExp)[] Grades =
     [
@@ -21,8 +22,8 @@ static class ArenaTables
     ];
 
     /// <summary>
-    /// Tiers of the ranking: the last rank of the tier (-1 for all remaining ranks), and the value of its reward. A value of 2
-    /// means that the reward is worth as much as two days of playing in the arena.
+    /// Rewards by rank at the end of a season: the last rank of each tier (-1 for all remaining ranks), and the value of the
+    /// reward, measured in days of playing in the arena.
     /// </summary>
     private static readonly (int LastRank, int Days)[] RankTiers =
         [(1, 14), (2, 11), (3, 9), (10, 7), (100, 5), (1000, 3), (-1, 2)];
@@ -35,14 +36,15 @@ static class ArenaTables
     }
 
     /// <summary>
-    /// Returns the ID of the bonus that the player's heroes get from the arena's building. Without a bonus, it would take too
-    /// long to defeat an equal team.
+    /// Returns the ID of the damage bonus that an arena building of this level gives the player's heroes in the arena. Without
+    /// it, defeating an equally strong team would take too long.
     /// </summary>
     public static int GetBonusId(int buildingLevel) =>
         FirstBonus + (buildingLevel - 1) * BonusCount / CityTables.MaxLevel;
 
     /// <summary>
-    /// Writes the grades. Half of a grade's daily value comes from four fights, and the rest from the rewards of the season.
+    /// Writes the grades. Half of the daily value in <see cref="Grades"/> comes from four fights, and the rest from the rewards
+    /// of the season.
     /// </summary>
     private static void WriteGrades(TableSet tables)
     {

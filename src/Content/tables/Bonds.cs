@@ -3,8 +3,8 @@ using static VelkGame.FightPropertyType;
 namespace VelkGame.Content;
 
 /// <summary>
-/// Bonds of heroes. Every hero has three: with the hero of the same element in the next role, with the hero of the next element
-/// in the same role, and with their own draugs.
+/// Bonds, which improve a hero's attributes. Every hero has three: with another hero of the same element, with another hero of
+/// the same role, and with their own draugs.
 /// </summary>
 static class BondTables
 {
@@ -50,7 +50,8 @@ static class BondTables
     }
 
     /// <summary>
-    /// Writes a level for every total of stars that the slots can have, because only the bonus of the reached level counts.
+    /// Writes a hero's bond with their draugs. A level only applies if the draugs have exactly the required number of stars in
+    /// total, so there's a level for every possible total.
     /// </summary>
     private static void WriteDraugBond(TableSet tables, HeroTables.Hero hero)
     {

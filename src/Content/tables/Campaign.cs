@@ -52,7 +52,8 @@ static class CampaignTables
     }
 
     /// <summary>
-    /// Returns the recommended power after n nodes, before it's adjusted to the position of a node in its dungeon.
+    /// Returns the power that's recommended after n nodes. <see cref="CampaignNode.Power"/> adjusts it to a node's position in
+    /// its dungeon.
     /// </summary>
     public static double GetPower(double n) => 850 + 42 * n + n * n / 38;
 
@@ -142,8 +143,8 @@ static class CampaignTables
     }
 
     /// <summary>
-    /// Writes the enemies of a wave. Their number grows from two to five. The last wave of a dungeon has three, with a master in
-    /// the middle.
+    /// Writes the enemies of a wave. There are two to five, depending on the node. The last wave of a dungeon always has three,
+    /// with the dungeon's strongest enemy, the master, in the middle.
     /// </summary>
     private static void WriteWave(TableSet tables, CampaignNode node, int group, int wave)
     {
@@ -178,7 +179,7 @@ static class CampaignTables
     }
 
     /// <summary>
-    /// Returns the strongest enemy of a dungeon: the boss of the chapter, or a monster of the chapter's first kind.
+    /// Returns the ID of the strongest enemy in a dungeon. In the last dungeon of a chapter, that's the chapter's boss.
     /// </summary>
     private static int GetMaster(CampaignNode node) =>
         node.IsBoss ? node.Chapter.BossId : Monsters.Id(node.Chapter.Kinds[0], node.Chapter.Element);
@@ -188,18 +189,18 @@ static class CampaignTables
         MonsterKind[] kinds = node.Chapter.Kinds;
         bool isVeryFirst = node.Index == 0;
         if (isVeryFirst) return kinds[0];
-        // In the last fight of a dungeon, the master is of the chapter's first kind, and all other enemies are of the second.
+        // In the last fight of a dungeon, only the master can be of the chapter's first kind.
         if (node.IsLast) return kinds[1];
 
-        // The kind of the leader changes from node to node.
+        // The first enemy of a wave is its leader. The leader's kind changes from node to node.
         int leaderKind = node.Sort + node.Number;
         int kind = place == 1 ? leaderKind : leaderKind + 1 + (place + wave) % 2;
         return kinds[kind % kinds.Length];
     }
 
     /// <summary>
-    /// Returns the element of an enemy. At least half of the enemies have the element of the chapter, and the others have mixed
-    /// ones.
+    /// Returns the element of an enemy. Every second enemy has the element of the chapter, except at every fourth node. All
+    /// others have mixed elements.
     /// </summary>
     private static int PickElement(CampaignNode node, int wave, int place)
     {
@@ -209,7 +210,7 @@ static class CampaignTables
             : node.Chapter.Element;
     }
 
-    /// <summary>Returns the weather on a battlefield.</summary>
+    /// <summary>Returns the name of the weather effect for a landscape, such as "snow" or "battle-arena".</summary>
     public static string GetWeather(string landscape) => landscape.Replace("battle-", "") switch
     {
         "snow" or "ice" => "snowfall",
@@ -225,7 +226,11 @@ static class CampaignTables
         _ => EnemyStats.Sturdy,
     };
 
-    /// <param name="lifeDivisor">Divides the life of each enemy, to make up for more enemies and waves.</param>
+    /// <summary>Writes an enemy of a fight.</summary>
+    /// <param name="grade">0 for a normal enemy, 1 for a leader, which can use its skill, and 2 for a master or boss.</param>
+    /// <param name="lifeDivisor">
+    /// Divides the enemy's life. It's larger in fights with many enemies or waves, so that they don't take too long.
+    /// </param>
     public static void WriteMonster(
         TableSet tables, int group, int wave, int layout, int place, int monster, EnemyStats stats, int grade,
         double strength, double lifeDivisor = 1)
@@ -303,8 +308,8 @@ sealed record EnemyStats(double Attack, double Defense, double Life)
 }
 
 /// <summary>A node and its position in the campaign.</summary>
-/// <param name="Sort">Number of its dungeon in the chapter.</param>
-/// <param name="Dungeon">Number of its dungeon in the whole campaign.</param>
+/// <param name="Sort">Number of the node's dungeon in the chapter, starting at 1.</param>
+/// <param name="Dungeon">Number of the node's dungeon in the whole campaign, starting at 1.</param>
 /// <param name="Index">Number of previous nodes in the campaign.</param>
 sealed record CampaignNode(CampaignChapter Chapter, int Sort, int Dungeon, int Number, int Index)
 {
@@ -325,7 +330,9 @@ sealed record CampaignNode(CampaignChapter Chapter, int Sort, int Dungeon, int N
         }
     }
 
-    /// <summary>Factor for the strength of the enemies. It balances the skills of masters and bosses.</summary>
+    /// <summary>
+    /// Factor for the strength of the enemies. It makes up for differences between the skills of masters and bosses.
+    /// </summary>
     public double StrengthFactor
     {
         get
@@ -335,6 +342,8 @@ sealed record CampaignNode(CampaignChapter Chapter, int Sort, int Dungeon, int N
         }
     }
 
-    /// <summary>Maximum number of rounds. New players need more, because they aren't used to combos.</summary>
+    /// <summary>
+    /// Maximum number of rounds in the fight. The first dungeon allows more, because new players aren't used to combos.
+    /// </summary>
     public int MaxRounds => 20 + 9 * Waves + (Dungeon == 1 ? 14 : 0);
 }

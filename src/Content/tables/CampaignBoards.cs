@@ -9,7 +9,8 @@ static class CampaignBoards
     private const int Doorstep = 201, Nursery = 202;
 
     /// <summary>
-    /// The boards that are used from the given dungeon on. The lesson is the board of that dungeon's first node.
+    /// The boards of the campaign's nodes. Each entry applies from its dungeon on, until the next entry. The lesson is the board
+    /// of that dungeon's first node, which can introduce an obstacle.
     /// </summary>
     private static readonly (int Chapter, int Dungeon, int Lesson, int[] Boards)[] Progression =
     [

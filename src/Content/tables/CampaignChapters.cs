@@ -4,11 +4,13 @@ namespace VelkGame.Content;
 
 /// <summary>A chapter of the campaign with its enemies and its boss.</summary>
 /// <param name="Dungeons">Number of dungeons. The map has a place for each.</param>
-/// <param name="Landscape">The landscape, which is part of the names of its pictures.</param>
+/// <param name="Landscape">The landscape behind the fights, as it's called in the names of pictures.</param>
 /// <param name="Element">The element of most enemies.</param>
-/// <param name="Kinds">The kinds of enemies. The first ones are the leaders.</param>
-/// <param name="BossFactor">Factor for the strength of the boss's fight. It balances the skills of the bosses.</param>
-/// <param name="MasterFactor">The same factor for the last fights of the other dungeons.</param>
+/// <param name="Kinds">The kinds of enemies. The strongest enemy of a dungeon is of the first kind, unless it's the boss.</param>
+/// <param name="BossFactor">
+/// Factor for the strength of the enemies in the boss's fight. It makes up for differences between the skills of the bosses.
+/// </param>
+/// <param name="MasterFactor">The same factor for the last fight of each other dungeon.</param>
 sealed record CampaignChapter(
     int Number, int Dungeons, string Landscape, string Music, int Element, MonsterKind[] Kinds,
     MonsterKind BossKind, string BossFigure, double BossFactor, double MasterFactor = 1)

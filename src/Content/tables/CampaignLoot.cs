@@ -4,8 +4,8 @@ using static Common.CURRENCY_TYPE;
 namespace VelkGame.Content;
 
 /// <summary>
-/// Rewards of the campaign. Every fight brings coins and experience, and books and materials that suit the heroes' progress. The
-/// last node of each dungeon drops fragments of a certain hero.
+/// Rewards of the campaign. Every fight gives coins, experience, and random books and materials that suit the heroes' progress.
+/// The last node of each dungeon also drops fragments of one hero.
 /// </summary>
 static class CampaignLoot
 {
@@ -14,18 +14,20 @@ static class CampaignLoot
     private const int FirstBook = 1101, FirstEssence = 1111;
     private const int Extras = 500000, SweepTicketPercent = 10;
 
-    /// <summary>Essences drop from this chapter on, because that's when players get draugs.</summary>
+    /// <summary>The first chapter that drops essences. They level up draugs, which players don't get before.</summary>
     private const int EssencesFrom = 3;
 
-    /// <summary>Refined materials drop from this chapter on. Each is worth three plain ones.</summary>
+    /// <summary>The first chapter that drops refined materials. Each is worth three raw ones.</summary>
     private const int RefinedFrom = 5;
 
-    /// <summary>From this chapter on, a third of all books and essences drop in the largest size, which is rare.</summary>
+    /// <summary>
+    /// From this chapter on, a third of the experience from books and essences comes from rare drops of the largest size.
+    /// </summary>
     private const int RareFindsFrom = 6;
 
     private static readonly int[] BookSizes = [100, 500, 2500, 12000], EssenceSizes = [50, 250, 1250, 6000];
 
-    /// <summary>In each chapter, materials for two equipment sets drop. These are the better sets of each chapter.</summary>
+    /// <summary>For each chapter, the better of the two equipment sets whose materials drop there.</summary>
     private static readonly int[] EquipmentSets = [1, 2, 3, 4, 5, 5, 6, 6, 7, 7];
 
     private static readonly HeroTables.Hero[] Heroes = [.. HeroTables.Heroes.OrderBy(hero => hero.Rating)];
@@ -82,8 +84,8 @@ static class CampaignLoot
         Enumerable.Range(1, 3).Select(chest => 600000 + dungeon * 10 + chest);
 
     /// <summary>
-    /// Replaces the general link to the campaign with links to the trials and nodes that drop an item. All items must have been
-    /// added before.
+    /// Replaces the general link from items to the campaign with links to the trials and nodes that drop the item. Must be called
+    /// after all items have been added.
     /// </summary>
     public static void LinkItems(TableSet tables)
     {
@@ -93,7 +95,7 @@ static class CampaignLoot
         HashSet<int> trialItems = [.. trialRewards.Select(reward => reward.m_Key)];
         foreach (ItemListConfig item in tables.GetRows<ItemListConfig>().Where(item => item.Output.Contains(Item.Campaign)))
         {
-            // Coins don't need links, because every fight brings them.
+            // Coins don't need links to nodes, because every fight gives coins.
             if (item.Type == (int)ItemBase.ItemType.Coin) continue;
 
             List<string> links = [];
@@ -107,8 +109,8 @@ static class CampaignLoot
     }
 
     /// <summary>
-    /// Returns links to nodes that drop an item: one node of each dungeon for fragments, and one node of each chapter for other
-    /// items.
+    /// Returns links to the first nodes that drop an item: at most one node of each dungeon for hero fragments, and at most one
+    /// of each chapter for other items.
     /// </summary>
     private static IEnumerable<string> GetNodeLinks(ItemListConfig item, IEnumerable<CampaignNode> nodes)
     {
@@ -147,10 +149,12 @@ static class CampaignLoot
     private static HeroTables.Hero GetHero(CampaignNode node) => Heroes[(node.Dungeon - 1) % Heroes.Length];
 
     /// <summary>
-    /// Writes drops that bring the given amount of experience on average. They consist of the largest items that aren't worth
-    /// more than that.
+    /// Writes random drops that give the specified amount of experience on average. Most of them consist of the largest item that
+    /// isn't worth more than this amount.
     /// </summary>
-    /// <param name="rareShare">Share of the amount that drops in the largest size of all.</param>
+    /// <param name="sizes">Experience that each item gives, from the smallest to the largest.</param>
+    /// <param name="amount">Average experience per fight.</param>
+    /// <param name="rareShare">Share of the experience that comes from rare drops of the largest item.</param>
     private static void WriteDropsWorth(
         TableSet tables, int group, int firstItem, int[] sizes, double amount, double rareShare)
     {
@@ -179,7 +183,8 @@ static class CampaignLoot
     }
 
     /// <summary>
-    /// Writes three materials for each dungeon. Early fights drop more of them, and later ones also refined materials.
+    /// Writes the materials that a dungeon drops: three raw ones, and in later chapters also a refined one. In early chapters,
+    /// each drop contains more of them.
     /// </summary>
     private static void WriteMaterials(TableSet tables, CampaignNode node)
     {
@@ -190,7 +195,7 @@ static class CampaignLoot
         string[] raw = [.. wanted.SelectMany(EquipmentTables.GetRawMaterials).Distinct()];
         (int min, int max) = chapter switch { <= 2 => (3, 3), <= 4 => (2, 3), _ => (1, 2) };
 
-        // Each dungeon continues with the materials that follow those of the previous one.
+        // Each dungeon drops the next three raw materials of the chapter.
         int firstMaterial = (node.Sort - 1) * materialsPerDungeon;
         for (int i = 0; i < materialsPerDungeon; i++)
             AddMaterial(sort: i + 1, raw[(firstMaterial + i) % raw.Length], min, max, weight: 20);

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame.Content;
 
-/// <summary>Formats the values of table cells.</summary>
+/// <summary>Formats values for table cells, such as "1001;5|1002;2".</summary>
 static class Cell
 {
     /// <summary>Formats a bonus that adds an amount to an attribute.</summary>

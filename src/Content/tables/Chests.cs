@@ -27,7 +27,9 @@ static class ChestTables
         return FirstDailyChest + level;
     }
 
-    /// <summary>Writes the chest that players can buy once at a VIP level, for half of its value.</summary>
+    /// <summary>
+    /// Writes the chest that players can buy once at a VIP level. It costs half of what its contents are worth.
+    /// </summary>
     public static (int Item, int Price) WritePremium(TableSet tables, int level)
     {
         int id = FirstPremiumChest + level;

@@ -11,7 +11,7 @@ static class CityTables
     private const int Never = MaxLevel + 1;
 
     /// <summary>
-    /// All types of buildings. Priority is the order in which upgrades are suggested. The sawmill isn't part of the game.
+    /// The buildings of the game, with the castle level that unlocks them and the order in which upgrades are suggested.
     /// </summary>
     private static readonly (EMBuildingType Type, string Picture, int UnlockLevel, int Priority)[] BuildingTypes =
     [
@@ -30,7 +30,9 @@ static class CityTables
         (Citizenhouse, "citizen-house", 1, 8),
     ];
 
-    /// <summary>Plots for resource buildings. A shadow covers each group until the castle has the required level.</summary>
+    /// <summary>
+    /// Plots for resource buildings, in groups. A shadow covers each group until the castle has the required level.
+    /// </summary>
     private static readonly (string Shadow, string[] Places, int UnlockLevel)[] Fields =
     [
         ("mill-brook", ["brook-1", "brook-2"], 1),

@@ -4,16 +4,16 @@ using static VelkGame.EMResourcesType;
 namespace VelkGame.Content;
 
 /// <summary>
-/// Units that can be trained in the camps, and rewards from the skald's stage. Each camp has a plain unit for each element, and
-/// later a large one that has several times the cost and the yield.
+/// Units that players can train in the camps, and rewards from the skald's stage. Each camp has a plain unit for each element,
+/// and later also a large one with three times the cost and the yield.
 /// </summary>
 static class CityCampTables
 {
     private const int FirstStageRewards = 400;
 
     /// <summary>
-    /// Camp levels that unlock the units: first a plain one for each element, then the large ones. The maximum level can't unlock
-    /// any, because it isn't announced.
+    /// Camp levels that unlock the units: first a plain one for each element, then the large ones. Don't use the maximum level,
+    /// because the game doesn't announce what it unlocks.
     /// </summary>
     private static readonly int[] UnlockLevels = [1, 2, 4, 6, 9, 11, 13, 15, 17, 19];
 
@@ -31,7 +31,8 @@ static class CityCampTables
     public static int GetStageRewards(int level) => FirstStageRewards + level;
 
     /// <summary>
-    /// Writes the rewards from the skald's stage. The food and ore are a small part of a harvest at this level.
+    /// Writes the rewards from the skald's stage at a level. The amounts of food and ore depend on what a farm of the same level
+    /// can hold.
     /// </summary>
     private static void WriteStageRewards(TableSet tables, int level)
     {
@@ -46,11 +47,14 @@ static class CityCampTables
 
     private static int GetElement(int place) => (place - 1) % Elements.Count + 1;
 
-    /// <summary>Returns the factor for a unit's cost and yield, compared with a plain unit.</summary>
+    /// <summary>
+    /// Returns the factor for a unit's cost, training time and yield: 1 for the plain units, which come first, and 3 for the
+    /// large ones.
+    /// </summary>
     private static int GetMultiplier(int place) => place > Elements.Count ? 3 : 1;
 
     /// <summary>
-    /// Writes a hero call, which brings fragments of a random hero of the element. Those with a high rating are rare.
+    /// Writes a hero call, which gives fragments of a random hero of one element. Heroes with a high rating are less likely.
     /// </summary>
     private static void WriteHeroCall(TableSet tables, int place)
     {
@@ -75,7 +79,7 @@ static class CityCampTables
         }
     }
 
-    /// <summary>Writes a unit of soldiers. Some of the recruits have a higher rating.</summary>
+    /// <summary>Writes a unit of soldiers. Sometimes, training it gives soldiers with a higher rating.</summary>
     private static void WriteSoldier(TableSet tables, int place)
     {
         int element = GetElement(place);

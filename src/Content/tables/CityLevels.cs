@@ -8,7 +8,7 @@ namespace VelkGame.Content;
 /// </summary>
 static class CityLevelTables
 {
-    /// <summary>Factors of each building for construction time, food and ore.</summary>
+    /// <summary>Factors for the construction time of each building, and for its cost in food and ore.</summary>
     private static readonly Dictionary<EMBuildingType, (double Time, double Food, double Ore)> Factors = new()
     {
         [MainCastle] = (1, 1.5, 1.5),
@@ -81,25 +81,34 @@ static class CityLevelTables
         return Cell.List(warehouse, Cell.Pair((int)other, level - 2));
     }
 
-    /// <summary>Returns the effect of a building. For the castle, that's the maximum number of farms, mines and houses.</summary>
+    /// <summary>
+    /// Returns the effect of a building at a level, as a table cell. For the castle, that's the maximum number of farms, mines
+    /// and houses.
+    /// </summary>
     private static string GetEffect(EMBuildingType type, int level) => type switch
     {
         MainCastle => Cell.List(
             Cell.Pair((int)Farmland, CountReached(level, 1, 2, 5, 9, 13)),
             Cell.Pair((int)Mine, CountReached(level, 1, 3, 7, 13)),
             Cell.Pair((int)Citizenhouse, CountReached(level, 2, 6, 11))),
+        // Capacity, and the share of it that attackers can't plunder.
         Warehouse => $"{Cell.Round(50000 + 24 * Math.Pow(level + 1, 4.5))};{.2 + .01 * level:0.##}",
+        // Amount that players can exchange per day.
         Market => $"{Cell.Round(1000 + 2 * Math.Pow(level, 4.2))}",
+        // Seconds between two songs, the ID of their rewards, and the number of rewards for each song.
         AdvBuilding => $"{28800 - 600 * level};{CityCampTables.GetStageRewards(level)};1",
+        // Number of members who can help with a job, and the seconds that each of them saves.
         AllianceHall => $"{5 + level};{60 + 30 * level}",
         Arena => $"{ArenaTables.GetBonusId(level)}",
+        // Output per second, and capacity.
         Farmland or Mine => $"{level};{GetHarvest(type, level)}",
         Citizenhouse => $"{10 + 10 * level};{10 + 10 * level}",
         _ => "",
     };
 
     /// <summary>
-    /// Returns how much a farm or mine holds, about a third of the warehouse. Mines hold more, because there are fewer of them.
+    /// Returns how much a farm or mine can hold. That's about a third of the warehouse's capacity. Mines hold more than farms,
+    /// because there are fewer of them.
     /// </summary>
     public static int GetHarvest(EMBuildingType type, int level) =>
         Cell.Round(level * (1800 + (type == Mine ? 80 : 65) * level * level));

@@ -3,7 +3,7 @@ using static VelkGame.FightPropertyType;
 namespace VelkGame.Content;
 
 /// <summary>
-/// The academy's two technology trees. Costs rise with the level, and with the academy level that unlocks the technology.
+/// The academy's two technology trees. The cost of a technology depends on its level, and on the academy level that unlocks it.
 /// </summary>
 static class CityTechnologyTables
 {
@@ -11,7 +11,9 @@ static class CityTechnologyTables
     private const int Hero = 1, City = 2;
     private const int Amount = 0, Rate = 1;
 
-    /// <summary>Technologies for fights, in the order of their nodes.</summary>
+    /// <summary>
+    /// Technologies for fights. The numbers of their prerequisites are positions in this list, starting at 1.
+    /// </summary>
     private static readonly Technology[] Military =
     [
         new((int)Attack, Rate, .01f, "tech-hero-attack", 1, []),
@@ -31,7 +33,7 @@ static class CityTechnologyTables
         new((int)Life, Rate, .015f, "tech-soldier-life", 13, [13, 14]),
     ];
 
-    /// <summary>Technologies for the city. They improve the attributes in <see cref="CityBonuses"/>.</summary>
+    /// <summary>Technologies for the city. <see cref="CityBonuses"/> explains the numbers of their attributes.</summary>
     private static readonly Technology[] Development =
     [
         new(1, Rate, .04f, "tech-farming", 1, []),
@@ -115,7 +117,7 @@ static class CityTechnologyTables
     /// <param name="Mode">Whether the technology adds an amount or a percentage to the attribute.</param>
     /// <param name="Step">Bonus of each level.</param>
     /// <param name="AcademyLevel">Level of the academy that unlocks the technology.</param>
-    /// <param name="Prerequisites">Nodes of the technologies that are required.</param>
+    /// <param name="Prerequisites">Positions of the required technologies in the same tree, starting at 1.</param>
     private sealed record Technology(
         int Attribute, int Mode, float Step, string Icon, int AcademyLevel, int[] Prerequisites);
 }

@@ -1,6 +1,6 @@
 namespace VelkGame.Content;
 
-/// <summary>The elements, which are numbered from 1, and their names in the files of pictures and sounds.</summary>
+/// <summary>The elements of heroes and enemies, numbered from 1. The names of pictures and sounds contain their names.</summary>
 static class Elements
 {
     public const int Count = 5;

@@ -28,7 +28,7 @@ static class EquipmentTables
     ];
 
     /// <summary>
-    /// The pieces of a set: their bonus in the first set, and their material in the first three sets and in later ones.
+    /// The pieces of a set: the bonus that they have in the first set, and their main material in early and late sets.
     /// </summary>
     private static readonly (string Name, FightPropertyType Bonus, double Amount, string Early, string Late)[] Pieces =
     [
@@ -40,7 +40,7 @@ static class EquipmentTables
         ("ring", Attack, 5, "bone", "gold"),
     ];
 
-    /// <summary>Second material of each set.</summary>
+    /// <summary>The second material of all pieces in each set.</summary>
     private static readonly string[] SecondMaterials =
         ["thread", "thread", "bone", "feather", "fang", "amber", "runestone", "runestone"];
 
@@ -53,10 +53,10 @@ static class EquipmentTables
         }
     }
 
-    /// <summary>Returns the IDs of the pieces that heroes of a quality wear.</summary>
+    /// <summary>Returns the IDs of the equipment that heroes of the given quality wear.</summary>
     public static IEnumerable<int> GetPieces(int quality) => Pieces.Select((_, i) => FirstPiece + quality * PiecesPerSet + i);
 
-    /// <summary>Returns what a complete set adds to an attribute.</summary>
+    /// <summary>Returns how much a complete set of equipment adds to an attribute.</summary>
     public static double GetTotalBonus(FightPropertyType type, int quality) =>
         Pieces.Where(piece => piece.Bonus == type).Sum(piece => piece.Amount) * GetSetFactor(quality);
 
@@ -65,11 +65,11 @@ static class EquipmentTables
 
     public static int GetMaterialId(string name) => FirstMaterial + Array.IndexOf(Materials, name);
 
-    /// <summary>Returns the materials that a set requires.</summary>
+    /// <summary>Returns the names of the materials that the pieces of a set are made from.</summary>
     public static IEnumerable<string> GetMaterials(int set) =>
         Pieces.Select(piece => set < FirstLateSet ? piece.Early : piece.Late).Append(SecondMaterials[set]).Distinct();
 
-    /// <summary>Returns what a refined material is made from, or the material itself if it's a plain one.</summary>
+    /// <summary>Returns what a refined material is made from. For a raw material, returns the material itself.</summary>
     public static IEnumerable<string> GetRawMaterials(string material) =>
         Array.Find(Refined, recipe => recipe.Product == material).Parts?.Distinct() ?? [material];
 

@@ -13,15 +13,18 @@ static class FightBoards
     public const int FirstFight = 108;
 
     /// <summary>
-    /// Chances that a new item joins a group of 2, 3, 4 or more items of its color, compared with 10000 for staying alone. With
-    /// few large groups and many of three, tapping is worth about as much as sliding, for people and for auto-battle.
+    /// Weights for the color of a new item in tap mode. They depend on the size of the group that the item would join: 2, 3, 4
+    /// and so on. A color that wouldn't form a group has a weight of 10000. With many groups of three and few larger ones, tap
+    /// mode and slide mode are about equally effective.
     /// </summary>
     private static readonly int[] TapGroups = [12000, 16000, 12000, 3000, 500];
+
+    /// <summary>The same weights for slide mode.</summary>
     private static readonly int[] SlideGroups = [9000, 7400, 6000, 5000, 4000, 3300, 2700, 2200];
 
     /// <summary>
-    /// Seconds from clearing an item until its soldiers appear. It must be above 0.29, or the board would be free again before a
-    /// combo is over. If it's much longer, players have to look at an empty board.
+    /// Seconds that a cleared item takes to disappear. It must be above 0.29, because otherwise a clear would end while players
+    /// can still continue their combo. If it's much longer, players have to look at an empty board.
     /// </summary>
     private const float ClearTime = 0.32f;
 
@@ -91,7 +94,10 @@ static class FightBoards
             id);
     }
 
-    /// <summary>Writes the chances for groups at each difficulty. The harder a fight, the smaller the groups.</summary>
+    /// <summary>
+    /// Writes the weights for the colors of new items at each difficulty. The harder a fight, the smaller the groups of one
+    /// color.
+    /// </summary>
     private static void WriteDifficulty(TableSet tables)
     {
         for (int level = -5; level <= 5; level++)

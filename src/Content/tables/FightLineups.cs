@@ -81,7 +81,8 @@ static class FightLineups
     }
 
     /// <summary>
-    /// Writes the player's stances. Each is improved by a technology of the academy. The first one is always available.
+    /// Writes the player's stances. A technology of the academy unlocks the levels of each stance. The first stance is always
+    /// available.
     /// </summary>
     private static void WriteStances(TableSet tables)
     {
@@ -118,6 +119,9 @@ static class FightLineups
         }
     }
 
-    /// <summary>A position in the formation, and the first and last column of the board from which soldiers reach it.</summary>
+    /// <summary>A fighter's position in a formation.</summary>
+    /// <param name="Skewing">Additional distance from the column, in half columns.</param>
+    /// <param name="First">First column of the board from which soldiers reach the fighter.</param>
+    /// <param name="Last">Last column of the board from which soldiers reach the fighter.</param>
     private readonly record struct Place(int Row, int Column, int Skewing, int First, int Last);
 }

@@ -40,7 +40,7 @@ public sealed class CellTests : IDisposable
     [InlineData(59, "59s", "59s", "00:00:59")]
     [InlineData(3661, "1h 1m 1s", "1h 1m", "01:01:01")]
     [InlineData(86460, "1d 1m", "1d", "24:01:00")]
-    public void Durations_have_a_full_a_short_and_a_clock_format(long seconds, string full, string shortened, string clock)
+    public void Durations_have_three_formats(long seconds, string full, string shortened, string clock)
     {
         Assert.Equal(full, Duration.Full(seconds));
         Assert.Equal(shortened, Duration.Short(seconds));
@@ -61,7 +61,7 @@ public sealed class CellTests : IDisposable
     [InlineData(7200, "2h ago")]
     [InlineData(345_599, "3d ago")]
     [InlineData(345_600, "06/13 12:00")]
-    public void Past_times_are_described_in_the_largest_unit(int seconds, string expected) =>
+    public void Past_times_are_shown_relative_to_now_or_as_a_date(int seconds, string expected) =>
         Assert.Equal(expected, VelkUtil.GetTimeString(EngineUtil.GetServerTime() - seconds));
 
     [Theory]
@@ -71,7 +71,7 @@ public sealed class CellTests : IDisposable
     [InlineData(99_999_999, "99999K")]
     [InlineData(99_999_999_999, "99999M")]
     [InlineData(100_000_000_000, "100G")]
-    public void Large_amounts_are_shortened(long amount, string expected) =>
+    public void Large_amounts_of_resources_are_abbreviated(long amount, string expected) =>
         Assert.Equal(expected, CityUtil.GetFixedResourcesNum(amount));
 
     [Theory]
@@ -86,7 +86,7 @@ public sealed class CellTests : IDisposable
     [InlineData(FightPropertyType.Attack, 0, 1234.9f, "1234", "+12%")]
     [InlineData(FightPropertyType.Attack, 1, 0.125f, "12.5%", "+12%")]
     [InlineData(FightPropertyType.Crit, 0, 1550, "15.5%", "+15%")]
-    public void Bonuses_of_draugs_and_bonds_are_shown_as_plain_numbers_or_percentages(
+    public void Bonuses_of_draugs_and_bonds_are_shown_as_numbers_or_percentages(
         FightPropertyType type, int kind, float value, string draug, string bond)
     {
         var bonus = new IntIntFloat((int)type, kind, value);
@@ -107,6 +107,6 @@ public sealed class CellTests : IDisposable
     [InlineData("0", "")]
     [InlineData("1;0;25000", "Attack <color=#418D3BFF>+2</color>")]
     [InlineData("2;1;550", "Defense <color=#418D3BFF>+5.5%</color>")]
-    public void Bonus_is_described_as_an_amount_or_a_percentage(string cell, string text) =>
+    public void Description_of_a_bonus_contains_an_amount_or_a_percentage(string cell, string text) =>
         Assert.Equal(text, FightUtil.GetPropStr(cell));
 }

@@ -8,7 +8,7 @@ public sealed class TableTests
     private const string File = "01 070137 05 16 1a000000" + Row + "02";
 
     [Fact]
-    public void Each_row_of_a_table_is_stored_as_a_separate_document()
+    public void Each_table_row_is_stored_as_a_separate_document()
     {
         var tables = new TableSet();
         tables.Add(new MessagePushConfig { ID = 7, Name = "a" }, 7);
@@ -65,7 +65,7 @@ public sealed class TableTests
     }
 
     [Fact]
-    public void Every_item_that_screens_offer_to_use_can_be_obtained()
+    public void All_experience_and_speed_up_items_can_be_obtained()
     {
         var config = new ConfigDataMgr();
         ItemListConfig[] offered =

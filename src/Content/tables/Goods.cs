@@ -2,7 +2,7 @@ using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.Content;
 
-/// <summary>Items in shops and chests, with their values in diamonds. All prices are calculated from these.</summary>
+/// <summary>Items in shops and chests, with their values in diamonds. Most prices are calculated from these values.</summary>
 static class Goods
 {
     public const int Coins = (int)CURRENCY_TYPE_MONEY, ItemToken = 1001, SoldierToken = 1002, HeroToken = 1003;
@@ -11,8 +11,8 @@ static class Goods
     public const int VipCoin = 1401, VipMedal = 1402;
 
     /// <summary>
-    /// The smallest speed-up item for each type of job. The IDs of the larger ones follow, in the same order as for <see
-    /// cref="Minutes"/>.
+    /// The smallest speed-up item for each type of job, which saves five minutes. The next four IDs are items for an hour, three
+    /// hours, eight hours and a day.
     /// </summary>
     public const int BuilderMinutes = 1210, HeroMinutes = 1220, SoldierMinutes = 1230, ScholarMinutes = 1240;
 
@@ -30,10 +30,11 @@ static class Goods
         ThreeHours => 45,
         EightHours => 120,
         Day => 360,
-        // Speed-up items for any type of job cost 50% more than these.
+        // Speed-up items for a single type of job are worth a third less than those for any job. The last digit is their size.
         >= BuilderMinutes and < ScholarMinutes + 10 => GetPrice(Minutes + item % 10) / 1.5,
         VipCoin => 50,
         VipMedal => 500,
+        // All other items are hero fragments.
         _ => 8 * HeroTables.Heroes.Single(hero => hero.Fragment == item).Rating,
     };
 }

@@ -6,24 +6,27 @@ static class GuideTables
     private const int FirstLesson = 1001, FirstDialogue = 101, GuestGroup = 2900;
 
     /// <summary>
-    /// ID of a lesson that became a part of the next one. It must not be used again, because saved games refer to lessons by ID.
+    /// ID of a lesson that was merged into the next one. It must not be used again, because saved games refer to lessons by ID.
     /// </summary>
     private const int RetiredLesson = 1007;
 
     private const int MaxStepsPerLesson = 100, MaxLinesPerDialogue = 100;
 
     /// <summary>
-    /// Delays in milliseconds, so that players see the result of a victory, a skill or another tap before the tutorial continues.
+    /// Delays in milliseconds after a victory, a skill and a tap, so that players see the result before the tutorial continues.
     /// </summary>
     private const int DelayAfterResult = 2500, DelayAfterSkill = 2000, DelayAfterTap = 900;
 
     /// <summary>
-    /// Delay after the last words of a lesson, in milliseconds. If the player taps twice, the second tap shouldn't hit anything
-    /// below.
+    /// Delay in milliseconds after the last text of a lesson. It prevents the second tap of a double tap from hitting anything
+    /// below the text.
     /// </summary>
     private const int DelayAfterLastWords = 300;
 
-    /// <summary>Sounds of Krumm the raven for certain lines: 1 greets, 2 asks, 3 laughs, 4 warns.</summary>
+    /// <summary>
+    /// Sounds that Krumm the raven makes during certain texts: 1 for a greeting, 2 for a question, 3 for a laugh, 4 for a
+    /// warning.
+    /// </summary>
     private static readonly Dictionary<string, int> KrummSounds = new()
     {
         ["lesson-arrival-1"] = 1, ["lesson-first-fight-5"] = 4, ["lesson-lucky-draw-3"] = 2, ["lesson-mail-1"] = 1,
@@ -73,6 +76,7 @@ static class GuideTables
             new(dialogue, trigger, place, [LessonPart.Play(dialogue), .. moreParts]);
     }
 
+    /// <summary>Writes Tuva, the character who guides the player through the tutorial.</summary>
     private static void WriteTuva(TableSet tables)
     {
         const int id = GuideSaga.TuvaRole;
@@ -109,7 +113,9 @@ static class GuideTables
         }
     }
 
-    /// <summary>The borrowed team, in the format of a node's cell.</summary>
+    /// <summary>
+    /// IDs of the heroes that the player borrows for the very first fight, in the format of the campaign's table.
+    /// </summary>
     public static string GuestTeam => string.Join(';', Enumerable.Range(1, GuideSaga.Guests.Length).Select(GetGuestId));
 
     private static int GetGuestId(int place) => GuestGroup * 100 + 10 + place;
@@ -190,7 +196,7 @@ static class GuideTables
             id);
     }
 
-    /// <summary>Joins the commands before the next step.</summary>
+    /// <summary>Joins the commands at the beginning of a list of lesson parts, up to the first step.</summary>
     private static string FormatCommands(LessonPart[] parts) =>
         Cell.List(parts.TakeWhile(part => part is LessonPart.Command).Select(part => ((LessonPart.Command)part).Text));
 
@@ -207,7 +213,8 @@ static class GuideTables
     }
 
     /// <summary>
-    /// Returns commands that allow only this move, so that a hasty tap can't do anything else, and that show hints for it.
+    /// Returns commands that allow only the given move on the board, so that a hasty tap can't do anything else, and that show a
+    /// hint for this move.
     /// </summary>
     private static string AllowOnly(LessonPart.Speech move)
     {
@@ -234,7 +241,7 @@ static class GuideTables
     };
 
     /// <summary>
-    /// Writes a dialogue. If it has a narrator, the speakers stand in front of a picture. Otherwise, they stand above a page that
+    /// Writes a dialogue. With a narrator, the speakers appear in front of a picture. Without one, they appear above a page that
     /// fills with text.
     /// </summary>
     private static Dialogue WriteDialogue(TableSet tables, int id, string name, Speaker[] lines)

@@ -5,7 +5,7 @@ using static VelkGame.GuideTriggerType;
 
 namespace VelkGame.Content;
 
-/// <summary>A step or a command of a lesson. The texts of the steps are numbered from 1 in each lesson.</summary>
+/// <summary>A step or a command of a tutorial lesson. The texts of the steps are numbered from 1 in each lesson.</summary>
 abstract record LessonPart
 {
     /// <summary>Tuva says something. The player taps anywhere to continue.</summary>
@@ -17,7 +17,7 @@ abstract record LessonPart
 
     /// <summary>The player has to tap a part of a screen.</summary>
     /// <param name="target">The screen, how to find the part, and its name or number, separated by "|".</param>
-    /// <param name="top">Where Tuva stands, if she would cover the part otherwise.</param>
+    /// <param name="top">Vertical position of Tuva's text, if it would cover the part otherwise; 0 for automatic.</param>
     public static LessonPart Tap(GuideFace face, string target, int top = 0) =>
         new Speech(face, GuideUITargetType.UI, target, Top: top);
 
@@ -32,8 +32,8 @@ abstract record LessonPart
         new Speech(face, GuideUITargetType.Fight, target, ContinueArea.Everywhere);
 
     /// <summary>
-    /// The player has to tap certain items on the board. The target begins with two other values, followed by the row and column
-    /// of each item.
+    /// The player has to tap certain items on the board. The target consists of an unused value, 0 to wait for the end of the
+    /// round, and the row and column of each item.
     /// </summary>
     public static LessonPart TapItems(GuideFace face, string target) => new Speech(face, GuideUITargetType.ChessItem, target);
 
@@ -73,10 +73,10 @@ static class GuideLessons
     /// <summary>Turns off the board's hints while Tuva talks.</summary>
     private const int NoHints = 0;
 
-    /// <summary>ID of the lesson that follows the free draw.</summary>
+    /// <summary>ID of the lesson that follows the free lucky draw.</summary>
     private const int LessonAfterDraw = 1010;
 
-    /// <summary>The lessons at the beginning of the game, in this order.</summary>
+    /// <summary>The lessons at the beginning of the game, in the order in which they're played.</summary>
     public static readonly Lesson[] FirstSteps =
     [
         new("arrival", FirstGame, "0",
@@ -128,7 +128,8 @@ static class GuideLessons
             Do(CloseUI, "HeroLvUpUITask"),
             Tap(Tell, "HeroInfoUITask|BtnBack|0"),
             Tap(Wow, "DevelopUITask|HeroItem|2016"),
-            // If the game was closed after this step, the hero already exists, and the tap opened the hero's details.
+            // If the game was closed after this tap, the hero already exists when the lesson starts again. In that case, the tap
+            // opens the hero's details, which have to be closed.
             Do(CloseUI, "HeroInfoUITask"),
             Tap(Tell, "DevelopUITask|ByName|BtnFormation"),
             Tap(Tell, "FormationUITask|HeroItemAdd|3"),
@@ -179,10 +180,10 @@ static class GuideLessons
             Say(Glad)),
     ];
 
-    /// <summary>Short lessons for features that are unlocked later. Each waits for its own event.</summary>
+    /// <summary>Short lessons for features that are unlocked later. Each is started by its own event.</summary>
     public static readonly Lesson[] Later =
     [
-        // By now, the player has earned enough food for a hero call from the story and the missions.
+        // By now, rewards from the story and the missions have given the player enough food to call a hero.
         new("hero-camp", MainUIShowCityLv, "3",
             Do(CityCameraLook, 7),
             TapPlot(Glad, 7),
@@ -266,7 +267,7 @@ static class GuideLessons
     ];
 
     /// <summary>
-    /// Lessons about fights, each when it's first needed. A new obstacle appears alone on a simple board at first.
+    /// Lessons that explain fights. Each starts when it's first needed. New obstacles first appear alone on a simple board.
     /// </summary>
     public static readonly Lesson[] InFights =
     [

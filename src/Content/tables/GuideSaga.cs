@@ -2,19 +2,19 @@ using static VelkGame.GuideFace;
 
 namespace VelkGame.Content;
 
-/// <summary>The speaker of a line and their facial expression.</summary>
+/// <summary>The speaker of a line of dialogue, with their facial expression.</summary>
 readonly record struct Speaker(int Role, GuideFace Face = GuideFace.None)
 {
     public Speaker With(GuideFace face) => this with { Face = face };
 }
 
 /// <summary>
-/// The dialogues of the saga. They define who speaks each line. The key of the text is "saga-" with the name of the dialogue and
-/// the number of the line.
+/// Defines who speaks each line in the dialogues of the saga. The key of a line's text consists of "saga-", the name of the
+/// dialogue and the number of the line.
 /// </summary>
 static class GuideSaga
 {
-    /// <summary>Tuva draws the maps and guides the player.</summary>
+    /// <summary>Role ID of Tuva, who draws the maps and guides the player.</summary>
     public const int TuvaRole = 20600;
 
     private static readonly Speaker Narrator = default, Boss = new(-1), Brand = new(2001), Runa = new(2002), Eskil = new(2003),
@@ -23,7 +23,7 @@ static class GuideSaga
         Askel = new(2016),
         Sindre = new(2017), Ivar = new(2018), Sunniva = new(2019), Isgerd = new(2020);
 
-    /// <summary>Heroes who help in the very first fight, in the order of their positions.</summary>
+    /// <summary>Heroes that the player borrows for the very first fight, in the order of their positions.</summary>
     public static readonly Speaker[] Guests = [Solveig, Brand, Runa, Eskil, Hafdis];
 
     /// <summary>

@@ -11,14 +11,15 @@ static class HeroGrowth
 {
     public const int MaxQuality = 7;
 
-    /// <summary>Share of the hero's base attributes that each level adds at the lowest quality.</summary>
+    /// <summary>Bonus for each level at the lowest quality, as a share of the hero's base attributes.</summary>
     private const double LevelShare = 0.02;
 
-    /// <summary>Factor by which the share for each level increases from one quality to the next.</summary>
+    /// <summary>Factor by which the bonus for each level increases from one quality to the next.</summary>
     private const double LevelShareGrowth = 1.25;
 
     /// <summary>
-    /// Share of their attributes that heroes add as helpers, in hundredths of a percent, at the lowest and the highest quality.
+    /// Share of their own attributes that helpers add to each hero in the team, in hundredths of a percent, at the lowest and the
+    /// highest quality.
     /// </summary>
     private const int MinHelp = 100, MaxHelp = 200;
 

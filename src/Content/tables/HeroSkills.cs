@@ -13,7 +13,7 @@ enum HeroRole
 
 /// <summary>
 /// The four skills of each hero: a normal attack, an active skill that requires full energy, and two passive ones. They depend on
-/// role and element, so that every hero plays differently.
+/// the hero's role and element, so that every hero plays differently.
 /// </summary>
 static class HeroSkills
 {
@@ -124,7 +124,9 @@ static class HeroSkills
         }
     }
 
-    /// <summary>Writes the passive skill that reacts to events in a fight.</summary>
+    /// <summary>
+    /// Writes the passive skill that depends on the hero's element. Most of these skills react to events in a fight.
+    /// </summary>
     private static void WriteReactionSkill(SkillWriter skill, int element)
     {
         switch (element)

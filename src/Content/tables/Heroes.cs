@@ -37,7 +37,8 @@ static class HeroTables
     }
 
     /// <summary>
-    /// Creates the hero at an index of <see cref="Genders"/>. Each element has a hero with each rating.
+    /// Creates the hero at an index of <see cref="Genders"/>. The ratings are distributed so that each element has a hero with
+    /// each rating.
     /// </summary>
     private static Hero CreateHero(int gender, int index)
     {
@@ -121,7 +122,7 @@ static class HeroTables
         public double Defense => RatingFactor * (Role == HeroRole.Guardian ? 50 : 32);
         public double Life => RatingFactor * (Role switch { HeroRole.Guardian => 1500, HeroRole.Healer => 1150, _ => 1000 });
 
-        /// <summary>Initial bonus of all heroes of an element.</summary>
+        /// <summary>Initial bonus, which is the same for all heroes of an element.</summary>
         public string ElementBonus => Element switch
         {
             1 => Cell.Flat(Crit, 500),

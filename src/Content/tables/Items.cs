@@ -2,7 +2,9 @@ using static VelkGame.ItemBase;
 
 namespace VelkGame.Content;
 
-/// <summary>Tokens, consumables and materials. Currencies, heroes and soldiers have their items in other tables.</summary>
+/// <summary>
+/// Tokens, consumables and materials. The items for currencies, heroes and soldiers are defined in other files.
+/// </summary>
 static class ItemTables
 {
     private static readonly int[] Hours = [1, 3, 8, 24];
@@ -67,7 +69,7 @@ static class ItemTables
     }
 
     /// <summary>
-    /// Writes speed-up items. Their value is the time that they save, in seconds. The first type works for every job.
+    /// Writes the speed-up items. Their value is the time that they save, in seconds. Those of the first kind work for every job.
     /// </summary>
     private static void WriteSpeedUps(TableSet tables)
     {
@@ -104,7 +106,7 @@ static class ItemTables
         }
     }
 
-    /// <summary>Writes packs of resources. Their value consists of the currency and the amount.</summary>
+    /// <summary>Writes packs of resources. The value of a pack consists of the currency and the amount.</summary>
     private static void WritePacks(TableSet tables)
     {
         (int Currency, string Icon, int Amount)[] packs =

@@ -3,14 +3,14 @@ using Common;
 namespace VelkGame.Content;
 
 /// <summary>
-/// The lucky draw, with pools for items, soldiers and heroes, and one that has a different element every week. In every tenth
-/// draw from a pool, players get one of its best rewards.
+/// The lucky draw. It has pools of items, soldiers and heroes, and a pool of heroes whose element changes every week. In every
+/// tenth draw from a pool, players get one of its best rewards.
 /// </summary>
 static class LuckyTables
 {
     /// <summary>
-    /// IDs of the pools' rewards, for normal draws and for every tenth draw. The number of the pool is added. In the weekly pool,
-    /// it's the number of the element.
+    /// IDs of the lists of rewards that players can draw, for normal draws and for every tenth draw. The number of the pool is
+    /// added to the ID. For the weekly pool, it's the number of the element instead.
     /// </summary>
     private const int NormalDraws = 2700, TenthDraws = 2710, NormalWeeklyDraws = 2720, TenthWeeklyDraws = 2730;
 
@@ -18,7 +18,10 @@ static class LuckyTables
 
     private static readonly string[] Constellations = ["wolf", "ship", "stag", "eagle", "hammer", "axe", "serpent", "crown"];
 
-    /// <summary>Chances to draw a complete hero of each rating, lowest rating first, in hundredths of a percent.</summary>
+    /// <summary>
+    /// Chances to get a complete hero in the lucky draw, for each rating from the lowest to the highest, in hundredths of a
+    /// percent.
+    /// </summary>
     private static readonly int[] HeroChances = [450, 300, 180, 70];
 
     public static void Write(TableSet tables)
@@ -42,7 +45,8 @@ static class LuckyTables
     }
 
     /// <summary>
-    /// Adds a link to the lucky draw for items that can't be obtained anywhere else. All other links must have been added before.
+    /// Adds a link to the lucky draw to items that players can't get anywhere else. Call this after all other links have been
+    /// added.
     /// </summary>
     public static void LinkItems(TableSet tables)
     {
@@ -89,7 +93,7 @@ static class LuckyTables
             type, sort);
     }
 
-    /// <summary>Writes the rewards of the first pool: useful items, and sometimes a rare one.</summary>
+    /// <summary>Writes the rewards of the lucky draw's first pool: useful items, and sometimes a rare one.</summary>
     private static void WriteItems(TableSet tables)
     {
         WriteOutput(tables, NormalDraws + LuckyPool.Luck,
@@ -113,7 +117,8 @@ static class LuckyTables
     }
 
     /// <summary>
-    /// Writes the rewards of a pool for heroes. One in ten draws brings a complete hero, and most others bring fragments.
+    /// Writes the rewards of a pool with heroes. One in ten draws gives the player a complete hero, and most others give
+    /// fragments.
     /// </summary>
     private static void WriteHeroes(TableSet tables, int normalDraws, int tenthDraws, IEnumerable<HeroTables.Hero> heroes)
     {
@@ -123,7 +128,7 @@ static class LuckyTables
         int heroCount = heroes.Count();
         foreach (HeroTables.Hero hero in heroes)
         {
-            // Heroes with the same rating share its chance.
+            // Heroes with the same rating share the chance for that rating.
             int chance = HeroChances[hero.Rating - 1] / heroesByRating[hero.Rating].Count();
             completeHeroes.Add((hero.Id, Min: 1, Max: 1, chance));
             fragments.Add((hero.Fragment, Min: 8, Max: 16, Weight: 6000 / heroCount));
@@ -153,7 +158,7 @@ static class LuckyTables
         }
     }
 
-    /// <summary>Writes the heroes that are shown on the banners of the weekly pool.</summary>
+    /// <summary>Writes the heroes that are shown on the banners of the lucky draw's weekly pool.</summary>
     private static void WriteFeaturedHeroes(TableSet tables)
     {
         foreach (HeroTables.Hero hero in HeroTables.Heroes)

@@ -9,8 +9,8 @@ static class MissionTables
     private const int Castle = (int)EMBuildingType.MainCastle;
 
     /// <summary>
-    /// Daily missions: what they count, the goal, their score, a link to where the player can reach it, and the castle level that
-    /// unlocks them.
+    /// Daily missions: what they count, the goal, the score for reaching it, a link to where the player can do that, and the
+    /// castle level that unlocks the mission.
     /// </summary>
     private static readonly (MissionKind Kind, int Subject, int Goal, int Score, string Link, int Castle)[] Daily =
     [
@@ -31,10 +31,10 @@ static class MissionTables
         (Helped, 0, 5, 10, "20;6", 6),
     ];
 
-    /// <summary>Scores that unlock the eight daily chests.</summary>
+    /// <summary>Scores that unlock the eight chests for daily missions.</summary>
     private static readonly int[] ChestScores = [10, 20, 35, 50, 65, 80, 100, 120];
 
-    /// <summary>Total content of the eight daily chests, by castle level.</summary>
+    /// <summary>Total content of the eight chests for daily missions, by castle level.</summary>
     private static readonly ChestContent[] ChestContents =
     [
         new(1, 6000, 12_000, 2, 20, 5), new(4, 6100, 12_000, 3, 20, 10), new(9, 7800, 10_000, 4, 35, 12),
@@ -42,7 +42,8 @@ static class MissionTables
     ];
 
     /// <summary>
-    /// Deeds: what they count, a series of increasing goals, a picture, and a link to where the player can reach them.
+    /// Deeds, which are long-term missions: what they count, a series of increasing goals, a picture, and a link to where the
+    /// player can reach the goals.
     /// </summary>
     private static readonly (MissionKind Kind, int Subject, int[] Goals, string Picture, string Link)[] Deeds =
     [
@@ -77,8 +78,8 @@ static class MissionTables
     private static readonly int[] DiamondsPerGoal = [5, 10, 15, 20, 30, 50, 80];
 
     /// <summary>
-    /// Deeds whose later goals bring a large speed-up item for the same type of job, instead of coins and small items for any
-    /// job.
+    /// The smallest speed-up item for the type of job that a deed is about. For their later goals, these deeds reward the player
+    /// with a larger one, instead of coins and small items for any job.
     /// </summary>
     private static readonly Dictionary<MissionKind, int> MatchingSpeedUps = new()
     {
@@ -86,7 +87,7 @@ static class MissionTables
         [SoldiersTrained] = Goods.SoldierMinutes, [Researched] = Goods.ScholarMinutes,
     };
 
-    /// <summary>Alliance missions, grouped by their length in hours. Each picture belongs to a separate mission.</summary>
+    /// <summary>Alliance missions, grouped by their length in hours. There's one mission for each picture.</summary>
     private static readonly (int Hours, string[] Pictures)[] AllianceMissions =
     [
         (1, ["rowboat", "barrel", "food-small"]), (2, ["logs", "icon-shield", "longship"]),
@@ -155,7 +156,7 @@ static class MissionTables
         }
     }
 
-    /// <summary>Distributes the content among the eight daily chests.</summary>
+    /// <summary>Distributes the content among the eight chests for daily missions.</summary>
     private static string[] GetChestAwards(ChestContent content)
     {
         string coins = Cell.Pair(Coins, content.Coins / 3);
@@ -217,7 +218,7 @@ static class MissionTables
 
     /// <summary>
     /// Writes the alliance missions. Their rewards grow with the square root of their length, so that short missions suit active
-    /// players, and long ones suit players who rarely visit.
+    /// players, and long ones suit those who rarely play.
     /// </summary>
     private static void WriteAllianceMissions(TableSet tables)
     {
@@ -255,7 +256,7 @@ static class MissionTables
         subject > 0 ? $"Mission{kind}{subject}" : $"Mission{kind}";
 
     /// <summary>
-    /// Returns the picture of a daily mission. Usually, it's the same as for the deed that counts the same thing.
+    /// Returns the picture of a daily mission. Most missions share it with the deed that counts the same thing.
     /// </summary>
     private static string GetPicture(MissionKind kind, int subject) => kind switch
     {

@@ -2,7 +2,7 @@ using static VelkGame.Content.SkillEffect;
 
 namespace VelkGame.Content;
 
-/// <summary>Kinds of enemies. There's one of each element.</summary>
+/// <summary>Kinds of enemies. Each kind exists in every element.</summary>
 enum MonsterKind
 {
     Wolf = 1,
@@ -23,7 +23,7 @@ enum MonsterKind
     Nisse = 16,
 }
 
-/// <summary>Enemies and their skills. Their attributes are defined where they appear.</summary>
+/// <summary>Enemies and their skills. Their attributes are defined by the fights in which they appear.</summary>
 static class Monsters
 {
     private static readonly string[] Colors = ["red", "purple", "green", "yellow", "blue"];

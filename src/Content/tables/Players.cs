@@ -62,7 +62,9 @@ static class PlayerTables
             tables.Add(new FunctionUnlockListConfig { FunctionID = id, PlayerLevel = level, Name = name, Icon = picture }, id);
     }
 
-    /// <summary>Writes the price of each purchase or refresh on the same day. Prices increase up to a maximum.</summary>
+    /// <summary>
+    /// Writes the prices of things that players can buy or refresh several times a day. They increase each time, up to a maximum.
+    /// </summary>
     private static void WritePrices(TableSet tables)
     {
         for (int time = 1; time <= 20; time++)

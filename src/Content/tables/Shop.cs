@@ -4,7 +4,7 @@ using static Common.CURRENCY_TYPE;
 namespace VelkGame.Content;
 
 /// <summary>
-/// The four tabs of the shop. Each slot sells one of its offers at a time. The offer is picked at random from those for the
+/// The four tabs of the shop. Each slot of a tab sells one offer at a time. It's picked at random from the slot's offers for the
 /// highest level that the player has reached.
 /// </summary>
 static class ShopTables
@@ -14,12 +14,13 @@ static class ShopTables
     /// <summary>Number of arena or alliance coins that are worth a diamond.</summary>
     private const int CoinsPerDiamond = 10;
 
+    // Discounts: possible prices in hundredths of a percent of the full price, each with its weight in the random selection.
     private const string FullPrice = "10000;1", SometimesReduced = "10000;6|8000;3|7000;1";
     private const string OftenReduced = "10000;1|8000;1|7000;1|5000;1";
 
     /// <summary>
-    /// Exchange rates that apply from the given player level on: the coins and the experience for a diamond, and how many books
-    /// or materials the player gets for the given amount of food or ore.
+    /// Exchange rates, each with the player level from which it applies: the coins or experience for one diamond, and the number
+    /// of books for an amount of food, or of materials for the same amount of ore.
     /// </summary>
     private static readonly (int Level, int Coins, int Exp, int Stored, int Books, int Materials)[] exchangeRates =
     [
@@ -47,8 +48,8 @@ static class ShopTables
     }
 
     /// <summary>
-    /// Replaces links to the shop with a link to a tab that sells the item, or removes them if there's none. All items must have
-    /// been added before.
+    /// Corrects the items' links to the shop, so that they open a tab that sells the item. If there's no such tab, the link is
+    /// removed. Call this after all items have been added.
     /// </summary>
     public static void LinkItems(TableSet tables)
     {
@@ -56,7 +57,7 @@ static class ShopTables
             tables.GetRows<ShopItemConfig>().ToLookup(row => row.ItemNum.Split(';')[0], row => row.ShopType);
         foreach (ItemListConfig item in tables.GetRows<ItemListConfig>())
         {
-            // The shop sells coins in packs.
+            // Currencies keep their links, because the shop sells them in packs, which are separate items.
             if (item.Type == (int)ItemBase.ItemType.Coin) continue;
 
             int[] tabs = [.. tabsByItem[$"{item.ItemID}"]];
@@ -74,7 +75,7 @@ static class ShopTables
     }
 
     /// <summary>
-    /// Writes the packs that a server can offer for a limited time: for builders, for heroes and for everybody.
+    /// Writes the packs of items that a server can offer for a limited time: for builders, for heroes and for everybody.
     /// </summary>
     private static void WritePacks(TableSet tables)
     {
@@ -100,7 +101,8 @@ static class ShopTables
     }
 
     /// <summary>
-    /// Writes names and pictures for packs of diamonds. Servers that sell them define the prices. The local server doesn't.
+    /// Writes the names and pictures of diamond packs. Their prices come from servers that sell them, which the local server
+    /// doesn't do.
     /// </summary>
     private static void WriteDiamonds(TableSet tables)
     {
@@ -153,7 +155,7 @@ static class ShopTables
         WriteSpeedUpItems(shelf);
     }
 
-    /// <summary>Writes the items that the "Get More" button of speed-up items leads to.</summary>
+    /// <summary>Adds the speed-up items that only work for one type of job.</summary>
     private static void WriteSpeedUpItems(Shelf shelf)
     {
         const int sizes = 5;
@@ -220,6 +222,7 @@ static class ShopTables
         public CURRENCY_TYPE? Currency { get; init; }
     }
 
+    /// <summary>Writes a tab of the shop and its slots.</summary>
     private sealed class Shelf
     {
         private readonly TableSet _tables;

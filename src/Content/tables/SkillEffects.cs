@@ -2,9 +2,10 @@ using static VelkGame.Buff_Fuction;
 
 namespace VelkGame.Content;
 
-/// <summary>An effect of skills other than damage. Its name is also the key of its texts.</summary>
+/// <summary>An effect that a skill has in addition to its direct damage. The keys of its texts contain its name.</summary>
 sealed record SkillEffect(string Name, Buff_Fuction Code, string Icon, string Extra = "", string Value = "0", int Class = 0)
 {
+    // An effect's value is a share of an attribute, which belongs to the caster or to the fighter who has the effect.
     private const string OfCasterLife = "3;3";
     private const string OfCasterAttack = "3;1";
     private const string OfOwn = "2;";

@@ -42,7 +42,9 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
         },
         id);
 
-    /// <summary>Writes an active skill, which requires full energy. With a ratio of 0, it doesn't do any damage.</summary>
+    /// <summary>
+    /// Writes an active skill, which requires full energy. If the ratio is 0, the skill itself doesn't do any damage.
+    /// </summary>
     public void AsActive(string name, string icon, Aim aim, float ratio = 0)
     {
         bool isArea = aim != Aim.One && aim != Aim.OneInFront;
@@ -88,7 +90,9 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
             id);
     }
 
-    /// <summary>Writes a passive skill. It adds to the owner's attributes, or has the effects that were added before.</summary>
+    /// <summary>
+    /// Writes a passive skill. It improves attributes of its owner, or has the effects that were added to it before.
+    /// </summary>
     public void AsPassive(string name, string icon, string attribute = "", string perLevel = "") => tables.Add(
         new RoleSkillListConfig
         {

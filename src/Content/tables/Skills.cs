@@ -1,6 +1,8 @@
 namespace VelkGame.Content;
 
-/// <summary>Costs of skill levels. The skills themselves are written together with the heroes and monsters of fights.</summary>
+/// <summary>
+/// Costs of skill levels. The skills themselves are written together with the heroes and monsters that use them.
+/// </summary>
 static class SkillTables
 {
     private const int Ratings = 4;

@@ -10,7 +10,7 @@ static class SoldierTables
     private const int MaxStar = 5;
     private const int MaxLevel = 60;
 
-    /// <summary>The cost of each star: other soldiers of the same type, and coins.</summary>
+    /// <summary>The cost of each star: a number of soldiers of the same type, and coins.</summary>
     private static readonly (int Same, int Coins)[] Stars = [(0, 0), (1, 1500), (2, 6000), (3, 20000), (5, 60000)];
 
     public static void Write(TableSet tables)
@@ -22,7 +22,9 @@ static class SoldierTables
         for (int rating = 1; rating <= Ratings; rating++) WriteLevels(tables, rating);
     }
 
-    /// <summary>Returns the ID of a soldier. If a hero has none, the first one of the same element fights for them.</summary>
+    /// <summary>
+    /// Returns the ID of a soldier. Heroes without an assigned soldier fight with the one of their element that has rating 1.
+    /// </summary>
     public static int GetId(int element, int rating) => FirstSoldier + 100 * (element - 1) + rating - 1;
 
     private static void WriteSoldier(TableSet tables, int element, int rating)

@@ -1,6 +1,6 @@
 namespace VelkGame.Content;
 
-/// <summary>A row for each sound.</summary>
+/// <summary>The table of sounds, which has a row for each sound file.</summary>
 static class SoundTables
 {
     public static void Write(TableSet tables, IEnumerable<string> sounds)

@@ -10,7 +10,7 @@ static class SystemTables
         tables.Add(new DataVersion { Version = 1 });
         WriteResourceBar(tables);
         WriteBanners(tables);
-        // Gift codes. Players can learn them from others in the chat.
+        // Gift codes, which players can learn from others in the chat.
         tables.Add(new CDKeyConfig { ID = 793, Times = 1, RewardProps = "1;50|1121;1" }, 793);
         tables.Add(new CDKeyConfig { ID = 1000, Times = 1, RewardProps = "1003;1|2;10000" }, 1000);
         for (int i = 0; i < ForbiddenWords.Length; i++)
@@ -38,7 +38,7 @@ static class SystemTables
         }
     }
 
-    /// <summary>Writes the banners that take turns in the bag and the mailbox. Each has a link to a screen.</summary>
+    /// <summary>Writes the banners that take turns in the bag and the mailbox. Each of them opens a screen.</summary>
     private static void WriteBanners(TableSet tables)
     {
         const int ofTheBag = 3, ofTheMail = 4;

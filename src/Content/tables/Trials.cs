@@ -4,8 +4,8 @@ using static Common.CURRENCY_TYPE;
 namespace VelkGame.Content;
 
 /// <summary>
-/// Daily trials for books, for coins and for draugs. Each is open twice a day. There are dungeons for every stage of the game: an
-/// easy, a medium and a hard one that take turns.
+/// Daily trials, in which players win books, coins or materials for draugs. Each trial is open twice a day. For every stage of
+/// the game, it has an easy, a medium and a hard dungeon that take turns.
 /// </summary>
 static class Trials
 {
@@ -14,8 +14,8 @@ static class Trials
     private const int FirstDungeon = 500000, FirstMonsterGroup = 100000;
 
     /// <summary>
-    /// Value of the rewards from two fights, which is what a player can win in a day. The node says how far players are in the
-    /// campaign at this stage.
+    /// Stages of the game. Each has the number of campaign nodes that players have completed by then, and the rewards for two
+    /// fights in each trial, which are all that a player can win in a day.
     /// </summary>
     private static readonly Stage[] Stages =
     [
@@ -145,6 +145,6 @@ static class Trials
 
     private sealed record Stage(int Node, int Coins, int Books, int Essences, int RinsePoints, int Stores);
 
-    /// <param name="OpeningTime">Time of day when it opens first, in seconds.</param>
+    /// <param name="OpeningTime">Time of day when the trial opens first, in seconds after midnight.</param>
     private sealed record Trial(string Picture, string Place, int Element, MonsterKind Monster, int OpeningTime);
 }

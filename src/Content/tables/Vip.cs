@@ -8,7 +8,10 @@ static class VipTables
     private const int MaxLevel = 15;
     private const int Number = 0, Rate = 1, Switch = 2;
 
-    /// <summary>Privileges in the order in which they're listed. Their names are numbered in the same order.</summary>
+    /// <summary>
+    /// Privileges in the order in which players see them, and how their values are displayed. The texts are numbered in the same
+    /// order.
+    /// </summary>
     private static readonly (int Kind, Func<VipPrivilegeConfig, int> Value)[] privileges =
     [
         (Number, row => row.CityBuildingFreeTime / 60), (Switch, row => row.PrivilegeCityBuildingSwitch),
@@ -92,7 +95,10 @@ static class VipTables
         }
     }
 
-    /// <summary>Writes the VIP experience that players get every day. The amount increases until the 31st day.</summary>
+    /// <summary>
+    /// Writes the VIP experience for logging in on consecutive days. The amount increases until the 31st day and then stays the
+    /// same.
+    /// </summary>
     private static void WriteDailyExp(TableSet tables)
     {
         for (int day = 1; day <= 31; day++)
@@ -102,7 +108,7 @@ static class VipTables
         }
     }
 
-    /// <summary>Writes items that bring VIP experience. Each point costs a diamond.</summary>
+    /// <summary>Writes the items that give VIP experience. Each point costs a diamond.</summary>
     private static void WriteCoins(TableSet tables)
     {
         (int Item, int Points)[] coins = [(Goods.VipCoin, 50), (Goods.VipMedal, 500)];

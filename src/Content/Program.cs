@@ -47,8 +47,8 @@ SoundTables.Write(tables, sounds);
 SystemTables.Write(tables);
 // These steps need the complete item table, so they come last.
 CampaignLoot.LinkItems(tables);
-ShopTables.LinkItems(tables);
-LuckyTables.LinkItems(tables);
+ShopTables.CorrectShopLinks(tables);
+LuckyTables.AddDrawLinks(tables);
 
 var texts = new TextSet(Path.Combine(content, "text"), tables.Problems);
 foreach (FieldInfo text in typeof(Texts).GetFields())

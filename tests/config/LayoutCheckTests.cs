@@ -25,7 +25,7 @@ public sealed class LayoutCheckTests : IDisposable
     [InlineData("""<list dots="Dots"/><group><list name="Dots"/></group>""", "There is no list Dots beside it")]
     [InlineData("""<image show="state=opne"/>""", "state has no page opne")]
     [InlineData("""<image><on page="stat=open" alpha="0"/></image>""", "There is no controller stat")]
-    public void Errors_in_a_layout_are_reported_with_their_line_number(string part, string? fault)
+    public void Errors_in_a_layout_are_reported_with_their_line_number(string part, string? error)
     {
         string file = Path.Combine(_folder, "Test.xml");
         File.WriteAllText(file, $"""
@@ -36,6 +36,6 @@ public sealed class LayoutCheckTests : IDisposable
             """);
         var check = new LayoutCheck(name => name == "known", name => name == "known", name => name == "known");
         check.Run(_folder);
-        Assert.Equal(fault == null ? [] : [$"{file}(3): error UI1: {fault}"], check.Problems);
+        Assert.Equal(error == null ? [] : [$"{file}(3): error UI1: {error}"], check.Problems);
     }
 }

@@ -154,7 +154,7 @@ static class ActivityTables
             // The old price is what new players would pay for the same items in the shop.
             WriteOffer(
                 tables, day * 10 + 8, oldPrice: 36 + 50 * day, price: 60,
-                (MediumBook, 2 * day), (Goods.Minutes, 5), (Goods.ItemToken, 1));
+                (MediumBook, 2 * day), (Goods.FiveMinutes, 5), (Goods.ItemToken, 1));
             WriteOffer(
                 tables, day * 10 + 9, oldPrice: 360 + 15 * day, price: 280,
                 (Goods.HeroToken, 1), (ProgressionRules.UniversalFragment, 4), (Goods.Hour, day));
@@ -170,7 +170,7 @@ static class ActivityTables
         bool isFirstTask = number == easyGoals + 1;
         string reward = isEasy
             ? FormatItems((Coins, 1000 * day), (Goods.Book, 1 + day))
-            : FormatItems((Diamonds, 5), (Goods.Minutes, 1 + day), (isFirstTask ? Goods.ItemToken : essence, 1));
+            : FormatItems((Diamonds, 5), (Goods.FiveMinutes, 1 + day), (isFirstTask ? Goods.ItemToken : essence, 1));
         int id = day * 10 + number;
         tables.Add(
             new NewbieActivityContentTaskConfig

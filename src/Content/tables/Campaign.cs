@@ -169,7 +169,7 @@ static class CampaignTables
             }
 
             MonsterKind kind = PickKind(node, wave, place);
-            int monster = Monsters.Id(kind, PickElement(node, wave, place));
+            int monster = Monsters.GetId(kind, PickElement(node, wave, place));
             bool isLeader = place == 1 && node.Index > 8;
             AddEnemy(place, monster, GetStats(kind), grade: isLeader ? 1 : 0);
         }
@@ -182,7 +182,7 @@ static class CampaignTables
     /// Returns the ID of the strongest enemy in a dungeon. In the last dungeon of a chapter, that's the chapter's boss.
     /// </summary>
     private static int GetMaster(CampaignNode node) =>
-        node.IsBoss ? node.Chapter.BossId : Monsters.Id(node.Chapter.Kinds[0], node.Chapter.Element);
+        node.IsBoss ? node.Chapter.BossId : Monsters.GetId(node.Chapter.Kinds[0], node.Chapter.Element);
 
     private static MonsterKind PickKind(CampaignNode node, int wave, int place)
     {
@@ -265,7 +265,7 @@ static class CampaignTables
         foreach ((int i, int dungeon) in TitanDungeons.Index())
         {
             int group = 3000 + i;
-            int titan = Monsters.Id(Titan, element: (i + 1) % Elements.Count + 1);
+            int titan = Monsters.GetId(Titan, element: (i + 1) % Elements.Count + 1);
             WriteMonster(tables, group, wave: 1, layout: 1, place: 1, titan, EnemyStats.Titan, grade: 2, strength: 1);
             WriteBattlefield(tables, dungeon, group, maxRounds: 15, "battle-titan", "mu-titan");
         }

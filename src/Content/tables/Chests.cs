@@ -14,7 +14,7 @@ static class ChestTables
     {
         Write(tables, FirstGift, "chest-dragon", "ChestFirstGift", "ChestDescribe",
             (Goods.HeroToken, 1), (Goods.Coins, 10_000), (Goods.AnyFragment, 10), (Goods.Hour, 2));
-        Write(tables, AllianceFree, "chest-wood", "ChestAlliance", "ChestDescribe", (Goods.Coins, 2000), (Goods.Minutes, 2));
+        Write(tables, AllianceFree, "chest-wood", "ChestAlliance", "ChestDescribe", (Goods.Coins, 2000), (Goods.FiveMinutes, 2));
         Write(tables, AlliancePaid, "chest-gold", "ChestAlliance", "ChestDescribe", (Goods.AnyFragment, 3), (Goods.Coins, 5000));
     }
 
@@ -22,8 +22,8 @@ static class ChestTables
     public static int WriteDaily(TableSet tables, int level)
     {
         Write(tables, FirstDailyChest + level, GetPicture(level), "ChestDaily", "ChestDailyDescribe",
-            (Goods.Minutes, 2 + level / 3), ((int)CURRENCY_TYPE_DIAMOND, 5), (Goods.Coins, 1200 * level), (Goods.Book, 2 + level),
-            (Goods.SweepTicket, 3), ((int)CURRENCY_TYPE_RINSE_POINTS, 10 + level));
+            (Goods.FiveMinutes, 2 + level / 3), ((int)CURRENCY_TYPE_DIAMOND, 5), (Goods.Coins, 1200 * level),
+            (Goods.Book, 2 + level), (Goods.SweepTicket, 3), ((int)CURRENCY_TYPE_RINSE_POINTS, 10 + level));
         return FirstDailyChest + level;
     }
 

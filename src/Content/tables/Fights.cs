@@ -17,8 +17,8 @@ static class FightRuleTables
     /// <summary>Writes the buffs that developers can give to fighters in the fight console.</summary>
     private static void WriteTrialBuffs(TableSet tables)
     {
-        new SkillWriter(tables, 40043000, "rune").With(Attack, 0.2f, rounds: 3).With(Defense, 0.2f, rounds: 3);
-        new SkillWriter(tables, 40016000, "rune").With(Shield, 0.1f, rounds: 3);
-        new SkillWriter(tables, 40047000, "rune").With(Weaken, -0.1f, rounds: 3);
+        new SkillWriter(tables, 40043000, "rune").WithEffect(Attack, 0.2f, rounds: 3).WithEffect(Defense, 0.2f, rounds: 3);
+        new SkillWriter(tables, 40016000, "rune").WithEffect(Shield, 0.1f, rounds: 3);
+        new SkillWriter(tables, 40047000, "rune").WithEffect(Weaken, -0.1f, rounds: 3);
     }
 }

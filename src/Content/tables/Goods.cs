@@ -7,7 +7,7 @@ static class Goods
 {
     public const int Coins = (int)CURRENCY_TYPE_MONEY, ItemToken = 1001, SoldierToken = 1002, HeroToken = 1003;
     public const int AnyFragment = 1004, SweepTicket = 1007, InheritanceRune = 1009, Book = 1101, LargeBook = 1103;
-    public const int Minutes = 1200, Hour = 1201, ThreeHours = 1202, EightHours = 1203, Day = 1204;
+    public const int FiveMinutes = 1200, Hour = 1201, ThreeHours = 1202, EightHours = 1203, Day = 1204;
     public const int VipCoin = 1401, VipMedal = 1402;
 
     /// <summary>
@@ -25,13 +25,13 @@ static class Goods
         AnyFragment => 20,
         SweepTicket => 1,
         InheritanceRune => 400,
-        Minutes => 1.25,
+        FiveMinutes => 1.25,
         Hour => 15,
         ThreeHours => 45,
         EightHours => 120,
         Day => 360,
         // Speed-up items for a single type of job are worth a third less than those for any job. The last digit is their size.
-        >= BuilderMinutes and < ScholarMinutes + 10 => GetPrice(Minutes + item % 10) / 1.5,
+        >= BuilderMinutes and < ScholarMinutes + 10 => GetPrice(FiveMinutes + item % 10) / 1.5,
         VipCoin => 50,
         VipMedal => 500,
         // All other items are hero fragments.

@@ -68,12 +68,12 @@ static class GuideTables
 
             yield return CreateLesson($"boss-{chapter}", GuideTriggerType.PveAfterLoad, place);
             bool isEndOfSaga = node.Chapter == CampaignChapter.All[^1];
-            LessonPart[] ending = isEndOfSaga ? [LessonPart.Play("ending")] : [];
+            LessonPart[] ending = isEndOfSaga ? [LessonPart.PlayDialogue("ending")] : [];
             yield return CreateLesson($"after-{chapter}", GuideTriggerType.PveShowWinResult, place, ending);
         }
 
         static Lesson CreateLesson(string dialogue, GuideTriggerType trigger, string place, params LessonPart[] moreParts) =>
-            new(dialogue, trigger, place, [LessonPart.Play(dialogue), .. moreParts]);
+            new(dialogue, trigger, place, [LessonPart.PlayDialogue(dialogue), .. moreParts]);
     }
 
     /// <summary>Writes Tuva, the character who guides the player through the tutorial.</summary>
@@ -153,7 +153,7 @@ static class GuideTables
                     row.EndOperate = stepEndCommands;
                     tables.Add(row, step);
                     steps.Add($"{(int)GuideStepType.GuideUI};{step}");
-                    if (!speech.Slides) tapModeSteps.Add(steps[^1]);
+                    if (!speech.IsSwap) tapModeSteps.Add(steps[^1]);
                     break;
 
                 case LessonPart.Scene scene when dialogues.TryGetValue(scene.Name, out Dialogue? dialogue):
@@ -216,11 +216,11 @@ static class GuideTables
     /// Returns commands that allow only the given move on the board, so that a hasty tap can't do anything else, and that show a
     /// hint for this move.
     /// </summary>
-    private static string AllowOnly(LessonPart.Speech move)
+    private static string GetMoveCommands(LessonPart.Speech move)
     {
         IEnumerable<string[]> rowsAndColumns = move.Target.Split('|')[2..].Chunk(2);
         string items = string.Join(';', rowsAndColumns.Select(item => string.Join('_', item)));
-        int limit = move.Slides ? 2 : 3;
+        int limit = move.IsSwap ? 2 : 3;
         return $"{(int)GuideStepEndProcess.FightLimit};{limit};{items}|{(int)GuideStepEndProcess.FightHint};{items}";
     }
 
@@ -229,7 +229,7 @@ static class GuideTables
         ForcedID = step,
         GuideDescription = text,
         AudioID = KrummSounds.GetValueOrDefault(text),
-        ForcedType = (int)(speech.Slides ? GuideForceType.Slide : GuideForceType.Click),
+        ForcedType = (int)(speech.IsSwap ? GuideForceType.Slide : GuideForceType.Click),
         HeroExpression = (int)speech.Face,
         TargetType = (int)speech.Kind,
         Target = speech.Target,
@@ -237,7 +237,7 @@ static class GuideTables
         IfHasNext = speech.Continue == LessonPart.ContinueArea.None ? 0 : 1,
         FairyPosition = (int)GuideFairyPosType.Left,
         DescriptionPosition = speech.Top > 0 ? $"0;{speech.Top}" : "",
-        StartOperate = speech.Kind == GuideUITargetType.ChessItem ? AllowOnly(speech) : "",
+        StartOperate = speech.Kind == GuideUITargetType.ChessItem ? GetMoveCommands(speech) : "",
     };
 
     /// <summary>

@@ -12,7 +12,7 @@ abstract record LessonPart
     public static LessonPart Say(GuideFace face) => new Speech(face, GuideUITargetType.None, "", ContinueArea.Everywhere);
 
     /// <summary>Tuva points at a part of a screen. The player taps anywhere to continue.</summary>
-    public static LessonPart Show(GuideFace face, string target) =>
+    public static LessonPart PointAt(GuideFace face, string target) =>
         new Speech(face, GuideUITargetType.UI, target, ContinueArea.Everywhere);
 
     /// <summary>The player has to tap a part of a screen.</summary>
@@ -24,11 +24,11 @@ abstract record LessonPart
     public static LessonPart TapPlot(GuideFace face, int address) => new Speech(face, GuideUITargetType.City, $"{address}|0");
 
     /// <summary>The player has to tap a button above a building.</summary>
-    public static LessonPart TapOver(GuideFace face, int address, string button) =>
+    public static LessonPart TapButtonAbove(GuideFace face, int address, string button) =>
         new Speech(face, GuideUITargetType.CityUi, $"{address}|ByName|{button}");
 
     /// <summary>Tuva points at a part of the fight screen. The player taps anywhere to continue.</summary>
-    public static LessonPart ShowInFight(GuideFace face, string target) =>
+    public static LessonPart PointAtInFight(GuideFace face, string target) =>
         new Speech(face, GuideUITargetType.Fight, target, ContinueArea.Everywhere);
 
     /// <summary>
@@ -39,15 +39,15 @@ abstract record LessonPart
 
     /// <summary>The player has to swap two neighboring items. This step is skipped in tap mode.</summary>
     public static LessonPart SwapItems(GuideFace face, string target) =>
-        new Speech(face, GuideUITargetType.ChessItem, target, Slides: true);
+        new Speech(face, GuideUITargetType.ChessItem, target, IsSwap: true);
 
     public static LessonPart TapInFight(GuideFace face, string target) => new Speech(face, GuideUITargetType.Fight, target);
 
-    public static LessonPart Do(GuideStepEndProcess command, params object[] values) =>
+    public static LessonPart Run(GuideStepEndProcess command, params object[] values) =>
         new Command(string.Join(';', [(int)command, .. values]));
 
     /// <summary>Plays a dialogue from <see cref="GuideSaga"/>.</summary>
-    public static LessonPart Play(string scene) => new Scene(scene);
+    public static LessonPart PlayDialogue(string name) => new Scene(name);
 
     public enum ContinueArea
     {
@@ -57,7 +57,7 @@ abstract record LessonPart
 
     public sealed record Speech(
         GuideFace Face, GuideUITargetType Kind, string Target, ContinueArea Continue = ContinueArea.None, int Top = 0,
-        bool Slides = false) : LessonPart;
+        bool IsSwap = false) : LessonPart;
 
     public sealed record Command(string Text) : LessonPart;
 
@@ -80,43 +80,43 @@ static class GuideLessons
     public static readonly Lesson[] FirstSteps =
     [
         new("arrival", FirstGame, "0",
-            Do(SwitchFightMode, 0),
-            Do(PlayBgSound, "mu-saga"),
-            Play("opening"),
+            Run(SwitchFightMode, 0),
+            Run(PlayBgSound, "mu-saga"),
+            PlayDialogue("opening"),
             Say(Glad),
             Say(Worry),
-            Do(GotoFight, 201010001, 1)),
+            Run(GotoFight, 201010001, 1)),
         new("first-fight", PveWaveStarted, "3;201010001;1;1",
-            Do(FightHint, NoHints),
+            Run(FightHint, NoHints),
             Say(Tell),
             TapItems(Tell, "1|0|2|3|2|4|2|5"),
-            Do(FightHint, NoHints),
+            Run(FightHint, NoHints),
             Say(Wow),
             TapItems(Glad, "1|0|0|3|0|4|0|5"),
             TapItems(Bold, "0|0|0|4"),
-            Do(FightHint, NoHints),
+            Run(FightHint, NoHints),
             TapInFight(Wow, "HeroIdx|0"),
             Say(Wink),
-            Do(FightLimit, 0),
-            Do(FightHint)),
+            Run(FightLimit, 0),
+            Run(FightHint)),
         new("first-victory", PveShowWinResult, "3;201010001;1",
             Tap(Glad, "PveWinUITask|ByName|Confirm", top: 290),
-            Do(ForceCloseUI, "PveWinUITask"),
-            Do(GotoMain)),
+            Run(ForceCloseUI, "PveWinUITask"),
+            Run(GotoMain)),
         new("first-building", MainUIShowCityLv, "1",
-            Play("four-ride-on"),
-            Do(CityCameraMoveTo, 101),
+            PlayDialogue("four-ride-on"),
+            Run(CityCameraMoveTo, 101),
             TapPlot(Tell, 101),
             Tap(Glad, "CreateBuildingUITask|ByName|btnFarmBuild"),
             Tap(Tell, "CreateBuildingUITask|ByName|btnNormalBuild", top: 270)),
         new("building-done", BuildBuilding, "101",
-            Do(CityItemPauseBuildTime, 101),
-            Do(CityCameraMoveTo, 101),
-            TapOver(Wink, 101, "Free")),
+            Run(CityItemPauseBuildTime, 101),
+            Run(CityCameraMoveTo, 101),
+            TapButtonAbove(Wink, 101, "Free")),
         new("collecting", BuildFinish, "101",
-            Do(CityItemShowCollect, 101),
-            Do(CityCameraMoveTo, 101),
-            TapOver(Glad, 101, "Collect"),
+            Run(CityItemShowCollect, 101),
+            Run(CityCameraMoveTo, 101),
+            TapButtonAbove(Glad, 101, "Collect"),
             Say(Tell)),
         new("heroes", MainUIShowCityLv, "1",
             Tap(Tell, "MainUITask|ByName|Hero"),
@@ -125,33 +125,33 @@ static class GuideLessons
             Tap(Tell, "HeroLvUpUITask|HeroLvUpByName|BtnAdd", top: 100),
             Tap(Glad, "HeroLvUpUITask|HeroLvUpByName|BtnLevelUp"),
             Say(Wow),
-            Do(CloseUI, "HeroLvUpUITask"),
+            Run(CloseUI, "HeroLvUpUITask"),
             Tap(Tell, "HeroInfoUITask|BtnBack|0"),
             Tap(Wow, "DevelopUITask|HeroItem|2016"),
             // If the game was closed after this tap, the hero already exists when the lesson starts again. In that case, the tap
             // opens the hero's details, which have to be closed.
-            Do(CloseUI, "HeroInfoUITask"),
+            Run(CloseUI, "HeroInfoUITask"),
             Tap(Tell, "DevelopUITask|ByName|BtnFormation"),
             Tap(Tell, "FormationUITask|HeroItemAdd|3"),
             Tap(Worry, "FormationUITask|HeroItemSelectId|2016"),
             Tap(Glad, "FormationUITask|ByName|DownBtn"),
             Tap(Tell, "FormationUITask|ByName|SureBtn"),
-            Do(ForceCloseUI, "FormationUITask"),
-            Do(ForceCloseUI, "DevelopUITask")),
+            Run(ForceCloseUI, "FormationUITask"),
+            Run(ForceCloseUI, "DevelopUITask")),
         new("lucky-draw", MainUIShowCityLv, "1",
-            Do(TellLuck, 1),
+            Run(TellLuck, 1),
             Tap(Wink, "MainUITask|ByName|PickingCard"),
             Tap(Tell, "LuckyUITask|LuckyItem|2"),
             Tap(Bold, "LuckyUITask|ByName|BuyBtn1"),
             // Save the progress here. If the lesson started again after a restart, the player would have to pay for the next
             // draw.
-            Do(SaveGuideKeyPoint, LessonAfterDraw, 0),
+            Run(SaveGuideKeyPoint, LessonAfterDraw, 0),
             Tap(Glad, "LuckyUITask|ByName|SureBtn"),
-            Do(TellLuck, 0),
-            Do(ForceCloseUI, "LuckyUITask")),
+            Run(TellLuck, 0),
+            Run(ForceCloseUI, "LuckyUITask")),
         new("play-style", MainUIShowCityLv, "1",
             Say(Tell),
-            Do(UISwitchFightMode, "26=0", "26=1")),
+            Run(UISwitchFightMode, "26=0", "26=1")),
         new("first-chapter", MainUIShowCityLv, "1",
             Tap(Tell, "MainUITask|ByName|Fight"),
             Say(Glad),
@@ -160,20 +160,20 @@ static class GuideLessons
             Tap(Bold, "NodeDetailPanel|ByName|SingleEnter")),
         new("elements", PveWaveStarted, "0;201010001;1;1",
             SwapItems(Tell, "1|0|5|4|6|4"),
-            Do(FightHint, NoHints),
+            Run(FightHint, NoHints),
             TapInFight(Tell, "ByName|RestrainBg"),
-            ShowInFight(Wink, "ByName|Ring"),
-            Do(FightLimit, 0),
-            Do(FightHint)),
+            PointAtInFight(Wink, "ByName|Ring"),
+            Run(FightLimit, 0),
+            Run(FightHint)),
         new("castle", MainUIShowPlayerLv, "2",
-            Do(CityCameraLook, 1),
+            Run(CityCameraLook, 1),
             TapPlot(Glad, 1),
-            TapOver(Tell, 1, "Upgrade"),
+            TapButtonAbove(Tell, 1, "Upgrade"),
             Tap(Tell, "UpgradeBuildingUITask|ByName|btnStartUpgrade", top: 290)),
         new("castle-done", BuildUpgrading, "1",
-            Do(CityItemPauseGradeTime, 1),
-            Do(CityCameraMoveTo, 1),
-            TapOver(Wink, 1, "Free")),
+            Run(CityItemPauseGradeTime, 1),
+            Run(CityCameraMoveTo, 1),
+            TapButtonAbove(Wink, 1, "Free")),
         new("farewell", MainUIShowCityLv, "2",
             Say(Wow),
             Tap(Tell, "MainUITask|ByName|Story"),
@@ -185,15 +185,15 @@ static class GuideLessons
     [
         // By now, rewards from the story and the missions have given the player enough food to call a hero.
         new("hero-camp", MainUIShowCityLv, "3",
-            Do(CityCameraLook, 7),
+            Run(CityCameraLook, 7),
             TapPlot(Glad, 7),
-            TapOver(Tell, 7, "HeroCampTrain")),
+            TapButtonAbove(Tell, 7, "HeroCampTrain")),
         new("soldier-camp", MainUIShowPlayerLv, "3",
-            Do(CityCameraLook, 8),
+            Run(CityCameraLook, 8),
             TapPlot(Tell, 8),
-            TapOver(Glad, 8, "SoldierCampTrain")),
+            TapButtonAbove(Glad, 8, "SoldierCampTrain")),
         new("star-chests", PveShowWinResult, "0;201010001;2",
-            Show(Wow, "PveWinUITask|ByName|Stars")),
+            PointAt(Wow, "PveWinUITask|ByName|Stars")),
         new("skills", MainUIShowPlayerLv, "3",
             Tap(Glad, "MainUITask|ByName|Hero"),
             Tap(Tell, "DevelopUITask|HeroItemIdx|0"),
@@ -206,28 +206,28 @@ static class GuideLessons
         new("missions", MainUIShowPlayerLv, "2",
             Tap(Tell, "MainUITask|ByName|Task")),
         new("academy", MainUIShowCityLv, "3",
-            Do(CityCameraLook, 9),
+            Run(CityCameraLook, 9),
             TapPlot(Tell, 9),
-            TapOver(Glad, 9, "Research")),
+            TapButtonAbove(Glad, 9, "Research")),
         new("skald", MainUIShowCityLv, "3",
-            Do(CityCameraLook, 4),
+            Run(CityCameraLook, 4),
             TapPlot(Glad, 4)),
         new("speed-up", BuildUpgrading, "10;1",
-            Do(CityCameraLook, 10),
+            Run(CityCameraLook, 10),
             TapPlot(Tell, 10),
-            TapOver(Wink, 10, "UpgradeSpeedupByItem")),
+            TapButtonAbove(Wink, 10, "UpgradeSpeedupByItem")),
         new("five-days", MainUIShowPlayerLv, "4",
             Tap(Glad, "MainUITask|ByName|SevenDay")),
         new("mail", MainUIShowPlayerLv, "5",
-            Do(UIMainSwitchBottom, 1),
+            Run(UIMainSwitchBottom, 1),
             Tap(Glad, "MainUITask|ByName|Mail"),
-            Do(UIMainSwitchBottom, 0)),
+            Run(UIMainSwitchBottom, 0)),
         new("hero-stars", MainUIShowPlayerLv, "5",
             Tap(Glad, "MainUITask|ByName|Hero"),
             Tap(Tell, "DevelopUITask|HeroItemIdx|0"),
             Tap(Wow, "HeroInfoUITask|BtnRiseStar|0")),
         new("market", MainUIShowCityLv, "4",
-            Do(CityCameraLook, 3),
+            Run(CityCameraLook, 3),
             TapPlot(Tell, 3)),
         new("sweep", PveShowWinResult, "0;201010002;1",
             Say(Glad),
@@ -272,23 +272,23 @@ static class GuideLessons
     public static readonly Lesson[] InFights =
     [
         new("numbers", PveWaveStarted, "0;201010001;2;1",
-            ShowInFight(Tell, "ByName|BoutBg"),
-            ShowInFight(Worry, "MonsterIdx|0|Countdown")),
+            PointAtInFight(Tell, "ByName|BoutBg"),
+            PointAtInFight(Worry, "MonsterIdx|0|Countdown")),
         new("target", PveWaveStarted, "0;201010001;3;1",
             TapInFight(Bold, "MonsterIdx|0|bgClick")),
         new("auto-battle", PveWaveStarted, "0;201010001;4;1",
-            ShowInFight(Wink, "ByName|AutoBtn")),
+            PointAtInFight(Wink, "ByName|AutoBtn")),
         new("special-stones", PveWaveStarted, "0;201010001;5;1",
             Say(Glad)),
         new("ice", PveWaveStarted, "0;201010002;1;1",
-            ShowInFight(Tell, "Stone|ice")),
+            PointAtInFight(Tell, "Stone|ice")),
         new("crate", PveWaveStarted, "0;201020001;1;1",
-            ShowInFight(Tell, "Stone|crate")),
+            PointAtInFight(Tell, "Stone|crate")),
         new("vines", PveWaveStarted, "0;201020003;1;1",
-            ShowInFight(Worry, "Stone|vines")),
+            PointAtInFight(Worry, "Stone|vines")),
         new("chain", PveWaveStarted, "0;201030001;1;1",
-            ShowInFight(Tell, "Stone|chain")),
+            PointAtInFight(Tell, "Stone|chain")),
         new("rock", PveWaveStarted, "0;201050001;1;1",
-            ShowInFight(Bold, "Stone|rock")),
+            PointAtInFight(Bold, "Stone|rock")),
     ];
 }

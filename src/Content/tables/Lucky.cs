@@ -32,13 +32,13 @@ static class LuckyTables
         for (int element = 1; element <= Elements.Count; element++)
             WritePool(tables, LuckyPool.Weekly, "pool-special", element, token: 0, price: 280, freeAfter: 0, sort: element);
 
-        WriteItems(tables);
-        WriteSoldiers(tables);
-        WriteHeroes(tables, NormalDraws + LuckyPool.Heroes, TenthDraws + LuckyPool.Heroes, HeroTables.Heroes);
+        WriteItemRewards(tables);
+        WriteSoldierRewards(tables);
+        WriteHeroRewards(tables, NormalDraws + LuckyPool.Heroes, TenthDraws + LuckyPool.Heroes, HeroTables.Heroes);
         for (int element = 1; element <= Elements.Count; element++)
         {
             IEnumerable<HeroTables.Hero> heroes = HeroTables.Heroes.Where(hero => hero.Element == element);
-            WriteHeroes(tables, NormalWeeklyDraws + element, TenthWeeklyDraws + element, heroes);
+            WriteHeroRewards(tables, NormalWeeklyDraws + element, TenthWeeklyDraws + element, heroes);
         }
         WriteFeaturedHeroes(tables);
         WriteConstellations(tables);
@@ -48,7 +48,7 @@ static class LuckyTables
     /// Adds a link to the lucky draw to items that players can't get anywhere else. Call this after all other links have been
     /// added.
     /// </summary>
-    public static void LinkItems(TableSet tables)
+    public static void AddDrawLinks(TableSet tables)
     {
         IEnumerable<string> outputs =
             tables.GetRows<LuckyDrawConfig>().SelectMany(pool => new[] { pool.UsualOutput, pool.SpecialOutput });
@@ -94,23 +94,23 @@ static class LuckyTables
     }
 
     /// <summary>Writes the rewards of the lucky draw's first pool: useful items, and sometimes a rare one.</summary>
-    private static void WriteItems(TableSet tables)
+    private static void WriteItemRewards(TableSet tables)
     {
-        WriteOutput(tables, NormalDraws + LuckyPool.Luck,
+        WriteRewards(tables, NormalDraws + LuckyPool.Luck,
             (1101, 2, 4, 1600), (1102, 1, 2, 1200), (1111, 2, 4, 1200), (1112, 1, 2, 800),
             (1200, 2, 4, 1500), (1201, 1, 1, 900), (1121, 1, 1, 600), (1301, 1, 2, 900), (1007, 2, 5, 700),
             (ProgressionRules.UniversalFragment, 1, 3, 400), (1002, 1, 1, 150), (1003, 1, 1, 50));
-        WriteOutput(tables, TenthDraws + LuckyPool.Luck,
+        WriteRewards(tables, TenthDraws + LuckyPool.Luck,
             (1103, 1, 1, 3000), (1202, 1, 1, 2500), (ProgressionRules.UniversalFragment, 4, 8, 3000), (1003, 1, 1, 1500));
     }
 
-    private static void WriteSoldiers(TableSet tables)
+    private static void WriteSoldierRewards(TableSet tables)
     {
         const int itemToken = 1001, coinPack = 1301;
-        WriteOutput(
+        WriteRewards(
             tables, NormalDraws + LuckyPool.Soldiers,
             [.. GetSoldiers(1, 1500), .. GetSoldiers(2, 300), (itemToken, 1, 1, 600), (coinPack, 1, 1, 400)]);
-        WriteOutput(tables, TenthDraws + LuckyPool.Soldiers, [.. GetSoldiers(2, 100)]);
+        WriteRewards(tables, TenthDraws + LuckyPool.Soldiers, [.. GetSoldiers(2, 100)]);
 
         static IEnumerable<(int, int, int, int)> GetSoldiers(int rating, int weight) =>
             Enumerable.Range(1, Elements.Count).Select(element => (SoldierTables.GetId(element, rating), 1, 1, weight));
@@ -120,7 +120,7 @@ static class LuckyTables
     /// Writes the rewards of a pool with heroes. One in ten draws gives the player a complete hero, and most others give
     /// fragments.
     /// </summary>
-    private static void WriteHeroes(TableSet tables, int normalDraws, int tenthDraws, IEnumerable<HeroTables.Hero> heroes)
+    private static void WriteHeroRewards(TableSet tables, int normalDraws, int tenthDraws, IEnumerable<HeroTables.Hero> heroes)
     {
         const int largeEssence = 1113;
         List<(int Item, int Min, int Max, int Weight)> completeHeroes = [], fragments = [];
@@ -136,11 +136,11 @@ static class LuckyTables
 
         (int Item, int Min, int Max, int Weight)[] otherItems =
             [(Goods.AnyFragment, 3, 6, 1000), (Goods.LargeBook, 1, 1, 1000), (largeEssence, 1, 1, 1000)];
-        WriteOutput(tables, normalDraws, [.. completeHeroes, .. fragments, .. otherItems]);
-        WriteOutput(tables, tenthDraws, [.. completeHeroes]);
+        WriteRewards(tables, normalDraws, [.. completeHeroes, .. fragments, .. otherItems]);
+        WriteRewards(tables, tenthDraws, [.. completeHeroes]);
     }
 
-    private static void WriteOutput(TableSet tables, int output, params (int Item, int Min, int Max, int Weight)[] rows)
+    private static void WriteRewards(TableSet tables, int output, params (int Item, int Min, int Max, int Weight)[] rows)
     {
         for (int sort = 1; sort <= rows.Length; sort++)
         {

@@ -28,7 +28,7 @@ static class Monsters
 {
     private static readonly string[] Colors = ["red", "purple", "green", "yellow", "blue"];
 
-    public static int Id(MonsterKind kind, int element) => 20000 + (int)kind * 10 + element;
+    public static int GetId(MonsterKind kind, int element) => 20000 + (int)kind * 10 + element;
 
     public static void Write(TableSet tables)
     {
@@ -39,7 +39,7 @@ static class Monsters
                 string figure = kind == MonsterKind.Giant ? "frostgiant" : $"{kind}".ToLowerInvariant();
                 // The first kinds have separate names for each element. The names of the others are combined from two texts.
                 string name = kind <= MonsterKind.Titan ? $"Monster{kind}{element}" : $"Foe{element}|Foe{kind}";
-                WriteMonster(tables, Id(kind, element), kind, element, $"monster-{figure}-{Colors[element - 1]}", name);
+                WriteMonster(tables, GetId(kind, element), kind, element, $"monster-{figure}-{Colors[element - 1]}", name);
             }
         }
     }
@@ -56,7 +56,7 @@ static class Monsters
                 Resource = picture,
                 DieTime = 0.6f,
                 Pos = "0;0;0",
-                AvatarScale = id == Id(MonsterKind.Titan, element) ? 20000 : 10000,
+                AvatarScale = id == GetId(MonsterKind.Titan, element) ? 20000 : 10000,
             },
             id);
         tables.Add(
@@ -85,59 +85,64 @@ static class Monsters
     {
         SkillWriter Skill(int slot) => new(tables, monster * 10 + slot, Elements.GetName(element));
 
-        Skill(1).AsNormalAttack(aim: kind is MonsterKind.Wraith or MonsterKind.Raven ? "6" : "5");
+        Skill(1).WriteNormalAttack(aim: kind is MonsterKind.Wraith or MonsterKind.Raven ? "6" : "5");
         switch (kind)
         {
             case MonsterKind.Wolf:
-                Skill(2).With(Expose, -0.2f, rounds: 2).AsActive("Pounce", "skill-rage", Aim.One, 1.8f);
+                Skill(2).WithEffect(Expose, -0.2f, rounds: 2).WriteActiveSkill("Pounce", "skill-rage", Aim.One, 1.8f);
                 break;
             case MonsterKind.Draug:
-                Skill(2).With(Weaken, -0.15f, rounds: 2).AsActive("GraveCold", "skill-rune-curse", Aim.Front, 1.3f);
+                Skill(2).WithEffect(Weaken, -0.15f, rounds: 2).WriteActiveSkill("GraveCold", "skill-rune-curse", Aim.Front, 1.3f);
                 break;
             case MonsterKind.Wraith:
-                Skill(2).With(Drain, -0.15f).With(Silence, rounds: 2, chance: 0.4f)
-                    .AsActive("Wail", "skill-silence", Aim.AllEnemies, 0.9f);
+                Skill(2).WithEffect(Drain, -0.15f).WithEffect(Silence, rounds: 2, chance: 0.4f)
+                    .WriteActiveSkill("Wail", "skill-silence", Aim.AllEnemies, 0.9f);
                 break;
             case MonsterKind.Troll:
-                Skill(2).With(Stun, rounds: 2, chance: 0.3f).AsActive("Quake", "skill-stun", Aim.Front, 1.5f);
-                Skill(3).When(Buff_TriCon.TriConBeAttack, Heal, 0.005f, chance: 0.2f).AsPassive("Regrowth", "skill-regenerate");
+                Skill(2).WithEffect(Stun, rounds: 2, chance: 0.3f).WriteActiveSkill("Quake", "skill-stun", Aim.Front, 1.5f);
+                Skill(3).WithTriggeredEffect(Buff_TriCon.TriConBeAttack, Heal, 0.005f, chance: 0.2f)
+                    .WritePassiveSkill("Regrowth", "skill-regenerate");
                 break;
             case MonsterKind.Titan:
-                Skill(2).With(Expose, -0.2f, rounds: 2).AsActive("WorldBreaker", "skill-flame-area", Aim.AllEnemies, 1.4f);
+                Skill(2).WithEffect(Expose, -0.2f, rounds: 2)
+                    .WriteActiveSkill("WorldBreaker", "skill-flame-area", Aim.AllEnemies, 1.4f);
                 break;
             case MonsterKind.Bear:
-                Skill(2).With(Stun, rounds: 2, chance: 0.3f).AsActive("Maul", "skill-rage", Aim.One, 1.7f);
+                Skill(2).WithEffect(Stun, rounds: 2, chance: 0.3f).WriteActiveSkill("Maul", "skill-rage", Aim.One, 1.7f);
                 break;
             case MonsterKind.Boar:
-                Skill(2).With(Expose, -0.15f, rounds: 2).AsActive("Charge", "skill-rage", Aim.Front, 1.2f);
+                Skill(2).WithEffect(Expose, -0.15f, rounds: 2).WriteActiveSkill("Charge", "skill-rage", Aim.Front, 1.2f);
                 break;
             case MonsterKind.Raven:
-                Skill(2).With(Mark, rounds: 2).AsActive("Dive", "skill-critical", Aim.TwoByChance, 1.2f);
+                Skill(2).WithEffect(Mark, rounds: 2).WriteActiveSkill("Dive", "skill-critical", Aim.TwoByChance, 1.2f);
                 break;
             case MonsterKind.Witch:
-                Skill(2).With(Weaken, -0.15f, rounds: 2).AsActive("Hex", "skill-rune-curse", Aim.AllEnemies, 0.8f);
+                Skill(2).WithEffect(Weaken, -0.15f, rounds: 2).WriteActiveSkill("Hex", "skill-rune-curse", Aim.AllEnemies, 0.8f);
                 break;
             case MonsterKind.Giant:
-                Skill(2).With(Stun, rounds: 2, chance: 0.25f).AsActive("Boulder", "skill-stun", Aim.Around, 1.4f);
+                Skill(2).WithEffect(Stun, rounds: 2, chance: 0.25f).WriteActiveSkill("Boulder", "skill-stun", Aim.Around, 1.4f);
                 break;
             case MonsterKind.Golem:
-                Skill(2).With(Shield, 0.08f, rounds: 2, on: Buff_MouObj.FriendlySelf)
-                    .AsActive("StoneSkin", "skill-rune-shield", Aim.Front, 1);
+                Skill(2).WithEffect(Shield, 0.08f, rounds: 2, on: Buff_MouObj.FriendlySelf)
+                    .WriteActiveSkill("StoneSkin", "skill-rune-shield", Aim.Front, 1);
                 break;
             case MonsterKind.Crawler:
-                Skill(2).With(Drain, -0.15f).AsActive("Mire", "skill-energy-down", Aim.AllEnemies, 0.7f);
+                Skill(2).WithEffect(Drain, -0.15f).WriteActiveSkill("Mire", "skill-energy-down", Aim.AllEnemies, 0.7f);
                 break;
             case MonsterKind.Serpent:
-                Skill(2).With(Drain, -0.2f).AsActive("Coil", "skill-drop-storm", Aim.Back, 1.4f);
+                Skill(2).WithEffect(Drain, -0.2f).WriteActiveSkill("Coil", "skill-drop-storm", Aim.Back, 1.4f);
                 break;
             case MonsterKind.Spider:
-                Skill(2).With(Freeze, rounds: 2, chance: 0.4f).AsActive("Web", "skill-freeze", Aim.TwoByChance, 1.1f);
+                Skill(2).WithEffect(Freeze, rounds: 2, chance: 0.4f)
+                    .WriteActiveSkill("Web", "skill-freeze", Aim.TwoByChance, 1.1f);
                 break;
             case MonsterKind.Treant:
-                Skill(2).With(Heal, 0.04f, on: Buff_MouObj.FriendlySelf).AsActive("Roots", "skill-leaf-storm", Aim.Front, 1.2f);
+                Skill(2).WithEffect(Heal, 0.04f, on: Buff_MouObj.FriendlySelf)
+                    .WriteActiveSkill("Roots", "skill-leaf-storm", Aim.Front, 1.2f);
                 break;
             case MonsterKind.Nisse:
-                Skill(2).With(Silence, rounds: 2, chance: 0.4f).AsActive("Prank", "skill-silence", Aim.TwoByChance, 1.1f);
+                Skill(2).WithEffect(Silence, rounds: 2, chance: 0.4f)
+                    .WriteActiveSkill("Prank", "skill-silence", Aim.TwoByChance, 1.1f);
                 break;
         }
     }

@@ -25,7 +25,7 @@ static class PlayerTables
         WritePrices(tables);
         WritePortraits(tables);
         WriteFrames(tables);
-        WriteLanguages(tables);
+        WriteClansAndLanguages(tables);
     }
 
     /// <summary>Writes the player levels. The first ones take a few fights each, and the last ones several days.</summary>
@@ -74,22 +74,22 @@ static class PlayerTables
                 new CommonTimeConsumeConfig
                 {
                     Time = time,
-                    SkillPointsBuy = GetPrice(CURRENCY_TYPE_DIAMOND, 20, 200),
-                    ResurgenceBuy = GetPrice(CURRENCY_TYPE_DIAMOND, 20, 200),
-                    CommonShopRefresh = GetPrice(CURRENCY_TYPE_DIAMOND, 10, 100),
-                    ArenaShopRefresh = GetPrice(CURRENCY_TYPE_PVP_MONEY, 20, 200),
-                    AllianceShopRefresh = GetPrice(CURRENCY_TYPE_UNION_MONEY, 20, 200),
-                    AllianceTaskRefresh = GetPrice(CURRENCY_TYPE_DIAMOND, 10, 50),
-                    VipShopRefresh = GetPrice(CURRENCY_TYPE_DIAMOND, 20, 200),
+                    SkillPointsBuy = FormatPrice(CURRENCY_TYPE_DIAMOND, 20, 200),
+                    ResurgenceBuy = FormatPrice(CURRENCY_TYPE_DIAMOND, 20, 200),
+                    CommonShopRefresh = FormatPrice(CURRENCY_TYPE_DIAMOND, 10, 100),
+                    ArenaShopRefresh = FormatPrice(CURRENCY_TYPE_PVP_MONEY, 20, 200),
+                    AllianceShopRefresh = FormatPrice(CURRENCY_TYPE_UNION_MONEY, 20, 200),
+                    AllianceTaskRefresh = FormatPrice(CURRENCY_TYPE_DIAMOND, 10, 50),
+                    VipShopRefresh = FormatPrice(CURRENCY_TYPE_DIAMOND, 20, 200),
                     PVEStaminaBuy = Cell.Amount(CURRENCY_TYPE_DIAMOND, vigorPrice),
-                    PVPStaminaBuy = GetPrice(CURRENCY_TYPE_DIAMOND, 20, 200),
-                    TitanStaminaBuy = GetPrice(CURRENCY_TYPE_DIAMOND, 50, 200),
-                    DungeonResetBuy = GetPrice(CURRENCY_TYPE_DIAMOND, 20, 100),
+                    PVPStaminaBuy = FormatPrice(CURRENCY_TYPE_DIAMOND, 20, 200),
+                    TitanStaminaBuy = FormatPrice(CURRENCY_TYPE_DIAMOND, 50, 200),
+                    DungeonResetBuy = FormatPrice(CURRENCY_TYPE_DIAMOND, 20, 100),
                     DraugRinseCon = Math.Min(10 + 5 * time, 60),
                 },
                 time);
 
-            string GetPrice(CURRENCY_TYPE currency, int first, int max) => Cell.Amount(currency, Math.Min(first * time, max));
+            string FormatPrice(CURRENCY_TYPE currency, int first, int max) => Cell.Amount(currency, Math.Min(first * time, max));
         }
     }
 
@@ -97,11 +97,11 @@ static class PlayerTables
     private static void WritePortraits(TableSet tables)
     {
         const int portrait = 1, basicGroup = 1, heroGroup = 2;
-        for (int i = 1; i <= 8; i++) AddHead(tables, 100 + i, portrait, basicGroup, $"portrait-{i}", HeadUnlock.Free);
+        for (int i = 1; i <= 8; i++) AddPortraitOrFrame(tables, 100 + i, portrait, basicGroup, $"portrait-{i}", HeadUnlock.Free);
 
         IEnumerable<RoleListConfig> heroes = tables.GetRows<RoleListConfig>().Where(role => role.FragmentID != 0);
         foreach (RoleListConfig hero in heroes)
-            AddHead(tables, hero.RoleID, portrait, heroGroup, hero.Head, HeadUnlock.Hero);
+            AddPortraitOrFrame(tables, hero.RoleID, portrait, heroGroup, hero.Head, HeadUnlock.Hero);
     }
 
     /// <summary>Writes the frames for portraits. Most of them require an arena grade or a VIP level.</summary>
@@ -109,14 +109,14 @@ static class PlayerTables
     {
         const int frame = 2, basicGroup = 1, arenaGroup = 2, vipGroup = 3;
         for (int i = 1; i <= 4; i++)
-            AddHead(tables, 200 + i, frame, basicGroup, $"frame-{i}", HeadUnlock.Free);
+            AddPortraitOrFrame(tables, 200 + i, frame, basicGroup, $"frame-{i}", HeadUnlock.Free);
         for (int i = 1; i <= 4; i++)
-            AddHead(tables, 204 + i, frame, arenaGroup, $"frame-{4 + i}", HeadUnlock.ArenaGrade, requiredLevel: 2 * i);
+            AddPortraitOrFrame(tables, 204 + i, frame, arenaGroup, $"frame-{4 + i}", HeadUnlock.ArenaGrade, requiredLevel: 2 * i);
         for (int i = 1; i <= 4; i++)
-            AddHead(tables, 208 + i, frame, vipGroup, $"frame-{8 + i}", HeadUnlock.VipLevel, requiredLevel: 3 * i);
+            AddPortraitOrFrame(tables, 208 + i, frame, vipGroup, $"frame-{8 + i}", HeadUnlock.VipLevel, requiredLevel: 3 * i);
     }
 
-    private static void AddHead(
+    private static void AddPortraitOrFrame(
         TableSet tables, int id, int type, int group, string picture, HeadUnlock condition, int requiredLevel = 0) => tables.Add(
         new PlayerHeadConfig
         {
@@ -128,7 +128,7 @@ static class PlayerTables
         },
         id);
 
-    private static void WriteLanguages(TableSet tables)
+    private static void WriteClansAndLanguages(TableSet tables)
     {
         const int nation = 1, language = 2;
         string[] flags = ["wolf", "bear", "stag", "owl", "ship", "oak", "peak", "whale"];

@@ -22,7 +22,7 @@ static class ShopTables
     /// Exchange rates, each with the player level from which it applies: the coins or experience for one diamond, and the number
     /// of books for an amount of food, or of materials for the same amount of ore.
     /// </summary>
-    private static readonly (int Level, int Coins, int Exp, int Stored, int Books, int Materials)[] exchangeRates =
+    private static readonly (int Level, int Coins, int Exp, int Resources, int Books, int Materials)[] ExchangeRates =
     [
         (1, 100, 20, 4_000, 4, 3), (12, 125, 25, 12_000, 6, 3), (20, 200, 30, 60_000, 7, 4),
         (25, 310, 40, 180_000, 10, 3), (34, 470, 70, 500_000, 15, 2),
@@ -30,7 +30,7 @@ static class ShopTables
 
     private static readonly Pack[] Packs =
     [
-        new(PriceRatio: 8000, [(Goods.EightHours, 3), (Goods.Hour, 10), (Goods.Minutes, 20)]),
+        new(PriceRatio: 8000, [(Goods.EightHours, 3), (Goods.Hour, 10), (Goods.FiveMinutes, 20)]),
         new(PriceRatio: 7000, [(Goods.HeroToken, 3), (Goods.AnyFragment, 20), (Goods.SoldierToken, 5)]),
         new(PriceRatio: 5000, [(Goods.InheritanceRune, 1), (Goods.ItemToken, 10), (Goods.SweepTicket, 50)]),
     ];
@@ -39,10 +39,10 @@ static class ShopTables
     {
         ChestTables.Write(tables);
         VipTables.Write(tables);
-        WriteGeneralTab(new Shelf(tables, EMShopTagType.General, CURRENCY_TYPE_DIAMOND, Day));
-        WriteArenaTab(new Shelf(tables, EMShopTagType.Arena, CURRENCY_TYPE_PVP_MONEY, Day));
-        WriteAllianceTab(new Shelf(tables, EMShopTagType.Alliance, CURRENCY_TYPE_UNION_MONEY, Day));
-        WriteVipTab(new Shelf(tables, EMShopTagType.VIP, CURRENCY_TYPE_DIAMOND, Week));
+        WriteGeneralTab(new ShopTab(tables, EMShopTagType.General, CURRENCY_TYPE_DIAMOND, Day));
+        WriteArenaTab(new ShopTab(tables, EMShopTagType.Arena, CURRENCY_TYPE_PVP_MONEY, Day));
+        WriteAllianceTab(new ShopTab(tables, EMShopTagType.Alliance, CURRENCY_TYPE_UNION_MONEY, Day));
+        WriteVipTab(new ShopTab(tables, EMShopTagType.VIP, CURRENCY_TYPE_DIAMOND, Week));
         WritePacks(tables);
         WriteDiamonds(tables);
     }
@@ -51,7 +51,7 @@ static class ShopTables
     /// Corrects the items' links to the shop, so that they open a tab that sells the item. If there's no such tab, the link is
     /// removed. Call this after all items have been added.
     /// </summary>
-    public static void LinkItems(TableSet tables)
+    public static void CorrectShopLinks(TableSet tables)
     {
         ILookup<string, int> tabsByItem =
             tables.GetRows<ShopItemConfig>().ToLookup(row => row.ItemNum.Split(';')[0], row => row.ShopType);
@@ -125,75 +125,75 @@ static class ShopTables
         }
     }
 
-    private static void WriteGeneralTab(Shelf shelf)
+    private static void WriteGeneralTab(ShopTab tab)
     {
         const int coinPack = 1301, coinsPerPack = 5000, expPerBook = 2500, runeOfChange = 1008;
-        IEnumerable<Offer> coinPacks = exchangeRates.Select(rate =>
+        IEnumerable<Offer> coinPacks = ExchangeRates.Select(rate =>
             new Offer(coinPack, 1, coinsPerPack / rate.Coins) { PlayerLevel = rate.Level });
-        IEnumerable<Offer> largeBooks = exchangeRates.Select(rate =>
+        IEnumerable<Offer> largeBooks = ExchangeRates.Select(rate =>
             new Offer(Goods.LargeBook, 1, expPerBook / rate.Exp) { PlayerLevel = rate.Level });
-        IEnumerable<Offer> booksForFood = exchangeRates.Select(rate =>
-            new Offer(Goods.Book, rate.Books, rate.Stored) { PlayerLevel = rate.Level, Currency = CURRENCY_TYPE_FOOD });
+        IEnumerable<Offer> booksForFood = ExchangeRates.Select(rate =>
+            new Offer(Goods.Book, rate.Books, rate.Resources) { PlayerLevel = rate.Level, Currency = CURRENCY_TYPE_FOOD });
         IEnumerable<Offer> materialsForOre =
-            from rate in exchangeRates
+            from rate in ExchangeRates
             from material in EquipmentTables.PlainMaterials
-            select new Offer(material, rate.Materials, rate.Stored) { PlayerLevel = rate.Level, Currency = CURRENCY_TYPE_ORE };
+            select new Offer(material, rate.Materials, rate.Resources) { PlayerLevel = rate.Level, Currency = CURRENCY_TYPE_ORE };
 
-        shelf.AddSlot(limit: 10, [.. coinPacks]);
-        shelf.AddSlot(limit: 5, [.. largeBooks]);
-        shelf.AddSlot(Goods.Hour, 1, limit: 10, SometimesReduced);
-        shelf.AddSlot(limit: 5, [.. booksForFood]);
-        shelf.AddSlot(limit: 5, [.. materialsForOre]);
-        shelf.AddSlot(Goods.EightHours, 1, limit: 3, SometimesReduced);
-        shelf.AddSlot(Goods.SweepTicket, 10, NoLimit);
-        shelf.AddSlot(Goods.ItemToken, 1, limit: 10, SometimesReduced);
-        shelf.AddSlot(Goods.SoldierToken, 1, limit: 5, SometimesReduced);
-        shelf.AddSlot(Goods.HeroToken, 1, NoLimit);
-        shelf.AddSlot(Goods.InheritanceRune, 1, limit: 1);
-        shelf.AddSlot(limit: 1, new Offer(runeOfChange, 1, 20_000) { Currency = CURRENCY_TYPE_MONEY });
-        shelf.AddSlot(Goods.VipCoin, 1, NoLimit);
-        WriteSpeedUpItems(shelf);
+        tab.AddSlot(limit: 10, [.. coinPacks]);
+        tab.AddSlot(limit: 5, [.. largeBooks]);
+        tab.AddSlot(Goods.Hour, 1, limit: 10, SometimesReduced);
+        tab.AddSlot(limit: 5, [.. booksForFood]);
+        tab.AddSlot(limit: 5, [.. materialsForOre]);
+        tab.AddSlot(Goods.EightHours, 1, limit: 3, SometimesReduced);
+        tab.AddSlot(Goods.SweepTicket, 10, NoLimit);
+        tab.AddSlot(Goods.ItemToken, 1, limit: 10, SometimesReduced);
+        tab.AddSlot(Goods.SoldierToken, 1, limit: 5, SometimesReduced);
+        tab.AddSlot(Goods.HeroToken, 1, NoLimit);
+        tab.AddSlot(Goods.InheritanceRune, 1, limit: 1);
+        tab.AddSlot(limit: 1, new Offer(runeOfChange, 1, 20_000) { Currency = CURRENCY_TYPE_MONEY });
+        tab.AddSlot(Goods.VipCoin, 1, NoLimit);
+        WriteSpeedUpItems(tab);
     }
 
     /// <summary>Adds the speed-up items that only work for one type of job.</summary>
-    private static void WriteSpeedUpItems(Shelf shelf)
+    private static void WriteSpeedUpItems(ShopTab tab)
     {
         const int sizes = 5;
         int[] smallestItems = [Goods.BuilderMinutes, Goods.HeroMinutes, Goods.SoldierMinutes, Goods.ScholarMinutes];
         foreach (int smallest in smallestItems)
         {
-            shelf.AddSlot(smallest, 12, limit: 3);
-            for (int size = 1; size < sizes; size++) shelf.AddSlot(smallest + size, 1, limit: 3);
+            tab.AddSlot(smallest, 12, limit: 3);
+            for (int size = 1; size < sizes; size++) tab.AddSlot(smallest + size, 1, limit: 3);
         }
     }
 
-    private static void WriteArenaTab(Shelf shelf)
+    private static void WriteArenaTab(ShopTab tab)
     {
-        shelf.AddSlot(GetBestFragment(HeroRole.Attacker), 3, limit: 3);
-        shelf.AddSlot(Goods.AnyFragment, 1, limit: 5);
-        shelf.AddSlot(Goods.Hour, 1, limit: 5, SometimesReduced);
-        shelf.AddSlot(Goods.SweepTicket, 10, limit: 5);
-        shelf.AddSlot(Goods.ItemToken, 1, limit: 3, SometimesReduced);
-        shelf.AddSlot(Goods.SoldierToken, 1, limit: 2, SometimesReduced);
-        shelf.AddSlot(Goods.HeroToken, 1, limit: 1, arena: 4);
-        shelf.AddSlot(Goods.EightHours, 1, limit: 1, SometimesReduced, arena: 5);
-        shelf.AddSlot(Goods.InheritanceRune, 1, limit: 1, arena: 6);
+        tab.AddSlot(GetBestFragment(HeroRole.Attacker), 3, limit: 3);
+        tab.AddSlot(Goods.AnyFragment, 1, limit: 5);
+        tab.AddSlot(Goods.Hour, 1, limit: 5, SometimesReduced);
+        tab.AddSlot(Goods.SweepTicket, 10, limit: 5);
+        tab.AddSlot(Goods.ItemToken, 1, limit: 3, SometimesReduced);
+        tab.AddSlot(Goods.SoldierToken, 1, limit: 2, SometimesReduced);
+        tab.AddSlot(Goods.HeroToken, 1, limit: 1, arena: 4);
+        tab.AddSlot(Goods.EightHours, 1, limit: 1, SometimesReduced, arena: 5);
+        tab.AddSlot(Goods.InheritanceRune, 1, limit: 1, arena: 6);
     }
 
-    private static void WriteAllianceTab(Shelf shelf)
+    private static void WriteAllianceTab(ShopTab tab)
     {
-        shelf.AddSlot(GetBestFragment(HeroRole.Guardian), 3, limit: 3);
-        shelf.AddSlot(Goods.AnyFragment, 1, limit: 5, SometimesReduced);
-        shelf.AddSlot(Goods.Minutes, 4, limit: 10);
-        shelf.AddSlot(Goods.SweepTicket, 10, limit: 5);
-        shelf.AddSlot(Goods.ItemToken, 1, limit: 3, SometimesReduced);
-        shelf.AddSlot(Goods.SoldierToken, 1, limit: 2);
-        shelf.AddSlot(Goods.EightHours, 1, limit: 2, SometimesReduced, hall: 8);
-        shelf.AddSlot(Goods.HeroToken, 1, limit: 1, hall: 10);
-        shelf.AddSlot(Goods.InheritanceRune, 1, limit: 1, hall: 12);
+        tab.AddSlot(GetBestFragment(HeroRole.Guardian), 3, limit: 3);
+        tab.AddSlot(Goods.AnyFragment, 1, limit: 5, SometimesReduced);
+        tab.AddSlot(Goods.FiveMinutes, 4, limit: 10);
+        tab.AddSlot(Goods.SweepTicket, 10, limit: 5);
+        tab.AddSlot(Goods.ItemToken, 1, limit: 3, SometimesReduced);
+        tab.AddSlot(Goods.SoldierToken, 1, limit: 2);
+        tab.AddSlot(Goods.EightHours, 1, limit: 2, SometimesReduced, hall: 8);
+        tab.AddSlot(Goods.HeroToken, 1, limit: 1, hall: 10);
+        tab.AddSlot(Goods.InheritanceRune, 1, limit: 1, hall: 12);
     }
 
-    private static void WriteVipTab(Shelf shelf)
+    private static void WriteVipTab(ShopTab tab)
     {
         (int Item, int Count)[] byLevel =
         [
@@ -205,7 +205,7 @@ static class ShopTables
         for (int level = 1; level <= byLevel.Length; level++)
         {
             (int item, int count) = byLevel[level - 1];
-            shelf.AddSlot(item, count, limit: 2, OftenReduced, vip: level);
+            tab.AddSlot(item, count, limit: 2, OftenReduced, vip: level);
         }
     }
 
@@ -223,14 +223,14 @@ static class ShopTables
     }
 
     /// <summary>Writes a tab of the shop and its slots.</summary>
-    private sealed class Shelf
+    private sealed class ShopTab
     {
         private readonly TableSet _tables;
         private readonly EMShopTagType _tab;
         private readonly CURRENCY_TYPE _currency;
         private int _slotCount;
 
-        public Shelf(TableSet tables, EMShopTagType tab, CURRENCY_TYPE currency, int period)
+        public ShopTab(TableSet tables, EMShopTagType tab, CURRENCY_TYPE currency, int period)
         {
             _tables = tables;
             _tab = tab;
@@ -243,12 +243,12 @@ static class ShopTables
         {
             int rate = _currency == CURRENCY_TYPE_DIAMOND ? 1 : CoinsPerDiamond;
             int price = Cell.Round(Goods.GetPrice(item) * count * rate);
-            Add(limit, discount, vip, arena, hall, [new Offer(item, count, price)]);
+            AddOffers(limit, discount, vip, arena, hall, [new Offer(item, count, price)]);
         }
 
-        public void AddSlot(int limit, params Offer[] offers) => Add(limit, FullPrice, vip: 0, arena: 0, hall: 0, offers);
+        public void AddSlot(int limit, params Offer[] offers) => AddOffers(limit, FullPrice, vip: 0, arena: 0, hall: 0, offers);
 
-        private void Add(int limit, string discount, int vip, int arena, int hall, Offer[] offers)
+        private void AddOffers(int limit, string discount, int vip, int arena, int hall, Offer[] offers)
         {
             _slotCount++;
             for (int i = 0; i < offers.Length; i++)

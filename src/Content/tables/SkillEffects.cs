@@ -3,7 +3,7 @@ using static VelkGame.Buff_Fuction;
 namespace VelkGame.Content;
 
 /// <summary>An effect that a skill has in addition to its direct damage. The keys of its texts contain its name.</summary>
-sealed record SkillEffect(string Name, Buff_Fuction Code, string Icon, string Extra = "", string Value = "0", int Class = 0)
+sealed record SkillEffect(string Name, Buff_Fuction Code, string Icon, string Extra = "", string Value = "0", int Group = 0)
 {
     // An effect's value is a share of an attribute, which belongs to the caster or to the fighter who has the effect.
     private const string OfCasterLife = "3;3";
@@ -12,38 +12,40 @@ sealed record SkillEffect(string Name, Buff_Fuction Code, string Icon, string Ex
 
     public static readonly SkillEffect Heal = new("Heal", BuffFucLife, "skill-leaf-heal", Value: OfCasterLife);
     public static readonly SkillEffect Energy = new("Energy", BuffFucEnergy, "skill-energy-up", Value: OfOwn + "0");
-    public static readonly SkillEffect Shield = new("Shield", BuffFucShield, "skill-rune-shield", Value: OfCasterLife, Class: 4);
-    public static readonly SkillEffect Attack = Property("Attack", 1, "skill-rage", Class: 11);
-    public static readonly SkillEffect Defense = Property("Defence", 2, "skill-drop-shield", Class: 12);
-    public static readonly SkillEffect Taunt = new("Taunt", BuffFucSneer, "skill-taunt", Class: 9) { IsHarmful = true };
+    public static readonly SkillEffect Shield = new("Shield", BuffFucShield, "skill-rune-shield", Value: OfCasterLife, Group: 4);
+    public static readonly SkillEffect Attack = CreateForAttribute("Attack", 1, "skill-rage", group: 11);
+    public static readonly SkillEffect Defense = CreateForAttribute("Defence", 2, "skill-drop-shield", group: 12);
+    public static readonly SkillEffect Taunt = new("Taunt", BuffFucSneer, "skill-taunt", Group: 9) { IsHarmful = true };
     public static readonly SkillEffect Dispel = new("Dispel", BuffFucDispel, "skill-sun-heal", Extra: "1");
-    public static readonly SkillEffect Immune = new("Immune", BuffFucImmune, "skill-drop-shield", Extra: "1", Class: 15);
-    public static readonly SkillEffect Share = new("Share", BuffFucShare, "skill-leaf-area", Extra: "0", Class: 16);
-    public static readonly SkillEffect Rebirth = new("Rebirth", BuffFucRevive, "skill-rebirth", Value: OfOwn + "3", Class: 17);
-    public static readonly SkillEffect Invincible = new("Invincible", BuffFucGod, "skill-invincible", Class: 18);
+    public static readonly SkillEffect Immune = new("Immune", BuffFucImmune, "skill-drop-shield", Extra: "1", Group: 15);
+    public static readonly SkillEffect Share = new("Share", BuffFucShare, "skill-leaf-area", Extra: "0", Group: 16);
+    public static readonly SkillEffect Rebirth = new("Rebirth", BuffFucRevive, "skill-rebirth", Value: OfOwn + "3", Group: 17);
+    public static readonly SkillEffect Invincible = new("Invincible", BuffFucGod, "skill-invincible", Group: 18);
 
-    public static readonly SkillEffect Burn = Harm("Burn", BuffFucHurt, "skill-burn", value: OfCasterAttack);
-    public static readonly SkillEffect Weaken = Property("Weaken", 1, "skill-rune-curse", Class: 13) with { IsHarmful = true };
-    public static readonly SkillEffect Expose = Property("Expose", 2, "skill-sun-curse", Class: 14) with { IsHarmful = true };
-    public static readonly SkillEffect Drain = Harm("Drain", BuffFucEnergy, "skill-energy-down", value: OfOwn + "0");
-    public static readonly SkillEffect Delay = Harm("Delay", BuffFucBout, "skill-flame-curse");
-    public static readonly SkillEffect Mark = Harm("Mark", BuffFucCritMark, "skill-critical", group: 19);
+    public static readonly SkillEffect Burn = CreateHarmful("Burn", BuffFucHurt, "skill-burn", value: OfCasterAttack);
+    public static readonly SkillEffect Weaken =
+        CreateForAttribute("Weaken", 1, "skill-rune-curse", group: 13) with { IsHarmful = true };
+    public static readonly SkillEffect Expose =
+        CreateForAttribute("Expose", 2, "skill-sun-curse", group: 14) with { IsHarmful = true };
+    public static readonly SkillEffect Drain = CreateHarmful("Drain", BuffFucEnergy, "skill-energy-down", value: OfOwn + "0");
+    public static readonly SkillEffect Delay = CreateHarmful("Delay", BuffFucBout, "skill-flame-curse");
+    public static readonly SkillEffect Mark = CreateHarmful("Mark", BuffFucCritMark, "skill-critical", group: 19);
     public static readonly SkillEffect Silence =
-        Harm("Silence", BuffFucSilence, "skill-silence", group: 8) with { IsControl = true };
+        CreateHarmful("Silence", BuffFucSilence, "skill-silence", group: 8) with { IsControl = true };
     public static readonly SkillEffect Freeze =
-        Harm("Freeze", BuffFucPuniCon, "skill-freeze", group: 6) with { IsControl = true };
+        CreateHarmful("Freeze", BuffFucPuniCon, "skill-freeze", group: 6) with { IsControl = true };
     public static readonly SkillEffect Stun =
-        Harm("Stun", BuffFucPoweCon, "skill-stun", extra: "2", group: 7) with { IsControl = true };
+        CreateHarmful("Stun", BuffFucPoweCon, "skill-stun", extra: "2", group: 7) with { IsControl = true };
 
     public bool IsHarmful { get; init; }
     public bool IsControl { get; init; }
 
-    private static SkillEffect Harm(
+    private static SkillEffect CreateHarmful(
         string name, Buff_Fuction code, string icon, string extra = "", string value = "0", int group = 0) =>
         new(name, code, icon, extra, value, group) { IsHarmful = true };
 
-    private static SkillEffect Property(string name, int property, string icon, int Class) =>
-        new(name, BuffFucProp, icon, $"{property}", OfOwn + property, Class);
+    private static SkillEffect CreateForAttribute(string name, int property, string icon, int group) =>
+        new(name, BuffFucProp, icon, $"{property}", OfOwn + property, group);
 }
 
 /// <summary>The targets of a skill, in the format of the table.</summary>

@@ -10,7 +10,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
     private bool _heals;
 
     /// <summary>Writes a normal attack of a hero or monster.</summary>
-    public void AsNormalAttack(float ratio = 1, string? aim = null) => tables.Add(
+    public void WriteNormalAttack(float ratio = 1, string? aim = null) => tables.Add(
         new RoleSkillListConfig
         {
             ID = id,
@@ -45,7 +45,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
     /// <summary>
     /// Writes an active skill, which requires full energy. If the ratio is 0, the skill itself doesn't do any damage.
     /// </summary>
-    public void AsActive(string name, string icon, Aim aim, float ratio = 0)
+    public void WriteActiveSkill(string name, string icon, Aim aim, float ratio = 0)
     {
         bool isArea = aim != Aim.One && aim != Aim.OneInFront;
         bool doesDamage = ratio > 0;
@@ -93,7 +93,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
     /// <summary>
     /// Writes a passive skill. It improves attributes of its owner, or has the effects that were added to it before.
     /// </summary>
-    public void AsPassive(string name, string icon, string attribute = "", string perLevel = "") => tables.Add(
+    public void WritePassiveSkill(string name, string icon, string attribute = "", string perLevel = "") => tables.Add(
         new RoleSkillListConfig
         {
             ID = id,
@@ -114,7 +114,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
         id);
 
     /// <summary>Adds an effect. It's applied after the damage, so that a skill can't benefit from its own effects.</summary>
-    public SkillWriter With(
+    public SkillWriter WithEffect(
         SkillEffect effect, float value = 0, int rounds = 0, float chance = 1, Buff_MouObj on = Buff_MouObj.SkillTarget)
     {
         int buff = WriteBuff(effect, value, rounds, chance, on);
@@ -124,7 +124,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
     }
 
     /// <summary>Adds an effect that repeats at the end of each of the next rounds.</summary>
-    public SkillWriter WithRepeated(SkillEffect effect, float value, int rounds, Buff_MouObj on = Buff_MouObj.SkillTarget)
+    public SkillWriter WithRepeatedEffect(SkillEffect effect, float value, int rounds, Buff_MouObj on = Buff_MouObj.SkillTarget)
     {
         int repeatedBuff = WriteBuff(effect, value, rounds: 0, chance: 1, Buff_MouObj.FriendlySelf);
         int trigger = WriteTrigger(
@@ -134,7 +134,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
     }
 
     /// <summary>Adds an effect that's triggered whenever something happens to the skill's owner.</summary>
-    public SkillWriter When(
+    public SkillWriter WithTriggeredEffect(
         Buff_TriCon condition, SkillEffect effect, float value, int rounds = 0, float chance = 1,
         Buff_MouObj on = Buff_MouObj.FriendlySelf)
     {
@@ -156,7 +156,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
             {
                 ID = buff,
                 BuffID = buff,
-                Classify = effect.Class,
+                Classify = effect.Group,
                 IsDispel = 1,
                 IsUseful = effect.IsHarmful ? 1 : 0,
                 IsControl = effect.IsControl ? 1 : 0,

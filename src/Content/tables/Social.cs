@@ -10,7 +10,7 @@ static class SocialTables
     /// <param name="IsKept">Whether the mail is kept after the player has claimed the attached items.</param>
     private sealed record MailTemplate(string Kind, MAIL_TYPE Type, string Items = "0", bool IsKept = true);
 
-    private static readonly MailTemplate[] templates =
+    private static readonly MailTemplate[] Templates =
     [
         new("welcome", MAIL_TYPE_SYSTEM, "1;100|1003;1|1121;1"),
         new("season-end", MAIL_TYPE_BATTLE),
@@ -44,19 +44,19 @@ static class SocialTables
     public static void Write(TableSet tables)
     {
         const int daysKept = 30;
-        for (int i = 0; i < templates.Length; i++)
+        for (int i = 0; i < Templates.Length; i++)
         {
-            MailTemplate letter = templates[i];
+            MailTemplate template = Templates[i];
             tables.Add(
                 new MailListConfig
                 {
                     ID = i + 1,
                     TemplateID = i + 1,
-                    MailType = (int)letter.Type,
-                    IsDestory = letter.IsKept ? 0 : 1,
-                    Title = $"letter-{letter.Kind}",
-                    Text = $"letter-{letter.Kind}-text",
-                    ItemList = letter.Items,
+                    MailType = (int)template.Type,
+                    IsDestory = template.IsKept ? 0 : 1,
+                    Title = $"letter-{template.Kind}",
+                    Text = $"letter-{template.Kind}-text",
+                    ItemList = template.Items,
                     Time = daysKept,
                 },
                 i + 1);
@@ -67,11 +67,11 @@ static class SocialTables
     /// <summary>Writes the chat rooms. Players start in the first one.</summary>
     private static void WriteChatRooms(TableSet tables)
     {
-        const int notToChoose = 0, forAll = 1, fromLevel = 2;
-        Add(1, 1, "ChatRoomHall", forAll);
-        Add(2, 2, "ChatRoomStove", forAll);
-        Add(3, 3, "ChatRoomHigh", fromLevel, 15);
-        Add(4, 0, "MainAlliance", notToChoose);
+        const int hidden = 0, anyLevel = 1, withMinLevel = 2;
+        Add(1, 1, "ChatRoomHall", anyLevel);
+        Add(2, 2, "ChatRoomStove", anyLevel);
+        Add(3, 3, "ChatRoomHigh", withMinLevel, 15);
+        Add(4, 0, "MainAlliance", hidden);
 
         void Add(int id, int room, string name, int type, int level = 0) =>
             tables.Add(new ChatroomListConfig { ID = id, RoomID = room, Type = type, ConditionValue = level, Name = name }, id);

@@ -11,7 +11,7 @@ static class SoldierTables
     private const int MaxLevel = 60;
 
     /// <summary>The cost of each star: a number of soldiers of the same type, and coins.</summary>
-    private static readonly (int Same, int Coins)[] Stars = [(0, 0), (1, 1500), (2, 6000), (3, 20000), (5, 60000)];
+    private static readonly (int Soldiers, int Coins)[] Stars = [(0, 0), (1, 1500), (2, 6000), (3, 20000), (5, 60000)];
 
     public static void Write(TableSet tables)
     {
@@ -31,7 +31,7 @@ static class SoldierTables
     {
         int id = GetId(element, rating);
         string figure = $"soldier-{id}";
-        FightPropertyType strength = element switch { 1 or 2 => Attack, 3 or 5 => Life, _ => Defense };
+        FightPropertyType mainAttribute = element switch { 1 or 2 => Attack, 3 or 5 => Life, _ => Defense };
         tables.Add(
             new SoldierListConfig
             {
@@ -42,8 +42,8 @@ static class SoldierTables
                 Element = element,
                 TopStar = MaxStar,
                 Gender = (element + rating) % 2 + 1,
-                BaseAttribute = Cell.List(Cell.Rate(strength, 0.02 + 0.02 * rating), Cell.Flat(Life, 40 * rating)),
-                UpAttribute = Cell.List(Cell.Rate(strength, 0.0015 * rating), Cell.Flat(Life, 6 * rating)),
+                BaseAttribute = Cell.List(Cell.Rate(mainAttribute, 0.02 + 0.02 * rating), Cell.Flat(Life, 40 * rating)),
+                UpAttribute = Cell.List(Cell.Rate(mainAttribute, 0.0015 * rating), Cell.Flat(Life, 6 * rating)),
             },
             id);
         new Item(id, ItemBase.ItemType.Soldier, figure)
@@ -54,26 +54,26 @@ static class SoldierTables
             Sources = [Item.SoldierCamp, Item.Draw],
         }.AddTo(tables);
 
-        WriteStars(tables, id, rating, strength);
+        WriteStars(tables, id, rating, mainAttribute);
     }
 
-    private static void WriteStars(TableSet tables, int id, int rating, FightPropertyType strength)
+    private static void WriteStars(TableSet tables, int id, int rating, FightPropertyType mainAttribute)
     {
-        int consumed = 0;
+        int totalSoldiers = 0;
         for (int star = 1; star <= MaxStar; star++)
         {
-            (int same, int coins) = Stars[star - 1];
-            consumed += same;
-            string attribute = strength == Life
+            (int soldiers, int coins) = Stars[star - 1];
+            totalSoldiers += soldiers;
+            string attribute = mainAttribute == Life
                 ? Cell.Rate(Life, 0.03 * rating * star)
-                : Cell.List(Cell.Rate(strength, 0.02 * rating * star), Cell.Rate(Life, 0.01 * rating * star));
+                : Cell.List(Cell.Rate(mainAttribute, 0.02 * rating * star), Cell.Rate(Life, 0.01 * rating * star));
             tables.Add(
                 new SoldierStarUpConfig
                 {
                     SoldierID = id,
                     Star = star,
-                    SoldierConsume = same,
-                    TotalSoldier = consumed,
+                    SoldierConsume = soldiers,
+                    TotalSoldier = totalSoldiers,
                     Attribute = attribute,
                     ConsumeList = Cell.Pair((int)Common.CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins),
                     Consume = coins,

@@ -140,8 +140,8 @@ static class StoryTables
         {
             Chapter chapter = Saga[number - 1];
             (int _, int coins, int resources, int diamonds) = GetPhase(number);
-            bool bringsHero = number % 2 == 1;
-            string specialReward = bringsHero ? Cell.Pair(HeroToken, 1) : Cell.Pair(Hourglass, 2 + number / 3);
+            bool givesHeroToken = number % 2 == 1;
+            string specialReward = givesHeroToken ? Cell.Pair(HeroToken, 1) : Cell.Pair(Hourglass, 2 + number / 3);
             tables.Add(
                 new StageTaskGroupListConfig
                 {

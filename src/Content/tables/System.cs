@@ -41,10 +41,10 @@ static class SystemTables
     /// <summary>Writes the banners that take turns in the bag and the mailbox. Each of them opens a screen.</summary>
     private static void WriteBanners(TableSet tables)
     {
-        const int ofTheBag = 3, ofTheMail = 4;
+        const int bag = 3, mailbox = 4;
         (string Picture, string Link)[] banners =
             [("BannerLucky", "11"), ("BannerEquipment", "8"), ("BannerCampaign", "2"), ("BannerCards", "16;1")];
-        foreach (int place in (int[])[ofTheBag, ofTheMail])
+        foreach (int place in (int[])[bag, mailbox])
         {
             for (int i = 0; i < banners.Length; i++)
             {

@@ -19,12 +19,12 @@ static class Trials
     /// </summary>
     private static readonly Stage[] Stages =
     [
-        new(Node: 40, Coins: 9400, Books: 2000, Essences: 230, RinsePoints: 28, Stores: 7100),
-        new(Node: 80, Coins: 12000, Books: 3000, Essences: 600, RinsePoints: 54, Stores: 6000),
-        new(Node: 130, Coins: 20000, Books: 3800, Essences: 800, RinsePoints: 63, Stores: 7500),
-        new(Node: 220, Coins: 31000, Books: 5000, Essences: 1200, RinsePoints: 72, Stores: 15000),
-        new(Node: 370, Coins: 48000, Books: 8800, Essences: 1800, RinsePoints: 90, Stores: 30000),
-        new(Node: 520, Coins: 70000, Books: 13000, Essences: 2600, RinsePoints: 110, Stores: 50000),
+        new(Node: 40, Coins: 9400, Books: 2000, Essences: 230, RinsePoints: 28, Resources: 7100),
+        new(Node: 80, Coins: 12000, Books: 3000, Essences: 600, RinsePoints: 54, Resources: 6000),
+        new(Node: 130, Coins: 20000, Books: 3800, Essences: 800, RinsePoints: 63, Resources: 7500),
+        new(Node: 220, Coins: 31000, Books: 5000, Essences: 1200, RinsePoints: 72, Resources: 15000),
+        new(Node: 370, Coins: 48000, Books: 8800, Essences: 1800, RinsePoints: 90, Resources: 30000),
+        new(Node: 520, Coins: 70000, Books: 13000, Essences: 2600, RinsePoints: 110, Resources: 50000),
     ];
 
     private static readonly Trial[] Types =
@@ -112,7 +112,7 @@ static class Trials
         for (int place = 1; place <= 3; place++)
         {
             bool isLeader = place == 2;
-            int monster = Monsters.Id(kind, isLeader ? elements[0] : elements[1]);
+            int monster = Monsters.GetId(kind, isLeader ? elements[0] : elements[1]);
             CampaignTables.WriteMonster(
                 tables, group, wave: 1, layout: 3, place, monster, EnemyStats.Sturdy, grade: isLeader ? 1 : 0, strength);
         }
@@ -137,13 +137,13 @@ static class Trials
         }
 
         CURRENCY_TYPE resource = type == coins ? CURRENCY_TYPE_ORE : CURRENCY_TYPE_FOOD;
-        yield return Cell.Amount(resource, Cell.Round(GetShare(stage.Stores / 2.0)));
+        yield return Cell.Amount(resource, Cell.Round(GetShare(stage.Resources / 2.0)));
 
         // The daily value is the reward of two fights.
         int GetShare(double dailyValue) => (int)Math.Max(Math.Round(dailyValue / 2 * factor), 1);
     }
 
-    private sealed record Stage(int Node, int Coins, int Books, int Essences, int RinsePoints, int Stores);
+    private sealed record Stage(int Node, int Coins, int Books, int Essences, int RinsePoints, int Resources);
 
     /// <param name="OpeningTime">Time of day when the trial opens first, in seconds after midnight.</param>
     private sealed record Trial(string Picture, string Place, int Element, MonsterKind Monster, int OpeningTime);

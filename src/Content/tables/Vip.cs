@@ -12,7 +12,7 @@ static class VipTables
     /// Privileges in the order in which players see them, and how their values are displayed. The texts are numbered in the same
     /// order.
     /// </summary>
-    private static readonly (int Kind, Func<VipPrivilegeConfig, int> Value)[] privileges =
+    private static readonly (int Kind, Func<VipPrivilegeConfig, int> Value)[] Privileges =
     [
         (Number, row => row.CityBuildingFreeTime / 60), (Switch, row => row.PrivilegeCityBuildingSwitch),
         (Number, row => row.PVEStaminaExtraTop), (Number, row => row.PVEStaminaBuyTime),
@@ -67,7 +67,7 @@ static class VipTables
                 DungeonAutoCombatSwitch = 1,
                 DungeonCombatResSwitch = 1,
             };
-            row.ShowList = Cell.List(privileges.Select((privilege, i) => $"{i + 1};{privilege.Kind};{privilege.Value(row)}"));
+            row.ShowList = Cell.List(Privileges.Select((privilege, i) => $"{i + 1};{privilege.Kind};{privilege.Value(row)}"));
 
             bool hasChests = level > 0;
             if (hasChests)
@@ -82,13 +82,13 @@ static class VipTables
 
     private static void WriteDescriptions(TableSet tables)
     {
-        for (int i = 1; i <= privileges.Length; i++)
+        for (int i = 1; i <= Privileges.Length; i++)
         {
             tables.Add(new VipPrivilegeDescribeConfig
             {
                 ID = i,
                 Sort = i,
-                DisplayMode = privileges[i - 1].Kind,
+                DisplayMode = Privileges[i - 1].Kind,
                 Name = $"VipPrivilege{i}",
                 Describe = $"VipPrivilege{i}",
             }, i);

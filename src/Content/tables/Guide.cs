@@ -126,9 +126,9 @@ static class GuideTables
     private static void WriteLesson(TableSet tables, int id, int route, Lesson lesson, Dictionary<string, Dialogue> dialogues)
     {
         List<string> steps = [], tapModeSteps = [];
-        string endCommands = "";
         int speechCount = 0;
-        for (int i = 0; i < lesson.Parts.Length; i++)
+        int lastStep = Array.FindLastIndex(lesson.Parts, part => part is not LessonPart.Command);
+        for (int i = 0; i <= lastStep; i++)
         {
             if (lesson.Parts[i] is LessonPart.Command) continue;
 
@@ -138,10 +138,7 @@ static class GuideTables
 
             // Commands run when the step before them ends. Those after the last step run when the lesson ends.
             LessonPart[] nextParts = lesson.Parts[(i + 1)..];
-            bool isLast = nextParts.All(part => part is LessonPart.Command);
-            string nextCommands = FormatCommands(nextParts);
-            string stepEndCommands = isLast ? "" : nextCommands;
-            if (isLast) endCommands = nextCommands;
+            string endCommands = i == lastStep ? "" : FormatCommands(nextParts);
 
             switch (lesson.Parts[i])
             {
@@ -150,7 +147,7 @@ static class GuideTables
                     GuideForcedClickConfig row = CreateStep(speech, step, $"lesson-{lesson.Name}-{speechCount}");
                     row.DelayAppearTime = appearanceDelay;
                     row.DelayTime = GetDelay(speech, nextParts.OfType<LessonPart.Speech>().FirstOrDefault());
-                    row.EndOperate = stepEndCommands;
+                    row.EndOperate = endCommands;
                     tables.Add(row, step);
                     steps.Add($"{(int)GuideStepType.GuideUI};{step}");
                     if (!speech.IsSwap) tapModeSteps.Add(steps[^1]);
@@ -164,7 +161,7 @@ static class GuideTables
                             TalkType = (int)dialogue.Kind,
                             ComposeContent = dialogue.Lines,
                             DelayAppearTime = appearanceDelay,
-                            EndOperate = stepEndCommands,
+                            EndOperate = endCommands,
                         },
                         step);
                     steps.Add($"{(int)GuideStepType.GuideCompose};{step}");
@@ -191,7 +188,7 @@ static class GuideTables
                 GuideContent = Cell.List(steps),
                 GuideContent_ClickMode = differsInTapMode ? Cell.List(tapModeSteps) : "",
                 StartOperate = FormatCommands(lesson.Parts),
-                EndOperate = endCommands,
+                EndOperate = FormatCommands(lesson.Parts[(lastStep + 1)..]),
             },
             id);
     }
@@ -218,9 +215,12 @@ static class GuideTables
     /// </summary>
     private static string GetMoveCommands(LessonPart.Speech move)
     {
+        const int onlySwap = 2, onlyTaps = 3;
+
+        // The target begins with two other values, which are followed by the row and column of each item.
         IEnumerable<string[]> rowsAndColumns = move.Target.Split('|')[2..].Chunk(2);
         string items = string.Join(';', rowsAndColumns.Select(item => string.Join('_', item)));
-        int limit = move.IsSwap ? 2 : 3;
+        int limit = move.IsSwap ? onlySwap : onlyTaps;
         return $"{(int)GuideStepEndProcess.FightLimit};{limit};{items}|{(int)GuideStepEndProcess.FightHint};{items}";
     }
 
@@ -263,10 +263,10 @@ static class GuideTables
         List<int> people = [.. lines.Select(line => line.Role).Where(role => role != narrator).Distinct()];
         for (int line = firstLine; line <= lines.Length; line++)
         {
-            (int role, GuideFace face) = (lines[line - 1].Role, lines[line - 1].Face);
+            (int role, GuideFace face) = lines[line - 1];
 
             // The first person stands on the left, the second on the right, and so on.
-            int side = Math.Max(people.IndexOf(role), 0) % 2;
+            int side = role == narrator ? 0 : people.IndexOf(role) % 2;
             string text = GetTextKey(line);
             string sound = $"{KrummSounds.GetValueOrDefault(text)}";
             if (isScene)

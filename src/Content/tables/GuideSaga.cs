@@ -62,11 +62,12 @@ static class GuideSaga
     private static IEnumerable<(string Name, Speaker[] Lines)> GetChapterDialogues(CampaignChapter chapter)
     {
         (Speaker[] begin, Speaker[] boss, Speaker[] after) = Chapters[chapter.Number - 1];
-        yield return ($"chapter-{chapter.Number}", SetBoss(begin));
-        yield return ($"boss-{chapter.Number}", SetBoss(boss));
-        yield return ($"after-{chapter.Number}", SetBoss(after));
+        yield return ($"chapter-{chapter.Number}", FillInBoss(begin));
+        yield return ($"boss-{chapter.Number}", FillInBoss(boss));
+        yield return ($"after-{chapter.Number}", FillInBoss(after));
 
-        Speaker[] SetBoss(Speaker[] lines) =>
+        // In the lists above, the same placeholder stands for the boss of every chapter.
+        Speaker[] FillInBoss(Speaker[] lines) =>
             [.. lines.Select(speaker => speaker.Role == Boss.Role ? speaker with { Role = chapter.BossId } : speaker)];
     }
 

@@ -21,7 +21,7 @@ static class HeroSkills
     {
         SkillWriter Skill(int slot) => new(tables, hero * 10 + slot, Elements.GetName(element));
 
-        Skill(1).WriteNormalAttack();
+        Skill(1).WriteNormalAttack(Aim.Front);
         WriteActiveSkill(Skill(2), element, role);
         WriteRoleSkill(Skill(3), role);
         WriteElementSkill(Skill(4), element);
@@ -117,21 +117,23 @@ static class HeroSkills
     /// <summary>Writes the passive skill that improves the main attributes of the hero's role.</summary>
     private static void WriteRoleSkill(SkillWriter skill, HeroRole role)
     {
-        const int attack = 1, defense = 2, life = 3, energy = 32;
+        const FightPropertyType attack = FightPropertyType.Attack, defense = FightPropertyType.Defense;
+        const FightPropertyType life = FightPropertyType.Life, energy = FightPropertyType.NormalEnergyGatherStrength;
         switch (role)
         {
             case HeroRole.Attacker:
-                skill.WritePassiveSkill("Fury", "skill-rage", $"{attack};1;0.06", $"{attack};1;0.002");
+                skill.WritePassiveSkill("Fury", "skill-rage", Cell.Rate(attack, 0.06), perLevel: Cell.Rate(attack, 0.002));
                 break;
             case HeroRole.Guardian:
-                skill.WritePassiveSkill("Stalwart", "skill-drop-shield", $"{defense};1;0.06|{life};1;0.04",
-                    $"{defense};1;0.002|{life};1;0.001");
+                skill.WritePassiveSkill(
+                    "Stalwart", "skill-drop-shield", Cell.List(Cell.Rate(defense, 0.06), Cell.Rate(life, 0.04)),
+                    perLevel: Cell.List(Cell.Rate(defense, 0.002), Cell.Rate(life, 0.001)));
                 break;
             case HeroRole.Healer:
-                skill.WritePassiveSkill("Vitality", "skill-regenerate", $"{life};1;0.06", $"{life};1;0.002");
+                skill.WritePassiveSkill("Vitality", "skill-regenerate", Cell.Rate(life, 0.06), perLevel: Cell.Rate(life, 0.002));
                 break;
             case HeroRole.Controller:
-                skill.WritePassiveSkill("Focus", "skill-energy-up", $"{energy};0;10", $"{energy};0;0.2");
+                skill.WritePassiveSkill("Focus", "skill-energy-up", Cell.Flat(energy, 10), perLevel: Cell.Flat(energy, 0.2));
                 break;
         }
     }

@@ -68,6 +68,7 @@ static class HeroTables
                 Head = hero.Figure,
                 NormalAttack = hero.GetSkillId(1),
                 ProactiveSkill = hero.GetSkillId(2),
+                // Passive skills, each with the number of stars that unlocks it.
                 AutoSkillList = Cell.List(
                     Cell.Pair(hero.FirstStar, hero.GetSkillId(3)), Cell.Pair(hero.FirstStar + 2, hero.GetSkillId(4))),
                 RelationList = Cell.Numbers(BondTables.GetIds(hero)),
@@ -114,7 +115,10 @@ static class HeroTables
     {
         public int Fragment => Id + FragmentOffset;
         public int FirstStar => Math.Min(Rating, 3);
+
+        /// <summary>1 for attackers, 2 for guardians, and 3 for healers and controllers.</summary>
         public int Profession => Math.Min((int)Role + 1, 3);
+
         public string Figure => $"hero-{Id}";
 
         public double Attack =>

@@ -1,3 +1,5 @@
+using Common;
+using static Common.CURRENCY_TYPE;
 using static VelkGame.ItemBase;
 
 namespace VelkGame.Content;
@@ -13,26 +15,32 @@ static class ItemTables
     {
         WriteTokens(tables);
         WriteExpItems(tables);
+        WriteVigorDrinks(tables);
         WriteSpeedUps(tables);
         WritePacks(tables);
         EquipmentTables.Write(tables);
     }
 
-    /// <summary>Writes tokens. Code refers to them by ID.</summary>
     private static void WriteTokens(TableSet tables)
     {
-        new Item(1001, ItemType.Card, "token-luck-1") { Star = 3, Sources = [Item.Shop] }.AddTo(tables);
-        new Item(1002, ItemType.Card, "token-luck-2") { Star = 3, Sources = [Item.Shop] }.AddTo(tables);
-        new Item(1003, ItemType.Card, "token-luck-3") { Star = 4, Sources = [Item.Shop] }.AddTo(tables);
-        new Item(1004, ItemType.ItemMaterial, "fragment-any")
+        const int runeOfChange = 1008;
+        new Item(Goods.ItemToken, ItemType.Card, "token-luck-1") { Star = 3, Sources = [Item.Shop] }.AddTo(tables);
+        new Item(Goods.SoldierToken, ItemType.Card, "token-luck-2") { Star = 3, Sources = [Item.Shop] }.AddTo(tables);
+        new Item(Goods.HeroToken, ItemType.Card, "token-luck-3") { Star = 4, Sources = [Item.Shop] }.AddTo(tables);
+        new Item(Goods.AnyFragment, ItemType.ItemMaterial, "fragment-any")
         {
             Star = 4,
             Price = 100,
             Sources = [Item.Draw, Item.AllianceShop],
         }.AddTo(tables);
-        new Item(1007, ItemType.ItemMaterial, "ticket-sweep") { Star = 2, Sources = [Item.Shop] }.AddTo(tables);
-        new Item(1008, ItemType.ItemMaterial, "icon-refresh") { Star = 2, IsUsable = true, Sources = [Item.Shop] }.AddTo(tables);
-        new Item(1009, ItemType.ItemMaterial, "rune-inherit")
+        new Item(Goods.SweepTicket, ItemType.ItemMaterial, "ticket-sweep") { Star = 2, Sources = [Item.Shop] }.AddTo(tables);
+        new Item(runeOfChange, ItemType.ItemMaterial, "icon-refresh")
+        {
+            Star = 2,
+            IsUsable = true,
+            Sources = [Item.Shop],
+        }.AddTo(tables);
+        new Item(Goods.InheritanceRune, ItemType.ItemMaterial, "rune-inherit")
         {
             Star = 5,
             Sources = [Item.Shop, Item.AllianceShop],
@@ -41,10 +49,11 @@ static class ItemTables
 
     private static void WriteExpItems(TableSet tables)
     {
+        const int firstBook = Goods.Book, firstEssence = 1111;
         int[] exp = [100, 500, 2500, 12000];
         for (int i = 0; i < exp.Length; i++)
         {
-            new Item(1101 + i, ItemType.HeroExpItem, $"book-hero-{i + 1}")
+            new Item(firstBook + i, ItemType.HeroExpItem, $"book-hero-{i + 1}")
             {
                 Star = i + 1,
                 HeroExp = exp[i],
@@ -53,7 +62,7 @@ static class ItemTables
                 Price = exp[i] / 10,
                 Sources = [Item.Campaign, Item.Shop],
             }.AddTo(tables);
-            new Item(1111 + i, ItemType.DraugExpItem, $"essence-{i + 1}")
+            new Item(firstEssence + i, ItemType.DraugExpItem, $"essence-{i + 1}")
             {
                 Star = i + 1,
                 DraugExp = exp[i] / 2,
@@ -63,6 +72,10 @@ static class ItemTables
                 Sources = [Item.Campaign, Item.Shop],
             }.AddTo(tables);
         }
+    }
+
+    private static void WriteVigorDrinks(TableSet tables)
+    {
         const ItemType drink = (ItemType)EMPropType.PlayerStrengthProp;
         new Item(1121, drink, "vigor-drink-1") { Star = 2, Value = "30", IsUsable = true }.AddTo(tables);
         new Item(1122, drink, "vigor-drink-2") { Star = 3, Value = "60", IsUsable = true }.AddTo(tables);
@@ -81,19 +94,19 @@ static class ItemTables
         ];
         for (int kind = 0; kind < kinds.Length; kind++)
         {
-            const int fiveMinutes = 300, hour = 3600;
+            const int fiveMinutes = 300, secondsPerHour = 3600;
             AddItem(kind, size: 0, seconds: fiveMinutes, star: 1, price: 10, label: "SpeedUpMinutes");
             for (int i = 0; i < Hours.Length; i++)
             {
                 int hours = Hours[i];
-                AddItem(kind, size: i + 1, hours * hour, star: i + 2, price: 50 * hours, label: $"SpeedUpHours{hours}");
+                AddItem(kind, size: i + 1, hours * secondsPerHour, star: i + 2, price: 50 * hours, label: $"SpeedUpHours{hours}");
             }
         }
 
         void AddItem(int kind, int size, int seconds, int star, int price, string label)
         {
             (EMPropType type, string icon) = kinds[kind];
-            new Item(1200 + kind * 10 + size, (ItemType)type, icon)
+            new Item(Goods.FiveMinutes + kind * 10 + size, (ItemType)type, icon)
             {
                 Name = $"SpeedUpName{kind}",
                 Describe = $"SpeedUpDescribe{kind}",
@@ -109,16 +122,20 @@ static class ItemTables
     /// <summary>Writes packs of resources. The value of a pack consists of the currency and the amount.</summary>
     private static void WritePacks(TableSet tables)
     {
-        (int Currency, string Icon, int Amount)[] packs =
-            [(2, "coins", 5000), (5, "food", 2000), (6, "wood", 2000), (7, "ore", 1000), (8, "people", 20), (1, "diamonds", 20)];
+        const int firstPack = 1300;
+        (CURRENCY_TYPE Currency, string Icon, int Amount)[] packs =
+        [
+            (CURRENCY_TYPE_MONEY, "coins", 5000), (CURRENCY_TYPE_FOOD, "food", 2000), (CURRENCY_TYPE_WOOD, "wood", 2000),
+            (CURRENCY_TYPE_ORE, "ore", 1000), (CURRENCY_TYPE_POPULACE, "people", 20), (CURRENCY_TYPE_DIAMOND, "diamonds", 20),
+        ];
         for (int i = 0; i < packs.Length; i++)
         {
-            (int currency, string icon, int amount) = packs[i];
+            (CURRENCY_TYPE currency, string icon, int amount) = packs[i];
             foreach ((int size, string suffix, int factor) in new[] { (1, "small", 1), (2, "large", 10) })
             {
-                new Item(1300 + i * 10 + size, ItemType.ResBox, $"{icon}-{suffix}")
+                new Item(firstPack + i * 10 + size, ItemType.ResBox, $"{icon}-{suffix}")
                 {
-                    Value = Cell.Pair(currency, amount * factor),
+                    Value = Cell.Amount(currency, amount * factor),
                     Star = 1 + size,
                     IsUsable = true,
                     Tab = TableType.Res,

@@ -26,9 +26,9 @@ static class LuckyTables
 
     public static void Write(TableSet tables)
     {
-        WritePool(tables, LuckyPool.Luck, "pool-luck", 3, token: 1001, price: 30, freeAfter: 8 * Hour);
-        WritePool(tables, LuckyPool.Soldiers, "pool-soldiers", 5, token: 1002, price: 60, freeAfter: 24 * Hour);
-        WritePool(tables, LuckyPool.Heroes, "pool-heroes", 4, token: 1003, price: 280, freeAfter: 48 * Hour);
+        WritePool(tables, LuckyPool.Luck, "pool-luck", element: 3, Goods.ItemToken, price: 30, freeAfter: 8 * Hour);
+        WritePool(tables, LuckyPool.Soldiers, "pool-soldiers", element: 5, Goods.SoldierToken, price: 60, freeAfter: 24 * Hour);
+        WritePool(tables, LuckyPool.Heroes, "pool-heroes", element: 4, Goods.HeroToken, price: 280, freeAfter: 48 * Hour);
         for (int element = 1; element <= Elements.Count; element++)
             WritePool(tables, LuckyPool.Weekly, "pool-special", element, token: 0, price: 280, freeAfter: 0, sort: element);
 
@@ -63,6 +63,8 @@ static class LuckyTables
         }
     }
 
+    /// <param name="token">Item that can pay for a draw instead of diamonds; 0 if there's none.</param>
+    /// <param name="freeAfter">Seconds from one free draw to the next; 0 if there are none.</param>
     private static void WritePool(
         TableSet tables, int type, string picture, int element, int token, int price, int freeAfter, int sort = 1)
     {
@@ -96,21 +98,29 @@ static class LuckyTables
     /// <summary>Writes the rewards of the lucky draw's first pool: useful items, and sometimes a rare one.</summary>
     private static void WriteItemRewards(TableSet tables)
     {
+        const int mediumBook = 1102, smallEssence = 1111, mediumEssence = 1112, vigorDrink = 1121, coinPack = 1301;
+
+        // Each item has a minimum and a maximum amount, and a weight in the random selection.
         WriteRewards(tables, NormalDraws + LuckyPool.Luck,
-            (1101, 2, 4, 1600), (1102, 1, 2, 1200), (1111, 2, 4, 1200), (1112, 1, 2, 800),
-            (1200, 2, 4, 1500), (1201, 1, 1, 900), (1121, 1, 1, 600), (1301, 1, 2, 900), (1007, 2, 5, 700),
-            (ProgressionRules.UniversalFragment, 1, 3, 400), (1002, 1, 1, 150), (1003, 1, 1, 50));
+            (Goods.Book, 2, 4, 1600), (mediumBook, 1, 2, 1200), (smallEssence, 2, 4, 1200), (mediumEssence, 1, 2, 800),
+            (Goods.FiveMinutes, 2, 4, 1500), (Goods.Hour, 1, 1, 900), (vigorDrink, 1, 1, 600), (coinPack, 1, 2, 900),
+            (Goods.SweepTicket, 2, 5, 700), (Goods.AnyFragment, 1, 3, 400), (Goods.SoldierToken, 1, 1, 150),
+            (Goods.HeroToken, 1, 1, 50));
         WriteRewards(tables, TenthDraws + LuckyPool.Luck,
-            (1103, 1, 1, 3000), (1202, 1, 1, 2500), (ProgressionRules.UniversalFragment, 4, 8, 3000), (1003, 1, 1, 1500));
+            (Goods.LargeBook, 1, 1, 3000), (Goods.ThreeHours, 1, 1, 2500), (Goods.AnyFragment, 4, 8, 3000),
+            (Goods.HeroToken, 1, 1, 1500));
     }
 
     private static void WriteSoldierRewards(TableSet tables)
     {
-        const int itemToken = 1001, coinPack = 1301;
+        const int coinPack = 1301;
         WriteRewards(
             tables, NormalDraws + LuckyPool.Soldiers,
-            [.. GetSoldiers(1, 1500), .. GetSoldiers(2, 300), (itemToken, 1, 1, 600), (coinPack, 1, 1, 400)]);
-        WriteRewards(tables, TenthDraws + LuckyPool.Soldiers, [.. GetSoldiers(2, 100)]);
+            [
+                .. GetSoldiers(rating: 1, weight: 1500), .. GetSoldiers(rating: 2, weight: 300),
+                (Goods.ItemToken, 1, 1, 600), (coinPack, 1, 1, 400),
+            ]);
+        WriteRewards(tables, TenthDraws + LuckyPool.Soldiers, [.. GetSoldiers(rating: 2, weight: 100)]);
 
         static IEnumerable<(int, int, int, int)> GetSoldiers(int rating, int weight) =>
             Enumerable.Range(1, Elements.Count).Select(element => (SoldierTables.GetId(element, rating), 1, 1, weight));

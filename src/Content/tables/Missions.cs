@@ -138,13 +138,14 @@ static class MissionTables
             for (int i = 0; i < ChestScores.Length; i++)
             {
                 int id = 100 * content.Castle + i;
+                int pointsForChest = ChestScores[i] - previousScore;
                 tables.Add(
                     new EverydayTaskBoxListConfig
                     {
                         ID = id,
                         FortLv = content.Castle,
                         Integral = ChestScores[i],
-                        UnitPlan = 1f / (ChestScores[i] - previousScore),
+                        UnitPlan = 1f / pointsForChest,
                         Icon = $"chest-{pictures[i]}",
                         Icon1 = $"chest-{pictures[i]}-open",
                         Name = "MissionsChest",
@@ -159,6 +160,7 @@ static class MissionTables
     /// <summary>Distributes the content among the eight chests for daily missions.</summary>
     private static string[] GetChestAwards(ChestContent content)
     {
+        const int minutesPerHourglass = 5;
         string coins = Cell.Pair(Coins, content.Coins / 3);
         string food = Cell.Pair(Food, content.Resources / 2);
         string ore = Cell.Pair(Ore, content.Resources / 2);
@@ -169,7 +171,7 @@ static class MissionTables
             Cell.List(coins, Cell.Pair(ItemToken, 1)),
             Cell.List(Cell.Pair(VigorDrink, 1), Cell.Pair(HeroBook, content.Books)),
             Cell.List(diamonds, Cell.Pair(SweepTicket, content.Tickets)),
-            Cell.List(coins, Cell.Pair(Hourglass, content.Minutes / 5)),
+            Cell.List(coins, Cell.Pair(Hourglass, content.Minutes / minutesPerHourglass)),
             Cell.List(diamonds, Cell.Pair(SoldierToken, 1)),
             Cell.List(coins, food, ore),
             Cell.List(diamonds, Cell.Pair(ProgressionRules.UniversalFragment, 1)),
@@ -210,6 +212,7 @@ static class MissionTables
         string coins = Cell.Pair(Coins, 1000 * (goalIndex + 1) * (goalIndex + 1));
         if (isLast) return Cell.List(coins, Cell.Pair(HeroToken, 1));
 
+        // The IDs of larger speed-up items follow that of the smallest one.
         bool isLateGoal = goalIndex >= 3;
         if (isLateGoal && MatchingSpeedUps.TryGetValue(kind, out int smallestItem)) return Cell.Pair(smallestItem + goalIndex, 1);
 

@@ -46,6 +46,15 @@ static class Monsters
 
     public static void WriteMonster(TableSet tables, int id, MonsterKind kind, int element, string picture, string name)
     {
+        const int attacker = 1, guardian = 2, caster = 3;
+        int profession = kind switch
+        {
+            MonsterKind.Wraith or MonsterKind.Raven or MonsterKind.Witch => caster,
+            MonsterKind.Troll or MonsterKind.Titan or MonsterKind.Giant or MonsterKind.Golem or MonsterKind.Treant => guardian,
+            _ => attacker,
+        };
+        bool isAllianceTitan = id == GetId(MonsterKind.Titan, element);
+
         tables.Add(
             new ItemListConfig { ItemID = id, Type = 10500, Icon = picture, Name = name, Describe = $"Monster{kind}Describe" },
             id);
@@ -56,7 +65,7 @@ static class Monsters
                 Resource = picture,
                 DieTime = 0.6f,
                 Pos = "0;0;0",
-                AvatarScale = id == GetId(MonsterKind.Titan, element) ? 20000 : 10000,
+                AvatarScale = isAllianceTitan ? 20000 : 10000,
             },
             id);
         tables.Add(
@@ -67,12 +76,7 @@ static class Monsters
                 Element = element,
                 Gender = 1,
                 Head = picture,
-                profession = kind switch
-                {
-                    MonsterKind.Wraith or MonsterKind.Raven or MonsterKind.Witch => 3,
-                    MonsterKind.Troll or MonsterKind.Titan or MonsterKind.Giant or MonsterKind.Golem or MonsterKind.Treant => 2,
-                    _ => 1,
-                },
+                profession = profession,
                 NormalAttack = id * 10 + 1,
                 ProactiveSkill = id * 10 + 2,
                 AutoSkillList = kind == MonsterKind.Troll ? $"0;{id * 10 + 3}" : "0",
@@ -85,7 +89,8 @@ static class Monsters
     {
         SkillWriter Skill(int slot) => new(tables, monster * 10 + slot, Elements.GetName(element));
 
-        Skill(1).WriteNormalAttack(aim: kind is MonsterKind.Wraith or MonsterKind.Raven ? "6" : "5");
+        bool attacksBackRow = kind is MonsterKind.Wraith or MonsterKind.Raven;
+        Skill(1).WriteNormalAttack(attacksBackRow ? Aim.Back : Aim.Front);
         switch (kind)
         {
             case MonsterKind.Wolf:

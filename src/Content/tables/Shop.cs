@@ -53,6 +53,7 @@ static class ShopTables
     /// </summary>
     public static void CorrectShopLinks(TableSet tables)
     {
+        const string shop = "4";
         ILookup<string, int> tabsByItem =
             tables.GetRows<ShopItemConfig>().ToLookup(row => row.ItemNum.Split(';')[0], row => row.ShopType);
         foreach (ItemListConfig item in tables.GetRows<ItemListConfig>())
@@ -64,11 +65,12 @@ static class ShopTables
             List<string> links = [];
             foreach (string link in item.Output.Split('|'))
             {
+                // A link to the shop consists of the screen, the tab and another value.
                 string[] parts = link.Split(';');
-                bool isShopLink = parts is ["4", _, _];
+                bool isShopLink = parts is [shop, _, _];
                 bool isValid = !isShopLink || tabs.Contains(int.Parse(parts[1]));
                 if (isValid) links.Add(link);
-                else if (tabs.Length > 0) links.Add($"4;{tabs[0]};0");
+                else if (tabs.Length > 0) links.Add($"{shop};{tabs[0]};0");
             }
             item.Output = links.Count > 0 ? Cell.List(links) : "0";
         }
@@ -106,8 +108,8 @@ static class ShopTables
     /// </summary>
     private static void WriteDiamonds(TableSet tables)
     {
-        const int anyPlatform = 0, popular = 2, mostDiamonds = 1;
-        int[] marks = [0, 0, popular, 0, 0, mostDiamonds];
+        const int anyPlatform = 0, noMark = 0, mostDiamonds = 1, popular = 2;
+        int[] marks = [noMark, noMark, popular, noMark, noMark, mostDiamonds];
         for (int number = 1; number <= marks.Length; number++)
         {
             foreach (PAY_TYPE type in Enum.GetValues<PAY_TYPE>())
@@ -162,8 +164,8 @@ static class ShopTables
         int[] smallestItems = [Goods.BuilderMinutes, Goods.HeroMinutes, Goods.SoldierMinutes, Goods.ScholarMinutes];
         foreach (int smallest in smallestItems)
         {
-            tab.AddSlot(smallest, 12, limit: 3);
-            for (int size = 1; size < sizes; size++) tab.AddSlot(smallest + size, 1, limit: 3);
+            tab.AddSlot(smallest, count: 12, limit: 3);
+            for (int size = 1; size < sizes; size++) tab.AddSlot(smallest + size, count: 1, limit: 3);
         }
     }
 

@@ -9,8 +9,8 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
     private int _buffCount;
     private bool _heals;
 
-    /// <summary>Writes a normal attack of a hero or monster.</summary>
-    public void WriteNormalAttack(float ratio = 1, string? aim = null) => tables.Add(
+    /// <summary>Writes a normal attack of a hero or monster. It hits a single target in the given row.</summary>
+    public void WriteNormalAttack(Aim row) => tables.Add(
         new RoleSkillListConfig
         {
             ID = id,
@@ -22,9 +22,9 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
             Motion = "Attack",
             Speed = 10000,
             BuffList = FormatBuffs(),
-            TargetRange = aim ?? "5",
+            TargetRange = row.Range,
             TargetType = "0",
-            BaseHurtRatio = ratio,
+            BaseHurtRatio = 1,
             LevelSpan = 1,
             StartTime = 1500,
             ActionTime = 2500,
@@ -118,7 +118,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
         SkillEffect effect, float value = 0, int rounds = 0, float chance = 1, Buff_MouObj on = Buff_MouObj.SkillTarget)
     {
         int buff = WriteBuff(effect, value, rounds, chance, on);
-        _buffs.Add($"{buff};1;0");
+        AddBuff(buff, isAfterDamage: true);
         if (effect == SkillEffect.Heal) _heals = true;
         return this;
     }
@@ -129,7 +129,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
         int repeatedBuff = WriteBuff(effect, value, rounds: 0, chance: 1, Buff_MouObj.FriendlySelf);
         int trigger = WriteTrigger(
             Buff_TriCon.TriConNothing, repeatedBuff, triggeredOn: Buff_MouObj.FriendlySelf, rounds, on, shownEffect: effect);
-        _buffs.Add($"{trigger};1;0");
+        AddBuff(trigger, isAfterDamage: true);
         return this;
     }
 
@@ -141,9 +141,11 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
         int triggeredBuff = WriteBuff(effect, value, rounds, chance, on);
         int trigger = WriteTrigger(
             condition, triggeredBuff, triggeredOn: on, Forever, Buff_MouObj.FriendlySelf, shownEffect: null);
-        _buffs.Add($"{trigger};0;0");
+        AddBuff(trigger, isAfterDamage: false);
         return this;
     }
+
+    private void AddBuff(int buff, bool isAfterDamage) => _buffs.Add($"{buff};{(isAfterDamage ? 1 : 0)};0");
 
     private string FormatBuffs() => string.Join('|', _buffs);
 
@@ -158,6 +160,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
                 BuffID = buff,
                 Classify = effect.Group,
                 IsDispel = 1,
+                // Despite the name of this column, 1 stands for a harmful effect.
                 IsUseful = effect.IsHarmful ? 1 : 0,
                 IsControl = effect.IsControl ? 1 : 0,
                 Mark = rounds > 0 ? "Mark" + effect.Name : "-",

@@ -14,10 +14,11 @@ static class SkillTables
         {
             foreach (EMSkillType type in new[] { EMSkillType.ActiveSkill, EMSkillType.PassiveSkill })
             {
-                int coins = 0;
+                int totalCoins = 0;
                 for (int level = 1; level < MaxLevel; level++)
                 {
-                    int price = (150 + 25 * rating) * level * (type == EMSkillType.ActiveSkill ? 3 : 2) / 2;
+                    int passivePrice = (150 + 25 * rating) * level;
+                    int price = type == EMSkillType.ActiveSkill ? passivePrice * 3 / 2 : passivePrice;
                     tables.Add(
                         new RoleSkillUpConfig
                         {
@@ -25,10 +26,10 @@ static class SkillTables
                             SkillType = (int)type,
                             SkillLevel = level,
                             UpCurrency = price,
-                            TotalCurrency = coins,
+                            TotalCurrency = totalCoins,
                         },
                         rating, (int)type, level);
-                    coins += price;
+                    totalCoins += price;
                 }
             }
         }

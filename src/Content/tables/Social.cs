@@ -68,10 +68,10 @@ static class SocialTables
     private static void WriteChatRooms(TableSet tables)
     {
         const int hidden = 0, anyLevel = 1, withMinLevel = 2;
-        Add(1, 1, "ChatRoomHall", anyLevel);
-        Add(2, 2, "ChatRoomStove", anyLevel);
-        Add(3, 3, "ChatRoomHigh", withMinLevel, 15);
-        Add(4, 0, "MainAlliance", hidden);
+        Add(id: 1, room: 1, "ChatRoomHall", anyLevel);
+        Add(id: 2, room: 2, "ChatRoomStove", anyLevel);
+        Add(id: 3, room: 3, "ChatRoomHigh", withMinLevel, level: 15);
+        Add(id: 4, room: 0, "MainAlliance", hidden);
 
         void Add(int id, int room, string name, int type, int level = 0) =>
             tables.Add(new ChatroomListConfig { ID = id, RoomID = room, Type = type, ConditionValue = level, Name = name }, id);

@@ -85,7 +85,8 @@ static class SoldierTables
 
     private static void WriteLevels(TableSet tables, int rating)
     {
-        int exp = 0, coins = 0;
+        const int coinsPerExp = 2;
+        int totalExp = 0;
         for (int level = 1; level <= MaxLevel; level++)
         {
             int upExp = level == MaxLevel ? 0 : 20 * rating * (level + 2);
@@ -95,15 +96,14 @@ static class SoldierTables
                     Rating = rating,
                     Level = level,
                     UpExp = upExp,
-                    TotalExp = exp,
-                    UpCurrency = upExp * 2,
-                    TotalCurrency = coins,
+                    TotalExp = totalExp,
+                    UpCurrency = upExp * coinsPerExp,
+                    TotalCurrency = totalExp * coinsPerExp,
                     // A soldier that absorbs another one gets most of its experience.
-                    FurnishExp = 50 * rating + exp * 8 / 10,
+                    FurnishExp = 50 * rating + totalExp * 8 / 10,
                 },
                 rating, level);
-            exp += upExp;
-            coins += upExp * 2;
+            totalExp += upExp;
         }
     }
 }

@@ -65,7 +65,7 @@ public abstract class AllianceScreens : IDisposable
     /// <summary>Removes the player from the alliance, as if its leader had done it.</summary>
     protected void RemovePlayer()
     {
-        // Wait for the replies to earlier requests, because they would still contain the alliance.
+        // Wait for the replies to all earlier requests. Otherwise, a late reply could put the player back into the alliance.
         Game.Online.WaitForReplies();
         Game.Online.Server.Edit(server => server.Save.Alliance = new AllianceSave());
         var news = new Server.GetChatChannelLogsReply { result = RESULT.RESULT_SUCCESS, channelId = ChatModel.AllianceRoom };

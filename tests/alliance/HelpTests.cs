@@ -29,7 +29,7 @@ public sealed class HelpTests : IDisposable
     [Theory]
     [InlineData(EMBuildingType.Warehouse, "Warehouse")]
     [InlineData(EMBuildingType.ResearchInstitute, "Sharp Blades")]
-    public void Requested_help_shortens_construction_and_research(EMBuildingType type, string jobName)
+    public void Help_from_alliance_members_shortens_construction_and_research(EMBuildingType type, string jobName)
     {
         CityModel city = PlayerContext.Instance.cityModel;
         BuildingData building = PlayerContext.Instance.cityData.GetBuildingByType(type)!;

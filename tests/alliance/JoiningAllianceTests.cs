@@ -57,7 +57,7 @@ public sealed class JoiningAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Search_without_a_name_lists_the_alliances_that_the_player_can_join()
+    public void Searching_for_alliances_without_a_name_lists_those_that_the_player_can_join()
     {
         int[] joinable = GetListedIds();
         Model.SearchAlliances("Ravens");
@@ -70,7 +70,7 @@ public sealed class JoiningAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Alliance_details_match_the_list_of_alliances()
+    public void Alliance_details_show_the_same_values_as_the_list_of_alliances()
     {
         Alliance alliance = FindPrivateAlliance();
         UI_AllianceItem row = ScrollTo(alliance);
@@ -128,7 +128,7 @@ public sealed class JoiningAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Private_alliance_shows_that_the_player_has_applied()
+    public void Applying_to_a_private_alliance_replaces_the_apply_button_with_a_note()
     {
         Alliance alliance = FindPrivateAlliance();
         UI_AllianceItem row = ScrollTo(alliance);

@@ -141,7 +141,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Saving_the_alliance_settings_only_changes_those_that_were_edited()
+    public void Saving_the_alliance_settings_does_not_change_settings_that_were_not_edited()
     {
         CreateAlliance(otherMembers: 0);
         Game.Online.Server.Edit(server =>
@@ -182,7 +182,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Unsaved_alliance_settings_are_kept_when_the_screen_is_closed()
+    public void Unsaved_changes_to_the_alliance_settings_are_kept_when_their_screen_is_closed()
     {
         CreateAlliance(otherMembers: 0);
         UI_Canvas_AllianceSetting settings = OpenSettings();
@@ -200,7 +200,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void List_of_other_alliances_starts_at_the_first_page_when_the_settings_are_reopened()
+    public void Reopening_the_alliance_settings_shows_the_first_page_of_other_alliances_again()
     {
         CreateAlliance(otherMembers: 0);
         UI_Canvas_AllianceSetting settings = OpenSettings();

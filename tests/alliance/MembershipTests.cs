@@ -12,7 +12,7 @@ public sealed class MembershipTests : AllianceScreens
     public MembershipTests() => JoinPublicAlliance();
 
     [Fact]
-    public void Helping_a_member_earns_coins_and_removes_the_request()
+    public void Helping_an_alliance_member_earns_coins_and_removes_their_request()
     {
         UI_Canvas_AllianceHelp screen = OpenHelpScreen();
         int requestCount = screen.m_ListScro.ItemCount;
@@ -32,7 +32,7 @@ public sealed class MembershipTests : AllianceScreens
     }
 
     [Fact]
-    public void All_members_can_be_helped_with_a_single_tap()
+    public void All_alliance_members_can_be_helped_with_a_single_tap()
     {
         UI_Canvas_AllianceHelp screen = OpenHelpScreen();
         int requestCount = screen.m_ListScro.ItemCount;
@@ -70,7 +70,7 @@ public sealed class MembershipTests : AllianceScreens
     }
 
     [Fact]
-    public void Alliance_buttons_open_the_alliance_shop_and_the_alliance_missions()
+    public void Buttons_on_the_alliance_screen_open_the_alliance_shop_and_missions()
     {
         Game.Tap(Hall.m_AllianceShopBtn);
         Game.App.Step(1);
@@ -131,7 +131,7 @@ public sealed class MembershipTests : AllianceScreens
     }
 
     [Fact]
-    public void Removed_player_loses_access_to_the_alliances_chat_missions_and_gift()
+    public void Players_removed_from_an_alliance_lose_access_to_its_features()
     {
         Game.Online.WaitUntil(() => PlayerContext.Instance.MissionsModelData.AllianceMissionsList.Count > 0);
         Game.Online.WaitUntil(() => Model.CheckAllianceHelpRedPoint);

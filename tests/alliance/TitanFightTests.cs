@@ -34,7 +34,7 @@ public sealed class TitanFightTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Closing_the_team_editor_returns_to_the_Titan()
+    public void Closing_the_team_editor_returns_to_the_page_of_the_Titan()
     {
         OpenTitanPage();
         _game.Tap(Page.m_TeamEditor);
@@ -45,7 +45,7 @@ public sealed class TitanFightTests : IDisposable
     }
 
     [Fact]
-    public void Titan_does_not_regenerate_health_before_the_players_next_fight()
+    public void Titan_does_not_regain_health_between_fights()
     {
         OpenTitanPage();
         int health = Model.tiTanHp;

@@ -30,7 +30,7 @@ public sealed class ArenaScreenTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Search_shows_the_opponents_name_power_cups_and_rank()
+    public void Searching_for_an_arena_opponent_shows_their_details()
     {
         Assert.True(_arena.m_Grade.Visible);
         Assert.False(_arena.m_Attack.Touchable);
@@ -47,7 +47,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Back_button_returns_to_the_main_view_before_it_closes_the_arena()
+    public void Back_button_first_returns_from_the_opponent_to_the_main_view_of_the_arena()
     {
         FindOpponent();
         _arena.m_Back.Press();
@@ -59,7 +59,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Changing_the_opponent_costs_a_ticket_and_keeps_the_selected_team()
+    public void Changing_the_arena_opponent_costs_a_ticket_and_keeps_the_selected_team()
     {
         FindOpponent();
         _arena.m_TeamList.Page = 2;
@@ -168,7 +168,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Player_can_attack_the_same_opponent_for_new_stakes_after_a_defeat()
+    public void Players_can_attack_the_same_arena_opponent_again_after_a_defeat()
     {
         SetCupsAndTickets(cups: 500, tickets: 4);
         FindOpponent();
@@ -292,7 +292,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Attacking_after_the_season_ends_shows_a_message_and_returns_to_the_main_view()
+    public void Arena_opponents_cannot_be_attacked_after_the_season_ends()
     {
         FindOpponent();
         _game.Online.AdvanceTime(TimeSpan.FromSeconds(Player.arenaData.Endtime - _game.Online.Server.Clock.Now + 5));
@@ -308,7 +308,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void New_grade_is_announced_only_once_after_the_daily_gift_is_closed()
+    public void Promotion_to_a_higher_arena_grade_is_announced_only_once()
     {
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.JumpItemUI));
         _game.Online.App.Step(3);
@@ -343,7 +343,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Reward_list_highlights_the_players_grade()
+    public void List_of_arena_rewards_highlights_the_players_grade()
     {
         ReachGrade(5, cups: 700);
         UI_LevlItem highlighted = OpenGradeRewards().Single(row => row.m_DiTu1.VisibleInTree);
@@ -351,7 +351,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Arena_buttons_open_the_arena_shop_and_the_ranking()
+    public void Buttons_on_the_arena_screen_open_the_arena_shop_and_the_ranking()
     {
         _arena.m_Grade.m_ShangDian.Press();
         _game.Online.App.Step(1);
@@ -363,7 +363,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Players_with_the_highest_grade_can_open_the_arena()
+    public void Arena_screen_works_for_players_with_the_highest_grade()
     {
         int gradeCount = ConfigDataMgr.Instance.GetArenaLevelConfigList().Count;
         ReachGrade(gradeCount, cups: 100_000);
@@ -372,7 +372,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Rejected_requests_do_not_change_the_players_opponent_cups_or_grade()
+    public void Arena_data_does_not_change_if_the_server_rejects_a_request()
     {
         Player.arenaData.Score = 700;
         _game.Online.Server.Edit(game => game.Save.Currencies[CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET] = 0);

@@ -62,7 +62,7 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
-    public void First_three_players_have_a_medal_instead_of_a_number()
+    public void First_three_players_in_the_ranking_have_medals_instead_of_numbers()
     {
         Assert.Equal([true, true, true, false], Enumerable.Range(1, 4).Select(rank => GetRow(rank).m_RankIcon.Visible));
         Assert.Equal("ui://CommonIcon/top_2", GetRow(3).m_RankIcon.Url);
@@ -89,7 +89,7 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
-    public void Tapping_a_player_opens_their_profile()
+    public void Tapping_a_player_in_the_ranking_opens_their_profile()
     {
         UI_RankPersonItem row = GetRow(PlayerRank - 1);
         string name = row.m_NameText.Text;
@@ -109,7 +109,7 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
-    public void Ranks_are_hidden_while_the_season_is_being_settled()
+    public void Ranks_are_hidden_until_the_results_of_the_season_are_final()
     {
         _game.Online.AdvanceTime(TimeSpan.FromSeconds(Model.SeasonEnd - _game.Online.Server.Clock.Now + 60));
         _game.Online.WaitUntil(() => Model.IsSettling);
@@ -143,7 +143,7 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
-    public void Open_ranking_is_updated_every_ten_minutes()
+    public void Ranking_is_updated_every_ten_minutes_while_its_screen_is_open()
     {
         SetCupsOnServer(900);
         _game.Online.AdvanceTime(TimeSpan.FromMinutes(10));
@@ -165,7 +165,7 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
-    public void Clan_ranking_only_contains_players_of_the_same_clan()
+    public void Clan_ranking_only_contains_members_of_the_players_clan()
     {
         Players.m_LocalBtn.Press();
         _game.Online.WaitUntil(() => Model.myLocalData != null);

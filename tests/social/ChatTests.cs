@@ -22,7 +22,7 @@ public sealed class ChatTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Chat_shows_each_message_once_and_a_date_after_a_long_pause()
+    public void Chat_shows_each_message_only_once_and_the_date_after_a_long_pause()
     {
         Model.CloseUpdateChatMessage();
         List<ChatItemData> lines = Model.GetChatListByChannelId(Stove);
@@ -101,7 +101,7 @@ public sealed class ChatTests : IDisposable
     [InlineData('→', 50, 46)]
     [InlineData('ж', 70, 70)]
     [InlineData('ж', 71, 70)]
-    public void Messages_are_truncated_to_the_maximum_length(char letter, int length, int expected) =>
+    public void Chat_messages_are_truncated_to_the_maximum_length(char letter, int length, int expected) =>
         Assert.Equal(expected, ChatModel.Truncate(new string(letter, length)).Length);
 
     [Theory]
@@ -167,7 +167,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Double_tap_sends_a_message_only_once()
+    public void Tapping_the_send_button_twice_sends_a_chat_message_only_once()
     {
         UI_ChatPanel chat = OpenChat();
         SendMessage(chat, "Hello!");
@@ -177,7 +177,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Refused_message_returns_to_the_input_field()
+    public void Chat_message_returns_to_the_input_field_if_the_server_refuses_it()
     {
         UI_ChatPanel chat = OpenChat();
         SendMessage(chat, "Hello!");
@@ -197,7 +197,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Report_contains_the_message_and_the_selected_reason()
+    public void Report_about_a_chat_message_contains_the_message_and_the_selected_reason()
     {
         UI_ChatPanel chat = OpenChat();
         ChatItemData message = OpenMenuForOtherPlayer(chat);
@@ -220,7 +220,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Messages_of_a_blocked_player_are_hidden_until_the_player_is_unblocked()
+    public void Chat_hides_the_messages_of_blocked_players_until_they_are_unblocked()
     {
         UI_ChatPanel chat = OpenChat();
         ChatItemData message = OpenMenuForOtherPlayer(chat);
@@ -249,7 +249,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Messages_only_appear_in_the_room_they_were_sent_to()
+    public void Chat_messages_only_appear_in_the_room_they_were_sent_to()
     {
         JoinAlliance();
         UI_ChatPanel chat = OpenChat();
@@ -296,7 +296,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Tapping_an_avatar_opens_the_players_profile_which_links_to_their_alliance()
+    public void Tapping_an_avatar_in_the_chat_opens_the_profile_of_the_sender()
     {
         _game.Online.WaitUntil(() => Model.GetChatListByChannelId(Hall).Count > 0);
         List list = OpenChat().m_WordChat.m_ChatBox;

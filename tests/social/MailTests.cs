@@ -104,7 +104,7 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void New_mail_shows_the_notification_badge_until_it_is_read()
+    public void Mailbox_has_a_notification_badge_until_new_mail_is_read()
     {
         UI_Canvas_MailBox box = OpenMailbox();
         Model.GetMailAll();
@@ -159,7 +159,7 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void Only_selected_mail_is_deleted_after_a_warning_about_unclaimed_items()
+    public void Deleting_selected_mail_warns_the_player_about_unclaimed_items()
     {
         UI_Canvas_MailBox box = OpenMailbox();
         int diamonds = PlayerContext.UserBase.Diamond;
@@ -259,7 +259,7 @@ public sealed class MailTests : IDisposable
     [InlineData(1, "1;5", 1)]
     [InlineData(2, "1;5||x;2|1", 1)]
     [InlineData(99999, "0", 0)]
-    public void Mail_without_items_of_its_own_contains_those_of_its_template(int template, string items, int count)
+    public void Mail_without_its_own_items_contains_the_items_of_its_template(int template, string items, int count)
     {
         var mail = new MailData(new Mail { templateId = template, itemList = items });
         Assert.Equal(count, mail.itemList.Count);

@@ -18,7 +18,7 @@ public sealed partial class AllianceModuleData
     /// <summary>Alliance coins that the player has earned today by helping.</summary>
     public int DailyRewardCount { get; private set; }
 
-    /// <summary>Whether today's gift can be claimed.</summary>
+    /// <summary>Whether there's a daily gift from the alliance that the player hasn't claimed yet.</summary>
     public bool HasGift { get; private set; }
 
     public bool CheckAllianceHelpRedPoint => AllianceHelps.Count > 0;
@@ -100,7 +100,7 @@ public sealed partial class AllianceModuleData
         }
     }
 
-    /// <summary>Claims today's gift and shows what's in it.</summary>
+    /// <summary>Claims the alliance's daily gift, if there is one, and shows what's in it.</summary>
     public void ClaimGift()
     {
         if (!HasGift) return;
@@ -160,7 +160,7 @@ public sealed partial class AllianceModuleData
         EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceHelpRedPoint);
     }
 
-    /// <summary>Tells the player who has helped with a job, and updates the time left.</summary>
+    /// <summary>Tells the player which member has helped with construction or research, and updates the time left.</summary>
     private static void OnHelped(SystemNoticeReply notice)
     {
         // The notice contains the type of help and the ID of the building or technology, such as "1:1001".

@@ -93,8 +93,8 @@ public sealed partial class AllianceModuleData
         });
 
     /// <summary>
-    /// Reloads the alliance after a change to a member. If the player viewed this member's profile last, reloads the profile,
-    /// too.
+    /// Reloads the alliance after a member was removed or has a new rank. Also reloads the member's profile if it's the last one
+    /// that the player opened.
     /// </summary>
     private void OnMemberChanged(int userId)
     {
@@ -105,7 +105,8 @@ public sealed partial class AllianceModuleData
     }
 
     /// <summary>
-    /// Tells the player why the server has refused a request. If the player no longer has permission, closes the panel.
+    /// Tells the player why the server has refused a request. If the player no longer has permission to manage the alliance,
+    /// closes the panel that sent the request.
     /// </summary>
     /// <param name="closeEvent">Name of the event that closes the panel.</param>
     private void HandleRefusal(RESULT result, string closeEvent)

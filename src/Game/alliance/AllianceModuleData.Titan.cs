@@ -7,7 +7,7 @@ namespace VelkGame;
 // The Titan that all members of the alliance fight together.
 public sealed partial class AllianceModuleData
 {
-    /// <summary>The level that's shown until the Titan has been loaded.</summary>
+    /// <summary>The Titan's level until the actual level has been loaded.</summary>
     private const int DefaultLevel = 3;
 
     private long _titanEndTime, _nextTitanTime;
@@ -151,9 +151,10 @@ public sealed partial class AllianceModuleData
     }
 
     /// <summary>
-    /// Reports the damage from a fight to the server. If the server refuses the report, the fight ends and the player sees the
-    /// reason.
+    /// Reports the damage from a fight against the Titan to the server. The result screen opens when the server has confirmed it.
     /// </summary>
+    /// <param name="attackDamage">Damage dealt by the player's team.</param>
+    /// <param name="titanList">The parts of the Titan. Their <c>titanHp</c> is the damage they took, not their health.</param>
     public void GetAllianceTitanBattle(int attackDamage, List<AllianceTitan> titanList)
     {
         onceDamage = titanList.Sum(part => part.titanHp);
@@ -233,7 +234,8 @@ public sealed partial class AllianceModuleData
     private static int GetSecondsLeft(long endTime) => (int)Math.Max(endTime - EngineUtil.GetServerTime(), 0);
 
     /// <summary>
-    /// Updates the ranking. The server may only send the top ranks, so keep the player's entry if it's missing.
+    /// Updates the damage ranking. The server may only send the top ranks. If the player isn't among them, the player's previous
+    /// entry is kept.
     /// </summary>
     private void UpdateRanks(List<AllianceTitanRank> ranks)
     {

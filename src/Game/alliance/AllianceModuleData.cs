@@ -147,7 +147,8 @@ public sealed partial class AllianceModuleData
         if (playerNews.Contains(AllianceMessage.Removed))
             _wasRemoved = true;
 
-        // Always reload after a change to the player's own position. Other changes only matter while the alliance screen is open.
+        // Always reload the alliance if the player's own rank has changed or the player was removed. Other changes only matter
+        // while the alliance screen is open.
         bool isAllianceShown = UIManager.Instance.IsUIShow(ComDef.AllianceUI);
         bool mustReload = playerNews.Exists(IsAboutPosition) || (isAllianceShown && news.Exists(IsAboutMembersOrSettings));
         if (mustReload)
@@ -219,8 +220,8 @@ public sealed partial class AllianceModuleData
                 return;
             }
 
-            // The server may have skipped this request and replied to a later one, so compare with the alliance that was
-            // requested last.
+            // Ignore the reply if the player has opened the details of a different alliance since. Don't compare it with this
+            // request's ID, because the server may have skipped the request and replied to the next one.
             bool isStillViewed = reply.allianceInfo.allianceId == _viewedAllianceId;
             if (isStillViewed)
             {

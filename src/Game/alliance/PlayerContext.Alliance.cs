@@ -13,7 +13,7 @@ public sealed partial class PlayerContext
         AllianceModuleData alliance = AllianceModuleData;
         ServerMessages.On<SystemNoticeReply>(alliance.HandleNotice);
         MessagePublisher.Instance.Subscribe<GetAllianceInfoReply>(alliance.HandleInfoReply);
-        // Check for a new gift every day.
+        // This event is raised when a new day begins. The alliance may then have a new gift.
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, alliance.GetAllianceGiftList);
         MainScreenContent.IsHelpWanted = () => alliance.CheckAllianceHelpRedPoint;
         MainScreenContent.HelpMembers = () => alliance.SetAllianceHelp(0);

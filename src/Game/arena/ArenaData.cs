@@ -8,10 +8,10 @@ public sealed partial class PlayerContext
     /// <summary>The player's standing in the arena.</summary>
     public sealed class ArenaData
     {
-        /// <summary>Whether a season is in progress; false during the settlement between seasons.</summary>
+        /// <summary>Whether a season is in progress; false between seasons, while the results are being settled.</summary>
         public bool seasoning { get; set; } = true;
 
-        /// <summary>Server time at which the settlement ends, in seconds.</summary>
+        /// <summary>Server time at which the season's results are final and the next season starts, in seconds.</summary>
         public int resultEndtime { get; set; }
 
         /// <summary>Server time at which the season ends, in seconds; 0 until the arena data is loaded.</summary>
@@ -45,7 +45,7 @@ public sealed partial class PlayerContext
         /// <summary>World rank; 0 if unranked.</summary>
         public int GlobalRank { get; set; }
 
-        /// <summary>Whether the player has a world rank and the number of cups that it requires.</summary>
+        /// <summary>Whether the player has a world rank, and enough cups for it to be shown.</summary>
         public bool IsRanked => GlobalRank > 0 && ArenaRanks.HasRank(Score);
 
         internal void UpdateFrom(User user)

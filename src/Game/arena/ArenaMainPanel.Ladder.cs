@@ -5,10 +5,10 @@ namespace PVP;
 // The scrolling list of grades, with the largest badge in the middle.
 public partial class UI_ArenaMainPanel
 {
-    /// <summary>Scale of badges that are far from the middle.</summary>
+    /// <summary>Scale of the badges that are far from the middle of the list.</summary>
     private const float MinScale = 0.5f;
 
-    /// <summary>Maximum distance from the middle at which the player's badge glows.</summary>
+    /// <summary>The badge of the player's grade only glows within this distance from the middle of the list, in pixels.</summary>
     private const float GlowRange = 0.5f;
 
     /// <summary>Scale of the glow; above 1 so that it's visible around the badge.</summary>
@@ -99,7 +99,7 @@ public partial class UI_ArenaMainPanel
     }
 
     /// <summary>
-    /// Scales the badges by their distance from the middle. The badge of the player's grade only glows in the middle.
+    /// Makes the badge in the middle of the list the largest. The badge of the player's grade glows while it's in the middle.
     /// </summary>
     private void DoSpecialEffect()
     {

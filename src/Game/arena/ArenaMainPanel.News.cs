@@ -63,6 +63,8 @@ public partial class UI_ArenaMainPanel
         showPopUp();
     }
 
-    /// <summary>Deletes the last announced grade of the season that has ended.</summary>
+    /// <summary>
+    /// Deletes the saved grade of the season that has just ended. This has to happen before the next season is loaded.
+    /// </summary>
     private static void DeleteAnnouncedGrade() => App.Current.Store.Delete(GradeKey);
 }

@@ -8,15 +8,20 @@ namespace PVP;
 /// </summary>
 public partial class UI_ArenaMainPanel
 {
-    /// <summary>Length of the settlement, in seconds.</summary>
+    /// <summary>Time between the end of a season and its final results, in seconds.</summary>
     private const int SettlementDuration = 3600;
 
-    /// <summary>Seconds to wait after the settlement, in case the server's clock is slightly behind.</summary>
+    /// <summary>
+    /// Additional seconds to wait before requesting the next season, in case the server's clock is slightly behind.
+    /// </summary>
     private const int SettlementMargin = 2;
 
     private bool _isInMain = true;
 
-    /// <summary>End time of the settlement after which a new season was last requested. Prevents a second request.</summary>
+    /// <summary>
+    /// Value of <see cref="PlayerContext.ArenaData.resultEndtime"/> when the next season was last requested. Prevents requesting
+    /// the same season twice.
+    /// </summary>
     private int _handledSettlementEnd;
 
     private static PlayerContext Player => PlayerContext.Instance;
@@ -101,13 +106,13 @@ public partial class UI_ArenaMainPanel
         ShowLadder();
         ShowLogBadge();
         RefreshTime();
-        // A new opponent isn't shown until the gate has closed.
+        // Keep showing the previous opponent until the gate has closed and hides the change.
         if (!_isInMain && !Player.needChangeTarget)
             m_Ready.Refresh();
         QueuePopUps();
     }
 
-    /// <summary>Sets up the gate's animation and the actions that it triggers.</summary>
+    /// <summary>Sets up the gate, which closes and then opens again to reveal a new opponent.</summary>
     private void SetUpGate()
     {
         EventManager.AddListenerT(ComDef.EMArenaEventType.ChangeTarget, UpdateFightButtons, Scope);
@@ -203,7 +208,7 @@ public partial class UI_ArenaMainPanel
 
     private void ShowLogBadge() => m_Grade.m_JiaoZhan.m_RedPoint.Visible = Arena.hasNewLog;
 
-    /// <summary>Updates the countdown. Starts the settlement or loads the next season when it's time.</summary>
+    /// <summary>Updates the countdown. When it has run out, ends the season or loads the next one.</summary>
     private void RefreshTime()
     {
         long now = EngineUtil.GetServerTime();
@@ -229,7 +234,7 @@ public partial class UI_ArenaMainPanel
         Refresh();
     }
 
-    /// <summary>Requests the next season, but only once after each settlement.</summary>
+    /// <summary>Requests the next season, unless it has already been requested.</summary>
     private void LoadNextSeason()
     {
         if (_handledSettlementEnd == Arena.resultEndtime) return;
@@ -239,7 +244,7 @@ public partial class UI_ArenaMainPanel
         Player.ReloadPvpInfo();
     }
 
-    /// <summary>Shows the time until the end of the season or settlement.</summary>
+    /// <summary>Shows the time left until the season ends or, between seasons, until the next one starts.</summary>
     private void ShowCountdown(long now)
     {
         int end = Arena.seasoning ? Arena.Endtime : Arena.resultEndtime;

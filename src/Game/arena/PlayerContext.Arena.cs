@@ -25,7 +25,9 @@ public sealed partial class PlayerContext
     /// <summary>Attacks on the player while they were away.</summary>
     public List<WarLogData> DefLogList { get; private set; } = [];
 
-    /// <summary>Total cups gained or lost in the attacks while the player was away.</summary>
+    /// <summary>
+    /// Total number of cups gained in the attacks while the player was away; negative if the player has lost cups.
+    /// </summary>
     public int DefDeltaCup { get; private set; }
 
     public bool GetArenaRedPoint => arenaData.isRed;
@@ -151,7 +153,7 @@ public sealed partial class PlayerContext
         EventManager.BrocastT(ComDef.EMArenaEventType.ChangeBtnAlpha);
     }
 
-    /// <summary>Marks all attacks as seen, and clears the arena's badge unless there's a gift.</summary>
+    /// <summary>Marks all attacks as seen, and hides the arena's notification badge unless there's a daily gift.</summary>
     public void MarkAttacksAsSeen()
     {
         foreach (WarLogData fight in WarLogList.Concat(DefLogList))
@@ -197,7 +199,7 @@ public sealed partial class PlayerContext
         ShowResult(reply.isWin != 0);
     }
 
-    /// <summary>Shows a defeat without gains or losses if the server rejects the result.</summary>
+    /// <summary>Called if the server rejects the result of a fight. Shows a defeat in which the player loses nothing.</summary>
     private void OnResultRejected(RESULT result)
     {
         ServerMessages.ShowError(result);
@@ -247,6 +249,7 @@ public sealed partial class PlayerContext
     private static int GetLastSeenIndex(List<PvpLog> fights)
     {
         KeyValueStore store = App.Current.Store;
+        // Older versions of the game only saved the index.
         if (!store.Has(PlayerPrefsKey.ArenaLogLast)) return store.GetInt(PlayerPrefsKey.ArenaLogLength, -1);
 
         // Indexes shift when the server drops old fights, so look up the fight by ID.

@@ -15,16 +15,16 @@ public sealed class RankModel
     /// <summary>ID of the current season; 0 until loaded.</summary>
     public int seasonId { get; private set; }
 
-    /// <summary>Whether the season has ended and its results are being settled.</summary>
+    /// <summary>Whether the season is over, but its results aren't final yet.</summary>
     public bool IsSettling { get; private set; }
 
-    /// <summary>Server time at which the settlement ends, in seconds.</summary>
+    /// <summary>Server time at which the season's results are final, in seconds.</summary>
     public int seasonSettlementEndtime { get; private set; }
 
     /// <summary>Server time at which the season ends, in seconds.</summary>
     public long SeasonEnd { get; private set; }
 
-    /// <summary>Server time at which the ranking is updated next, in seconds.</summary>
+    /// <summary>Server time of the ranking's next update, in seconds.</summary>
     public long UpdateTime { get; private set; }
 
     public IReadOnlyList<RankList> globalPersonDatas { get; private set; } = [];
@@ -43,7 +43,7 @@ public sealed class RankModel
     /// <summary>The player's entry in last season's ranking; null until loaded.</summary>
     public RankList? upMyPersonData { get; private set; }
 
-    /// <summary>The entry of the player's alliance; null without one.</summary>
+    /// <summary>The entry of the player's alliance in the alliance ranking; null if the player has no alliance.</summary>
     public AllianceRankList? myAllianeData { get; private set; }
 
     /// <param name="season">ID of the season; 0 or less for the current one.</param>
@@ -86,12 +86,12 @@ public sealed class RankModel
         SeasonEnd = now + reply.seasonOverline;
         UpdateTime = now + reply.updateTime;
 
-        // While the season is being settled, there are no ranks yet.
+        // There are no ranks until the results of the season are final.
         globalPersonDatas = IsSettling ? CreatePlaceholders() : reply.rankList;
         myPersonData = reply.myRank ?? new();
     }
 
-    /// <summary>Creates entries without names or cups for the first three ranks.</summary>
+    /// <summary>Creates entries for the first three ranks that show dashes instead of a player.</summary>
     private static List<RankList> CreatePlaceholders()
     {
         List<RankList> placeholders = [];

@@ -2,7 +2,7 @@ using Common;
 
 namespace Rank;
 
-/// <summary>The rankings of all players, of the players in the same clan, and of alliances.</summary>
+/// <summary>Shows three rankings: all players, the members of the player's clan, and all alliances.</summary>
 public partial class UI_RankPanel : IClosablePanel
 {
     private static RankModel Model => PlayerContext.Instance.rankModel;
@@ -177,11 +177,12 @@ internal static class RankLists
     private const double ButtonDuration = 2;
 
     /// <summary>
-    /// Distance from the top or bottom, as a fraction of the scroll range, below which the button for scrolling there is hidden.
+    /// How close to the top or bottom the list has to be for the button that scrolls there to be hidden, as a fraction of the
+    /// scroll range.
     /// </summary>
     private const double EndZone = 0.1;
 
-    /// <summary>Lists players below the column titles.</summary>
+    /// <summary>Shows a ranking of players below the column titles.</summary>
     /// <param name="updateHeader">Updates the header with information about the season; null for no header.</param>
     public static void ShowPlayers(this List list, IReadOnlyList<RankList> players, Action<UI_AwardPanel>? updateHeader)
     {

@@ -132,7 +132,7 @@ public partial class UI_MyPersonItem
     }
 }
 
-/// <summary>The entry of the player's alliance, or an invitation to join one.</summary>
+/// <summary>Shows the player's alliance below the ranking, or invites players without an alliance to join one.</summary>
 public partial class UI_MyAllianceItem
 {
     protected override void OnBuilt()
@@ -210,7 +210,7 @@ public partial class UI_AwardPanel
         ShowTime();
     }
 
-    /// <summary>Returns the reason why the player gets no reward; null if the player gets one.</summary>
+    /// <summary>Returns the reason why the player gets no season reward, or null if there is a reward.</summary>
     private static string? ExplainMissingReward(RankList me, bool isSettling)
     {
         if (me.rank < 0) return Texts.YouHaveNoRankYet;

@@ -171,7 +171,7 @@ public sealed class ChatItemData
     }
 
     /// <summary>
-    /// Splits the rows of a ranking into two columns. Both columns are empty if the message doesn't contain a ranking.
+    /// Splits the ranking in a message into two columns. Both are empty if the message doesn't contain a ranking.
     /// </summary>
     private static (string First, string Second) SplitRanking(ChatMessageInfo message)
     {

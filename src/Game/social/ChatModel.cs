@@ -66,7 +66,7 @@ public sealed class ChatModel
         set => App.Current.Store.SetInt(PlayerPrefsKey.AllianceChatRead, value);
     }
 
-    /// <summary>Returns the rooms that are available at a player level.</summary>
+    /// <summary>Returns the chat rooms that a player of a certain level can use.</summary>
     public static IEnumerable<ChatroomListConfig> GetRoomsForLevel(int level) =>
         Table.Where(row => row.Type == PublicRoom || (row.Type == RoomWithMinLevel && level >= row.ConditionValue));
 

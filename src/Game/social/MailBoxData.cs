@@ -6,7 +6,9 @@ namespace VelkGame;
 
 public sealed class MailBoxData
 {
-    /// <summary>Whether unread mail shows a notification badge. Turned off when the mailbox is opened.</summary>
+    /// <summary>
+    /// Whether unread mail causes a notification badge. Opening the mailbox sets this to false until the mail is reloaded.
+    /// </summary>
     public bool showRedPoint { get; set; }
 
     /// <summary>All mail, in display order.</summary>

@@ -1,6 +1,9 @@
 namespace VelkGame;
 
-/// <summary>Alliance events that are announced in the chat. The number of each event is part of its text key.</summary>
+/// <summary>
+/// Alliance events that are announced in the chat. The number of an event is part of the key of its text, such as
+/// "AllianceMessage_01" for <see cref="Joined"/>.
+/// </summary>
 public enum AllianceMessage
 {
     None, Joined, Left, Promoted, Demoted, Removed, BecameLeader, SettingsChanged, Founded,

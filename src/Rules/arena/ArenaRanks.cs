@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Grades and ranking requirements, based on cups.</summary>
+/// <summary>The arena's grades and daily gifts, and the number of cups required for the rankings.</summary>
 public static class ArenaRanks
 {
     public const int MinPlayerCups = 800, MinAllianceCups = 8000;

@@ -131,7 +131,7 @@ public sealed class ArenaRulesTests : IDisposable
     public void Beating_a_stronger_opponent_earns_more_cups(int mine, int theirs, int win, int lose)
     {
         var config = new ConfigDataMgr();
-        Assert.Equal((win, lose), ArenaCups.AtStake(ArenaRanks.Grade(config, mine), mine, theirs));
+        Assert.Equal((win, lose), ArenaCups.AtStake(ArenaRanks.GetGrade(config, mine), mine, theirs));
     }
 
     [Theory]
@@ -140,7 +140,7 @@ public sealed class ArenaRulesTests : IDisposable
     [InlineData(600, 570, false)]
     public void Players_lose_a_grade_only_if_they_are_at_its_minimum(int cups, int cupsAfter, bool isProtected)
     {
-        ArenaDanGradingConfig grade = ArenaRanks.Grade(new ConfigDataMgr(), cups);
+        ArenaDanGradingConfig grade = ArenaRanks.GetGrade(new ConfigDataMgr(), cups);
         Assert.Equal((cupsAfter, isProtected), ArenaCups.AfterDefeat(grade, cups, lose: 30));
     }
 
@@ -335,7 +335,7 @@ public sealed class ArenaRulesTests : IDisposable
 
         Letter mail = Assert.Single(GetSeasonMails());
         var config = new ConfigDataMgr();
-        ArenaDanGradingConfig grade = ArenaRanks.Grade(config, _player.Get(game => game.Save.Arena.LastCups));
+        ArenaDanGradingConfig grade = ArenaRanks.GetGrade(config, _player.Get(game => game.Save.Arena.LastCups));
         Assert.Equal("season-end", mail.Kind);
         Assert.Equal([GameSession.MarkAsTextKey(grade.Name), $"{rank}"], mail.With);
 

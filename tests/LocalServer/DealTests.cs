@@ -71,7 +71,7 @@ public sealed class DealTests : IDisposable
     public void Arena_fights_cost_and_give_what_the_screen_shows()
     {
         SimulateProgress();
-        ArenaDanGradingConfig grade = _player.Get(game => ArenaRanks.Grade(_config, game.Save.Arena.Cups));
+        ArenaDanGradingConfig grade = _player.Get(game => ArenaRanks.GetGrade(_config, game.Save.Arena.Cups));
         CheckDeals(
             new(() => new() { getPvpTarget = new() { type = 2 } }) { Price = $"{Tickets};{grade.RefreshConsume}" },
             new(() => new() { getPvp = new() }) { Price = $"{Tickets};{grade.ChallengeConsume}" },

@@ -50,7 +50,7 @@ public sealed class GiftTests : IDisposable
         string GetArenaGift()
         {
             int cups = _player.Get(game => game.Save.Arena.Cups);
-            return ArenaRanks.DailyGift(_config, ArenaRanks.Grade(_config, cups).DanGrading);
+            return ArenaRanks.GetDailyGift(_config, ArenaRanks.GetGrade(_config, cups).DanGrading);
         }
 
         string GetAllianceGift()

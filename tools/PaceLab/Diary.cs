@@ -106,7 +106,7 @@ sealed class Diary(GameSession game)
         double stars = player.Team.Average(hero => hero.starLevel);
         int nextPower = game.GetFarthestNode().SuggestFighting;
         int technologies = save.City.Technologies.Values.Sum();
-        int arenaGrade = ArenaRanks.Grade(game.Config, save.Arena.Cups).DanGrading;
+        int arenaGrade = ArenaRanks.GetGrade(game.Config, save.Arena.Cups).DanGrading;
 
         return $"{save.User.level,6}{player.Castle,7}{chapters,8}{nodes,6}{save.Heroes.Count,7}{quality,8:f1}{stars,6:f1}"
             + $"{player.Power,7}{nextPower,7}{technologies,9}{arenaGrade,6}{game.Vip!.VipLevel,4}";

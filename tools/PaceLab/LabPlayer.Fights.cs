@@ -180,7 +180,7 @@ sealed partial class LabPlayer
             var fight = Send<GetPvpReply>(new GetPvp());
             if (fight.result != RESULT.RESULT_SUCCESS) return;
 
-            int dungeon = ArenaRanks.Grade(Config, Save.Arena.Cups).Dungeon;
+            int dungeon = ArenaRanks.GetGrade(Config, Save.Arena.Cups).Dungeon;
             NewSceneNodeListConfig battlefield = CampaignRules.GetNodes(Config, dungeon).Values.First();
             List<int> bonus = CityUtil.GetInt(GetLevelRow(EMBuildingType.Arena, GetLevel(EMBuildingType.Arena)).Efficacy);
             int stars = SimulateFight(battlefield, CreateFighters(bonus), CreateArenaEnemies());

@@ -35,13 +35,13 @@ namespace UIPrefab
             if (titan != null)
             {
                 TitanControls.Show(this, titan, result.titanLevel, result.titanHp, result.titanMaxHp);
-                ShowPicture(titan.MonsterID);
+                ShowTitanPicture(titan.MonsterID);
             }
             ShowRanking(result);
             ShowRewards(result.itemList?.item ?? []);
         }
 
-        private void ShowPicture(int titanId)
+        private void ShowTitanPicture(int titanId)
         {
             ConfigDataMgr config = ConfigDataMgr.Instance;
             string icon = config.GetItemListConfig(titanId)?.Icon ?? "";

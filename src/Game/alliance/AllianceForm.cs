@@ -21,14 +21,14 @@ public partial class UI_Panel_AllianceChangeInfo
 
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
-    private static int Price => ConfigDataMgr.Instance.GetCoefficient("AllianceCreateConsume");
+    private static int CreationPrice => ConfigDataMgr.Instance.GetCoefficient("AllianceCreateConsume");
 
     protected override void OnBuilt()
     {
-        m_InputAllianceName.Changed.Add(_ => LimitName());
-        m_InputAllianceDeclaration.Changed.Add(_ => LimitDeclaration());
-        m_CreateAllianceBtn.Clicked.Set(Create);
-        m_SaveAllianceSetting.Clicked.Set(Save);
+        m_InputAllianceName.Changed.Add(_ => LimitNameLength());
+        m_InputAllianceDeclaration.Changed.Add(_ => LimitDeclarationLength());
+        m_CreateAllianceBtn.Clicked.Set(ConfirmCreation);
+        m_SaveAllianceSetting.Clicked.Set(SaveSettings);
 
         _joinType = CreateConditionPicker(
             JoinTypeCondition, m_RecruitmentModeChoose, m_RecruitmentModeLeftBtn, m_RecruitmentModeRightBtn);
@@ -49,7 +49,7 @@ public partial class UI_Panel_AllianceChangeInfo
     {
         get
         {
-            SetAllianceSetup savedSettings = Model.GetSettings();
+            SetAllianceSetup savedSettings = Model.CreateSettingsRequest();
             bool canSave = Model.CanManage && savedSettings.allianceId == _originalAllianceId;
             if (!canSave) return false;
 
@@ -58,7 +58,7 @@ public partial class UI_Panel_AllianceChangeInfo
 
             // The player may have saved the changes already, so compare the form with the saved settings.
             byte[] saved = ProtocolSerializer.Write(savedSettings);
-            byte[] edited = ProtocolSerializer.Write(CopyInputTo(Model.GetSettings()));
+            byte[] edited = ProtocolSerializer.Write(CopyInputTo(Model.CreateSettingsRequest()));
             return !edited.SequenceEqual(saved);
         }
     }
@@ -68,12 +68,12 @@ public partial class UI_Panel_AllianceChangeInfo
     /// <summary>Shows the default settings for a new alliance, with a random flag.</summary>
     public void ShowNewAlliance()
     {
-        SetMode(isNew: true);
+        SetFormMode(isNew: true);
         m_InputAllianceName.PlainText = "";
-        LimitName();
+        LimitNameLength();
         m_InputAllianceDeclaration.Editable = true;
         m_InputAllianceDeclaration.PlainText = Localize(Texts.DefaultAllianceRecruiting);
-        LimitDeclaration();
+        LimitDeclarationLength();
         ShowPrice();
 
         _joinType.SelectAt(0);
@@ -99,12 +99,12 @@ public partial class UI_Panel_AllianceChangeInfo
         Alliance? alliance = Model.MyAllianceInfoData.alliance;
         if (alliance == null) return;
 
-        SetMode(isNew: false);
+        SetFormMode(isNew: false);
         m_SaveAllianceSetting.Visible = Model.CanManage;
         m_InputAllianceDeclaration.Editable = Model.CanManage;
         m_AllianceNameText.PlainText = alliance.allianceName;
         m_InputAllianceDeclaration.PlainText = alliance.allianceMessage;
-        LimitDeclaration();
+        LimitDeclarationLength();
 
         _joinType.Select(row => row.Value == (int)alliance.joinType);
         _minCups.Select(row => row.Sort == alliance.joinCup);
@@ -121,8 +121,8 @@ public partial class UI_Panel_AllianceChangeInfo
     /// <summary>Shows the price, in red if the player doesn't have enough diamonds.</summary>
     public void ShowPrice()
     {
-        bool canPay = PlayerContext.UserBase.Diamond >= Price;
-        m_Price.Text = $"{Price}";
+        bool canPay = PlayerContext.UserBase.Diamond >= CreationPrice;
+        m_Price.Text = $"{CreationPrice}";
         m_Price.Color = canPay ? SKColors.White : Theme.Color("bad");
     }
 
@@ -163,7 +163,7 @@ public partial class UI_Panel_AllianceChangeInfo
             ((UI_FlagPageTurnItem)page).m_image.Icon = row.Sort == 0 ? "" : getIcon(row.Sort);
     }
 
-    private void SetMode(bool isNew)
+    private void SetFormMode(bool isNew)
     {
         m_AllianceNameTips.Visible = isNew;
         m_CreateAllianceBtn.Visible = isNew;
@@ -185,16 +185,16 @@ public partial class UI_Panel_AllianceChangeInfo
     /// <summary>
     /// Shortens the name if it's too long. If it's too short, the button for creating the alliance is grayed out.
     /// </summary>
-    private void LimitName()
+    private void LimitNameLength()
     {
         int length = InputLimits.LimitLength(m_InputAllianceName, MaxNameLength, m_AllianceNameWordNumber);
         m_Gray.Visible = length < MinNameLength;
     }
 
-    private void LimitDeclaration() =>
+    private void LimitDeclarationLength() =>
         InputLimits.LimitLength(m_InputAllianceDeclaration, MaxDeclarationLength, m_AllianceDeclarationWordNumber);
 
-    private void Create()
+    private void ConfirmCreation()
     {
         if (!InputLimits.CheckForbiddenWords(m_InputAllianceDeclaration)) return;
         if (!InputLimits.CheckForbiddenWords(m_InputAllianceName)) return;
@@ -202,11 +202,11 @@ public partial class UI_Panel_AllianceChangeInfo
         string name = m_InputAllianceName.Text.Trim();
         if (Encoding.UTF8.GetByteCount(name) < MinNameLength)
             TipsUtil.OpenTips(name == "" ? Texts.EnterNameFirst : Texts.AllianceNameLength);
-        else if (PlayerContext.CheckDiamonds(Price))
-            PopUpUtil.Confirm(Texts.AskCreateAlliance, () => SendNewAlliance(name), Texts.CreateAlliance);
+        else if (PlayerContext.CheckDiamonds(CreationPrice))
+            PopUpUtil.Confirm(Texts.AskCreateAlliance, () => SendCreationRequest(name), Texts.CreateAlliance);
     }
 
-    private void SendNewAlliance(string name)
+    private void SendCreationRequest(string name)
     {
         SetAllianceCreate request = ProtocolSerializer.As<SetAllianceCreate>(CopyInputTo(new()));
         request.allianceName = name;
@@ -214,10 +214,10 @@ public partial class UI_Panel_AllianceChangeInfo
         Model.SetAllianceCreate(request);
     }
 
-    private void Save()
+    private void SaveSettings()
     {
         if (!InputLimits.CheckForbiddenWords(m_InputAllianceDeclaration)) return;
-        Model.SetAllianceSetup(CopyInputTo(Model.GetSettings()));
+        Model.SetAllianceSetup(CopyInputTo(Model.CreateSettingsRequest()));
     }
 
     /// <summary>Copies everything but the name from the form to a request, and returns the request.</summary>

@@ -19,7 +19,7 @@ public partial class UI_UIControllerAllianceBaseInfoUI
             SetEditing(true);
             m_AllianceNotice.Focus();
         });
-        m_AllianceNotice.Changed.Add(_ => LimitNotice());
+        m_AllianceNotice.Changed.Add(_ => LimitNoticeLength());
         m_AllianceNotice.FocusLost.Add(_ => SaveNotice());
         SetEditing(false);
     }
@@ -53,10 +53,10 @@ public partial class UI_UIControllerAllianceBaseInfoUI
         m_AllianceNotice.Touchable = isEditing;
         m_AllianceNoticeWordNumber.Visible = isEditing;
         if (isEditing)
-            LimitNotice();
+            LimitNoticeLength();
     }
 
-    private void LimitNotice() => InputLimits.LimitLength(m_AllianceNotice, MaxNoticeLength, m_AllianceNoticeWordNumber);
+    private void LimitNoticeLength() => InputLimits.LimitLength(m_AllianceNotice, MaxNoticeLength, m_AllianceNoticeWordNumber);
 
     /// <summary>
     /// Saves the notice if it has changed. If the new notice is empty or the player has pressed Escape, restores the old one.
@@ -75,7 +75,7 @@ public partial class UI_UIControllerAllianceBaseInfoUI
             return;
         }
 
-        SetAllianceSetup request = Model.GetSettings();
+        SetAllianceSetup request = Model.CreateSettingsRequest();
         // Replace line breaks with spaces, because there's no room for more lines.
         request.allianceNotice = newNotice.ReplaceLineEndings(" ");
         Model.SetAllianceSetup(request);

@@ -45,7 +45,7 @@ public sealed partial class AllianceModuleData
             reply =>
             {
                 DailyRewardCount = reply.dailyRewardCount;
-                UpdateHelps(reply.allianceHelpList);
+                UpdateHelpRequests(reply.allianceHelpList);
             },
             ServerMessages.LogError);
     }
@@ -62,7 +62,7 @@ public sealed partial class AllianceModuleData
             // Remove the requests before the list is reloaded. If the player tapped one of them again, the server would refuse to
             // help twice, and the error message would cover the reward.
             bool hasHelpedAll = helpId == 0;
-            UpdateHelps(hasHelpedAll ? [] : [.. AllianceHelps.Where(help => help.helpId != helpId)]);
+            UpdateHelpRequests(hasHelpedAll ? [] : [.. AllianceHelps.Where(help => help.helpId != helpId)]);
             ShowHelpReward(reply);
             GetAllianceHelpList();
         }
@@ -147,13 +147,13 @@ public sealed partial class AllianceModuleData
         }
     }
 
-    private void ClearHelp()
+    private void ClearHelpAndGift()
     {
         HasGift = false;
-        UpdateHelps([]);
+        UpdateHelpRequests([]);
     }
 
-    private void UpdateHelps(IReadOnlyList<AllianceHelp> helps)
+    private void UpdateHelpRequests(IReadOnlyList<AllianceHelp> helps)
     {
         AllianceHelps = helps;
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceHelpList);
@@ -161,7 +161,7 @@ public sealed partial class AllianceModuleData
     }
 
     /// <summary>Tells the player which member has helped with construction or research, and updates the time left.</summary>
-    private static void OnHelped(SystemNoticeReply notice)
+    private static void HandleHelpNotice(SystemNoticeReply notice)
     {
         // The notice contains the type of help and the ID of the building or technology, such as "1:1001".
         string[] info = notice.noticeInfo.Split(':');

@@ -26,7 +26,7 @@ public sealed partial class AllianceModuleData
     }
 
     /// <summary>Returns a request with the current settings, so that the caller only has to change some of them.</summary>
-    public SetAllianceSetup GetSettings()
+    public SetAllianceSetup CreateSettingsRequest()
     {
         Alliance alliance = MyAllianceInfoData.alliance ?? new();
         SetAllianceSetup request = ProtocolSerializer.As<SetAllianceSetup>(alliance);

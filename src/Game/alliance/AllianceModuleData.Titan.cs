@@ -97,7 +97,7 @@ public sealed partial class AllianceModuleData
             lastTime = reply.lastTime;
             newTitan = reply.newTitan;
 
-            UpdateRanks(reply.titanRank);
+            UpdateDamageRanking(reply.titanRank);
             EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceBoss);
         }
     }
@@ -109,7 +109,7 @@ public sealed partial class AllianceModuleData
 
         void OnLoaded(GetAllianceTitanRankReply reply)
         {
-            UpdateRanks(reply.titanRank);
+            UpdateDamageRanking(reply.titanRank);
             EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceTitanRank);
         }
     }
@@ -237,14 +237,14 @@ public sealed partial class AllianceModuleData
     /// Updates the damage ranking. The server may only send the top ranks. If the player isn't among them, the player's previous
     /// entry is kept.
     /// </summary>
-    private void UpdateRanks(List<AllianceTitanRank> ranks)
+    private void UpdateDamageRanking(List<AllianceTitanRank> ranks)
     {
         AllianceTitanRanks = ranks;
         AllianceTitanRank? myRank = ranks.Find(rank => rank.allianceMember?.userId == PlayerContext.UserBase.UserID);
         MyTitanRank = myRank ?? MyTitanRank;
     }
 
-    private void ClearTitan()
+    private void ResetTitan()
     {
         AllianceTitanRanks = [];
         MyTitanRank = null;

@@ -72,7 +72,7 @@ public sealed partial class AllianceModuleData
     }
 
     /// <summary>Loads the alliances that the player can join.</summary>
-    public void GetJoinableAlliances() => LoadList(new() { canJoin = 1 });
+    public void GetJoinableAlliances() => LoadAlliances(new() { canJoin = 1 });
 
     /// <summary>Loads the first page of all alliances.</summary>
     public void GetFirstAlliances()
@@ -83,7 +83,7 @@ public sealed partial class AllianceModuleData
 
     /// <summary>Searches for alliances by name. If the name is empty, loads the next page of all alliances.</summary>
     public void SearchAlliances(string name) =>
-        LoadList(name == "" ? new() { page = _nextPage++ } : new() { allianceName = name });
+        LoadAlliances(name == "" ? new() { page = _nextPage++ } : new() { allianceName = name });
 
     /// <summary>Joins a public alliance, or applies to a private one.</summary>
     public void SetAllianceJoin(int allianceId)
@@ -102,7 +102,7 @@ public sealed partial class AllianceModuleData
 
             // Return to the alliance screen, which now shows the player's own alliance.
             EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
-            LoadNewAlliance();
+            LoadJoinedAlliance();
         }
 
         void OnRefused(RESULT result)
@@ -119,7 +119,7 @@ public sealed partial class AllianceModuleData
     public void SetAllianceCreate(SetAllianceCreate request)
     {
         var message = new ClientMessage { setAllianceCreate = request };
-        NetworkManager.Instance.Send<SetAllianceCreateReply>(message, _ => LoadNewAlliance(), OnRefused);
+        NetworkManager.Instance.Send<SetAllianceCreateReply>(message, _ => LoadJoinedAlliance(), OnRefused);
 
         static void OnRefused(RESULT result)
         {
@@ -141,9 +141,9 @@ public sealed partial class AllianceModuleData
     internal void UpdateFromChat(IReadOnlyCollection<ChatItemData> messages)
     {
         int playerId = PlayerContext.UserBase.UserID;
-        List<AllianceMessage> news = [.. messages.Select(message => message.AllianceNews)];
+        List<AllianceMessage> news = [.. messages.Select(message => message.AllianceEvent)];
         List<AllianceMessage> playerNews =
-            [.. messages.Where(message => message.userId == playerId).Select(message => message.AllianceNews)];
+            [.. messages.Where(message => message.userId == playerId).Select(message => message.AllianceEvent)];
         if (playerNews.Contains(AllianceMessage.Removed))
             _wasRemoved = true;
 
@@ -154,7 +154,7 @@ public sealed partial class AllianceModuleData
         if (mustReload)
             LoadOwnAlliance();
         if (haveAlliance)
-            ReloadTitanAfter(news);
+            ReloadTitanIfNeeded(news);
     }
 
     private static bool IsAboutPosition(AllianceMessage news) =>
@@ -164,7 +164,7 @@ public sealed partial class AllianceModuleData
         news is >= AllianceMessage.Joined and <= AllianceMessage.Founded;
 
     /// <summary>Reloads the Titan and its rewards if the news is about them.</summary>
-    private void ReloadTitanAfter(List<AllianceMessage> news)
+    private void ReloadTitanIfNeeded(List<AllianceMessage> news)
     {
         bool hasLeft = news.Contains(AllianceMessage.TitanDefeated) || news.Contains(AllianceMessage.TitanEscaped);
         if (hasLeft || news.Contains(AllianceMessage.TitanAppeared))
@@ -178,13 +178,13 @@ public sealed partial class AllianceModuleData
         switch (notice.noticeType)
         {
             case NOTICE_TYPE.NOTICE_ALLIANCE_HELP:
-                OnHelped(notice);
+                HandleHelpNotice(notice);
                 break;
             case NOTICE_TYPE.NOTICE_ALLIANCE_NEWHELP:
                 GetAllianceHelpList();
                 break;
             case NOTICE_TYPE.NOTICE_ALLIANCE_JOINED:
-                LoadNewAlliance();
+                LoadJoinedAlliance();
                 break;
         }
     }
@@ -245,7 +245,7 @@ public sealed partial class AllianceModuleData
     private static void ShowLoadError(RESULT result) =>
         TipsUtil.OpenTips(result == RESULT.ALLIANCE_FAIL_NOTFIND ? Texts.AllianceNotFound : ServerMessages.GetErrorKey(result));
 
-    private void LoadList(GetAllianceList request)
+    private void LoadAlliances(GetAllianceList request)
     {
         NetworkManager.Instance.Send<GetAllianceListReply>(new ClientMessage { getAllianceList = request }, OnLoaded);
 
@@ -276,7 +276,7 @@ public sealed partial class AllianceModuleData
     }
 
     /// <summary>Loads the alliance that the player has just joined, with its missions and its gift.</summary>
-    private void LoadNewAlliance()
+    private void LoadJoinedAlliance()
     {
         LoadOwnAlliance();
         PlayerContext.Instance.MissionsModelData.GetAllianceMissions();
@@ -318,8 +318,8 @@ public sealed partial class AllianceModuleData
     private void ClearAllianceData()
     {
         ApplyJoinMembers = [];
-        ClearHelp();
-        ClearTitan();
+        ClearHelpAndGift();
+        ResetTitan();
         PlayerContext.Instance.MissionsModelData.ClearAllianceMissions();
         GetJoinableAlliances();
 

@@ -55,10 +55,10 @@ namespace UIPrefab
         protected override void OnBuilt()
         {
             m_inside.Changed.Add(ShowMemberView);
-            m_inside.Changed.Add(ScrollToTop);
+            m_inside.Changed.Add(ScrollListsToTop);
             m_inside.Changed.Add(PlayTitanSound);
             m_outside.Changed.Add(ShowJoinView);
-            m_outside.Changed.Add(ScrollToTop);
+            m_outside.Changed.Add(ScrollListsToTop);
 
             m_AllianceSettingBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceSettingUI, push: true));
             m_AllianceHelpBtn.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceHelpUI, push: true));
@@ -148,7 +148,7 @@ namespace UIPrefab
                 SoundManager.Instance.Play2DSound("sc_titan_breath");
         }
 
-        private void ScrollToTop()
+        private void ScrollListsToTop()
         {
             m_AllianceListUi.m_ListScro.ScrollToTop();
             m_AllianceMemberUI.m_ListScro.ScrollToTop();
@@ -193,11 +193,11 @@ namespace UIPrefab
             }
             else
             {
-                ShowForm();
+                ShowCreationForm();
             }
         }
 
-        private void ShowForm()
+        private void ShowCreationForm()
         {
             if (_form == null)
             {

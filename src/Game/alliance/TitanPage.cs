@@ -27,14 +27,14 @@ public partial class UI_UIControllerAllianceBossUI : ITitanControls
         m_ChallengeBtn.Visible = canFight;
         m_RefreshText.Visible = !canFight;
         ShowOutcome(isOver: !canFight);
-        ShowTime();
+        ShowTimeLeft();
 
         SceneDungeonMonsterConfig? titan = AllianceModuleData.GetTitan(Model.dungeonId);
         if (titan == null) return;
 
         TitanControls.Show(this, titan, Model.star, Model.tiTanHp, Model.tiTanMaxHp);
         m_Degree.Text = Texts.Difficulty;
-        ShowFigure(titan);
+        ShowTitanFigure(titan);
         ShowRanks();
     }
 
@@ -58,15 +58,15 @@ public partial class UI_UIControllerAllianceBossUI : ITitanControls
         if (hasJustLeft)
             Refresh();
         else
-            ShowTime();
+            ShowTimeLeft();
         _titanRequest.SendIf(Model.haveAlliance && (SecondsLeft <= 0 || hasJustLeft));
     }
 
     private static int SecondsLeft => Model.CanFightTitan ? Model.lastTime : Model.newTitan;
 
-    private void ShowTime() => m_RemainingTimeText.Text = Duration.Clock(SecondsLeft);
+    private void ShowTimeLeft() => m_RemainingTimeText.Text = Duration.Clock(SecondsLeft);
 
-    private void ShowFigure(SceneDungeonMonsterConfig titan)
+    private void ShowTitanFigure(SceneDungeonMonsterConfig titan)
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         RoleListConfig? role = config.GetRoleListConfig4ID(titan.MonsterID);

@@ -46,7 +46,7 @@ public sealed partial class PlayerContext
         public int GlobalRank { get; set; }
 
         /// <summary>Whether the player has a world rank, and enough cups for it to be shown.</summary>
-        public bool IsRanked => GlobalRank > 0 && ArenaRanks.HasRank(Score);
+        public bool IsRanked => GlobalRank > 0 && ArenaRanks.HasEnoughCups(Score);
 
         internal void UpdateFrom(User user)
         {
@@ -56,7 +56,7 @@ public sealed partial class PlayerContext
             if (user.cup < 0 || user.cup == Score) return;
 
             Score = user.cup;
-            Grade = ArenaRanks.Grade(ConfigDataMgr.Instance, Score).DanGrading;
+            Grade = ArenaRanks.GetGrade(ConfigDataMgr.Instance, Score).DanGrading;
         }
 
         internal void UpdateFrom(GetPvpInfoReply reply)

@@ -5,7 +5,7 @@ public static class ArenaFights
 {
     private const int MaxBouts = 99;
 
-    public static FightSetup CreateTarget(ArenaOpponent opponent)
+    public static FightSetup CreateFight(ArenaOpponent opponent)
     {
         PlayerContext player = PlayerContext.Instance;
         ConfigDataMgr config = ConfigDataMgr.Instance;

@@ -29,7 +29,7 @@ public partial class UI_ArenaMainPanel
         Refresh();
     }
 
-    private void SetUpLadder()
+    private void SetUpGrades()
     {
         List ladder = m_Grade.m_ArenaLevel;
         ladder.SetRowRenderer<UI_ArenaLevelItem>(ShowGrade);
@@ -47,7 +47,7 @@ public partial class UI_ArenaMainPanel
         m_Grade.m_ShangDian.Clicked.Set(() => VelkUtil.Goto(JumpType.Shop, ArenaShopTab));
     }
 
-    private void ShowLadder()
+    private void ShowGrades()
     {
         List ladder = m_Grade.m_ArenaLevel;
         for (int i = 0; i < ladder.ItemCount; i++)

@@ -17,7 +17,7 @@ public partial class UI_ArenaMainPanel
         QueueNewGrade();
         QueueDailyGift();
         if (!_isShowing)
-            App.Current.After(PopUpDelay, ShowNext, Scope);
+            App.Current.After(PopUpDelay, ShowNextPopUp, Scope);
     }
 
     /// <summary>
@@ -51,10 +51,10 @@ public partial class UI_ArenaMainPanel
     private void PopQueue()
     {
         _isShowing = false;
-        ShowNext();
+        ShowNextPopUp();
     }
 
-    private void ShowNext()
+    private void ShowNextPopUp()
     {
         if (_isShowing || !VisibleInTree || _queue.Count == 0) return;
 

@@ -32,7 +32,7 @@ public partial class UI_ArenaMainPanel
     {
         FormationData? team = Player.formationModel.GetDefFormationData();
         m_HeroList.Refresh(0, team, defends: true);
-        ShowPower(team?.teamId ?? 1, team?.power ?? 0);
+        ShowTeamInfo(team?.teamId ?? 1, team?.power ?? 0);
     }
 
     private void ShowAttackTeams()
@@ -65,10 +65,10 @@ public partial class UI_ArenaMainPanel
             Node unselectedLook = m_Tab1.Item(i)!.Child("n4")!;
             unselectedLook.Visible = i != team - 1;
         }
-        ShowPower(team, Player.formationModel.GetFormationData(team).power);
+        ShowTeamInfo(team, Player.formationModel.GetFormationData(team).power);
     }
 
-    private void ShowPower(int team, int power)
+    private void ShowTeamInfo(int team, int power)
     {
         _team = team;
         m_TeamText.Text = Localize(Texts.Team) + team;

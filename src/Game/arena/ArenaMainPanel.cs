@@ -27,7 +27,7 @@ public partial class UI_ArenaMainPanel
     private static PlayerContext Player => PlayerContext.Instance;
     private static PlayerContext.ArenaData Arena => Player.arenaData;
 
-    private static ArenaDanGradingConfig Grade
+    private static ArenaDanGradingConfig GradeConfig
     {
         get
         {
@@ -47,7 +47,7 @@ public partial class UI_ArenaMainPanel
         m_Attack.Clicked.Set(OnBeginFightBtnClick);
         m_Use.Clicked.Set(() => FormationController.Open(_team, forDefense: _isInMain));
 
-        SetUpLadder();
+        SetUpGrades();
         SetUpTeams();
         SetFightEnabled(false);
         SetUpGate();
@@ -98,12 +98,12 @@ public partial class UI_ArenaMainPanel
         m_Title.Text = _isInMain ? Texts.ArenaTitle : Texts.Opponent;
         m_Grade.Visible = _isInMain;
         m_Ready.Visible = !_isInMain;
-        m_Attack.m_Count.Text = $"x{Grade.ChallengeConsume}";
-        m_Change.m_Count.Text = $"x{Grade.RefreshConsume}";
+        m_Attack.m_Count.Text = $"x{GradeConfig.ChallengeConsume}";
+        m_Change.m_Count.Text = $"x{GradeConfig.RefreshConsume}";
 
         ShowPlayer();
         ShowTeam();
-        ShowLadder();
+        ShowGrades();
         ShowLogBadge();
         RefreshTime();
         // Keep showing the previous opponent until the gate has closed and hides the change.
@@ -263,7 +263,7 @@ public partial class UI_ArenaMainPanel
         {
             ShowSettlementMessage();
         }
-        else if (!HasTickets(Grade.RefreshConsume))
+        else if (!HasTickets(GradeConfig.RefreshConsume))
         {
             OfferTickets();
         }
@@ -281,7 +281,7 @@ public partial class UI_ArenaMainPanel
             ShowSettlementMessage();
         else if (Player.formationModel.GetCurrFormationData().HeroIsNull)
             ShowMessage(Texts.TeamNeedsHero);
-        else if (!HasTickets(Grade.ChallengeConsume))
+        else if (!HasTickets(GradeConfig.ChallengeConsume))
             OfferTickets();
         else
             Player.StartPvp();
@@ -303,6 +303,6 @@ public partial class UI_ArenaMainPanel
     {
         ArenaOpponent? opponent = Player.curTargetArenaData;
         if (opponent != null)
-            PveFights.Enter(ArenaFights.CreateTarget(opponent));
+            PveFights.Enter(ArenaFights.CreateFight(opponent));
     }
 }

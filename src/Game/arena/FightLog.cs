@@ -36,11 +36,11 @@ namespace PVP
             m_Def.m_Title.Text = Player.DefDeltaCup > 0 ? Texts.CupsGained : Texts.CupsLost;
             VelkUtil.SetText4Value(Player.DefDeltaCup, m_Def.m_Cup);
 
-            Show(isReport ? Player.DefLogList : Player.WarLogList);
+            ListFights(isReport ? Player.DefLogList : Player.WarLogList);
         }
 
         /// <summary>Lists the fights, newest first.</summary>
-        private void Show(IReadOnlyList<PlayerContext.WarLogData> fights)
+        private void ListFights(IReadOnlyList<PlayerContext.WarLogData> fights)
         {
             m_Tip.Visible = fights.Count == 0;
             m_LogList.SetRowRenderer<UI_FightLogItem>((index, row) => row.Show(fights[fights.Count - 1 - index]));

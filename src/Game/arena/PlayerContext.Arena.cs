@@ -235,10 +235,10 @@ public sealed partial class PlayerContext
             entries.Add(new WarLogData(fight) { isNew = isAttackOnPlayer && !isSeen });
         }
         WarLogList = entries;
-        SaveLastSeen(fights);
+        SaveLastSeenFight(fights);
     }
 
-    private static void SaveLastSeen(List<PvpLog> fights)
+    private static void SaveLastSeenFight(List<PvpLog> fights)
     {
         KeyValueStore store = App.Current.Store;
         store.SetInt(PlayerPrefsKey.ArenaLogLength, fights.Count - 1);

@@ -11,7 +11,7 @@ public partial class UI_ReadyFight
         ArenaOpponent? opponent = PlayerContext.Instance.curTargetArenaData;
         if (opponent == null) return;
 
-        ShowUser(opponent.User, opponent.Reply);
+        ShowOpponent(opponent.User, opponent.Reply);
         ShowStakes(opponent.Reply);
         m_FightPowText.Text = $"{opponent.Power}";
 
@@ -20,7 +20,7 @@ public partial class UI_ReadyFight
         team.ItemCount = opponent.Heroes.Count;
     }
 
-    private void ShowUser(UserSummary user, GetPvpTargetReply reply)
+    private void ShowOpponent(UserSummary user, GetPvpTargetReply reply)
     {
         bool isRobot = reply.targetIsRobot != 0;
         m_SimpleHead.Show(user.avatar, user.avatarFrame, user.level);
@@ -30,7 +30,7 @@ public partial class UI_ReadyFight
         ShowAlliance(user.allianceName, reply.targetFlagBG, reply.targetFlagDP);
 
         // The opponent's world rank is only shown if the player has enough cups for a world rank, too.
-        bool showRank = reply.targetRank > 0 && ArenaRanks.HasRank(PlayerContext.Instance.arenaData.Score);
+        bool showRank = reply.targetRank > 0 && ArenaRanks.HasEnoughCups(PlayerContext.Instance.arenaData.Score);
         m_nquanqiu.Visible = showRank;
         m_GlobalRank.Visible = showRank;
         m_GlobalRank.Text = $"{reply.targetRank}";

@@ -54,7 +54,7 @@ namespace PVP
         private static List<ItemBase> GetDailyGift()
         {
             int grade = PlayerContext.Instance.arenaData.Grade;
-            string gift = ArenaRanks.DailyGift(ConfigDataMgr.Instance, grade);
+            string gift = ArenaRanks.GetDailyGift(ConfigDataMgr.Instance, grade);
             return VelkUtil.GetItem4ConfigStr(gift);
         }
 

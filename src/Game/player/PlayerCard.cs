@@ -74,7 +74,7 @@ public partial class UI_Player
         m_Name.PlainText = player.nickname;
         m_Vip.m_Vip_2.Text = $"{player.vipLevel}";
 
-        bool hasRank = player.rank > 0 && ArenaRanks.HasRank(player.cup);
+        bool hasRank = player.rank > 0 && ArenaRanks.HasEnoughCups(player.cup);
         m_Rank.Visible = hasRank;
         m_RankNumber.Visible = hasRank;
         m_RankNumber.Text = $"{player.rank}";

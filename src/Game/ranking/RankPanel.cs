@@ -111,7 +111,7 @@ public partial class UI_RankPersonPanel
         if (!isWorldShown || Model.seasonId == 0) return;
 
         if (m_PersonListComponent.m_List.Item(0) is UI_AwardPanel header)
-            header.ShowTime();
+            header.ShowTimeLeft();
 
         long nextUpdate = Model.IsSettling ? Model.seasonSettlementEndtime : Model.UpdateTime;
         _ranking.SendIf(EngineUtil.GetServerTime() > nextUpdate);

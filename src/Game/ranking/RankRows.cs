@@ -18,7 +18,7 @@ public partial class UI_RankPersonItem
         _userId = player.userId;
         // A negative number of cups marks a placeholder, which has a rank but no player yet.
         bool isPlaceholder = player.cupPoint < 0;
-        bool isRanked = player.rank != 0 && ArenaRanks.HasRank(player.cupPoint);
+        bool isRanked = player.rank != 0 && ArenaRanks.HasEnoughCups(player.cupPoint);
         m_Bg.Visible = true;
         m_Group1.Visible = !isPlaceholder;
         m_Group2.Visible = isPlaceholder;
@@ -117,7 +117,7 @@ public partial class UI_MyPersonItem
     /// <summary>Shows the player's rank, or how many cups are required for one.</summary>
     private void ShowRank(RankList me)
     {
-        bool isRanked = me.rank != 0 && ArenaRanks.HasRank(me.cupPoint);
+        bool isRanked = me.rank != 0 && ArenaRanks.HasEnoughCups(me.cupPoint);
         m_NoRank.Visible = !isRanked;
         m_NoRankText.Text = $"{ArenaRanks.MinPlayerCups}+";
         m_Notext.Text = Texts.ToEnterTheRanking;
@@ -207,7 +207,7 @@ public partial class UI_AwardPanel
             ShowReward(me.rank);
         else
             m_AwardText.Text = missingReward;
-        ShowTime();
+        ShowTimeLeft();
     }
 
     /// <summary>Returns the reason why the player gets no season reward, or null if there is a reward.</summary>
@@ -216,7 +216,7 @@ public partial class UI_AwardPanel
         if (me.rank < 0) return Texts.YouHaveNoRankYet;
         if (isSettling) return Texts.SeasonBeingSettled;
 
-        bool isRanked = me.rank != 0 && ArenaRanks.HasRank(me.cupPoint);
+        bool isRanked = me.rank != 0 && ArenaRanks.HasEnoughCups(me.cupPoint);
         return isRanked ? null : Localize(Texts.CupsForSeasonRewards, ArenaRanks.MinPlayerCups);
     }
 
@@ -227,7 +227,7 @@ public partial class UI_AwardPanel
             m_AwardList.ShowReward(band.Award, band.IsHint, showName: false);
     }
 
-    public void ShowTime()
+    public void ShowTimeLeft()
     {
         if (_isHistory) return;
 

@@ -45,17 +45,17 @@ public sealed class ChatItemData
     public string rankMessage2 { get; private init; } = "";
 
     /// <summary>The alliance event that the message announces, if any.</summary>
-    public AllianceMessage AllianceNews { get; private init; }
+    public AllianceMessage AllianceEvent { get; private init; }
 
     /// <summary>Whether a player wrote the message.</summary>
-    public bool IsTalk => type is EMChatLine.Other or EMChatLine.Own;
+    public bool IsWrittenByPlayer => type is EMChatLine.Other or EMChatLine.Own;
 
     public static ChatItemData CreateChatItemData(ChatMessageInfo message, int channel)
     {
         UserSummary sender = message.sender ?? new();
         string position = AllianceModuleData.getPositionByPowerLevel(sender.alliancePower);
         string group = channel == ChatModel.AllianceRoom ? position : sender.allianceName;
-        AllianceMessage news = GetAllianceNews(message);
+        AllianceMessage news = GetAllianceEvent(message);
         (string firstColumn, string secondColumn) = SplitRanking(message);
         return new ChatItemData
         {
@@ -73,7 +73,7 @@ public sealed class ChatItemData
             chatMessage = FormatMessage(message, news),
             rankMessage1 = firstColumn,
             rankMessage2 = secondColumn,
-            AllianceNews = news,
+            AllianceEvent = news,
         };
     }
 
@@ -102,7 +102,7 @@ public sealed class ChatItemData
     /// <param name="showRank">Whether to show the sender's rank in the alliance instead of the alliance's name.</param>
     public string FormatForPreview(bool showRank)
     {
-        if (!IsTalk)
+        if (!IsWrittenByPlayer)
         {
             string prefix = ColorUtil.AddColorF($"{Localize(Texts.System)}: ", SystemColor);
             return prefix + chatMessage;
@@ -137,7 +137,7 @@ public sealed class ChatItemData
     /// Returns the alliance event that a message announces, if any. The text of such a message is a key like
     /// "AllianceMessage_12".
     /// </summary>
-    private static AllianceMessage GetAllianceNews(ChatMessageInfo message)
+    private static AllianceMessage GetAllianceEvent(ChatMessageInfo message)
     {
         if (message.messageType != MESSAGE_TYPE.MSG_ALLIANCE) return AllianceMessage.None;
 

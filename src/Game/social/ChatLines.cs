@@ -47,7 +47,7 @@ public partial class UI_SystemInfo : IChatLine
         Bubble.FitWidth(m_msg_r, MaxWidth);
         Clicked.Set(() =>
         {
-            bool isAboutTitan = line.AllianceNews
+            bool isAboutTitan = line.AllianceEvent
                 is AllianceMessage.TitanAppeared or AllianceMessage.TitanDefeated or AllianceMessage.TitanEscaped;
             if (isAboutTitan)
                 UIManager.Instance.Open(ComDef.AllianceUI, push: true, mode: AllianceTask.TitanTab);

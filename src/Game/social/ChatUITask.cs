@@ -41,8 +41,8 @@ namespace Chat
             m_Operating.m_Shield.Clicked.Set(OnClickShield);
 
             SetUpTabs();
-            SetUpList(m_WordChat.m_ChatBox, getRoom: () => Model.NowChannelId);
-            SetUpList(m_AllianceChat.m_ChatBox, getRoom: () => ChatModel.AllianceRoom);
+            SetUpMessageList(m_WordChat.m_ChatBox, getRoom: () => Model.NowChannelId);
+            SetUpMessageList(m_AllianceChat.m_ChatBox, getRoom: () => ChatModel.AllianceRoom);
             m_Btn_Bottom.Clicked.Set(() => MessageList.ScrollToBottom());
 
             m_input.Changed.Set(InputChat);
@@ -136,7 +136,7 @@ namespace Chat
         private void ChangeBtnBottom() => m_Btn_Bottom.Visible = !MessageList.IsAtBottom;
 
         /// <param name="getRoom">Returns the ID of the room that the list shows.</param>
-        private void SetUpList(List list, Func<int> getRoom)
+        private void SetUpMessageList(List list, Func<int> getRoom)
         {
             list.Virtual = true;
             list.ItemProvider = index => GetRowLayout(GetLine(index).type);

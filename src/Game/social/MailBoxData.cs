@@ -55,7 +55,7 @@ public sealed class MailBoxData
             RewardPopups.Show(reply.itemList);
             GetCurrentEntry(mail).Mail.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
             if (mail.IsDeletedWhenClaimed)
-                Remove([mail]);
+                RemoveFromList([mail]);
             else
                 NotifyChanged();
         }
@@ -86,7 +86,7 @@ public sealed class MailBoxData
             reply =>
             {
                 RewardPopups.Show(reply.itemList);
-                Remove(mails);
+                RemoveFromList(mails);
             },
             ShowError);
     }
@@ -110,7 +110,7 @@ public sealed class MailBoxData
     /// <summary>Returns the mail's current entry in the list, which may have been reloaded in the meantime.</summary>
     private MailData GetCurrentEntry(MailData mail) => MailList.Find(held => held.Mail.mailId == mail.Mail.mailId) ?? mail;
 
-    private void Remove(IEnumerable<MailData> mails)
+    private void RemoveFromList(IEnumerable<MailData> mails)
     {
         HashSet<int> ids = [.. mails.Select(mail => mail.Mail.mailId)];
         MailList.RemoveAll(mail => ids.Contains(mail.Mail.mailId));

@@ -75,7 +75,7 @@ namespace UIPrefab
             m_OneKeyGetBtn.Clicked.Set(() => Model.GetMailAll());
             m_SetBtn.Clicked.Set(() => SetManageMode(true));
             m_CancesBtn.Clicked.Set(() => SetManageMode(false));
-            m_SelectAllBtn.Changed.Set(SelectAll);
+            m_SelectAllBtn.Changed.Set(SelectAllOrNone);
             m_DeleteBtn.Clicked.Set(DeleteSelected);
             ShowBanners();
         }
@@ -129,7 +129,7 @@ namespace UIPrefab
             }
         }
 
-        private void SelectAll()
+        private void SelectAllOrNone()
         {
             foreach (MailData mail in Mails)
                 mail.IsChoose = m_SelectAllBtn.Selected;

@@ -51,7 +51,7 @@ internal static class ArenaDefense
         List<FighterData> attackers = CreateAttackers(game.Config, attacker, attackersStance);
         List<FighterData> defenders = CreateDefenders(game, team, defendersStance);
 
-        ArenaDanGradingConfig grade = ArenaRanks.Grade(game.Config, attacker.Cups);
+        ArenaDanGradingConfig grade = ArenaRanks.GetGrade(game.Config, attacker.Cups);
         NewSceneNodeListConfig node = game.Config.NewSceneNodeListConfigs.Value![grade.Dungeon]!.Values.First();
         FightEnterData entry = FightEntry.Create(game.Config, node, attackers, attacker.Power, enemies: defenders);
 

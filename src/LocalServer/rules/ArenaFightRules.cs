@@ -113,7 +113,7 @@ internal static class ArenaFightRules
             rank = game.Save.User.rank,
             targetInfo = opponent.Summary,
             targetCup = opponent.Cups,
-            targetGrade = ArenaRanks.Grade(game.Config, opponent.Cups).DanGrading,
+            targetGrade = ArenaRanks.GetGrade(game.Config, opponent.Cups).DanGrading,
             targetRank = game.RankOf(opponent),
             targetFlagBG = opponent.Alliance?.FlagBackground ?? 1,
             targetFlagDP = opponent.Alliance?.FlagSymbol ?? 0,

@@ -25,7 +25,7 @@ internal static class ArenaRules
         rules.On<GetDefPvpLog, GetDefPvpLogReply>((game, _) => GetDefenseReport(game));
     }
 
-    public static ArenaDanGradingConfig Grade(GameSession game) => ArenaRanks.Grade(game.Config, game.Save.Arena.Cups);
+    public static ArenaDanGradingConfig Grade(GameSession game) => ArenaRanks.GetGrade(game.Config, game.Save.Arena.Cups);
 
     /// <summary>Returns whether the last season is being settled, which prevents new fights.</summary>
     public static bool IsSettling(GameSession game) => game.Now < ArenaSeason.At(game.Now).Settled;
@@ -75,7 +75,7 @@ internal static class ArenaRules
     private static void UpdateRank(GameSession game)
     {
         int cups = game.Save.Arena.Cups;
-        int rank = ArenaRanks.HasRank(cups) ? game.World.RankOf(cups) : 0;
+        int rank = ArenaRanks.HasEnoughCups(cups) ? game.World.RankOf(cups) : 0;
         if (rank == Math.Max(game.Save.User.rank, 0)) return;
 
         game.Save.User.rank = rank;
@@ -154,7 +154,7 @@ internal static class ArenaRules
     {
         if (game.GetDailyCount(GiftKey) != 0) return false;
 
-        string gift = ArenaRanks.DailyGift(game.Config, Grade(game).DanGrading);
+        string gift = ArenaRanks.GetDailyGift(game.Config, Grade(game).DanGrading);
         game.Give(CityUtil.GetIntInt(gift));
         game.AddToDailyCount(GiftKey);
         return true;
@@ -202,7 +202,7 @@ internal static class ArenaRules
         ArenaDanGradingConfig grade = Grade(game);
         string gradeName = GameSession.MarkAsTextKey(grade.Name);
         List<IntInt> rewards = CityUtil.GetIntInt(grade.Award);
-        if (ArenaRanks.HasRank(arena.Cups))
+        if (ArenaRanks.HasEnoughCups(arena.Cups))
         {
             int rank = game.WorldAt(end).RankOf(arena.Cups);
             UpdateBestRank(game, rank);

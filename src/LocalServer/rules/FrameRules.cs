@@ -36,7 +36,7 @@ internal static class FrameRules
     /// <summary>Returns the portrait frames for a player with these cups and this VIP level.</summary>
     public static IEnumerable<PlayerHeadConfig> GetUnlockedFrames(ConfigDataMgr config, int bestCups, int vipLevel)
     {
-        int grade = ArenaRanks.Grade(config, bestCups).DanGrading;
+        int grade = ArenaRanks.GetGrade(config, bestCups).DanGrading;
         return config.PlayerHeadConfigs.Value!.Values.Where(head => head.Type == HeadItemData.FrameType && IsUnlocked(head));
 
         bool IsUnlocked(PlayerHeadConfig frame)

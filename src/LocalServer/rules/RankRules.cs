@@ -46,7 +46,7 @@ internal static class RankRules
         int cups = areCupsReset ? game.Save.Arena.LastCups : game.Save.Arena.Cups;
         World world = isPast ? game.WorldAt(season.End) : game.World;
         reply.myRank = FillRanking(reply.rankList, game, world, cups, isIncluded: _ => true);
-        if (!ArenaRanks.HasRank(cups)) return reply;
+        if (!ArenaRanks.HasEnoughCups(cups)) return reply;
 
         // The player may have been offline at the end of the season, so update the best rank now.
         ArenaRules.UpdateBestRank(game, reply.myRank.rank);

@@ -103,7 +103,7 @@ internal static class ShopRules
     private static RESULT GetLockReason(GameSession game, ShopItemList offer)
     {
         int vipLevel = game.Vip?.VipLevel ?? 0;
-        int arenaGrade = ArenaRanks.Grade(game.Config, game.Save.Arena.Cups).DanGrading;
+        int arenaGrade = ArenaRanks.GetGrade(game.Config, game.Save.Arena.Cups).DanGrading;
         return ShopLock.GetLockReason(offer, vipLevel, arenaGrade, GetBuildingLevel);
 
         int GetBuildingLevel(int type) => game.Save.City.Buildings

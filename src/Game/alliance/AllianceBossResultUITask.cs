@@ -68,7 +68,10 @@ namespace UIPrefab
             m_RewardParent.RemoveAll(dispose: true);
             m_rewards.SelectedPage = rewards.Count > MaxItemsPerRow ? "many" : "few";
             foreach (Item item in rewards)
-                PropItemCell.Create(m_RewardParent, isRep: true).UpdateCell(item.configId, item.count, null);
+            {
+                PropItemCell cell = PropItemCell.Create(m_RewardParent, isRep: true);
+                cell.UpdateCell(item.configId, item.count, onClickItem: null);
+            }
         }
     }
 }

@@ -87,10 +87,13 @@ public partial class UI_Panel_AllianceChangeInfo
 
     private void SelectRandomFlag()
     {
+        // Random flags only use the first backgrounds.
         int backgroundCount = ConfigDataMgr.Instance.GetCoefficient("AllianceHeadRandomTop", 10) - 1;
         _flagBackground.SelectAt(Random.Shared.Next(backgroundCount));
+
         // Start at 1, because the first option is a flag without a symbol.
-        _flagSymbol.SelectAt(Random.Shared.Next(1, Math.Max(_flagSymbol.Count - 1, 1)));
+        int symbolEnd = Math.Max(_flagSymbol.Count - 1, 1);
+        _flagSymbol.SelectAt(Random.Shared.Next(1, symbolEnd));
     }
 
     /// <summary>Shows the settings of the player's alliance.</summary>
@@ -114,6 +117,7 @@ public partial class UI_Panel_AllianceChangeInfo
         _flagSymbol.Select(row => row.Sort == alliance.flagDP);
         ShowFlag();
 
+        // Remember what the form contains now, so that changes can be detected later.
         _originalAllianceId = alliance.allianceId;
         _originalInput = SerializedInput;
     }

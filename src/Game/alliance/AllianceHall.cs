@@ -147,6 +147,7 @@ internal static class MemberRow
 
         void OpenProfile()
         {
+            // If the row is in the details of an alliance, close them first.
             EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
             PlayerInfoUITask.Open(member.userId);
         }
@@ -176,6 +177,7 @@ public partial class UI_UIControllerAllianceChatUI
         m_UnreadMessageCount.Text = $"{hiddenUnreadCount}";
 
         List<string> messages = Model.GetLoopChatList2();
+        // Don't scroll to new messages while the player is reading older ones.
         bool wasAtBottom = m_scroView.IsAtBottom;
         m_scroView.SetRowRenderer<UI_AllianceChatText>(
             (index, row) => Chat.Bubble.ShowTrimmed(row.m_Line, messages[index], row.Width));
@@ -187,7 +189,8 @@ public partial class UI_UIControllerAllianceChatUI
     private static int CountUnreadMessages()
     {
         List<ChatItemData> messages = Model.GetChatListByChannelId(ChatModel.AllianceRoom);
-        int lastRead = messages.FindIndex(message => message.messageId == Model.lastMessageId);
-        return messages.Skip(lastRead + 1).Count(message => message.type != EMChatLine.Date);
+        // If the last read message isn't in the list, its index is -1, and all messages count as unread.
+        int lastReadIndex = messages.FindIndex(message => message.messageId == Model.lastMessageId);
+        return messages.Skip(lastReadIndex + 1).Count(message => message.type != EMChatLine.Date);
     }
 }

@@ -38,6 +38,7 @@ namespace UIPrefab
             Alliance? alliance = Model.CheckAllianceInfoData.alliance;
             if (alliance == null) return;
 
+            // The panel is hidden until the details have been loaded.
             Visible = true;
             alliance.ShowFlag(m_FlagBg, m_FlagIcon, m_NativeIcon);
             m_AllianceName.PlainText = alliance.allianceName;
@@ -48,11 +49,14 @@ namespace UIPrefab
             m_ListScro.ItemCount = Model.CheckAllianceInfoData.allianceMembers.Count;
 
             ShowConditions(alliance);
-
-            bool isHallUnlocked =
-                PlayerContext.Instance.cityData.m_AllianceHallData is { m_BuildingLockState: not EMBuildingLockState.Locked };
-            bool canJoin = !Model.haveAlliance && isHallUnlocked;
+            bool canJoin = !Model.haveAlliance && IsAllianceHallUnlocked();
             JoinButtons.Show(alliance, canJoin, m_JoinBtn, m_ApplyBtn, m_Applied);
+        }
+
+        private static bool IsAllianceHallUnlocked()
+        {
+            AllianceHallData? hall = PlayerContext.Instance.cityData.m_AllianceHallData;
+            return hall != null && hall.m_BuildingLockState != EMBuildingLockState.Locked;
         }
 
         private void ShowConditions(Alliance alliance)

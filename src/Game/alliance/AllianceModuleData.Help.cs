@@ -106,10 +106,12 @@ public sealed partial class AllianceModuleData
         if (!HasGift) return;
 
         HasGift = false;
-        NetworkManager.Instance.Send<GetAllianceGiftReply>(
-            new ClientMessage { getAllianceGift = new() },
-            _ => UIManager.Instance.Open(
-                ComDef.JumpItemUI, push: false, ("panelType", 1), ("itemBaseList", _giftItems), ("count", _giftLevel)));
+        var request = new ClientMessage { getAllianceGift = new() };
+        NetworkManager.Instance.Send<GetAllianceGiftReply>(request, _ => OpenGift());
+
+        void OpenGift() => UIManager.Instance.Open(
+            ComDef.JumpItemUI, push: false,
+            ("panelType", PVP.UI_RankRewardTip.AllianceGift), ("itemBaseList", _giftItems), ("count", _giftLevel));
     }
 
     /// <summary>Shows the coins that the player has earned by helping, or thanks the player if there are none.</summary>
@@ -119,9 +121,10 @@ public sealed partial class AllianceModuleData
         foreach (Currency currency in reply.currencyList?.currency ?? [])
             rewards.Add(new Item { configId = (int)currency.type, count = currency.num });
 
+        bool hasItems = reply.itemList != null;
         if (rewards.Count > 0)
             TipsUtil.OpenTips(rewards, Localize(Texts.HelpReward) + " ");
-        else if (reply.itemList == null)
+        else if (!hasItems)
             TipsUtil.OpenTips(Texts.ThanksForYourHelp);
     }
 
@@ -129,6 +132,7 @@ public sealed partial class AllianceModuleData
     private static void RequestHelp(BuildingData building)
     {
         int id = building.m_InstanceID;
+        // If the academy itself is being upgraded, the request is for that.
         bool isResearch = building is ResearchInstituteData && building.Job == null;
         if (isResearch)
             SendHelpRequest<SetAllianceWorkHelpReply>(new() { setAllianceWorkHelp = new() { instanceId = id } });
@@ -147,11 +151,6 @@ public sealed partial class AllianceModuleData
         }
     }
 
-    private void ClearHelpAndGift()
-    {
-        HasGift = false;
-        UpdateHelpRequests([]);
-    }
 
     private void UpdateHelpRequests(IReadOnlyList<AllianceHelp> helps)
     {
@@ -175,10 +174,13 @@ public sealed partial class AllianceModuleData
         else
             city.UpdateResearchTime();
 
+        // Don't disturb the player outside the city.
         if (!UIManager.Instance.IsShowMainUIInCity(bCheckTop: false)) return;
 
         string helper = Markup.Escape(notice.noticeSender);
-        TipsUtil.OpenTips(Localize(notice.noticeTextId, helper, GetHelpTargetName(helpType, targetId)));
+        string targetName = GetHelpTargetName(helpType, targetId);
+        TipsUtil.OpenTips(Localize(notice.noticeTextId, helper, targetName));
+
         int greeting = Random.Shared.Next(GreetingCount) + 1;
         SoundManager.Instance.PlayVO($"vo_hey{greeting}");
     }

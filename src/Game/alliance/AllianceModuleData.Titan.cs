@@ -157,11 +157,13 @@ public sealed partial class AllianceModuleData
     /// <param name="titanList">The parts of the Titan. Their <c>titanHp</c> is the damage they took, not their health.</param>
     public void GetAllianceTitanBattle(int attackDamage, List<AllianceTitan> titanList)
     {
+        // The result screen shows the damage that the Titan took in this fight.
         onceDamage = titanList.Sum(part => part.titanHp);
-        var request = new GetAllianceTitanBattle { allianceId = AllianceId, attackDamage = attackDamage };
-        request.titanList.AddRange(titanList);
-        NetworkManager.Instance.Send<GetAllianceTitanBattleReply>(
-            new ClientMessage { getAllianceTitanBattle = request }, OnBattleAccepted, OnBattleRefused);
+
+        var report = new GetAllianceTitanBattle { allianceId = AllianceId, attackDamage = attackDamage };
+        report.titanList.AddRange(titanList);
+        var request = new ClientMessage { getAllianceTitanBattle = report };
+        NetworkManager.Instance.Send<GetAllianceTitanBattleReply>(request, OnBattleAccepted, OnBattleRefused);
     }
 
     private void StartTitanFight()
@@ -174,7 +176,8 @@ public sealed partial class AllianceModuleData
             DungeonId = dungeonId,
             NodeId = node.Node,
             Node = node,
-            Enemies = FightEntry.CreateMonsters(ConfigDataMgr.Instance, node.MonsterGroupID, (tiTanHp, tiTanMaxHp)),
+            Enemies = FightEntry.CreateMonsters(
+                ConfigDataMgr.Instance, node.MonsterGroupID, hitPoints: (tiTanHp, tiTanMaxHp)),
             Report = _ => ReportDamage(),
         });
 
@@ -184,12 +187,12 @@ public sealed partial class AllianceModuleData
 
     private void OnBattleAccepted(GetAllianceTitanBattleReply reply)
     {
-        bool isDead = reply.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
         int? oldTotalDamage = MyTitanRank?.attackDamage;
         MyTitanRank = reply.mytitanRank.FirstOrDefault();
         int? newTotalDamage = MyTitanRank?.attackDamage;
 
-        // If the player's damage didn't count, other members had already killed the Titan.
+        // If the Titan is dead, but the player's total damage hasn't changed, other members killed the Titan during the fight.
+        bool isDead = reply.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
         bool isTooLate = isDead && newTotalDamage == oldTotalDamage;
         // The final blow can't cause more damage than the health that the Titan had left.
         onceDamage = isTooLate ? 0 : Math.Min(onceDamage, tiTanHp);
@@ -214,6 +217,7 @@ public sealed partial class AllianceModuleData
             ShowTitanGoneMessage();
     }
 
+    /// <summary>Leaves the fight without a result if the server has refused it, and tells the player why.</summary>
     private static void OnBattleRefused(RESULT result)
     {
         bool isGone = result == RESULT.ALLIANCE_FAIL_TITAN;
@@ -244,16 +248,21 @@ public sealed partial class AllianceModuleData
         MyTitanRank = myRank ?? MyTitanRank;
     }
 
-    private void ResetTitan()
+    /// <summary>Removes the Titan of the player's former alliance.</summary>
+    private void RemoveTitan()
     {
+        dungeonId = 0;
+        star = DefaultLevel;
         AllianceTitanRanks = [];
         MyTitanRank = null;
-        star = DefaultLevel;
+
+        // There's nothing to fight, and no countdown to show.
         titanState = ALLIANCE_TITAN_STATE.TITAN_DIED;
-        tiTanMaxHp = 0;
-        dungeonId = 0;
-        newTitan = 0;
         lastTime = 0;
+        newTitan = 0;
+        // With this value, the next Titan to be loaded counts as a new one.
+        tiTanMaxHp = 0;
+
         EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceBoss);
     }
 }

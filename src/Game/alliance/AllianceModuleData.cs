@@ -23,7 +23,7 @@ public sealed partial class AllianceModuleData
     /// <summary>Whether the player is in an alliance.</summary>
     public bool haveAlliance => MyAllianceInfoData.alliance != null;
 
-    /// <summary>Whether the player can change settings and handle applications.</summary>
+    /// <summary>Whether the player is allowed to change the alliance's settings and to accept new members.</summary>
     public bool CanManage => MyMemberdata is { powerLevel: <= Officer };
 
     /// <summary>The player's entry in the list of members; null without an alliance.</summary>
@@ -149,10 +149,11 @@ public sealed partial class AllianceModuleData
 
         // Always reload the alliance if the player's own rank has changed or the player was removed. Other changes only matter
         // while the alliance screen is open.
-        bool isAllianceShown = UIManager.Instance.IsUIShow(ComDef.AllianceUI);
-        bool mustReload = playerNews.Exists(IsAboutPosition) || (isAllianceShown && news.Exists(IsAboutMembersOrSettings));
-        if (mustReload)
+        bool hasPositionChanged = playerNews.Exists(IsAboutPosition);
+        bool isScreenOutdated = UIManager.Instance.IsUIShow(ComDef.AllianceUI) && news.Exists(IsAboutMembersOrSettings);
+        if (hasPositionChanged || isScreenOutdated)
             LoadOwnAlliance();
+
         if (haveAlliance)
             ReloadTitanIfNeeded(news);
     }
@@ -255,6 +256,7 @@ public sealed partial class AllianceModuleData
             bool isPastLastPage = isListOfAll && request.page > 0 && reply.allianceList.Count == 0;
             if (isPastLastPage)
             {
+                // Start again with the first page.
                 GetFirstAlliances();
                 return;
             }
@@ -267,6 +269,7 @@ public sealed partial class AllianceModuleData
     private void MarkAsApplied(int allianceId, string message)
     {
         TipsUtil.OpenTips(message);
+        // The alliance can be in the list, in the details that the player is viewing, or in both.
         foreach (Alliance? alliance in Alliances.Append(CheckAllianceInfoData.alliance))
         {
             if (alliance?.allianceId == allianceId)
@@ -290,15 +293,22 @@ public sealed partial class AllianceModuleData
         MyAllianceInfoData.UpdateFrom(reply);
         MyMemberdata = MyAllianceInfoData.allianceMembers.Find(member => member.userId == PlayerContext.UserBase.UserID);
 
+        // Players without an alliance can't request help with construction and research.
         PlayerContext player = PlayerContext.Instance;
         player.cityModel.RequestHelp = haveAlliance ? RequestHelp : null;
         if (isNew || !haveAlliance)
             player.chatModel.ClearChatListById(ChatModel.AllianceRoom);
 
         if (haveAlliance)
+        {
             LoadAllianceData(isNew);
+        }
         else
+        {
             ClearAllianceData();
+            GetJoinableAlliances();
+            CloseMemberScreens();
+        }
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceState);
     }
 
@@ -310,19 +320,27 @@ public sealed partial class AllianceModuleData
         GetAllianceTitanRank();
         if (!isNew) return;
 
+        // Everything else only has to be loaded once, because the server announces later changes.
         GetAllianceHelpList();
         GetAllianceTitanReward();
         PlayerContext.Instance.chatModel.GetChatChannelLogs(ChatModel.AllianceRoom);
     }
 
+    /// <summary>Clears everything that only members of an alliance have.</summary>
     private void ClearAllianceData()
     {
         ApplyJoinMembers = [];
-        ClearHelpAndGift();
-        ResetTitan();
+        HasGift = false;
+        UpdateHelpRequests([]);
+        RemoveTitan();
         PlayerContext.Instance.MissionsModelData.ClearAllianceMissions();
-        GetJoinableAlliances();
+    }
 
+    /// <summary>
+    /// Closes the alliance's settings. If the player was removed from the alliance, also closes the alliance screen.
+    /// </summary>
+    private void CloseMemberScreens()
+    {
         EventManager.Brocast(EventNameConstant.EventCloseAllianceSetting);
         if (_wasRemoved)
             EventManager.Brocast(EventNameConstant.EventOnCloseAllianceUI);

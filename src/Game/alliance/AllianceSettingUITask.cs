@@ -34,14 +34,20 @@ namespace UIPrefab
             _form = UI_Panel_AllianceChangeInfo.CreateInstance();
             m_Panel.Add(_form);
             m_BtnOther.Clicked.Set(() => ShowTab(isSettings: false));
-            m_BtnSetting.Clicked.Set(() =>
+            m_BtnSetting.Clicked.Set(OpenSettingsTab);
+        }
+
+        private void OpenSettingsTab()
+        {
+            if (!Model.CanManage)
             {
-                if (!Model.CanManage)
-                    TipsUtil.OpenTips(Texts.NoPermission);
-                // If the form is already visible, keep what the player has typed.
-                else if (!_form.Visible)
-                    ShowTab(isSettings: true);
-            });
+                TipsUtil.OpenTips(Texts.NoPermission);
+                return;
+            }
+
+            // Don't reset the form if it's already visible, because the player may have changed something.
+            if (!_form.Visible)
+                ShowTab(isSettings: true);
         }
 
         /// <summary>Shows the settings if the player can change them, and the other alliances if not.</summary>
@@ -49,10 +55,13 @@ namespace UIPrefab
 
         private void ShowTab(bool isSettings)
         {
-            m_BtnSetting.ChildAt(0).Visible = isSettings;
+            Node settingsHighlight = m_BtnSetting.ChildAt(0);
+            settingsHighlight.Visible = isSettings;
             m_Arrow0.Visible = isSettings;
             _form.Visible = isSettings;
-            m_BtnOther.ChildAt(0).Visible = !isSettings;
+
+            Node otherHighlight = m_BtnOther.ChildAt(0);
+            otherHighlight.Visible = !isSettings;
             m_Arrow1.Visible = !isSettings;
             m_OtherAlliance.Visible = !isSettings;
 

@@ -14,7 +14,7 @@ namespace VelkGame
         protected override void OnOpened()
         {
             panel.Open(Scope, Close);
-            Model.GetAllianceInfo(isMy: true, 0);
+            Model.GetAllianceInfo(isMy: true, allianceId: 0);
             Model.ClaimGift();
             if (Model.haveAlliance)
                 PlayerContext.Instance.chatModel.StartUpdateChatMessage(isAlliance: true);
@@ -68,17 +68,22 @@ namespace UIPrefab
             m_AllianceBossUI.m_InjuryRankingBtn.Clicked.Set(OpenDamageRanking);
         }
 
+        /// <summary>Starts updating the panel until its screen is closed.</summary>
+        /// <param name="scope">Ends when the screen is closed.</param>
+        /// <param name="close">Closes the screen.</param>
         public void Open(Scope scope, Action close)
         {
+            // These may still be open from last time.
+            Hide(_applications);
+            Hide(_damageRanking);
+
             m_BackBtn.Clicked.Set(close);
-            EventManager.AddListener(EventNameConstant.EventCloseAllianceApplyToJoin, _ => Hide(_applications), scope);
             EventManager.AddListener(EventNameConstant.EventOnCloseAllianceUI, _ => close(), scope);
+            EventManager.AddListener(EventNameConstant.EventCloseAllianceApplyToJoin, _ => Hide(_applications), scope);
+
             App.Current.Every(1, m_AllianceBossUI.Tick, scope);
             // Reload the Titan regularly, because other members fight it, too.
             App.Current.Every(TitanInterval, ReloadTitan, scope);
-
-            Hide(_applications);
-            Hide(_damageRanking);
         }
 
         public void SelectTitanTab() => m_inside.SelectedPage = "titan";
@@ -86,9 +91,13 @@ namespace UIPrefab
         /// <summary>Shows the view for players with an alliance or the view for players without one.</summary>
         public void Refresh()
         {
-            bool wasMember = m_HaveAlliance.Visible;
+            bool hasJustLeft = m_HaveAlliance.Visible && !Model.haveAlliance;
             m_HaveAlliance.Visible = Model.haveAlliance;
             m_NoAlliance.Visible = !Model.haveAlliance;
+            // If the player joins another alliance, its overview should be shown first, not the Titan.
+            if (hasJustLeft)
+                m_inside.SelectedPage = "alliance";
+
             if (Model.haveAlliance)
             {
                 ResetJoinView();
@@ -96,8 +105,6 @@ namespace UIPrefab
             }
             else
             {
-                if (wasMember)
-                    m_inside.SelectedPage = "alliance";
                 ShowJoinView();
             }
 
@@ -163,6 +170,7 @@ namespace UIPrefab
             m_AllianceChatUI.Visible = isOverview;
             m_Have_TabArrow1.Visible = !isOverview;
             m_AllianceBossUI.Visible = !isOverview;
+            // The selected tab also changes after the player has left the alliance. There's nothing to show then.
             if (!Model.haveAlliance) return;
 
             if (isOverview)

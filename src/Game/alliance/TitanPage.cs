@@ -54,12 +54,14 @@ public partial class UI_UIControllerAllianceBossUI : ITitanControls
     public void Tick()
     {
         // The challenge button is still visible if the time has run out since the last refresh.
-        bool hasJustLeft = m_ChallengeBtn.Visible && !Model.CanFightTitan;
-        if (hasJustLeft)
+        bool hasTitanJustLeft = m_ChallengeBtn.Visible && !Model.CanFightTitan;
+        if (hasTitanJustLeft)
             Refresh();
         else
             ShowTimeLeft();
-        _titanRequest.SendIf(Model.haveAlliance && (SecondsLeft <= 0 || hasJustLeft));
+
+        bool isTimeUp = hasTitanJustLeft || SecondsLeft <= 0;
+        _titanRequest.SendIf(Model.haveAlliance && isTimeUp);
     }
 
     private static int SecondsLeft => Model.CanFightTitan ? Model.lastTime : Model.newTitan;
@@ -70,7 +72,8 @@ public partial class UI_UIControllerAllianceBossUI : ITitanControls
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         RoleListConfig? role = config.GetRoleListConfig4ID(titan.MonsterID);
-        if (role == null || role.ModelID == _modelId) return;
+        bool isAlreadyShown = role?.ModelID == _modelId;
+        if (role == null || isAlreadyShown) return;
 
         ModelListConfig? model = config.GetModelListConfig4ID(role.ModelID);
         if (model == null) return;
@@ -89,11 +92,13 @@ public partial class UI_UIControllerAllianceBossUI : ITitanControls
         List<AllianceTitanRank> ranks = Model.AllianceTitanRanks;
         m_NoInjuryRankingTitle.Visible = ranks.Count == 0;
 
+        // Move the player's entry to the top. It isn't in the ranking if the server has only sent the top ranks.
         AllianceTitanRank? ownRank = Model.MyTitanRank;
         List<AllianceTitanRank> shown = [.. ranks.Where(rank => rank.rankNumber != ownRank?.rankNumber)];
         if (ownRank != null && ranks.Count > 0)
             shown.Insert(0, ownRank);
 
+        // There's room for four entries. Controls without an entry are hidden.
         ShowRank(shown.ElementAtOrDefault(0), m_Rank0, m_RankName0, m_AttackDamage0);
         ShowRank(shown.ElementAtOrDefault(1), m_Rank1, m_RankName1, m_AttackDamage1);
         ShowRank(shown.ElementAtOrDefault(2), m_Rank2, m_RankName2, m_AttackDamage2);
@@ -108,11 +113,12 @@ public partial class UI_UIControllerAllianceBossUI : ITitanControls
         if (rank == null) return;
 
         bool isOwn = rank == Model.MyTitanRank;
-        number.Text = Format($"{rank.rankNumber}");
-        name.Text = Format(Markup.Escape(rank.allianceMember?.userName ?? ""));
-        damage.Text = Format($"{rank.attackDamage}");
+        string memberName = rank.allianceMember?.userName ?? "";
+        number.Text = HighlightIfOwn($"{rank.rankNumber}");
+        name.Text = HighlightIfOwn(Markup.Escape(memberName));
+        damage.Text = HighlightIfOwn($"{rank.attackDamage}");
 
-        string Format(string text) => isOwn ? $"[color=#{OwnColor}]{text}[/color]" : text;
+        string HighlightIfOwn(string text) => isOwn ? $"[color=#{OwnColor}]{text}[/color]" : text;
     }
 }
 
@@ -137,9 +143,9 @@ internal static class TitanControls
         for (int i = 0; i < controls.m_StarList.ChildCount; i++)
             controls.m_StarList.ChildAt(i).Visible = i < level;
 
-        hp = Math.Max(hp, 0);
+        int shownHp = Math.Max(hp, 0);
         controls.m_BooldBar.Max = maxHp;
-        controls.m_BooldBar.Value = hp;
-        controls.m_BooldText.Text = $"{hp}/{maxHp}";
+        controls.m_BooldBar.Value = shownHp;
+        controls.m_BooldText.Text = $"{shownHp}/{maxHp}";
     }
 }

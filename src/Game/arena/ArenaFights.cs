@@ -9,6 +9,8 @@ public static class ArenaFights
     {
         PlayerContext player = PlayerContext.Instance;
         ConfigDataMgr config = ConfigDataMgr.Instance;
+
+        // Each grade has its own dungeon. The fight takes place in the dungeon's first node.
         int gradeId = Math.Max(player.arenaData.Grade, 1);
         int dungeonId = config.ArenaDanGradingConfigs.Value?[gradeId]?.Dungeon ?? 0;
         NewSceneNodeListConfig node = CampaignRules.GetNodes(config, dungeonId).Values.FirstOrDefault() ?? new();

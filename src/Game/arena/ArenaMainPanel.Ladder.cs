@@ -25,6 +25,7 @@ public partial class UI_ArenaMainPanel
     /// <summary>Refreshes the panel and scrolls to the player's grade.</summary>
     public void Open()
     {
+        // Without a previously shown grade, refreshing scrolls to the player's grade.
         _shownGrade = 0;
         Refresh();
     }
@@ -36,15 +37,25 @@ public partial class UI_ArenaMainPanel
         ladder.Scrolled.Add(_ => DoSpecialEffect());
         ladder.DragStarted.Add(() => App.Current.Sound.Play("ui_rank_slide"));
         ladder.ItemCount = ConfigDataMgr.Instance.GetArenaLevelConfigList().Count;
+    }
 
-        m_Grade.m_JiaoZhan.Clicked.Set(() =>
+    /// <summary>Sets up the buttons for the battle log, the rewards, the ranking and the arena shop.</summary>
+    private void SetUpButtons()
+    {
+        Button log = m_Grade.m_JiaoZhan;
+        Button rewards = m_Grade.m_JiangLi;
+        Button ranking = m_Grade.m_PaiHang;
+        Button shop = m_Grade.m_ShangDian;
+
+        log.Clicked.Set(() =>
         {
-            UIManager.Instance.Open(ComDef.FightLog, push: false, ("type", 0));
+            UIManager.Instance.Open(ComDef.FightLog, push: false, ("type", UI_FightLog.AllFights));
             Player.GetPvpLog();
         });
-        m_Grade.m_JiangLi.Clicked.Set(() => UIManager.Instance.Open(ComDef.RankRewardUITask, push: false, ("type", 0)));
-        m_Grade.m_PaiHang.Clicked.Set(() => Rank.UI_RankPanel.Open(EmRankSource.Arena));
-        m_Grade.m_ShangDian.Clicked.Set(() => VelkUtil.Goto(JumpType.Shop, ArenaShopTab));
+        rewards.Clicked.Set(() =>
+            UIManager.Instance.Open(ComDef.RankRewardUITask, push: false, ("type", UI_RankReward.GradePage)));
+        ranking.Clicked.Set(() => Rank.UI_RankPanel.Open(EmRankSource.Arena));
+        shop.Clicked.Set(() => VelkUtil.Goto(JumpType.Shop, ArenaShopTab));
     }
 
     private void ShowGrades()
@@ -53,6 +64,7 @@ public partial class UI_ArenaMainPanel
         for (int i = 0; i < ladder.ItemCount; i++)
             ShowGrade(i, (UI_ArenaLevelItem)ladder.Item(i)!);
 
+        // Only scroll to the player's grade if it has changed, so that refreshing doesn't interrupt the player's scrolling.
         if (_shownGrade != Arena.Grade)
         {
             _shownGrade = Arena.Grade;
@@ -66,9 +78,10 @@ public partial class UI_ArenaMainPanel
         ArenaDanGradingConfig grade = ConfigDataMgr.Instance.GetArenaLevelConfigList()[index];
         var badge = (Loader)item.Child("n5")!;
         badge.Url = $"{ArenaDefine.Preffix}dan_grading_{index}";
-        item.m_Protect.Visible = index == 0;
         item.m_RankLevelValue.Text = $"{grade.Integral}+";
         item.m_RankLevelName.Text = grade.Name;
+        bool isLowest = index == 0;
+        item.m_Protect.Visible = isLowest;
 
         bool isOwn = Arena.Grade == index + 1;
         if (isOwn)

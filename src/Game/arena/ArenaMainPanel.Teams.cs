@@ -31,7 +31,7 @@ public partial class UI_ArenaMainPanel
     private void ShowDefenseTeam()
     {
         FormationData? team = Player.formationModel.GetDefFormationData();
-        m_HeroList.Refresh(0, team, defends: true);
+        m_HeroList.Refresh(index: 0, team, defends: true);
         ShowTeamInfo(team?.teamId ?? 1, team?.power ?? 0);
     }
 

@@ -48,6 +48,7 @@ public partial class UI_ArenaMainPanel
         m_Use.Clicked.Set(() => FormationController.Open(_team, forDefense: _isInMain));
 
         SetUpGrades();
+        SetUpButtons();
         SetUpTeams();
         SetFightEnabled(false);
         SetUpGate();
@@ -56,31 +57,34 @@ public partial class UI_ArenaMainPanel
     /// <summary>Subscribes to the arena's events until the screen is closed or covered.</summary>
     public void SubscribeToEvents(Scope scope, Action close)
     {
-        m_Back.Clicked.Set(() =>
-        {
-            if (_isInMain)
-                close();
-            else
-                OpenMain();
-        });
-
+        m_Back.Clicked.Set(GoBack);
         On(ComDef.EMArenaEventType.OpenMain, OpenMain);
         On(ComDef.EMArenaEventType.OpenFightBattle, OpenFightBattle);
         On(ComDef.EMArenaEventType.PopQueue, PopQueue);
         On(ComDef.EMArenaEventType.ChangeTargetRevenge, Change);
         On(ComDef.EMArenaEventType.ChangeBtnAlpha, ShowFightButtons);
-        On(ComDef.EMArenaEventType.ChangeTarget, PlayGateAnimation);
-        On(ComDef.EMArenaEventType.GetMatchTargetOver, PlayGateAnimation);
-        On(ComDef.EMArenaEventType.GetMatchTargetOver, ShakeTeam);
         EventManager.AddListener(CommonDefine.EventCommonJump, _ => SelectDefaultTeam(), scope);
+
+        // The server has found a first opponent or a different one.
+        Transition gateAnimation = m_t1;
+        Transition teamAnimation = m_t2;
+        On(ComDef.EMArenaEventType.ChangeTarget, () => gateAnimation.Play());
+        On(ComDef.EMArenaEventType.GetMatchTargetOver, () => gateAnimation.Play());
+        On(ComDef.EMArenaEventType.GetMatchTargetOver, () => teamAnimation.Play());
 
         App.Current.Every(1, RefreshTime, scope);
         // Leaving the arena cancels a pending switch to a new opponent.
         scope.OnEnd(() => Player.needChangeTarget = false);
 
         void On(ComDef.EMArenaEventType type, Action action) => EventManager.AddListenerT(type, action, scope);
-        void PlayGateAnimation() => m_t1.Play();
-        void ShakeTeam() => m_t2.Play();
+
+        void GoBack()
+        {
+            if (_isInMain)
+                close();
+            else
+                OpenMain();
+        }
     }
 
     /// <summary>Shows the opponent right away if the arena opens after a defeat or to take revenge.</summary>
@@ -106,13 +110,13 @@ public partial class UI_ArenaMainPanel
         ShowGrades();
         ShowLogBadge();
         RefreshTime();
-        // Keep showing the previous opponent until the gate has closed and hides the change.
+        // If an animated gate is about to reveal a new opponent, keep showing the previous one until then.
         if (!_isInMain && !Player.needChangeTarget)
             m_Ready.Refresh();
         QueuePopUps();
     }
 
-    /// <summary>Sets up the gate, which closes and then opens again to reveal a new opponent.</summary>
+    /// <summary>Sets up the animated gate that closes and opens again to reveal a new opponent.</summary>
     private void SetUpGate()
     {
         EventManager.AddListenerT(ComDef.EMArenaEventType.ChangeTarget, UpdateFightButtons, Scope);
@@ -151,9 +155,10 @@ public partial class UI_ArenaMainPanel
     {
         Player.needChangeTarget = false;
         _isInMain = true;
+        // Show the button for finding an opponent instead of those for changing and attacking one.
+        m_Find.Alpha = 1;
         m_Btn.Alpha = 0;
         SetFightEnabled(false);
-        m_Find.Alpha = 1;
         Open();
     }
 
@@ -163,9 +168,13 @@ public partial class UI_ArenaMainPanel
         if (_isInMain)
             SelectDefaultTeam();
         _isInMain = false;
+
+        // The buttons for changing and attacking the opponent appear later, when the gate has opened.
         m_Btn.Alpha = 0;
         SetFightEnabled(false);
+
         Refresh();
+        // The refresh doesn't update the opponent while a change of opponents is pending.
         m_Ready.Refresh();
     }
 
@@ -190,8 +199,9 @@ public partial class UI_ArenaMainPanel
         m_UserName.PlainText = user.Nickname ?? "";
         m_Score.Text = $"{Arena.Score}";
 
+        Text worldRankLabel = m_nquanqiu;
+        worldRankLabel.Visible = Arena.IsRanked && Arena.seasoning;
         m_GlobalRank.Visible = Arena.IsRanked;
-        m_nquanqiu.Visible = Arena.IsRanked && Arena.seasoning;
         m_GlobalRank.Text = Arena.seasoning ? $"{Arena.GlobalRank}" : Texts.Settling;
         ShowAlliance(Player.AllianceModuleData.MyAllianceInfoData.alliance);
     }

@@ -31,15 +31,18 @@ public sealed class ArenaOpponent
     {
         get
         {
+            // Opponents always have the lowest level of a stance.
             FormationModel teams = PlayerContext.Instance.formationModel;
             FormationPreData? stance = teams.preFormationList.GetValueOrDefault(_team.EmbattleID)?[0];
 
             var fighters = new List<FighterData>();
             for (int i = 0; i < Heroes.Count; i++)
             {
-                int teamPosition = _team.GetIndexByHeroId(Heroes[i].m_Uid);
-                int position = teamPosition >= 0 ? teamPosition : i;
-                fighters.Add(ConfigDataMgr.Instance.Fighters.FromHero(Heroes[i], position, stance));
+                HeroDevelopData hero = Heroes[i];
+                int teamPosition = _team.GetIndexByHeroId(hero.m_Uid);
+                bool isInTeam = teamPosition >= 0;
+                int position = isInTeam ? teamPosition : i;
+                fighters.Add(ConfigDataMgr.Instance.Fighters.FromHero(hero, position, stance));
             }
             return fighters;
         }

@@ -55,8 +55,10 @@ public sealed partial class PlayerContext
         {
             SetOpponent(reply, isRevenge: false);
             needChangeTarget = UIManager.Instance.IsUIShow(ComDef.ArenaUI);
+
+            bool isFirstOpponent = type == FindOpponent;
             EventManager.BrocastT(
-                type == FindOpponent ? ComDef.EMArenaEventType.GetMatchTargetOver : ComDef.EMArenaEventType.ChangeTarget);
+                isFirstOpponent ? ComDef.EMArenaEventType.GetMatchTargetOver : ComDef.EMArenaEventType.ChangeTarget);
         }
 
         void OnRefused(RESULT result)
@@ -148,7 +150,7 @@ public sealed partial class PlayerContext
         MarkAttacksAsSeen();
 
         EventManager.Brocast(EventNameConstant.EventOnOpenArenaTask);
-        // If the arena was already open, it only shows the attacker after these events.
+        // If the arena was already open, these events make it show the attacker.
         EventManager.BrocastT(ComDef.EMArenaEventType.ChangeTargetRevenge);
         EventManager.BrocastT(ComDef.EMArenaEventType.ChangeBtnAlpha);
     }
@@ -223,7 +225,8 @@ public sealed partial class PlayerContext
     /// <summary>Updates the battle log and marks unseen attacks on the player as new.</summary>
     private void HandleLogData(List<PvpLog> fights)
     {
-        int lastSeen = GetLastSeenIndex(fights);
+        int lastSeenIndex = GetLastSeenIndex(fights);
+        // The player has already seen these attacks in the defense report.
         HashSet<int> reportedIds = [.. DefLogList.Select(fight => fight.log.pvpId)];
 
         var entries = new List<WarLogData>();
@@ -231,7 +234,7 @@ public sealed partial class PlayerContext
         {
             PvpLog fight = fights[i];
             bool isAttackOnPlayer = fight.isAttack == 0;
-            bool isSeen = i <= lastSeen || reportedIds.Contains(fight.pvpId);
+            bool isSeen = i <= lastSeenIndex || reportedIds.Contains(fight.pvpId);
             entries.Add(new WarLogData(fight) { isNew = isAttackOnPlayer && !isSeen });
         }
         WarLogList = entries;

@@ -31,7 +31,8 @@ public partial class UI_ReadyFight
 
         // The opponent's world rank is only shown if the player has enough cups for a world rank, too.
         bool showRank = reply.targetRank > 0 && ArenaRanks.HasEnoughCups(PlayerContext.Instance.arenaData.Score);
-        m_nquanqiu.Visible = showRank;
+        Text worldRankLabel = m_nquanqiu;
+        worldRankLabel.Visible = showRank;
         m_GlobalRank.Visible = showRank;
         m_GlobalRank.Text = $"{reply.targetRank}";
     }

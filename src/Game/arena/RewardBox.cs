@@ -5,7 +5,7 @@ namespace PVP
 {
     public partial class UI_RankRewardTip : IClosablePanel
     {
-        private const int ArenaGift = 0, AllianceGift = 1;
+        public const int ArenaGift = 0, AllianceGift = 1;
 
         public void Init(Action close) => m_Anywhere.Clicked.Set(() =>
         {
@@ -15,12 +15,14 @@ namespace PVP
 
         protected override void OnBuilt()
         {
-            m_Middle.m_Baoxiang.SetHook("start", () =>
+            Transition chestAnimation = m_Middle.m_Baoxiang;
+            Transition rewardsAnimation = m_Middle.m_Liebiao;
+            chestAnimation.SetHook("start", () =>
             {
-                m_Middle.m_Liebiao.Play();
+                rewardsAnimation.Play();
                 FXManager.ShowEffectAtPackage("fx_UI_openbox", m_Middle.m_Upper);
             });
-            m_Middle.m_Baoxiang.SetHook("Stop", () => m_Anywhere.Touchable = true);
+            chestAnimation.SetHook("Stop", () => m_Anywhere.Touchable = true);
         }
 
         /// <summary>Opens a chest of rewards. The player can't close it before the animation ends.</summary>
@@ -34,10 +36,12 @@ namespace PVP
             m_Middle.m_DuanweiPreffix.Visible = panelType == ArenaGift;
             ShowItems(itemBaseList ?? GetDailyGift());
 
-            m_Anywhere.Touchable = false;
+            // Hide the items until the chest opens. The end of the animation lets the player close the pop-up.
             m_Middle.m_rewardList.SetScale(0, 0);
+            m_Anywhere.Touchable = false;
             FXManager.HideEffectAtPackage(m_Middle.m_Upper);
-            m_Middle.m_Baoxiang.Play();
+            Transition chestAnimation = m_Middle.m_Baoxiang;
+            chestAnimation.Play();
         }
 
         private void ShowTitle(bool isAllianceGift, int starCount)

@@ -28,14 +28,21 @@ public partial class UI_RankPanel : IClosablePanel
         });
     }
 
-    /// <summary>Opens the screen with the world ranking, regardless of what was selected last time.</summary>
-    public void Open(Scope scope)
+    /// <summary>Keeps the ranking up to date until the screen is closed.</summary>
+    /// <param name="scope">Ends when the screen is closed.</param>
+    public void SubscribeToEvents(Scope scope)
     {
         EventManager.AddListenerT(EMRankEvent.ShowHistoryView, m_RankHistoryPanel.Open, scope);
-        // Removing somebody from the alliance closes their profile. Reload the ranking then, because it shows each player's
-        // alliance.
-        EventManager.AddListener(EventNameConstant.EventClosePlayerInfoInfo, _ => m_RankPersonPanel.LoadRanking(), scope);
         App.Current.Every(1, m_RankPersonPanel.Tick, scope);
+
+        // Removing somebody from the alliance raises this event. The ranking shows each player's alliance, so it has to be
+        // reloaded.
+        EventManager.AddListener(EventNameConstant.EventClosePlayerInfoInfo, _ => m_RankPersonPanel.LoadRanking(), scope);
+    }
+
+    /// <summary>Selects the world ranking, whatever the player looked at last time.</summary>
+    public void SelectWorldRanking()
+    {
         m_RankHistoryPanel.Visible = false;
         m_PersonBtn.Click();
     }
@@ -93,6 +100,7 @@ public partial class UI_RankPersonPanel
         m_MyRankItem.Visible = me != null;
         if (me == null)
         {
+            // The ranking hasn't been loaded yet.
             list.ItemCount = 0;
             return;
         }
@@ -110,6 +118,7 @@ public partial class UI_RankPersonPanel
         bool isWorldShown = _isWorld && Model.currType == EMRankType.Person;
         if (!isWorldShown || Model.seasonId == 0) return;
 
+        // The header is the first row. It doesn't exist while it's scrolled out of view.
         if (m_PersonListComponent.m_List.Item(0) is UI_AwardPanel header)
             header.ShowTimeLeft();
 
@@ -177,7 +186,7 @@ internal static class RankLists
     private const double ButtonDuration = 2;
 
     /// <summary>
-    /// How close to the top or bottom the list has to be for the button that scrolls there to be hidden, as a fraction of the
+    /// The button for scrolling to the top or bottom is hidden if the list is already this close to it, as a fraction of the
     /// scroll range.
     /// </summary>
     private const double EndZone = 0.1;
@@ -186,26 +195,29 @@ internal static class RankLists
     /// <param name="updateHeader">Updates the header with information about the season; null for no header.</param>
     public static void ShowPlayers(this List list, IReadOnlyList<RankList> players, Action<UI_AwardPanel>? updateHeader)
     {
-        // The season's header comes first, if there is one. The column titles and the players follow.
-        int titleIndex = updateHeader == null ? 0 : 1;
-        int firstPlayer = titleIndex + 1;
-        list.Virtual = true;
-        list.ItemProvider = GetRowType;
-        list.ItemRenderer = (index, row) =>
-        {
-            if (row is UI_RankPersonItem item)
-                item.Show(players[index - firstPlayer]);
-            else if (row is UI_AwardPanel header)
-                updateHeader!(header);
-        };
-        list.ItemCount = firstPlayer + players.Count;
+        // The list begins with the season's header, if there is one, and the column titles. Each row below shows a player.
+        bool hasHeader = updateHeader != null;
+        int titlesIndex = hasHeader ? 1 : 0;
+        int firstPlayerIndex = titlesIndex + 1;
 
-        string GetRowType(int index)
+        list.Virtual = true;
+        list.ItemProvider = GetRowLayout;
+        list.ItemRenderer = UpdateRow;
+        list.ItemCount = firstPlayerIndex + players.Count;
+
+        string GetRowLayout(int index)
         {
-            if (index < titleIndex) return UI_AwardPanel.URL;
-            if (index == titleIndex) return UI_RankNamePanel.URL;
-            // An empty string stands for the list's default row, which shows a player.
-            return "";
+            const string defaultLayout = "";
+            if (index >= firstPlayerIndex) return defaultLayout;
+            return index == titlesIndex ? UI_RankNamePanel.URL : UI_AwardPanel.URL;
+        }
+
+        void UpdateRow(int index, Node row)
+        {
+            if (row is UI_RankPersonItem playerRow)
+                playerRow.Show(players[index - firstPlayerIndex]);
+            else if (row is UI_AwardPanel header)
+                updateHeader?.Invoke(header);
         }
     }
 

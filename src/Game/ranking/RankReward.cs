@@ -80,6 +80,7 @@ namespace PVP
             if (medal != null)
                 m_rank1.Url = medal;
 
+            // The lower limit isn't part of the range. The last range has no upper limit.
             int firstRank = band.RankLow + 1;
             bool isOpenEnded = band.RankUpper < 0;
             m_rank.Visible = medal == null;

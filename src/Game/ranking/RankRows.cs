@@ -18,10 +18,13 @@ public partial class UI_RankPersonItem
         _userId = player.userId;
         // A negative number of cups marks a placeholder, which has a rank but no player yet.
         bool isPlaceholder = player.cupPoint < 0;
-        bool isRanked = player.rank != 0 && ArenaRanks.HasEnoughCups(player.cupPoint);
+        Group playerDetails = m_Group1;
+        Group placeholder = m_Group2;
+        playerDetails.Visible = !isPlaceholder;
+        placeholder.Visible = isPlaceholder;
         m_Bg.Visible = true;
-        m_Group1.Visible = !isPlaceholder;
-        m_Group2.Visible = isPlaceholder;
+
+        bool isRanked = player.rank != 0 && ArenaRanks.HasEnoughCups(player.cupPoint);
         ShowRank(player.rank, isPlaceholder || isRanked);
         if (!isPlaceholder)
             ShowPlayer(player);
@@ -98,11 +101,15 @@ public partial class UI_MyPersonItem
     public void Show(RankList me, bool isHistory)
     {
         Visible = true;
+        // The server sends a negative rank if the player isn't in the ranking.
+        bool hasEntry = me.rank >= 0;
         bool isSettling = !isHistory && PlayerContext.Instance.rankModel.IsSettling;
-        bool isRankKnown = me.rank >= 0 && !isSettling;
+        bool isRankKnown = hasEntry && !isSettling;
         m_Textn2.Visible = isRankKnown;
         m_RankItem.Visible = isRankKnown;
-        m_JiesuanText.Visible = !isRankKnown;
+
+        Text explanation = m_JiesuanText;
+        explanation.Visible = !isRankKnown;
         if (isRankKnown)
         {
             ShowRank(me);
@@ -110,7 +117,7 @@ public partial class UI_MyPersonItem
         else
         {
             m_NoRank.Visible = false;
-            m_JiesuanText.Text = me.rank < 0 ? Texts.NotRanked : Texts.Settling;
+            explanation.Text = hasEntry ? Texts.Settling : Texts.NotRanked;
         }
     }
 
@@ -126,6 +133,7 @@ public partial class UI_MyPersonItem
         m_RankItem.m_Bg.Visible = false;
         if (!isRanked)
         {
+            // Hide the rank that the server calculated, because it doesn't count.
             m_RankItem.m_RankText.Text = "";
             RankChange.Show(change: 0, m_RankItem.m_Up, m_RankItem.m_Down, m_RankItem.m_UpOrDwonText);
         }
@@ -142,30 +150,35 @@ public partial class UI_MyAllianceItem
         m_AddText1.LinkClicked.Set(() => UIManager.Instance.Open(ComDef.AllianceUI, push: true));
     }
 
+    /// <param name="own">The alliance's entry; null if the player has no alliance.</param>
     public void Show(AllianceRankList? own)
     {
+        Visible = true;
         int requiredLevel = ConfigDataMgr.Instance.GetBuildingUnlockLevelByID((int)EMBuildingType.AllianceHall);
         int castleLevel = PlayerContext.Instance.cityData.m_MainCastleData?.m_Level ?? 0;
-        bool isUnlocked = castleLevel >= requiredLevel;
-        Visible = true;
-        m_AddText2.Visible = !isUnlocked;
+        bool isHallUnlocked = castleLevel >= requiredLevel;
+        m_AddText2.Visible = !isHallUnlocked;
         m_AddText2.Text = Localize(Texts.HallOpensAtCastleLevel, requiredLevel);
 
-        bool canJoin = isUnlocked && own == null;
-        m_AddText.Visible = canJoin;
-        m_AddText1.Visible = canJoin;
+        bool isInvited = isHallUnlocked && own == null;
+        m_AddText.Visible = isInvited;
+        m_AddText1.Visible = isInvited;
 
-        bool hasEntry = isUnlocked && own != null;
-        m_MyRankText.Visible = hasEntry;
-        m_RankItem.Visible = hasEntry;
-        m_NoRank.Visible = hasEntry && !UI_RankAllianceItem.IsRanked(own!);
+        ShowEntry(isHallUnlocked ? own : null);
+    }
+
+    /// <summary>Shows the alliance's entry, or hides the controls for it if there's none.</summary>
+    private void ShowEntry(AllianceRankList? own)
+    {
+        m_MyRankText.Visible = own != null;
+        m_RankItem.Visible = own != null;
+        m_NoRank.Visible = own != null && !UI_RankAllianceItem.IsRanked(own);
         m_NoRankText.Text = $"{ArenaRanks.MinAllianceCups}+";
         m_Notext.Text = Texts.ToEnterTheRanking;
-        if (hasEntry)
-        {
-            m_RankItem.Show(own!);
-            m_RankItem.m_Bg.Visible = false;
-        }
+        if (own == null) return;
+
+        m_RankItem.Show(own);
+        m_RankItem.m_Bg.Visible = false;
     }
 }
 
@@ -186,28 +199,35 @@ public partial class UI_AwardPanel
     public void Show(RankList me, bool isHistory)
     {
         _isHistory = isHistory;
+        // The server sends a negative rank if the player isn't in the ranking.
         bool hasEntry = me.rank >= 0;
         m_BastCupText.Text = hasEntry ? $"{me.BastCupPoint}" : "--";
         m_BastRankText.Text = hasEntry && me.BastRank > 0 ? $"{me.BastRank}" : "--";
 
+        // Last season's ranking has no buttons and no countdown.
         bool isCurrent = hasEntry && !isHistory;
+        bool isSettling = isCurrent && Model.IsSettling;
         m_PreAwardBtn.Visible = isCurrent;
         m_UpBtn.Visible = isCurrent && Model.seasonId > 1;
-
-        bool isSettling = isCurrent && Model.IsSettling;
-        m_AwardText2.Visible = hasEntry && !isSettling;
-        m_AwardText3.Visible = isSettling;
         m_Bg2Grop.Visible = isCurrent && !isSettling;
         m_TimeText.Visible = isCurrent && !isSettling;
+        m_AwardText3.Visible = isSettling;
+        m_AwardText2.Visible = hasEntry && !isSettling;
 
-        string? missingReward = ExplainMissingReward(me, isSettling);
-        m_AwardList.Visible = missingReward == null;
-        m_AwardText.Visible = missingReward != null;
-        if (missingReward == null)
+        ShowRewardOrReason(me, isSettling);
+        ShowTimeLeft();
+    }
+
+    /// <summary>Shows the player's season reward, or the reason why there is none.</summary>
+    private void ShowRewardOrReason(RankList me, bool isSettling)
+    {
+        string? reason = ExplainMissingReward(me, isSettling);
+        m_AwardList.Visible = reason == null;
+        m_AwardText.Visible = reason != null;
+        if (reason == null)
             ShowReward(me.rank);
         else
-            m_AwardText.Text = missingReward;
-        ShowTimeLeft();
+            m_AwardText.Text = reason;
     }
 
     /// <summary>Returns the reason why the player gets no season reward, or null if there is a reward.</summary>

@@ -20,7 +20,7 @@ public sealed class ChatItemData
     /// <summary>The server's message ID; 0 for dates.</summary>
     public int messageId { get; private init; }
 
-    /// <summary>Server time in Unix seconds.</summary>
+    /// <summary>Server time at which the message was sent, in Unix seconds.</summary>
     public long messageTime { get; private init; }
 
     public int avatar { get; private init; }
@@ -54,9 +54,10 @@ public sealed class ChatItemData
     {
         UserSummary sender = message.sender ?? new();
         string position = AllianceModuleData.getPositionByPowerLevel(sender.alliancePower);
-        string group = channel == ChatModel.AllianceRoom ? position : sender.allianceName;
-        AllianceMessage news = GetAllianceEvent(message);
+        string tag = channel == ChatModel.AllianceRoom ? position : sender.allianceName;
+        AllianceMessage allianceEvent = GetAllianceEvent(message);
         (string firstColumn, string secondColumn) = SplitRanking(message);
+
         return new ChatItemData
         {
             type = GetLineType(message.messageType, sender.id),
@@ -69,11 +70,11 @@ public sealed class ChatItemData
             palyerName = sender.name,
             allianceName = sender.allianceName,
             alliancePower = position,
-            titleStr = FormatTag(group) + Markup.Escape(sender.name),
-            chatMessage = FormatMessage(message, news),
+            titleStr = FormatTag(tag) + Markup.Escape(sender.name),
+            chatMessage = FormatMessage(message, allianceEvent),
             rankMessage1 = firstColumn,
             rankMessage2 = secondColumn,
-            AllianceEvent = news,
+            AllianceEvent = allianceEvent,
         };
     }
 
@@ -85,7 +86,7 @@ public sealed class ChatItemData
         chatMessage = Localize("-- {0} --", TimeUtils.GetDate(time, Texts.DayAndTime)),
     };
 
-    /// <summary>Creates the greeting at the top of a room.</summary>
+    /// <summary>Creates the greeting that's shown above the first message in a chat room.</summary>
     public static ChatItemData CreateHeadChatItemData(long time) =>
         new() { type = EMChatLine.Date, messageTime = time, chatMessage = Texts.ChatGreeting };
 
@@ -108,10 +109,10 @@ public sealed class ChatItemData
             return prefix + chatMessage;
         }
 
-        string group = showRank ? alliancePower : allianceName;
+        string tag = showRank ? alliancePower : allianceName;
         string nameColor = type == EMChatLine.Own ? Green : Blue;
         string name = ColorUtil.AddColorF($"{Markup.Escape(palyerName)}: ", nameColor);
-        return FormatTag(group) + name + Markup.Escape(chatMessage);
+        return FormatTag(tag) + name + Markup.Escape(chatMessage);
     }
 
     private static EMChatLine GetLineType(MESSAGE_TYPE messageType, int senderId)
@@ -121,17 +122,17 @@ public sealed class ChatItemData
         return senderId == PlayerContext.UserBase.UserID ? EMChatLine.Own : EMChatLine.Other;
     }
 
-    private static string FormatMessage(ChatMessageInfo message, AllianceMessage news) => message.messageType switch
+    private static string FormatMessage(ChatMessageInfo message, AllianceMessage allianceEvent) => message.messageType switch
     {
-        MESSAGE_TYPE.MSG_ALLIANCE => FormatAllianceMessage(news, message),
+        MESSAGE_TYPE.MSG_ALLIANCE => FormatAllianceMessage(allianceEvent, message),
         MESSAGE_TYPE.MSG_RANK => message.messageText.Replace("\\r\\n", "\n").Replace("&nbsp", wideGap),
         // Remove line breaks, which could be used to fake messages from others.
         MESSAGE_TYPE.MSG_NONE => message.messageText.ReplaceLineEndings(" "),
         _ => message.messageText,
     };
 
-    private static string FormatTag(string group) =>
-        string.IsNullOrWhiteSpace(group) ? "" : ColorUtil.AddColorF(Markup.Escape($"[{group}] "), Gray);
+    private static string FormatTag(string tag) =>
+        string.IsNullOrWhiteSpace(tag) ? "" : ColorUtil.AddColorF(Markup.Escape($"[{tag}] "), Gray);
 
     /// <summary>
     /// Returns the alliance event that a message announces, if any. The text of such a message is a key like
@@ -145,20 +146,20 @@ public sealed class ChatItemData
         return hasNumber ? (AllianceMessage)number : AllianceMessage.None;
     }
 
-    private static string FormatAllianceMessage(AllianceMessage news, ChatMessageInfo message)
+    private static string FormatAllianceMessage(AllianceMessage allianceEvent, ChatMessageInfo message)
     {
-        string key = $"AllianceMessage_{(int)news:00}";
+        string key = $"AllianceMessage_{(int)allianceEvent:00}";
         LocalizationManager texts = LocalizationManager.Instance;
         if (!texts.HasKey(key)) return "";
 
         string name = PlayerNameAddColor(message.sender?.name ?? "");
-        switch (news)
+        switch (allianceEvent)
         {
             case AllianceMessage.FinalBlow:
                 UserSummary winner = message.toUser ?? new();
                 return texts.Format(key, Markup.Escape(winner.allianceName), PlayerNameAddColor(winner.name));
             case AllianceMessage.Gift:
-                // The data contains the gift's name and an item, separated by a vertical bar.
+                // The data contains the gift's name and an item with its amount, such as "Horn|2;500".
                 string[] gift = message.messageData.Split('|');
                 if (gift.Length != 2) return "";
 
@@ -179,6 +180,7 @@ public sealed class ChatItemData
 
         List<string> firstColumn = [];
         List<string> secondColumn = [];
+        // The server writes the line breaks between rows as "\r\n" with backslashes, and the gaps between columns as "&nbsp".
         string text = message.messageText.Replace("\\r\\n", "\n").Replace("&nbsp", "&");
         foreach (string row in text.Split('\n'))
         {

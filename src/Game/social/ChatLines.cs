@@ -86,6 +86,7 @@ internal static class Bubble
     /// <summary>Shows text on a single line. Long text is cut after a whole word, and the ellipsis is added.</summary>
     public static void ShowTrimmed(Text text, string content, float maxWidth, string ellipsis = "…")
     {
+        // Remove words from the end until the text fits.
         text.Text = content;
         string removedWord = "";
         while (text.Width > maxWidth)
@@ -107,6 +108,7 @@ internal static class Bubble
     /// <summary>Shows the content and as much of the next word as fits.</summary>
     private static void AddPartOfWord(Text text, string content, string nextWord, float maxWidth, string ellipsis)
     {
+        // Don't cut a markup tag, such as [/color], into pieces.
         int start = nextWord.LastIndexOf(']') + 1;
         for (int end = nextWord.Length - 1; end > start; end--)
         {
@@ -116,6 +118,8 @@ internal static class Bubble
             text.Text = content + nextWord[..end] + ellipsis;
             if (text.Width <= maxWidth) return;
         }
+
+        // No part of the word fits.
         text.Text = content.TrimEnd('.') + ellipsis;
     }
 }

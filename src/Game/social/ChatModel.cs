@@ -54,7 +54,10 @@ public sealed class ChatModel
         get
         {
             if (ChatTab == ChatChannel.Alliance) return AllianceRoom;
-            return _room != 0 ? _room : Table.FirstOrDefault()?.RoomID ?? 0;
+            if (_room != 0) return _room;
+
+            // The player hasn't selected a room yet.
+            return Table.FirstOrDefault()?.RoomID ?? 0;
         }
         set => _room = value;
     }
@@ -197,7 +200,7 @@ public sealed class ChatModel
     public void Register()
     {
         ServerMessages.On<LoginReply>(reply => talkAmountTop = reply.user?.talkAmountTop ?? talkAmountTop);
-        ServerMessages.On<GetChatChannelLogsReply>(UpdateChatList, _ => { });
+        ServerMessages.On<GetChatChannelLogsReply>(UpdateChatList, onFailure: _ => { });
         MessagePublisher.Instance.Subscribe<SendChatMessageReply>(HandleSendReply);
         ServerMessages.On<GetChatBlacklistReply>(reply =>
         {
@@ -259,6 +262,7 @@ public sealed class ChatModel
         {
             case RESULT.RESULT_SUCCESS:
                 talkAmountTop = reply.talkAmountTop;
+                // Load the new message. In the alliance chat, the server sends it without being asked.
                 if (ChatTab == ChatChannel.World)
                     StartUpdateChatMessage();
                 break;

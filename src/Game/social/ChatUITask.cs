@@ -36,6 +36,8 @@ namespace Chat
                 Model.CloseUpdateChatMessage();
                 close();
             });
+
+            // The list of blocked players, and the menu for reporting or blocking the sender of a message
             m_Btn_Shield.Clicked.Set(OpenShieldUI);
             m_Operating.m_Report.Clicked.Set(OpenReportUI);
             m_Operating.m_Shield.Clicked.Set(OnClickShield);
@@ -48,6 +50,7 @@ namespace Chat
             m_input.Changed.Set(InputChat);
             m_input.Submitted.Set(OnClickSened);
             m_Btn_Send.Clicked.Set(OnClickSened);
+            // Both events mean that the server has rejected a message.
             EventManager.AddListener(EventNameConstant.EventOnChatSendSoon, _ => RestoreMessage(), Scope);
             EventManager.AddListener(EventNameConstant.EventOnChatAmountTop, _ => RestoreMessage(), Scope);
         }
@@ -56,12 +59,14 @@ namespace Chat
         public void Open()
         {
             ShowRooms();
+            LeaveChatOfFormerAlliance();
+
             int tab = (int)Model.ChatTab;
             bool isSelected = m_c1_btn.SelectedIndex == tab;
             if (isSelected)
                 ChooseChat();
             else
-                m_c1_btn.SelectedIndex = tab;
+                m_c1_btn.SelectedIndex = tab; // Changing the tab calls ChooseChat.
         }
 
         private void SetUpTabs()
@@ -87,6 +92,7 @@ namespace Chat
         {
             CloseOperation();
             m_Dropdown_Chat.Visible = !IsAllianceSelected;
+            // The current room depends on the selected tab.
             Model.ChatTab = (ChatModel.ChatChannel)m_c1_btn.SelectedIndex;
             m_Dropdown_Chat.Value = $"{Model.NowChannelId}";
             ShowMessages();
@@ -100,21 +106,26 @@ namespace Chat
             m_Dropdown_Chat.Items = [.. rooms.Select(room => Localize(room.Name))];
             m_Dropdown_Chat.Values = [.. rooms.Select(room => $"{room.RoomID}")];
             m_Dropdown_Chat.Value = $"{Model.NowChannelId}";
+        }
 
+        /// <summary>Switches from the alliance chat to the public rooms if the player is no longer in an alliance.</summary>
+        private void LeaveChatOfFormerAlliance()
+        {
             bool hasLeftAlliance = IsAllianceSelected && !PlayerContext.Instance.AllianceModuleData.haveAlliance;
-            if (hasLeftAlliance)
-            {
-                // Don't let a message that was meant for the alliance end up in a public room.
-                m_input.PlainText = "";
-                m_c1_btn.SelectedPage = "rooms";
-            }
+            if (!hasLeftAlliance) return;
+
+            // Don't let a message that was meant for the alliance end up in a public room.
+            m_input.PlainText = "";
+            m_c1_btn.SelectedPage = "rooms";
         }
 
         /// <summary>Adds new messages, and scrolls down to them if the list was already at the bottom.</summary>
         public void Refresh()
         {
             ShowRooms();
+            LeaveChatOfFormerAlliance();
             shieldPanel?.Refresh();
+
             // Polling refreshes the panel even if there are no new messages.
             if (MessageList.ItemCount == Model.GetChatListByChannelId(Room).Count) return;
 
@@ -129,6 +140,7 @@ namespace Chat
         {
             MessageList.ItemCount = Model.GetChatListByChannelId(Room).Count;
             ChatBox.m_Quiet.Visible = MessageList.ItemCount == 0;
+            // Messages in the alliance chat no longer count as unread once they've been displayed.
             if (IsAllianceSelected)
                 Model.lastMessageId = Model.GetMessageIdByChannelId(ChatModel.AllianceRoom);
         }

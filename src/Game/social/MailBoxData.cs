@@ -35,8 +35,9 @@ public sealed class MailBoxData
     public void SetMailRead(MailData mail)
     {
         MarkAsRead();
-        NetworkManager.Instance.Send<SetMailReadReply>(
-            new() { setMailRead = new() { mailId = mail.Mail.mailId } }, _ => MarkAsRead(), _ => { });
+        // Mark it again when the server replies, because the list may have been reloaded before the server knew.
+        var request = new ClientMessage { setMailRead = new() { mailId = mail.Mail.mailId } };
+        NetworkManager.Instance.Send<SetMailReadReply>(request, _ => MarkAsRead(), onFailure: _ => { });
 
         void MarkAsRead()
         {

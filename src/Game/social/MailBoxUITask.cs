@@ -5,7 +5,7 @@ namespace VelkGame
     [Screen(ComDef.MailBoxUI, ResourceBar = ResourceLabShowType.City)]
     public sealed class MailBoxUITask(string name) : PanelTask<UI_Canvas_MailBox>(name)
     {
-        /// <summary>Interval for updating the mail's age, in seconds.</summary>
+        /// <summary>Seconds between updates of the age that's shown for each mail.</summary>
         private const double AgeInterval = 30;
 
         private const double BannerInterval = 5;
@@ -33,6 +33,8 @@ namespace VelkGame
 
         public override void Refresh() => panel.Refresh();
 
+        /// <summary>Returns the button of a mail in the list, so that the tutorial can point to it.</summary>
+        /// <param name="paramStr">The mail's index in the list.</param>
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
         {
             if (funcStrEx != "MailItem" || mainFPanel == null) return null;
@@ -83,6 +85,7 @@ namespace UIPrefab
         public void Refresh()
         {
             bool hasMail = Mails.Count > 0;
+            // Without any mail, there's nothing to select and delete.
             if (!hasMail)
                 _isManaging = false;
             m_NoMail.Visible = !hasMail;
@@ -102,6 +105,7 @@ namespace UIPrefab
             m_DeleteBtn.Visible = _isManaging;
             m_CancesBtn.Visible = _isManaging;
 
+            // The button for claiming all items also marks all mail as read.
             bool canClaim = Mails.Exists(mail => mail.HasUnclaimedRewards || !mail.IsRead);
             m_OneKeyGetBtn.SetLockReason(canClaim ? null : Texts.NothingToClaim);
         }
@@ -133,6 +137,7 @@ namespace UIPrefab
         {
             foreach (MailData mail in Mails)
                 mail.IsChoose = m_SelectAllBtn.Selected;
+            // Setting the number of items updates all rows.
             m_ListScro.ItemCount = Mails.Count;
         }
 
@@ -163,13 +168,18 @@ namespace UIPrefab
     {
         public void UpdateCell(MailData mail, bool isManaging, Action<MailData> open)
         {
-            m_ReadBg.Visible = m_ReadIcon.Visible = mail.IsRead;
-            m_UnReadBg.Visible = m_UnReadIcon.Visible = !mail.IsRead;
+            m_ReadBg.Visible = mail.IsRead;
+            m_ReadIcon.Visible = mail.IsRead;
+            m_UnReadBg.Visible = !mail.IsRead;
+            m_UnReadIcon.Visible = !mail.IsRead;
             m_ReceiveIcon.Visible = mail.HasUnclaimedRewards;
+
             m_Title.Text = Texts.Mail;
             m_Content.Text = mail.Title;
             // Show an age of at least one second, because the text would be empty for anything less.
-            m_Time.Text = VelkUtil.GetTimeString(Math.Min(mail.Mail.dateline, EngineUtil.GetServerTime() - 1));
+            long time = Math.Min(mail.Mail.dateline, EngineUtil.GetServerTime() - 1);
+            m_Time.Text = VelkUtil.GetTimeString(time);
+
             m_manage.SelectedPage = isManaging ? "on" : "off";
             m_Choose.Visible = isManaging;
             m_Choose.Selected = mail.IsChoose;
@@ -219,6 +229,7 @@ namespace UIPrefab
         {
             int index = Index;
             bool isInList = index >= 0;
+            // The list may have been reloaded since the mail was opened.
             if (isInList)
                 data = Model.MailList[index];
             m_LeftBtn.Visible = index > 0;

@@ -23,9 +23,12 @@ public sealed class MailData
                 Debug.LogError($"There is no letter {mail.templateId}");
             Title = FormatText(Config?.Title, mail.title);
             ContentDes = FormatText(Config?.Text, mail.text);
-            if (items is "" or NoItems)
+
+            bool hasOwnItems = items is not ("" or NoItems);
+            if (!hasOwnItems)
                 items = Config?.ItemList ?? "";
         }
+
         itemList = items == NoItems ? [] : CityUtil.GetItems(items).FindAll(item => item.configId > 0);
 
         // Mail without items counts as claimed.

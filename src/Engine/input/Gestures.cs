@@ -10,7 +10,7 @@ public sealed class Gestures
 {
     // Maximum distance that a finger may move during a tap.
     private const float MaxTapMovement = 20;
-    // The mouse wheel spreads two simulated fingers over several frames, so that zooming looks smooth.
+    // The mouse wheel moves two simulated fingers apart or together, over several frames so that zooming looks smooth.
     private const float WheelSpread = 1000, WheelStep = 200, WheelShareByFrame = 0.2f;
 
     private sealed class Press(int finger, Node? target, Vector2 start)
@@ -34,7 +34,7 @@ public sealed class Gestures
     /// <summary>Raised in every frame while a finger is down.</summary>
     public Listeners<Gesture> TouchHeld { get; } = new("A TouchHeld handler");
 
-    /// <summary>Raised before <see cref="Tapped"/>.</summary>
+    /// <summary>Raised when a finger is released, before <see cref="Tapped"/>.</summary>
     public Listeners<Gesture> TouchEnded { get; } = new("A TouchEnded handler");
 
     /// <summary>Raised when a finger is released without having moved, unless a second finger was down.</summary>
@@ -49,7 +49,7 @@ public sealed class Gestures
     public Listeners<Gesture> SwipeEnded { get; } = new("A SwipeEnded handler");
 
     public Listeners<Gesture> Pinched { get; } = new("A Pinched handler");
-    /// <summary>Raised when the fingers move closer together.</summary>
+    /// <summary>Raised when two fingers move closer together.</summary>
     public Listeners<Gesture> PinchedIn { get; } = new("A PinchedIn handler");
     public Listeners<Gesture> PinchedOut { get; } = new("A PinchedOut handler");
     public Listeners<Gesture> PinchEnded { get; } = new("A PinchEnded handler");
@@ -104,7 +104,7 @@ public sealed class Gestures
         TouchHeld.Raise(gesture);
         if (gesture.Fingers > 1)
         {
-            // If there are two fingers, releasing one of them isn't a tap.
+            // Releasing one of several fingers isn't a tap.
             press.HasMoved = true;
             return;
         }

@@ -5,7 +5,7 @@ namespace VelkGame.Engine;
 /// <summary>State of a finger or the mouse. The mouse hovers while no button is pressed.</summary>
 public enum PointerPhase { Hovering, Began, Held, Ended }
 
-/// <summary>A finger or the mouse (ID 0), in canvas units.</summary>
+/// <summary>A finger or the mouse, whose ID is 0. The position is in canvas units.</summary>
 public readonly record struct Pointer(int Id, Vector2 Position, PointerPhase Phase)
 {
     public bool Down => Phase is PointerPhase.Began or PointerPhase.Held;
@@ -24,7 +24,7 @@ public sealed class Input
     /// <summary>The mouse and all fingers, including those that were lifted in this frame.</summary>
     public IReadOnlyList<Pointer> Pointers => _pointers;
 
-    /// <summary>Steps of the mouse wheel. Positive is up.</summary>
+    /// <summary>Steps by which the mouse wheel was turned; positive for up.</summary>
     public float Wheel { get; set; }
 
     /// <summary>Keys and text in the order in which they were typed.</summary>
@@ -55,7 +55,9 @@ public sealed class Input
 
     public void Release(Key key) => _down.Remove(key);
 
-    /// <summary>Updates a finger or the mouse. Call this only once per frame, so that no phase is skipped.</summary>
+    /// <summary>
+    /// Updates the state of a finger or the mouse. Call this only once per frame for each of them, so that no phase is skipped.
+    /// </summary>
     public void Touch(int id, Vector2 position, bool down)
     {
         int index = _pointers.Count - 1;

@@ -11,7 +11,7 @@ public interface ISoundDevice : IDisposable
     /// <param name="pitch">Playback speed; 2 is twice as fast and an octave higher.</param>
     IPlayback? Play(string key, string? file, float volume, float pitch, bool loops);
 
-    /// <summary>Continues the current sounds. Called in each frame.</summary>
+    /// <summary>Keeps the current sounds playing. Called in each frame.</summary>
     void Update();
 }
 
@@ -22,7 +22,7 @@ public interface IPlayback : IDisposable
     float Volume { set; }
 }
 
-/// <summary>Plays nothing. For tests and for computers without sound.</summary>
+/// <summary>A sound device that plays nothing, for tests and for computers without sound.</summary>
 public sealed class SilentDevice : ISoundDevice
 {
     public void Prepare(string key, string? file)

@@ -1,7 +1,7 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Plays one sound at a time. A new sound replaces the old one, either immediately or by fading from one to the other.
+/// Plays one sound at a time. A new sound replaces the previous one, either immediately or with a crossfade.
 /// </summary>
 public sealed class SoundChannel : IDisposable
 {
@@ -10,10 +10,10 @@ public sealed class SoundChannel : IDisposable
         public IPlayback? Playback => playback;
         public float SoundVolume => soundVolume;
 
-        /// <summary>Volume of the fade, from 0 to 1.</summary>
+        /// <summary>Volume factor for fading in and out, from 0 to 1.</summary>
         public float FadeLevel = 1;
 
-        /// <summary>Change of the fade's volume per second; negative while fading out.</summary>
+        /// <summary>Change of <see cref="FadeLevel"/> per second; negative while fading out.</summary>
         public float FadePerSecond;
 
         public bool Ended => (FadePerSecond < 0 && FadeLevel == 0) || playback is { Playing: false };
@@ -21,7 +21,7 @@ public sealed class SoundChannel : IDisposable
 
     private readonly SoundPlayer _player;
     private readonly bool _music, _loops;
-    // The current sound is the last one. Those before it are fading out.
+    // The last voice plays the current sound. All earlier ones are fading out.
     private readonly List<Voice> _voices = [];
 
     internal SoundChannel(SoundPlayer player, bool music, bool loops)

@@ -10,7 +10,7 @@ public sealed class SoundPlayer : IDisposable
     /// </param>
     internal sealed record Entry(string File, float Volume, bool Loop, float Varies = 0);
 
-    // If the same sound is started several times at once, it gets too loud and distorted.
+    // If the same sound started several times at once, it would get too loud and distorted. So the repetitions are quieter.
     private const double SimultaneousSeconds = 0.02;
     private const float RepeatVolume = 0.25f;
 
@@ -30,7 +30,7 @@ public sealed class SoundPlayer : IDisposable
             : [];
     }
 
-    /// <summary>Volume of everything except for music, from 0 to 1.</summary>
+    /// <summary>Volume of all sounds except music, from 0 to 1.</summary>
     public float EffectVolume { get; set; } = 1;
     public float MusicVolume { get; set; } = 1;
     public bool Muted { get; set; }
@@ -45,7 +45,7 @@ public sealed class SoundPlayer : IDisposable
             if (!entry.Loop) _device.Prepare(key, FindFile(key));
     }
 
-    /// <summary>Plays a short sound once. It can overlap with others.</summary>
+    /// <summary>Plays a short sound once. It can overlap with other sounds.</summary>
     public void Play(string key, float volume = 1)
     {
         if (key == "") return;
@@ -90,7 +90,7 @@ public sealed class SoundPlayer : IDisposable
         return music ? MusicVolume : EffectVolume;
     }
 
-    /// <summary>Returns how loud a sound is compared to others.</summary>
+    /// <summary>Returns the volume of a sound relative to other sounds, from 0 to 1.</summary>
     internal float GetSoundVolume(string key) => _entries.GetValueOrDefault(key)?.Volume ?? 0.5f;
 
     private string? FindFile(string key)

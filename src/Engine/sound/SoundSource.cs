@@ -2,14 +2,15 @@ using NVorbis;
 
 namespace VelkGame.Engine;
 
-/// <summary>Provides the samples of a sound, one after another.</summary>
+/// <summary>Reads the samples of a sound from beginning to end.</summary>
 internal interface ISoundSource : IDisposable
 {
     int Channels { get; }
     int Rate { get; }
 
     /// <summary>
-    /// Fills the buffer and returns the number of samples. At the end of the sound, there are fewer than fit into the buffer.
+    /// Reads the next samples into the buffer and returns their number. At the end of the sound, they may not fill the whole
+    /// buffer.
     /// </summary>
     int Read(float[] buffer);
 }

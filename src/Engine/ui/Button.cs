@@ -16,32 +16,32 @@ public class Button : Label
     private float _pressProgress;
     private double _ignoreClicksUntil = double.MinValue;
 
-    /// <summary>Sound of buttons without their own.</summary>
+    /// <summary>Click sound of buttons that don't have their own.</summary>
     public static string DefaultSound { get; set; } = "";
 
     public ButtonMode Mode { get; set; }
 
-    /// <summary>Title while the button is selected; null to keep the normal one.</summary>
+    /// <summary>Title while the button is selected; null to keep the normal title.</summary>
     public string? SelectedTitle { get; set; }
     public string? SelectedIcon { get; set; }
 
-    /// <summary>Sound of a click: null for the default one, empty for none.</summary>
+    /// <summary>Name of the click sound; null for the default sound, empty for silence.</summary>
     public string? Sound { get; set; }
     public float SoundVolume { get; set; } = 1;
 
-    /// <summary>Minimum interval between two clicks, in seconds. Clicks that come sooner are ignored.</summary>
+    /// <summary>Minimum time between two clicks, in seconds. Clicks that come sooner are ignored.</summary>
     public float ClickInterval { get; set; }
 
     /// <summary>
     /// Whether to ignore clicks until the player has had time to see the button. Use this if a click spends something or leaves
-    /// the screen without a confirmation.
+    /// the screen without asking for confirmation.
     /// </summary>
     public bool IgnoresHastyClicks { get; set; }
 
     /// <summary>Whether a click changes the selection of a check button or radio button.</summary>
     public bool TogglesOnClick { get; set; } = true;
 
-    /// <summary>Whether the button is selected. Plain buttons never are.</summary>
+    /// <summary>Whether the button is selected. Plain buttons can't be selected.</summary>
     public bool Selected
     {
         get;
@@ -54,7 +54,10 @@ public class Button : Label
         }
     }
 
-    /// <summary>The page of a controller that this button selects.</summary>
+    /// <summary>
+    /// The controller page that belongs to this button, as in a row of tabs. Selecting the button also selects the page, and the
+    /// other way round.
+    /// </summary>
     public (Controller Controller, int Index)? Page
     {
         get => _page;
@@ -70,12 +73,11 @@ public class Button : Label
         }
     }
 
-    /// <summary>Raised when the player changes the selection.</summary>
+    /// <summary>Raised when the player selects or deselects the button.</summary>
     public Listeners<Button> Changed { get; } = new("A Changed handler");
 
-    /// <summary>
-    /// Locks the button. It becomes gray, and tapping it only runs the action, which should explain why. Null unlocks it.
-    /// </summary>
+    /// <summary>Locks the button and grays it out, or unlocks it.</summary>
+    /// <param name="explain">Tells the player why the button is locked. Called when it's tapped. Null unlocks the button.</param>
     public void SetLockReason(Action? explain)
     {
         _showLockReason = explain;
@@ -87,7 +89,7 @@ public class Button : Label
     /// </summary>
     public void IgnoreClicks(double seconds) => _ignoreClicksUntil = App.Current.Clock.UnscaledTime + seconds;
 
-    /// <summary>Accepts the next click, even if it comes right after the last one.</summary>
+    /// <summary>Accepts the next click, even if it comes right after the previous one.</summary>
     public void AcceptClicks() => _ignoreClicksUntil = double.MinValue;
 
     protected override BoxState BoxState
@@ -210,7 +212,7 @@ public class Button : Label
         ContentOffset = new Vector2(0, Style?.GetContentOffset(state) ?? 0);
         UpdateTextLook(state);
 
-        // Layouts can also show the state themselves, with a controller named "button".
+        // If the layout has a controller named "button", its parts can change with the button's state.
         if (Controller("button") is not { PageCount: > 0 } controller) return;
         controller.SelectedPage = state switch
         {

@@ -13,7 +13,7 @@ public class ComboBox : Button
 
     public IReadOnlyList<string> Items { get; set; } = [];
 
-    /// <summary>Values that the code uses for the items, if they differ from the displayed texts.</summary>
+    /// <summary>Values that code uses for the items; null if they're the same as the displayed texts.</summary>
     public IReadOnlyList<string>? Values { get; set; }
 
     public int SelectedIndex

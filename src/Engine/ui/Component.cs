@@ -13,7 +13,8 @@ public class Component : Node
     public string Address { get; internal set; } = "";
 
     /// <summary>
-    /// Whether touches pass through where no child accepts them. Otherwise, the component blocks everything behind it.
+    /// Whether touches pass through the component, except where one of its children accepts them. Otherwise, the component blocks
+    /// everything behind it.
     /// </summary>
     public bool Hollow { get; set; }
 
@@ -27,7 +28,9 @@ public class Component : Node
 
     protected override bool AcceptsTouch(float x, float y) => !Hollow || base.AcceptsTouch(x, y);
 
-    /// <summary>Finds the layout's parts. The classes that are generated from layouts override this.</summary>
+    /// <summary>
+    /// Looks up the parts of the layout and stores them in properties. Only classes that are generated from layouts do this.
+    /// </summary>
     protected internal virtual void BindParts()
     {
     }
@@ -36,7 +39,7 @@ public class Component : Node
         Find(path) as T
         ?? Layouts.CreateSubstitute<T>($"{Address} has no {typeof(T).Name} at {path}. Rebuild the game after changing a layout");
 
-    /// <summary>Called once, after the layout's children have been created.</summary>
+    /// <summary>Called once, when the component has been built from its layout.</summary>
     protected internal virtual void OnBuilt()
     {
     }

@@ -38,7 +38,7 @@ public sealed class Controller(string name, IReadOnlyList<string> pages)
     /// <summary>Raised when a different page is selected, by the player or by code.</summary>
     public Listeners<Controller> Changed { get; } = new("A Changed handler");
 
-    /// <summary>Returns the index of a page by its name or number; −1 if there's none.</summary>
+    /// <summary>Returns the index of a page that's given by its name or index. Returns −1 if the name is unknown.</summary>
     public int IndexOf(string page)
     {
         for (int i = 0; i < pages.Count; i++)

@@ -9,7 +9,9 @@ public class Graph : Node
 {
     private const float MaxSmoothSize = 20;
 
-    /// <summary>Keeps edges away from the exact center of a pixel. Shapes that share an edge there could leave a gap.</summary>
+    /// <summary>
+    /// Keeps the edges of rectangles away from the exact centers of pixels, where two adjacent rectangles could leave a gap.
+    /// </summary>
     private const float EdgeOffset = 0.0005f;
 
     private static readonly SKPaint Paint = new();
@@ -18,10 +20,10 @@ public class Graph : Node
     public SKColor Color { get; set; } = SKColors.White;
     public float CornerRadius { get; set; }
 
-    /// <summary>The node in the placeholder.</summary>
+    /// <summary>The effect or character that's shown in the placeholder; null if it's empty.</summary>
     public Node? Content { get; private set; }
 
-    /// <summary>Replaces the node in the placeholder.</summary>
+    /// <summary>Replaces the content of the placeholder. Null leaves it empty.</summary>
     public void SetContent(Node? content)
     {
         Content?.RemoveFromParent();
@@ -36,7 +38,7 @@ public class Graph : Node
         base.OnDraw(canvas);
         if (Shape == Shape.None) return;
 
-        // Large shapes may lie side by side, and smooth edges would leave a visible seam.
+        // Don't smooth the edges of large rectangles. If they lie side by side, there would be a visible seam between them.
         bool isSmall = Math.Min(Width, Height) < MaxSmoothSize;
         Paint.IsAntialias = Shape == Shape.Ellipse || CornerRadius > 0 || isSmall;
         Paint.Color = DrawnLook.Apply(Color);

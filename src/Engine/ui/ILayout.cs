@@ -1,6 +1,6 @@
 namespace VelkGame.Engine;
 
-/// <summary>A component class that was generated from a layout.</summary>
+/// <summary>Implemented by the component classes that are generated from layouts.</summary>
 public interface ILayout<out T> where T : Component, ILayout<T>
 {
     static abstract T CreateInstance();

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>The side or direction from which a picture is filled if only a part of it is visible.</summary>
+/// <summary>How a partly visible picture fills up: from one of its sides, or around its center.</summary>
 public enum FillFrom { Left, Right, Top, Bottom, Clockwise, CounterClockwise }
 
 /// <summary>Shows a picture.</summary>
@@ -15,7 +15,7 @@ public class Image : Node
     /// <summary>The displayed picture; null for none.</summary>
     public Picture? Picture { get; set; }
 
-    /// <summary>Changes the picture's colors: "red", "purple", "green", "yellow" or "blue".</summary>
+    /// <summary>The picture's color variation, such as "red" or "blue"; null for its own colors.</summary>
     public string? Colors
     {
         get;
@@ -31,7 +31,7 @@ public class Image : Node
     public bool Tiled { get; set; }
     public FillFrom FillFrom { get; set; }
 
-    /// <summary>The visible part of the picture, from 0 to 1.</summary>
+    /// <summary>The visible fraction of the picture, from 0 to 1.</summary>
     public float Fill { get; set; } = 1;
 
     /// <summary>Brightness of the picture, from 0 (normal) to 1 (white).</summary>
@@ -119,7 +119,7 @@ public class Image : Node
         canvas.Restore();
     }
 
-    /// <summary>Stretches the picture without changing the size of its corners and the width of its edges.</summary>
+    /// <summary>Stretches the picture, but keeps the size of its corners and the width of its edges.</summary>
     private void DrawSlices(SKCanvas canvas, Picture picture, SKRect area)
     {
         ReadOnlySpan<float> sourceX = [0, Slice, picture.Width - Slice, picture.Width];

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// A component with a title and an icon. If the layout doesn't contain them, they're created when they're needed.
+/// A component with a title and an icon. If the layout doesn't contain them, they're created when they're first set.
 /// </summary>
 public class Label : Component
 {
@@ -57,7 +57,9 @@ public class Label : Component
         ArrangeContent();
     }
 
-    /// <summary>Updates the title's text style for a state, unless the title belongs to the layout.</summary>
+    /// <summary>
+    /// Shows the title in the text style for a state, such as pressed. If the layout contains a title, it keeps its own style.
+    /// </summary>
     private protected void UpdateTextLook(BoxState state)
     {
         if (_ownTitle != null && Style != null) _ownTitle.Look = Style.Text(state);

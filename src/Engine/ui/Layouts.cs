@@ -24,7 +24,7 @@ public static class Layouts
     public static IReadOnlyCollection<string> Packages => ByName.Keys;
 
     /// <summary>
-    /// Reads the layouts from the folder where they're being edited. They may lack parts that the code expects.
+    /// Switches to the layouts in this folder, which are still being edited. They may lack parts that the code expects.
     /// </summary>
     public static void UseDrafts(string folder)
     {
@@ -32,7 +32,9 @@ public static class Layouts
         _usesDrafts = true;
     }
 
-    /// <summary>Creates a substitute for a part that's missing in a layout. Throws unless layouts are being edited.</summary>
+    /// <summary>
+    /// Creates a substitute for a part that's missing in a layout. Throws an exception instead unless layouts are being edited.
+    /// </summary>
     internal static T CreateSubstitute<T>(string message) where T : Node
     {
         if (!_usesDrafts) throw new InvalidOperationException(message);
@@ -40,8 +42,8 @@ public static class Layouts
         return typeof(T).GetMethod("CreateInstance")?.Invoke(null, null) as T ?? Activator.CreateInstance<T>();
     }
 
-    /// <summary>Registers a package. Its files are read when its first component is created.</summary>
-    /// <param name="id">A short ID that can be used in addresses.</param>
+    /// <summary>Registers a package of layouts. Its files are read when its first component is created.</summary>
+    /// <param name="id">A short ID that addresses can use instead of the name; empty if there's none.</param>
     /// <param name="createEmpty">Creates an empty component of a layout's class, or returns null if there's no class.</param>
     public static void Register(string package, string id, Func<string, Component?> createEmpty)
     {
@@ -67,7 +69,7 @@ public static class Layouts
         return FindPackageById(path)?.Create(path[PackageIdLength..]);
     }
 
-    /// <summary>Returns an address with names instead of IDs.</summary>
+    /// <summary>Replaces the IDs in an address with names. Other addresses are returned unchanged.</summary>
     internal static string GetFullAddress(string address)
     {
         bool hasIds = address.StartsWith(Scheme, StringComparison.Ordinal) && address.IndexOf('/', Scheme.Length) < 0;
@@ -105,7 +107,7 @@ public static class Layouts
         private readonly Lock _reading = new();
         private Dictionary<string, (XElement Element, LayoutReader Reader)> _elements = [];
 
-        // The elements are listed by name and by ID, so leave out the IDs.
+        // Elements with an ID are listed twice, by name and by ID, so leave out the IDs.
         public IEnumerable<string> Names =>
             from entry in Elements where (string?)entry.Value.Element.Attribute("name") == entry.Key select entry.Key;
 
@@ -146,8 +148,7 @@ public static class Layouts
         private static Dictionary<string, (XElement, LayoutReader)> Load(string package)
         {
             var elements = new Dictionary<string, (XElement, LayoutReader)>();
-            // Pass options, because the default ones treat patterns in a special way on Windows, which some versions of Wine
-            // don't support.
+            // Without options, file patterns follow special rules on Windows, which some versions of Wine don't support.
             var files = Directory.EnumerateFiles(Folder, package + ".*", new EnumerationOptions());
             foreach (string file in files.Order(StringComparer.Ordinal))
             {

@@ -5,12 +5,12 @@ namespace VelkGame.Engine;
 /// <summary>How a loader fits its content into its bounds.</summary>
 public enum LoaderFit
 {
-    /// <summary>As large as possible without being cut off.</summary>
+    /// <summary>The content is as large as possible without being cut off.</summary>
     Inside,
-    /// <summary>Fills the bounds completely. Whatever doesn't fit extends beyond them.</summary>
+    /// <summary>The content fills the bounds completely. Whatever doesn't fit extends beyond them.</summary>
     Cover,
     Stretch,
-    /// <summary>Centered in its original size.</summary>
+    /// <summary>The content is centered and keeps its original size.</summary>
     None
 }
 
@@ -23,7 +23,7 @@ public class Loader : Image
 
     public LoaderFit Fit { get; set; }
 
-    /// <summary>The displayed component, if the address belongs to one.</summary>
+    /// <summary>The displayed component; null if the loader shows a picture or nothing.</summary>
     public Component? Component { get; private set; }
 
     public string Url

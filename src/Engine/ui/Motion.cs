@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Animations for anything that appears or disappears.</summary>
+/// <summary>Animations for nodes that appear or disappear.</summary>
 public static class Motion
 {
     private const double OpenSeconds = 0.18;
 
-    /// <summary>Shows a node by making it grow.</summary>
+    /// <summary>Makes a node fade in and grow to its normal size.</summary>
     public static void ZoomIn(Node node) =>
         Tween.Run(OpenSeconds, progress =>
         {
@@ -15,7 +15,7 @@ public static class Motion
             node.DrawnScale = 0.9f + 0.1f * progress;
         }).Ease(Ease.OutBack).OwnedBy(node.Scope);
 
-    /// <summary>Leaves a picture of a node that's about to be removed, and fades it out.</summary>
+    /// <summary>Puts a snapshot in the place of a node that's about to be removed, and fades it out.</summary>
     public static void FadeOut(Node node)
     {
         if (AddSnapshot(node) is not { } snapshot) return;
@@ -27,8 +27,8 @@ public static class Motion
     }
 
     /// <summary>
-    /// Leaves a picture of a node while another one opens on top. Otherwise, whatever is behind both would be visible for a
-    /// moment.
+    /// Keeps a snapshot of a screen that's being hidden until the next screen has opened on top of it. Otherwise, whatever is
+    /// behind both screens would be visible for a moment.
     /// </summary>
     public static void KeepSnapshot(Node node)
     {
@@ -46,7 +46,7 @@ public static class Motion
     private sealed class Snapshot : Node
     {
         private readonly SKPicture _picture;
-        // Pictures are rendered for the scale of the window.
+        // Record the node at the window's scale, because pictures are rendered for the scale at which they're drawn.
         private readonly float _scale = Sprites.WindowScale;
 
         public Snapshot(Node node)

@@ -30,13 +30,13 @@ public class ProgressBar : Label
 
     public BarTitle TitleKind { get; set => SetAndRefresh(ref field, value); }
 
-    /// <summary>Style of the filled part.</summary>
+    /// <summary>Style of the filled part of the bar.</summary>
     public Style FillStyle { get; set; } = Theme.Get("bar-gold");
 
-    /// <summary>The filled part, from 0 to 1.</summary>
+    /// <summary>The filled fraction of the bar, from 0 to 1.</summary>
     public float FilledPart => Max <= Min ? 0 : (float)Math.Clamp((Value - Min) / (Max - Min), 0, 1);
 
-    /// <summary>Animates the bar to a value.</summary>
+    /// <summary>Moves the bar gradually to a new value.</summary>
     public void TweenValue(double value, double seconds, Action? onComplete = null)
     {
         _tween?.Dispose();

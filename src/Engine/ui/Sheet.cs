@@ -9,7 +9,7 @@ public static class Sheet
 
     private static readonly SKColor Background = new(0x26, 0x34, 0x5F);
 
-    /// <summary>Adds rows to all lists, because only code fills them in the game.</summary>
+    /// <summary>Adds sample rows to all empty lists, because lists get their rows only while the game is running.</summary>
     public static void AddSampleRows(Node node, int rows)
     {
         if (node is List { DefaultItem: not "", ItemCount: 0 } list)
@@ -22,7 +22,7 @@ public static class Sheet
         foreach (Node child in node.Children) AddSampleRows(child, rows);
     }
 
-    /// <summary>Draws components that have been added to the root.</summary>
+    /// <summary>Draws components with their names. They must have been added to the root.</summary>
     /// <param name="scale">Pixels per canvas unit.</param>
     public static SKImage Draw(IReadOnlyList<Component> components, float scale)
     {

@@ -1,8 +1,8 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// An animation of a component's parts, as defined in the layout. Code can react to its labels. It continues while the component
-/// is invisible.
+/// An animation of a component's parts, as defined in the layout. It continues while the component is invisible. Labels mark
+/// certain times in the animation, so that code can react to them.
 /// </summary>
 public sealed class Transition(string name, Scope owner)
 {
@@ -28,15 +28,15 @@ public sealed class Transition(string name, Scope owner)
     /// <summary>How many times <see cref="AutoPlay"/> plays the transition; negative to repeat it forever.</summary>
     public int AutoTimes { get; internal set; } = 1;
 
-    /// <summary>Whether <c>onComplete</c> is called even if the transition is started again before it ends.</summary>
+    /// <summary>Whether <c>onComplete</c> is called even if the transition is started again before it's finished.</summary>
     public bool CallsBackWhenReplaced { get; internal set; }
 
     /// <summary>Plays the transition from the start.</summary>
     /// <param name="onComplete">
-    /// Called when the transition ends. If it's started again before that, see <see cref="CallsBackWhenReplaced"/>.
+    /// Called when the transition is finished. If it's started again before that, see <see cref="CallsBackWhenReplaced"/>.
     /// </param>
     /// <param name="times">How many times to play the transition; negative to repeat it forever.</param>
-    /// <param name="delay">In seconds.</param>
+    /// <param name="delay">Seconds to wait before the transition starts.</param>
     public void Play(Action? onComplete = null, int times = 1, double delay = 0) =>
         PlayBetween(0, TotalTime, onComplete, times, delay);
 
@@ -69,8 +69,8 @@ public sealed class Transition(string name, Scope owner)
         else App.Current.Root.Run(this);
     }
 
-    /// <summary>Stops playing.</summary>
-    /// <param name="toEnd">Whether to jump to the end.</param>
+    /// <summary>Stops the transition.</summary>
+    /// <param name="toEnd">Whether the parts jump to their final state.</param>
     /// <param name="callBack">Whether to call <c>onComplete</c>.</param>
     public void Stop(bool toEnd = true, bool callBack = false)
     {
@@ -89,7 +89,7 @@ public sealed class Transition(string name, Scope owner)
     }
 
     /// <summary>
-    /// Sets the action for a label, which runs whenever the transition passes it. Replaces the previous action.
+    /// Sets the action that runs whenever the transition passes a label. It replaces the previous action for this label.
     /// </summary>
     public void SetHook(string label, Action? action)
     {
@@ -117,7 +117,7 @@ public sealed class Transition(string name, Scope owner)
         AddCue(time, () => _hooks.GetValueOrDefault(label)?.Invoke());
     }
 
-    /// <summary>Advances the transition. Returns false when it has ended.</summary>
+    /// <summary>Advances the transition by a number of seconds. Returns false when it's finished.</summary>
     internal bool Step(double seconds)
     {
         if (owner.Ended) End();
@@ -138,7 +138,7 @@ public sealed class Transition(string name, Scope owner)
             bool hasReachedEnd = secondsLeft >= 0;
             if (!hasReachedEnd) return true;
             if (!TakeNextRepetition()) break;
-            // If the start and end are the same, the transition would repeat forever in this frame.
+            // If the start and end are the same, continue in the next frame. Otherwise, this loop would never end.
             if (_start == _end) return true;
 
             _time = _start;
@@ -150,7 +150,7 @@ public sealed class Transition(string name, Scope owner)
     }
 
     /// <summary>Moves toward the end and triggers the labels on the way.</summary>
-    /// <returns>The seconds that are left after reaching the end; negative if it hasn't been reached.</returns>
+    /// <returns>The seconds that remain after reaching the end; negative if it hasn't been reached.</returns>
     private double Advance(double seconds, int playId)
     {
         double previousTime = _time;
@@ -161,7 +161,7 @@ public sealed class Transition(string name, Scope owner)
         return secondsLeft;
     }
 
-    /// <summary>Counts a repetition that has ended. Returns whether there's another one.</summary>
+    /// <summary>Counts a finished repetition. Returns whether to play the transition again.</summary>
     private bool TakeNextRepetition()
     {
         bool repeatsForever = _timesLeft <= 0;
@@ -171,7 +171,7 @@ public sealed class Transition(string name, Scope owner)
         return _timesLeft > 0;
     }
 
-    /// <summary>Runs the actions between the previous and the current time.</summary>
+    /// <summary>Runs the actions that the transition has passed since the previous time.</summary>
     private void RunCues(double previousTime, int playId)
     {
         double currentTime = _time;

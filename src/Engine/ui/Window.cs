@@ -54,7 +54,7 @@ public class Window : Component
         if ((Modal || IsAnimated) && _content is { } content) Motion.ZoomIn(content);
     }
 
-    /// <summary>Hides the window. If it's animated, only a picture of it remains and fades.</summary>
+    /// <summary>Hides the window. If it's animated, a snapshot of it remains and fades out.</summary>
     public void Hide()
     {
         if (!IsShowing) return;

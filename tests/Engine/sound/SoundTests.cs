@@ -45,7 +45,7 @@ public sealed class SoundTests : IDisposable
     private float Volume(int index) => _device.Started[index].Volume;
 
     [Fact]
-    public void Short_sounds_overlap_but_channels_play_one_at_a_time()
+    public void Short_sounds_can_overlap_but_a_channel_plays_one_sound_at_a_time()
     {
         Sound.Play("ui_ok");
         Sound.Play("ui_ok");
@@ -100,7 +100,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void New_music_fades_in_while_the_old_fades_out()
+    public void New_music_fades_in_while_the_old_music_fades_out()
     {
         SoundChannel music = AddMusic();
         music.Play("mu-map");
@@ -155,7 +155,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public async Task Music_starts_again_at_the_end()
+    public async Task Music_repeats_when_it_ends()
     {
         string file = Path.Combine(AppContext.BaseDirectory, "content/sound/effects/ui_ok.ogg");
         int fileLength = SoundClip.Read(file).Samples.Length;

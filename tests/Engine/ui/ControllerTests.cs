@@ -24,7 +24,7 @@ public sealed class ControllerTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Part_is_only_visible_while_its_pages_are_selected()
+    public void Part_of_a_layout_is_only_visible_on_its_own_pages()
     {
         Node part = _component.Child("Both")!;
         Assert.True(part.VisibleInTree);
@@ -40,7 +40,7 @@ public sealed class ControllerTests : IDisposable
     }
 
     [Fact]
-    public void Part_changes_its_attributes_when_another_page_is_selected()
+    public void Selecting_another_page_changes_the_attributes_of_a_layout_part()
     {
         var dot = (Graph)_component.Child("Dot")!;
         Assert.Equal((20, "#ff112233"), (dot.X, dot.Color.ToString()));
@@ -54,7 +54,7 @@ public sealed class ControllerTests : IDisposable
     }
 
     [Fact]
-    public void Selecting_the_same_page_or_a_missing_one_has_no_effect()
+    public void Selecting_the_current_page_or_a_missing_page_has_no_effect()
     {
         int changes = 0;
         Tab.Changed.Add(() => changes++);
@@ -67,7 +67,7 @@ public sealed class ControllerTests : IDisposable
     }
 
     [Fact]
-    public void Tab_buttons_select_their_page_and_highlight_the_current_one()
+    public void Clicking_a_tab_button_selects_its_page()
     {
         var info = (Button)_component.Child("Info")!;
         var stars = (Button)_component.Child("Stars")!;

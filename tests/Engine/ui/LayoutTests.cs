@@ -16,7 +16,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void All_components_can_be_created_without_errors()
+    public void Component_can_be_created_from_every_layout()
     {
         int created = 0;
         foreach (string package in Layouts.Packages)
@@ -41,7 +41,7 @@ public sealed class LayoutTests : IDisposable
     [InlineData("r10 b20 30 40", "160 40 30 40", "260 140 30 40")]
     [InlineData("c c-5 30 40", "85 25 30 40", "135 75 30 40")]
     [InlineData("10 20 * *30", "10 20 180 50", "10 20 280 150")]
-    public void Part_stays_aligned_when_its_parent_is_resized(string at, string before, string after)
+    public void Part_of_a_layout_stays_aligned_when_its_parent_is_resized(string at, string before, string after)
     {
         Component parent = TransitionTests.Build(
             $"""<component name="Test" size="200 100"><image name="Part" at="{at}"/></component>""");
@@ -59,6 +59,6 @@ public sealed class LayoutTests : IDisposable
     [InlineData("ui://Nowhere/ItemCell", null)]
     [InlineData("UIPrefab/Canvas_Formation", typeof(UIPrefab.UI_Canvas_Formation))]
     [InlineData("UIPrefab/Nothing", null)]
-    public void Components_can_be_created_by_name_ID_or_path(string address, Type? type) =>
+    public void Component_can_be_created_from_any_kind_of_address(string address, Type? type) =>
         Assert.Equal(type, Layouts.Create(address)?.GetType());
 }

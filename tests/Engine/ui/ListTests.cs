@@ -24,7 +24,7 @@ public sealed class ListTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Setting_the_number_of_rows_refills_them_even_if_the_number_stays_the_same()
+    public void Setting_the_number_of_rows_in_a_list_refills_them_even_if_it_stays_the_same()
     {
         _list.ItemCount = 3;
         _list.ItemCount = 3;
@@ -44,7 +44,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Rows_move_down_when_a_row_above_them_grows()
+    public void List_rows_move_down_when_a_row_above_them_grows()
     {
         _list.ItemCount = 3;
         _app.Step();
@@ -93,7 +93,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Scrolling_to_the_top_does_not_fill_rows_that_no_longer_exist()
+    public void Scrolling_a_list_to_the_top_does_not_fill_rows_that_no_longer_exist()
     {
         _list.Virtual = true;
         _list.ItemCount = 50;
@@ -133,7 +133,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Drag_scrolls_the_list_without_clicking()
+    public void Dragging_a_list_scrolls_it_without_clicking_an_item()
     {
         int clicks = 0;
         _list.ItemClicked.Add(() => clicks++);
@@ -183,7 +183,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Tap_on_a_moving_list_only_stops_it()
+    public void Tapping_a_moving_list_only_stops_it()
     {
         int clicks = 0;
         _list.ItemClicked.Add(() => clicks++);
@@ -229,7 +229,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Clicked_item_is_selected_and_scrolled_into_view()
+    public void Clicked_list_item_is_selected_and_scrolled_into_view()
     {
         int clicked = -1;
         _list.ItemClicked.Add(e => clicked = _list.IndexOfItem(e.Sender));
@@ -244,7 +244,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Row_stays_selected_while_it_is_out_of_view()
+    public void List_row_stays_selected_while_it_is_out_of_view()
     {
         _list.DefaultItem = "ui://BackPack/Tab";
         _list.Virtual = true;
@@ -268,7 +268,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void List_only_scrolls_in_its_own_direction()
+    public void Vertical_list_does_not_scroll_when_dragged_sideways()
     {
         _list.ItemCount = 50;
         _app.Drag(50, 300, 250, 250);
@@ -276,7 +276,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Scrolling_by_touch_and_mouse_wheel_can_be_disabled()
+    public void List_can_ignore_dragging_and_the_mouse_wheel()
     {
         _list.ItemCount = 50;
         _list.TouchScrolls = false;
@@ -290,7 +290,7 @@ public sealed class ListTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Rows_can_use_different_components(bool isVirtual)
+    public void Rows_of_a_list_can_use_different_components(bool isVirtual)
     {
         const string otherRow = "ui://Common/HeroCell";
         int remainder = 1;
@@ -313,7 +313,7 @@ public sealed class ListTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Rows_can_be_centered_if_they_do_not_fill_the_list(bool isVirtual)
+    public void List_can_center_its_rows_if_they_do_not_fill_it(bool isVirtual)
     {
         _list.Virtual = isVirtual;
         _list.Centered = true;
@@ -325,7 +325,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Several_items_can_be_selected_and_deselected()
+    public void Several_items_of_a_list_can_be_selected()
     {
         _list.Selection = Selection.Multiple;
         _list.ItemCount = 4;
@@ -335,7 +335,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Mouse_wheel_scrolls_the_list()
+    public void Mouse_wheel_scrolls_the_list_under_the_pointer()
     {
         _list.ItemCount = 20;
         _app.App.Input.Touch(0, new(100, 100), down: false);
@@ -345,7 +345,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Scroll_bar_scrolls_the_list()
+    public void Dragging_the_scroll_bar_scrolls_the_list()
     {
         _list.ItemCount = 20;
         _app.App.Root.Add(new ScrollBar { X = 310, Width = 10, Height = 400, Target = _list });
@@ -375,7 +375,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Dots_show_and_select_the_current_page()
+    public void Dots_below_a_paged_list_show_the_current_page_and_can_change_it()
     {
         SetUpPages();
         var dots = new List { DefaultItem = Row, Layout = ListLayout.Row, X = 0, Y = 500, Width = 700, Height = 100 };
@@ -418,7 +418,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void Grid_wraps_its_items_and_leaves_no_gap_for_hidden_ones()
+    public void Grid_leaves_no_gaps_for_hidden_items()
     {
         SetUpGrid();
         Node last = _list.Item(6)!;
@@ -430,7 +430,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void List_can_be_resized_to_fit_its_lines()
+    public void List_can_be_resized_to_fit_its_rows()
     {
         SetUpGrid();
         _list.Item(0)!.Visible = false;

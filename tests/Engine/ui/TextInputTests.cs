@@ -26,7 +26,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Escape_leaves_the_text_box()
+    public void Pressing_Escape_ends_typing_in_a_text_box()
     {
         ClickInput().Type("typed").Press(Key.Escape).Type("ignored");
         Assert.False(_input.Focused);
@@ -34,7 +34,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Text_box_that_disappears_no_longer_receives_keys()
+    public void Hidden_text_box_no_longer_receives_keys()
     {
         int backSteps = 0;
         _app.App.Root.BackPressed.Add(() => backSteps++);
@@ -92,7 +92,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Enter_submits_a_text_box_with_one_line()
+    public void Pressing_Enter_submits_a_single_line_text_box()
     {
         int submissions = 0;
         _input.Submitted.Add(() => submissions++);
@@ -102,7 +102,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Enter_starts_a_new_line_in_a_text_box_with_several_lines()
+    public void Pressing_Enter_starts_a_new_line_in_a_multi_line_text_box()
     {
         int submissions = 0;
         _input.Submitted.Add(() => submissions++);
@@ -113,7 +113,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Line_breaks_become_spaces_in_a_text_box_with_one_line()
+    public void Line_breaks_become_spaces_in_a_single_line_text_box()
     {
         ClickInput().Type("one\ntwo");
         Assert.Equal("one two", _input.Text);
@@ -133,7 +133,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Words_can_be_selected_and_cut()
+    public void Word_can_be_selected_and_cut_with_the_keyboard()
     {
         ClickInput().Type("two words").Press(Key.Home);
         _app.App.Input.Press(Key.Shift);
@@ -146,7 +146,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Pasted_text_is_cut_off_at_the_maximum_length()
+    public void Pasted_text_is_cut_off_at_the_maximum_length_of_a_text_box()
     {
         _input.MaxLength = 12;
         _app.App.Host.Clipboard = "two ";
@@ -158,7 +158,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Whole_text_can_be_copied_and_replaced()
+    public void Whole_text_of_a_text_box_can_be_copied_and_replaced()
     {
         ClickInput().Type("whole text");
         PressWithControl(Key.A);
@@ -177,7 +177,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Changes_by_the_player_are_reported_once()
+    public void Text_box_reports_each_change_by_the_player_once()
     {
         int changes = 0;
         _input.Changed.Add(() => changes++);
@@ -218,7 +218,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Typing_continues_after_code_has_cleared_the_text()
+    public void Player_can_keep_typing_after_code_has_cleared_the_text_box()
     {
         ClickInput().Type("sent");
         _input.Text = "";
@@ -227,7 +227,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Text_is_inserted_where_the_player_clicks()
+    public void Typed_text_is_inserted_where_the_player_clicked()
     {
         ClickInput().Type("more");
         _app.Click(2, 30).Type("no ");
@@ -235,7 +235,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Text_selected_by_dragging_is_replaced()
+    public void Typing_replaces_text_that_was_selected_by_dragging()
     {
         ClickInput().Type("no more");
         _app.Drag(298, 30, 2, 30).Type("all");

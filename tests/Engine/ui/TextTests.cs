@@ -20,7 +20,7 @@ public sealed class TextTests : IDisposable
     [InlineData("<img src='ui://CommonIcon/gem'width='30' height='20'/>x", "\uFFFCx", "0:30x20 1:")]
     [InlineData("<size=30>{0}</size>", "{0}", "0:30 3:")]
     [InlineData("<a href='mail:1'>go</a>", "go", "0:mail:1 2:")]
-    public void Markup_is_parsed_with_square_and_angle_brackets(string source, string text, string pieces)
+    public void Markup_tags_can_have_square_or_angle_brackets(string source, string text, string pieces)
     {
         Markup markup = Markup.Parse(source);
         Assert.Equal(text, markup.Text);
@@ -76,7 +76,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Text_wraps_at_the_width_of_the_node()
+    public void Text_wraps_at_the_width_of_its_node()
     {
         var text = new Text { Text = "some words in a row and more" };
         float width = text.Width, lineHeight = text.Height;
@@ -95,7 +95,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Text_shrinks_to_fit()
+    public void Text_shrinks_to_fit_its_node()
     {
         var text = new Text { Text = "one two three" };
         float width = text.Width, lineHeight = text.Height;
@@ -107,7 +107,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Long_word_shrinks_before_it_is_split()
+    public void Long_word_is_only_split_if_shrinking_it_is_not_enough()
     {
         var text = new Text { Text = "equipment" };
         float width = text.Width, lineHeight = text.Height;

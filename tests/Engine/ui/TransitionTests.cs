@@ -108,7 +108,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void Transition_can_play_automatically_and_start_another_one()
+    public void Automatic_transition_can_start_another_transition()
     {
         Component component = Build("""
             <component name="Test" size="100 100">
@@ -127,7 +127,7 @@ public sealed class TransitionTests : IDisposable
     }
 
     [Fact]
-    public void Transition_can_be_delayed_repeated_and_paused()
+    public void Transition_with_a_delay_can_be_repeated_and_paused()
     {
         _move.Play(() => _log.Add("end"), times: 2, delay: 0.5);
         _app.Step(0.4);

@@ -23,7 +23,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void Radio_button_stays_selected()
+    public void Radio_button_stays_selected_when_it_is_clicked_again()
     {
         var button = Add(new Button { Mode = ButtonMode.Radio });
         _app.Click(10, 10).Click(10, 10);
@@ -57,7 +57,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void Button_can_ignore_clicks_for_some_time()
+    public void Button_can_ignore_clicks_for_a_few_seconds()
     {
         var button = Add(new Button());
         int clicks = 0;
@@ -92,7 +92,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void Button_looks_pressed_only_while_it_can_be_clicked()
+    public void Button_no_longer_looks_pressed_once_the_finger_has_moved_too_far_for_a_click()
     {
         var button = Add(new TestButton());
         Touch(10, 10, down: true);
@@ -166,13 +166,15 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void Percentage_is_relative_to_the_minimum()
+    public void Percentage_on_a_progress_bar_is_relative_to_its_range()
     {
         var bar = Add(new ProgressBar { Min = 100, Max = 300, TitleKind = BarTitle.Percent, Value = 150 });
         Assert.Equal("25%", bar.Title);
     }
 
-    /// <param name="quarters">Which quarters of the picture are visible: the upper two, then the lower two.</param>
+    /// <param name="quarters">
+    /// For each quarter of the picture, 1 if it's visible, or else 0: first the upper two, then the lower two.
+    /// </param>
     [Theory]
     [InlineData(FillFrom.Left, 0.5f, "10 10")]
     [InlineData(FillFrom.Right, 0.5f, "01 01")]
@@ -180,7 +182,7 @@ public sealed class WidgetTests : IDisposable
     [InlineData(FillFrom.Bottom, 0.5f, "00 11")]
     [InlineData(FillFrom.Clockwise, 0.25f, "01 00")]
     [InlineData(FillFrom.CounterClockwise, 0.25f, "10 00")]
-    public void Picture_is_filled_from_the_given_side(FillFrom from, float fill, string quarters)
+    public void Partly_visible_picture_is_filled_from_the_given_side(FillFrom from, float fill, string quarters)
     {
         var image = Add(new Loader { Url = "gem", FillFrom = from, Fill = fill }, 100, 100);
         using SKBitmap drawn = Pixels.Draw(100, 100, image.DrawAtOrigin);
@@ -220,7 +222,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void Items_of_a_combo_box_are_shown_above_if_there_is_no_room_below()
+    public void Combo_box_opens_upward_if_there_is_no_room_below_it()
     {
         ComboBox box = AddComboBox();
         box.Y = 1280;
@@ -240,7 +242,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void Only_modal_windows_block_touches_on_everything_below()
+    public void Only_modal_windows_block_touches_on_what_is_below_them()
     {
         var button = Add(new Button());
         int clicks = 0;

@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace VelkGame.Engine;
 
-/// <summary>The layout of a component. It's parsed when the first such component is created.</summary>
+/// <summary>The layout of a component. It's parsed only once, when the first component with this layout is created.</summary>
 internal sealed class LayoutComponent
 {
     private readonly string _kind;

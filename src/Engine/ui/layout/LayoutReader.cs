@@ -3,11 +3,12 @@ using System.Xml.Linq;
 
 namespace VelkGame.Engine;
 
-/// <summary>Reads the attributes in a layout file. If one is invalid, it's logged with its line and skipped.</summary>
+/// <summary>Reads the attributes in a layout file. Invalid attributes are logged with their line numbers and skipped.</summary>
 internal sealed class LayoutReader(string package, string file)
 {
     /// <summary>
-    /// Returns the full address of a component, such as "ItemCell" in the same package or "Common.ItemCell" in another one.
+    /// Returns the full address of a component. Layouts refer to it as "ItemCell" if it's in the same package, otherwise as
+    /// "Common.ItemCell".
     /// </summary>
     public string GetFullAddress(string component)
     {

@@ -2,14 +2,15 @@ using System.Xml.Linq;
 
 namespace VelkGame.Engine;
 
-/// <summary>The layout of a transition, with its keys, labels, sounds, and the other transitions that it starts.</summary>
+/// <summary>A transition in a layout, with its keyframes, labels and sounds, and the other transitions that it starts.</summary>
 internal sealed class LayoutTransition
 {
     private readonly string _name;
     private readonly bool _autoPlay, _callsBackWhenReplaced;
     private readonly int _times = 1;
     private readonly double _totalTime;
-    // The controller, its previous page and its new page, from a text such as "state=open>claimed".
+    // The page change that starts the transition: a controller, its previous page and its new page. Layouts write it as
+    // "state=open>claimed".
     private readonly string[] _trigger;
     private readonly List<(string Node, Property Property, List<Key> Keys)> _tracks = [];
     private readonly List<(double Time, string Label)> _labels = [];

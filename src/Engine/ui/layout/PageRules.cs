@@ -10,7 +10,7 @@ internal sealed class PageRules
     private readonly List<(string Controller, string[] Pages)> _visibilityRules = [];
     private readonly List<(string Controller, string[] Pages, List<Setting> Settings)> _settingRules = [];
 
-    /// <summary>Adds rules such as "state=open,claimed", separated by spaces.</summary>
+    /// <summary>Adds rules for when the node is visible, such as "state=open,claimed". Spaces separate several rules.</summary>
     public void AddVisibilityRules(string text)
     {
         foreach (string rule in text.Split(' ', StringSplitOptions.RemoveEmptyEntries)) _visibilityRules.Add(ParseRule(rule));
@@ -26,7 +26,7 @@ internal sealed class PageRules
         _settingRules.Add((controller, pages, settings));
     }
 
-    /// <summary>Parses a single page, such as "state=open".</summary>
+    /// <summary>Parses the name of a controller and one of its pages, such as "state=open".</summary>
     public static (string Controller, string Page) ParsePage(string text)
     {
         string[] parts = text.Split('=');

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>A property of nodes that layouts can set and controllers can change. Transitions can animate it, too.</summary>
+/// <summary>A property of a node that layouts can set, controllers can change and transitions can animate.</summary>
 internal abstract class Property(string name)
 {
     public string Name => name;
@@ -16,7 +16,7 @@ internal abstract class Property(string name)
     public abstract Transition.Track CreateTrack(Node node, List<LayoutTransition.Key> keys);
 }
 
-/// <summary>A value for a property, which can be applied to nodes.</summary>
+/// <summary>A value for a property, which can be applied to any number of nodes.</summary>
 internal abstract class Setting(Property property)
 {
     public Property Property => property;

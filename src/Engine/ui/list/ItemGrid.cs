@@ -19,14 +19,14 @@ internal sealed class ItemGrid
 {
     private readonly List<(float Along, float Across, float Length)> _positions = [];
 
-    /// <summary>Total length of the items.</summary>
+    /// <summary>Total length of all items and the gaps between them.</summary>
     public float Length { get; private set; }
 
     public (float Along, float Across, float Length) this[int index] => _positions[index];
 
-    /// <param name="sizeOf">Returns the size of an item. If its length is 0, it takes up no space.</param>
+    /// <param name="sizeOf">Returns the size of an item. An item with a length of 0 takes up no space.</param>
     /// <param name="perLine">Number of items side by side: 1 for a simple row or column, 0 for as many as fit.</param>
-    /// <param name="maxAcross">Available space across.</param>
+    /// <param name="maxAcross">Available space for the items that are side by side.</param>
     public void Arrange(int count, Func<int, (float Along, float Across)> sizeOf, int perLine, float maxAcross,
         float gapAlong, float gapAcross)
     {
@@ -59,7 +59,7 @@ internal sealed class ItemGrid
         }
     }
 
-    /// <summary>Returns the items that are at least partly between two positions. The end is exclusive.</summary>
+    /// <summary>Returns the range of items that are at least partly between two positions. The end is exclusive.</summary>
     public (int First, int End) GetRange(float from, float to)
     {
         int first = FindFirst(from, endsAfter: true);

@@ -1,6 +1,6 @@
 namespace VelkGame.Engine;
 
-/// <summary>Keeps removed rows for reuse.</summary>
+/// <summary>Keeps the rows that were removed from a list, so that they can be reused.</summary>
 internal sealed class ItemPool : IDisposable
 {
     private readonly Dictionary<string, Stack<Node>> _free = [];

@@ -5,7 +5,7 @@ namespace VelkGame.Engine;
 
 public partial class List
 {
-    // A press becomes a drag after this distance.
+    // A press becomes a drag when the finger has moved this far.
     private const float MinDragDistance = 12, WheelStep = 160, ClipMargin = 12;
 
     private readonly Scroller _scroller = new();
@@ -26,14 +26,17 @@ public partial class List
         }
     }
 
-    /// <summary>Index of the current page. Setting it jumps there.</summary>
+    /// <summary>Index of the current page. Setting it jumps to that page.</summary>
     public int Page
     {
         get => Paged ? WrapPage((int)Scroller.RoundPage(_scroller.Position / PageLength)) : 0;
         set => ScrollToPosition(value * PageLength, animated: false);
     }
 
-    /// <summary>A list of dots that shows the current page.</summary>
+    /// <summary>
+    /// A second list with a dot for each page of this list. It shows which page is the current one, and clicking a dot turns to
+    /// that page.
+    /// </summary>
     public List? PageDots
     {
         get;
@@ -47,7 +50,7 @@ public partial class List
     /// <summary>Whether the player can scroll by dragging or with the mouse wheel.</summary>
     public bool TouchScrolls { get; set; } = true;
 
-    /// <summary>Raised before a drag scrolls the list. Stop the event to prevent that.</summary>
+    /// <summary>Raised when the player starts to scroll by dragging. Stop the event to prevent the scrolling.</summary>
     public Listeners<PointerEvent> DragStarted { get; } = new("A DragStarted handler");
     public Listeners<List> Scrolled { get; } = new("A Scrolled handler");
     public Listeners<List> ScrollEnded { get; } = new("A ScrollEnded handler");
@@ -86,7 +89,7 @@ public partial class List
         else if (start + length > current + ViewLength) target = start + length - ViewLength;
         if (Paged) target = MathF.Floor(start / PageLength) * PageLength;
 
-        // If the row is already visible, stay still, because a tap on a moving list only stops it.
+        // Don't start an animation if the row is already visible, because a tap on a moving list would only stop it.
         if (target != current || _scroller.Moving) ScrollToPosition(target, animated);
     }
 
@@ -111,11 +114,11 @@ public partial class List
         for (int tries = 1; tries < 5 && !IsAtBottom; tries++) ScrollToPosition(ScrollEnd, animated: false);
     }
 
-    /// <summary>Moves by a number of pages. Negative numbers go back.</summary>
+    /// <summary>Scrolls forward by a number of pages, or back if it's negative.</summary>
     public void TurnPage(int pages, bool animated = true) => ScrollToPosition(_scroller.Target + pages * PageLength, animated);
 
     /// <summary>Resizes the list to fit its rows.</summary>
-    /// <param name="maxLines">Maximum number of lines.</param>
+    /// <param name="maxLines">Maximum number of visible lines.</param>
     public void ResizeToFit(int maxLines = int.MaxValue)
     {
         if (_mustArrange) Arrange();

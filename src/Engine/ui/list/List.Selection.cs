@@ -38,7 +38,7 @@ public partial class List
         int index = IndexOfItem(item);
         if (Selection == Selection.Single) SelectedIndex = index;
         else if (Selection == Selection.Multiple) Select(index, !IsSelected(index));
-        // Scroll until the selected item is completely visible.
+        // The clicked item may be partly outside the list.
         if (Selection != Selection.None) ScrollTo(index, animated: true);
 
         e.Sender = item;

@@ -22,10 +22,10 @@ public partial class List : Component
 
     public List() => _scroller.Endless = false;
 
-    /// <summary>Address of the component for each row.</summary>
+    /// <summary>Address of the component that's used for the rows, such as "ui://Common/ItemCell".</summary>
     public string DefaultItem { get; set; } = "";
 
-    /// <summary>Returns the address of a different component for a row, or null for the default.</summary>
+    /// <summary>Returns the address of a different component for a row, or null for <see cref="DefaultItem"/>.</summary>
     public Func<int, string?>? ItemProvider { get; set; }
 
     /// <summary>Fills a row. If all rows have the same type, use <see cref="SetRowRenderer"/>.</summary>
@@ -84,14 +84,14 @@ public partial class List : Component
         return -1;
     }
 
-    /// <summary>Adds a row.</summary>
+    /// <summary>Adds a row at the end.</summary>
     public Node AddItem(string? address = null) => Add(TakeItem(address));
 
-    /// <summary>Takes a row from the pool without adding it.</summary>
+    /// <summary>Returns a new or reused row without adding it to the list.</summary>
     public Node TakeItem(string? address = null) =>
         _pool.Take(Layouts.GetFullAddress(string.IsNullOrEmpty(address) ? DefaultItem : address));
 
-    /// <summary>Gives a row back to the pool.</summary>
+    /// <summary>Removes a row and keeps it for reuse.</summary>
     public void RemoveItem(Node item)
     {
         Remove(item);
@@ -198,7 +198,7 @@ public partial class List : Component
     private (float Along, float Across) GetSize(Node node) =>
         IsHorizontal ? (node.Width, node.Height) : (node.Height, node.Width);
 
-    // Until a row has been filled, use the size in its layout.
+    // The size of a row isn't known until it has been filled, so start with the size in its layout.
     private (float Along, float Across) GetExpectedSize(string address)
     {
         if (_expectedSizes.TryGetValue(address, out var size)) return size;
@@ -314,7 +314,7 @@ public partial class List : Component
         if (size != _sizes[item]) UpdateRowSize(item, size);
     }
 
-    // A row that isn't visible yet may be longer than expected, so fill one to find out its size.
+    // A row that isn't visible yet may be longer than expected. Fill it without showing it to find out its size.
     private void MeasureRow(int index)
     {
         Node node = TakeItem(GetAddress(index));

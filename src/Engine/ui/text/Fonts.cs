@@ -5,7 +5,7 @@ using SkiaSharp.HarfBuzz;
 
 namespace VelkGame.Engine;
 
-/// <summary>The fonts of all texts: the game's own, and the system's for scripts that it lacks.</summary>
+/// <summary>The fonts for all texts: the game's own font, and system fonts for characters that it lacks.</summary>
 internal static class Fonts
 {
     private const int MaxCharactersToCompare = 500;
@@ -17,7 +17,7 @@ internal static class Fonts
     /// <summary>Makes the system load its list of fonts on another thread, before a text needs it.</summary>
     public static void Prepare() => Task.Run(() => SKFontManager.Default.FontFamilyCount);
 
-    /// <param name="weight">500, 700 or 900.</param>
+    /// <param name="weight">Thickness of the letters: 500 for medium, 700 for bold, 900 for black.</param>
     public static FontFace Get(int weight)
     {
         if (OwnFonts.TryGetValue(weight, out FontFace? face)) return face;
@@ -45,7 +45,8 @@ internal static class Fonts
     }
 
     /// <summary>
-    /// Returns the installed font that has the character and most others of the text, so that the letters look similar.
+    /// Returns the installed font that has this character and the most other characters of the text, so that all letters look
+    /// similar.
     /// </summary>
     private static FontFace? FindInstalledFont(int character, string text)
     {
@@ -115,7 +116,7 @@ internal sealed class FontFace
         return font;
     }
 
-    /// <summary>Converts characters to glyphs, in their order from left to right.</summary>
+    /// <summary>Converts a part of a text to glyphs, and adds them to the list in their order from left to right.</summary>
     public void Shape(string text, int start, int length, bool rightToLeft, float size, List<Glyph> glyphs)
     {
         Buffer.ClearContents();

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>The style that markup gives to a piece of text. Everything else comes from the text's own style.</summary>
+/// <summary>The style that markup gives to a piece of text. What isn't set here comes from the style of the whole text.</summary>
 internal sealed record TextStyle(SKColor? Color = null, float Size = 0, bool Bold = false, string? Link = null)
 {
     public InlinePicture? Picture { get; init; }
@@ -17,7 +17,7 @@ internal sealed record InlinePicture(Picture Picture, float Width, float Height)
 /// </summary>
 public sealed class Markup
 {
-    /// <summary>Placeholder for a picture in the text.</summary>
+    /// <summary>Character that stands for a picture in the text.</summary>
     internal const char PictureMark = '\uFFFC';
 
     /// <summary>Marks the next character as text, not markup.</summary>
@@ -38,7 +38,7 @@ public sealed class Markup
 
     internal string Text { get; }
 
-    /// <summary>The start index of each style.</summary>
+    /// <summary>The styles in the text, each with the index of its first character.</summary>
     internal IReadOnlyList<(int Start, TextStyle Style)> Pieces => _pieces;
 
     internal static Markup Parse(string source, bool plain = false) => new(source, plain);
@@ -123,7 +123,9 @@ public sealed class Markup
         return true;
     }
 
-    /// <summary>Closes a tag and all tags that were opened after it. Returns false if no tag has this name.</summary>
+    /// <summary>
+    /// Closes a tag and all tags that were opened after it. Returns false if tags with this name can't be closed.
+    /// </summary>
     private bool TryCloseTag(string tag)
     {
         if (tag is not ("color" or "size" or "b" or "a")) return false;

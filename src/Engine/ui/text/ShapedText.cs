@@ -24,7 +24,9 @@ internal sealed class ShapedText
 {
     private const int BoldWeight = 900;
 
-    /// <summary>Height of a line with a picture, relative to the font size.</summary>
+    /// <summary>
+    /// Line height relative to the font size. A line with a picture gets the font size at which the picture just fits.
+    /// </summary>
     private const float PictureLineHeight = 1.4f;
 
     private readonly string _text;

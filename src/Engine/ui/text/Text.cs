@@ -5,7 +5,7 @@ namespace VelkGame.Engine;
 /// <summary>Horizontal alignment. For scripts that are written from right to left, left and right are swapped.</summary>
 public enum TextAlign { Left, Center, Right }
 
-/// <summary>How a text adapts to its size.</summary>
+/// <summary>How a text and its node adapt to each other's size.</summary>
 public enum TextFit
 {
     /// <summary>The node adapts to the text. Lines only break where the text contains a line break.</summary>
@@ -36,7 +36,7 @@ public class Text : Node
 
     public Text() => LookName = "text";
 
-    /// <summary>Returns the text for a key. Other texts are returned unchanged.</summary>
+    /// <summary>Function that returns the translation for a text key. Other texts are returned unchanged.</summary>
     public static Func<string, string> Translate { get; set; } = text => text;
 
     /// <summary>The theme's text style with its variations, such as "title", "label gold" or "small outlined".</summary>
@@ -71,7 +71,7 @@ public class Text : Node
     public float Stroke { get; set; }
     public SKColor StrokeColor { get; set; }
 
-    /// <summary>Distance of the shadow, which has the color of the outline; 0 for none.</summary>
+    /// <summary>Distance of the shadow below the letters; 0 for none. The shadow has the color of the outline.</summary>
     public float Shadow { get; set; }
     public TextAlign Align { get; set => SetAndReset(ref field, value); }
 
@@ -86,7 +86,7 @@ public class Text : Node
     public float TextWidth => Block.Width * _scale;
     public float TextHeight => Block.Height * _scale;
 
-    /// <summary>The text that's drawn, which may differ from the actual one.</summary>
+    /// <summary>The text that's drawn. In a text box, it can differ from the actual text, such as for a password.</summary>
     protected virtual (string Text, bool Plain) DisplayedText => (_text, _isPlain);
 
     private protected virtual SKColor TextColor => Color;
@@ -149,7 +149,7 @@ public class Text : Node
 
     protected override void OnDispose() => _block?.Dispose();
 
-    /// <summary>Discards the lines. They're created again when they're needed.</summary>
+    /// <summary>Discards the text's line breaks and glyphs. They're created again when they're needed.</summary>
     protected void ResetBlock()
     {
         _block?.Dispose();

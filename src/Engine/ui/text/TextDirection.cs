@@ -3,8 +3,9 @@ using System.Globalization;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Determines the writing direction of each character. Text with an even level runs from left to right, with an odd one from
-/// right to left. Higher levels are nested in lower ones, such as a number in an Arabic sentence.
+/// Determines the writing direction of each character. It's stored as a level: characters with an even level run from left to
+/// right, those with an odd level from right to left. Higher levels are nested in lower ones, such as a number in an Arabic
+/// sentence.
 /// </summary>
 internal static class TextDirection
 {
@@ -67,7 +68,7 @@ internal static class TextDirection
         return neighborsAgree ? previous : paragraph;
     }
 
-    /// <summary>Returns the direction of the first letter.</summary>
+    /// <summary>Returns the direction of the first letter, or left to right if there's none.</summary>
     private static Kind GetParagraphKind(ReadOnlySpan<char> text)
     {
         for (int i = 0; i < text.Length; i++)

@@ -52,7 +52,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
 
         _controllers = component.Elements("controller").ToDictionary(
             controller => (string?)controller.Attribute("name") ?? "",
-            controller => AttributeParser.List((string?)controller.Attribute("pages") ?? ""));
+            controller => AttributeParser.ParseList((string?)controller.Attribute("pages") ?? ""));
         foreach (XElement part in component.DescendantsAndSelf())
         {
             foreach (XAttribute attribute in part.Attributes())

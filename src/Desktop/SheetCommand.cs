@@ -95,7 +95,7 @@ internal static class SheetCommand
         switch (option)
         {
             case "--page":
-                component.Controller(parts[0])?.SelectedPage = parts[1];
+                component.FindController(parts[0])?.SelectedPage = parts[1];
                 break;
             case "--text":
                 component.Find(parts[0])?.Text = parts[1];

@@ -65,18 +65,18 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
         foreach ((XElement part, string path, string field) in GetParts(element))
         {
             string partType = GetTypeName(part);
-            AddField(partType, field, $"Part<{partType}>(\"{path}\")");
+            AddField(partType, field, $"GetPart<{partType}>(\"{path}\")");
         }
         foreach (XElement controller in element.Elements("controller"))
         {
             string pages = (string?)controller.Attribute("pages") ?? "";
             if (pages != "") fields.AppendLine($"        [global::VelkGame.Engine.Pages({FormatPages(pages)})]");
-            AddNamedField("global::VelkGame.Engine.Controller", controller, "Controller");
+            AddNamedField("global::VelkGame.Engine.Controller", controller, "FindController");
         }
         foreach (XElement transition in element.Elements("transition"))
         {
             CheckLabels(transition);
-            AddNamedField("global::VelkGame.Engine.Transition", transition, "Transition");
+            AddNamedField("global::VelkGame.Engine.Transition", transition, "FindTransition");
         }
 
         _factoryCases.AppendLine($"            \"{name}\" => new {type}(),");

@@ -34,7 +34,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         HadGraphicsFailure = RequestedGraphics == FailedCard;
         // Report the failure only once. If the program restarts again, it just draws in memory.
         if (HadGraphicsFailure) RequestedGraphics = Memory;
-        Fonts.Prepare();
+        Fonts.PrepareSystemFonts();
         Sprites.Prepare(Path.Combine(dataFolder, "pictures"));
 
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");

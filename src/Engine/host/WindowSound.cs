@@ -34,7 +34,7 @@ internal sealed class WindowSound : ISoundDevice
         return new SilentDevice();
     }
 
-    public void Prepare(string key, string? file)
+    public void PrepareSound(string key, string? file)
     {
         // Read one file after another. A sound that's played before its turn is read immediately.
         Lazy<SoundClip> clip = GetClip(key, file);
@@ -69,7 +69,7 @@ internal sealed class WindowSound : ISoundDevice
     {
         Lazy<SoundClip> clip = GetClip(key, file);
         // If the clip has been loaded, start it in this frame, not in the next.
-        return clip.IsValueCreated ? Task.FromResult(clip.Value.Start()) : Task.Run(() => clip.Value.Start());
+        return clip.IsValueCreated ? Task.FromResult(clip.Value.CreateSource()) : Task.Run(() => clip.Value.CreateSource());
     }
 
     private Lazy<SoundClip> GetClip(string key, string? file)

@@ -136,7 +136,7 @@ public sealed class Gestures
     private void UpdatePinch(Input input, Root root)
     {
         Vector2 mouse = input.Pointers.Count > 0 ? input.Pointers[0].Position : default;
-        if (input.Wheel != 0) AddWheel(input.Wheel, mouse, root);
+        if (input.Wheel != 0) AddWheelSteps(input.Wheel, mouse, root);
 
         Press? first = null, second = null;
         foreach (Press press in _presses)
@@ -161,7 +161,7 @@ public sealed class Gestures
         }
     }
 
-    private void AddWheel(float steps, Vector2 mouse, Root root)
+    private void AddWheelSteps(float steps, Vector2 mouse, Root root)
     {
         if (!root.AllowsTouch(mouse.X, mouse.Y)) return;
         Node? target = root.NodeAt(mouse.X, mouse.Y);

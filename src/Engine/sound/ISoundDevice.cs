@@ -4,7 +4,7 @@ namespace VelkGame.Engine;
 public interface ISoundDevice : IDisposable
 {
     /// <summary>Loads a short sound ahead of time, so that it starts without a delay.</summary>
-    void Prepare(string key, string? file);
+    void PrepareSound(string key, string? file);
 
     /// <summary>Starts a sound. Returns null if it can't be played.</summary>
     /// <param name="file">Path of the sound file. If null, a short tone is generated from the key.</param>
@@ -25,7 +25,7 @@ public interface IPlayback : IDisposable
 /// <summary>A sound device that plays nothing, for tests and for computers without sound.</summary>
 public sealed class SilentDevice : ISoundDevice
 {
-    public void Prepare(string key, string? file)
+    public void PrepareSound(string key, string? file)
     {
     }
 

@@ -40,7 +40,7 @@ public sealed class SoundChannel : IDisposable
         if (key == "") return;
 
         Playing = key;
-        var voice = new Voice(_player.Start(key, volume: 0, _loops), _player.GetSoundVolume(key));
+        var voice = new Voice(_player.StartSound(key, volume: 0, _loops), _player.GetSoundVolume(key));
         if (fade > 0)
         {
             voice.FadeLevel = 0;
@@ -64,7 +64,7 @@ public sealed class SoundChannel : IDisposable
     public void Dispose()
     {
         Stop();
-        _player.Remove(this);
+        _player.RemoveChannel(this);
     }
 
     internal void Update(float seconds)
@@ -82,7 +82,7 @@ public sealed class SoundChannel : IDisposable
             }
             else if (voice.Playback != null)
             {
-                voice.Playback.Volume = voice.SoundVolume * voice.FadeLevel * _player.GetVolume(_music);
+                voice.Playback.Volume = voice.SoundVolume * voice.FadeLevel * _player.GetVolumeSetting(_music);
             }
         }
     }

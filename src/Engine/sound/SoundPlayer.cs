@@ -39,10 +39,10 @@ public sealed class SoundPlayer : IDisposable
     public event Action<string>? Started;
 
     /// <summary>Loads all short sounds ahead of time, so that they start without a delay.</summary>
-    public void Prepare()
+    public void PrepareSounds()
     {
         foreach (var (key, entry) in _entries)
-            if (!entry.Loop) _device.Prepare(key, FindFile(key));
+            if (!entry.Loop) _device.PrepareSound(key, FindFile(key));
     }
 
     /// <summary>Plays a short sound once. It can overlap with other sounds.</summary>
@@ -54,7 +54,7 @@ public sealed class SoundPlayer : IDisposable
         bool isRepeated = _now - lastStart < SimultaneousSeconds;
         if (isRepeated) volume *= RepeatVolume;
         else _lastStarts[key] = _now;
-        Start(key, volume * GetVolume(music: false), loops: false);
+        StartSound(key, volume * GetVolumeSetting(music: false), loops: false);
     }
 
     /// <summary>Adds a channel for sounds that must not overlap, such as music or voices.</summary>
@@ -67,7 +67,7 @@ public sealed class SoundPlayer : IDisposable
 
     public void Dispose() => _device.Dispose();
 
-    internal void Remove(SoundChannel channel) => _channels.Remove(channel);
+    internal void RemoveChannel(SoundChannel channel) => _channels.Remove(channel);
 
     internal void Update(double seconds)
     {
@@ -76,7 +76,7 @@ public sealed class SoundPlayer : IDisposable
         _device.Update();
     }
 
-    internal IPlayback? Start(string key, float volume, bool loops)
+    internal IPlayback? StartSound(string key, float volume, bool loops)
     {
         Started?.Invoke(key);
         float pitchVariation = _entries.GetValueOrDefault(key)?.Varies ?? 0;
@@ -84,7 +84,7 @@ public sealed class SoundPlayer : IDisposable
         return _device.Play(key, FindFile(key), volume * GetSoundVolume(key), pitch, loops);
     }
 
-    internal float GetVolume(bool music)
+    internal float GetVolumeSetting(bool music)
     {
         if (Muted) return 0;
         return music ? MusicVolume : EffectVolume;

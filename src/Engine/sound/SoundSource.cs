@@ -36,7 +36,7 @@ internal sealed record SoundClip(short[] Samples, int Channels, int Rate)
         return new SoundClip(samples, reader.Channels, reader.SampleRate);
     }
 
-    public ISoundSource Start() => new Source(this);
+    public ISoundSource CreateSource() => new Source(this);
 
     private sealed class Source(SoundClip clip) : ISoundSource
     {

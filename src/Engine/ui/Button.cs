@@ -213,7 +213,7 @@ public class Button : Label
         UpdateTextLook(state);
 
         // If the layout has a controller named "button", its parts can change with the button's state.
-        if (Controller("button") is not { PageCount: > 0 } controller) return;
+        if (FindController("button") is not { PageCount: > 0 } controller) return;
         controller.SelectedPage = state switch
         {
             BoxState.Pressed => "down",

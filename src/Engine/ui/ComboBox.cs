@@ -46,10 +46,10 @@ public class ComboBox : Button
         base.OnTouch(kind, e);
         if (kind != TouchKind.Clicked || Items.Count == 0) return;
         if (_popup.Parent != null) Root?.HidePopup(_popup);
-        else Open();
+        else OpenPopup();
     }
 
-    private void Open()
+    private void OpenPopup()
     {
         _list.RemoveAll(dispose: true);
         _list.SetPosition(Margin, Margin);

@@ -18,9 +18,9 @@ public class Component : Node
     /// </summary>
     public bool Hollow { get; set; }
 
-    public Controller? Controller(string name) => _controllers.Find(controller => controller.Name == name);
+    public Controller? FindController(string name) => _controllers.Find(controller => controller.Name == name);
 
-    public Transition? Transition(string name) => _transitions.Find(transition => transition.Name == name);
+    public Transition? FindTransition(string name) => _transitions.Find(transition => transition.Name == name);
 
     public void AddController(Controller controller) => _controllers.Add(controller);
 
@@ -35,7 +35,7 @@ public class Component : Node
     {
     }
 
-    protected T Part<T>(string path) where T : Node =>
+    protected T GetPart<T>(string path) where T : Node =>
         Find(path) as T
         ?? Layouts.CreateSubstitute<T>($"{Address} has no {typeof(T).Name} at {path}. Rebuild the game after changing a layout");
 

@@ -46,7 +46,7 @@ public sealed class Controller(string name, IReadOnlyList<string> pages)
         return int.TryParse(page, out int index) ? index : -1;
     }
 
-    internal bool IsOnAny(string[] names)
+    internal bool IsAnySelected(string[] names)
     {
         foreach (string page in names)
             if (IndexOf(page) == _selected) return true;

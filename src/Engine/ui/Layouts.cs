@@ -118,7 +118,7 @@ public static class Layouts
                 lock (_reading)
                 {
                     // If no files were found, look for them again the next time.
-                    if (_elements.Count == 0) _elements = Load(package);
+                    if (_elements.Count == 0) _elements = LoadElements(package);
                     return _elements;
                 }
             }
@@ -145,7 +145,7 @@ public static class Layouts
             return $"{Scheme}{package}/{(string?)found.Element.Attribute("name")}";
         }
 
-        private static Dictionary<string, (XElement, LayoutReader)> Load(string package)
+        private static Dictionary<string, (XElement, LayoutReader)> LoadElements(string package)
         {
             var elements = new Dictionary<string, (XElement, LayoutReader)>();
             // Without options, file patterns follow special rules on Windows, which some versions of Wine don't support.
@@ -153,7 +153,7 @@ public static class Layouts
             foreach (string file in files.Order(StringComparer.Ordinal))
             {
                 var reader = new LayoutReader(package, file);
-                foreach (XElement element in ReadFile(file))
+                foreach (XElement element in ReadElements(file))
                 {
                     if ((string?)element.Attribute("name") is { } name) elements[name] = (element, reader);
                     if ((string?)element.Attribute("id") is { } id) elements[id] = (element, reader);
@@ -162,7 +162,7 @@ public static class Layouts
             return elements;
         }
 
-        private static IEnumerable<XElement> ReadFile(string file)
+        private static IEnumerable<XElement> ReadElements(string file)
         {
             try { return XDocument.Load(file, LoadOptions.SetLineInfo).Root!.Elements(); }
             catch (Exception e) when (e is IOException or XmlException)

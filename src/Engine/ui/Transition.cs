@@ -85,7 +85,7 @@ public sealed class Transition(string name, Scope owner)
     public void JumpTo(double time)
     {
         _time = time;
-        foreach (Track track in _tracks) track.Apply(time);
+        foreach (Track track in _tracks) track.ShowAt(time);
     }
 
     /// <summary>
@@ -211,6 +211,6 @@ public sealed class Transition(string name, Scope owner)
     /// <summary>Animates one property of a node.</summary>
     internal abstract class Track
     {
-        public abstract void Apply(double time);
+        public abstract void ShowAt(double time);
     }
 }

@@ -105,7 +105,7 @@ public sealed partial class GameLogicMgr
         _loading.FadeOut();
         while (m_uiManager.IsUIShow(ComDef.SwitchCloudUITask)) yield return null;
 
-        App.Current.Sound.Prepare();
+        App.Current.Sound.PrepareSounds();
         Debug.Log($"VelkGame is usable after {(DateTime.Now - _startTime).TotalSeconds:0.0} s");
 
         string? GetProblem()

@@ -21,7 +21,7 @@ public sealed class SoundTests : IDisposable
             return Started[^1];
         }
 
-        public void Prepare(string key, string? file)
+        public void PrepareSound(string key, string? file)
         {
         }
 

@@ -19,7 +19,7 @@ public sealed class ControllerTests : IDisposable
 
     public ControllerTests() => _app.App.Root.Add(_component);
 
-    private Controller Tab => _component.Controller("tab")!;
+    private Controller Tab => _component.FindController("tab")!;
 
     public void Dispose() => _app.Dispose();
 
@@ -35,7 +35,7 @@ public sealed class ControllerTests : IDisposable
         Tab.SelectedPage = "stars";
         Assert.True(part.VisibleInTree);
 
-        _component.Controller("free")!.SelectedIndex = 4;
+        _component.FindController("free")!.SelectedIndex = 4;
         Assert.False(part.VisibleInTree);
     }
 

@@ -157,7 +157,7 @@ public sealed class TextTests : IDisposable
         string text = string.Concat(Enumerable.Repeat(piece, 60_000 / piece.Length));
         TimeSpan begun = Environment.CpuUsage.TotalTime;
         using var block = new TextBlock(new ShapedText(Markup.Parse(text, plain), 24, 500), 600, TextAlign.Left, 1.4f);
-        Assert.InRange(block.CaretAt(text.Length, text, 30).Bottom, block.Height - 1, block.Height + 1);
+        Assert.InRange(block.GetCaretArea(text.Length, text, 30).Bottom, block.Height - 1, block.Height + 1);
         Assert.InRange((Environment.CpuUsage.TotalTime - begun).TotalSeconds, 0, 2);
     }
 }

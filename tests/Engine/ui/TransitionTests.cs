@@ -26,7 +26,7 @@ public sealed class TransitionTests : IDisposable
             </component>
             """);
         _app.App.Root.Add(_component);
-        _move = _component.Transition("move")!;
+        _move = _component.FindTransition("move")!;
         foreach (string label in (string[])["start", "early", "late"]) _move.SetHook(label, () => _log.Add(label));
     }
 

@@ -22,7 +22,7 @@ internal sealed class LayoutComponent
             {
                 case "name" or "id": break;
                 case "size":
-                    (_width, _height) = reader.Read(attribute, AttributeParser.Size);
+                    (_width, _height) = reader.Read(attribute, AttributeParser.ParseSize);
                     break;
                 default: reader.AddSetting(_settings, attribute); break;
             }
@@ -33,7 +33,7 @@ internal sealed class LayoutComponent
             switch (child.Name.LocalName)
             {
                 case "controller":
-                    string[] pages = AttributeParser.List((string?)child.Attribute("pages") ?? "");
+                    string[] pages = AttributeParser.ParseList((string?)child.Attribute("pages") ?? "");
                     _controllers.Add(((string)child.Attribute("name")!, pages));
                     break;
                 case "transition": _transitions.Add(new LayoutTransition(child, reader)); break;
@@ -53,7 +53,7 @@ internal sealed class LayoutComponent
         foreach (LayoutNode child in _children) component.Add(child.Build(component, component));
         foreach (LayoutTransition transition in _transitions) component.AddTransition(transition.Build(component));
         component.BindParts();
-        foreach (Setting setting in _settings) setting.Apply(component);
+        foreach (Setting setting in _settings) setting.ApplyTo(component);
         component.OnBuilt();
     }
 }

@@ -44,7 +44,7 @@ internal sealed class LayoutNode
             switch (attribute.Name.LocalName)
             {
                 case "name": break;
-                case "scale": _scale = reader.Read(attribute, AttributeParser.Number); break;
+                case "scale": _scale = reader.Read(attribute, AttributeParser.ParseNumber); break;
                 case "at": _place = reader.Read(attribute, text => new Place(text)); break;
                 case "item": _settings.Add(new ListItemSetting(reader.GetFullAddress(attribute.Value))); break;
                 case "page": _buttonPage = reader.Read(attribute, PageRules.ParsePage); break;
@@ -69,24 +69,24 @@ internal sealed class LayoutNode
         Node node = _create();
         node.Name = _name;
         node.SetScale(_scale, _scale);
-        _place?.Apply(node, parent);
+        _place?.ApplyTo(node, parent);
         foreach (LayoutNode child in _children) node.Add(child.Build(owner, node));
-        foreach (Setting setting in _settings) setting.Apply(node);
+        foreach (Setting setting in _settings) setting.ApplyTo(node);
         if (node is Button button) LinkToPage(button, owner);
-        _pages?.Attach(node, owner);
+        _pages?.AttachTo(node, owner);
         return node;
     }
 
     private void LinkToPage(Button button, Component owner)
     {
         if (_buttonPage is not { } page) return;
-        if (owner.Controller(page.Controller) is not { } controller) return;
+        if (owner.FindController(page.Controller) is not { } controller) return;
         button.Page = (controller, controller.IndexOf(page.Page));
     }
 
     private sealed class ListItemSetting(string address) : Setting(null!)
     {
-        public override void Apply(Node node)
+        public override void ApplyTo(Node node)
         {
             if (node is List list) list.DefaultItem = address;
         }

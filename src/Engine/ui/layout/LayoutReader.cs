@@ -19,7 +19,7 @@ internal sealed class LayoutReader(string package, string file)
     public void AddSetting(List<Setting> settings, XAttribute attribute)
     {
         if (Properties.Find(attribute.Name.LocalName) is not { } property) LogWarning(attribute, "There is no attribute");
-        else if (Read(attribute, property.Read) is { } setting) settings.Add(setting);
+        else if (Read(attribute, property.ParseSetting) is { } setting) settings.Add(setting);
     }
 
     public T? Read<T>(XAttribute attribute, Func<string, T> read)

@@ -12,7 +12,7 @@ internal sealed class LayoutTransition
     // The page change that starts the transition: a controller, its previous page and its new page. Layouts write it as
     // "state=open>claimed".
     private readonly string[] _trigger;
-    private readonly List<(string Node, Property Property, List<Key> Keys)> _tracks = [];
+    private readonly List<(string Node, Property Property, List<Keyframe> Keys)> _tracks = [];
     private readonly List<(double Time, string Label)> _labels = [];
     private readonly List<(double Time, string Sound)> _sounds = [];
     private readonly List<(double Time, string Node, string Transition)> _plays = [];
@@ -52,28 +52,28 @@ internal sealed class LayoutTransition
             CallsBackWhenReplaced = _callsBackWhenReplaced
         };
 
-        foreach ((string path, Property property, List<Key> keys) in _tracks)
+        foreach ((string path, Property property, List<Keyframe> keys) in _tracks)
             if (FindNode(component, path) is { } node) transition.Add(property.CreateTrack(node, keys));
         foreach ((double time, string label) in _labels) transition.AddLabel(time, label);
         foreach ((double time, string sound) in _sounds) transition.AddCue(time, () => App.Current.Sound.Play(sound));
         foreach ((double time, string path, string name) in _plays)
-            transition.AddCue(time, () => PlayOther(component, path, name));
+            transition.AddCue(time, () => PlayOtherTransition(component, path, name));
 
-        if (_trigger.Length == 3 && component.Controller(_trigger[0]) is { } controller)
+        if (_trigger.Length == 3 && component.FindController(_trigger[0]) is { } controller)
             controller.PageApplied += () => PlayIfTriggered(transition, controller);
         return transition;
     }
 
-    private static void PlayOther(Component component, string path, string transition)
+    private static void PlayOtherTransition(Component component, string path, string transition)
     {
         var target = FindNode(component, path) as Component;
-        target?.Transition(transition)?.Play();
+        target?.FindTransition(transition)?.Play();
     }
 
     private void PlayIfTriggered(Transition transition, Controller controller)
     {
         bool matchesPrevious = controller.PreviousIndex == controller.IndexOf(_trigger[1]);
-        if (matchesPrevious && controller.IsOnAny(_trigger[2..])) transition.Play();
+        if (matchesPrevious && controller.IsAnySelected(_trigger[2..])) transition.Play();
     }
 
     private static Node? FindNode(Component component, string path) => path == "" ? component : component.Find(path);
@@ -81,7 +81,7 @@ internal sealed class LayoutTransition
     private void ReadKeys(XElement element, LayoutReader reader, string path, double time)
     {
         XAttribute? easeAttribute = element.Attribute("ease");
-        Ease ease = easeAttribute == null ? Ease.OutQuad : reader.Read(easeAttribute, AttributeParser.Choice<Ease>);
+        Ease ease = easeAttribute == null ? Ease.OutQuad : reader.Read(easeAttribute, AttributeParser.ParseEnum<Ease>);
 
         var settings = new List<Setting>();
         foreach (XAttribute attribute in element.Attributes())
@@ -89,22 +89,22 @@ internal sealed class LayoutTransition
 
         foreach (Setting setting in settings)
         {
-            List<Key> keys = GetKeys(path, setting.Property);
+            List<Keyframe> keys = GetOrAddKeys(path, setting.Property);
             int nextKey = keys.FindIndex(key => key.Time > time);
-            keys.Insert(nextKey < 0 ? keys.Count : nextKey, new Key(time, setting, ease));
+            keys.Insert(nextKey < 0 ? keys.Count : nextKey, new Keyframe(time, setting, ease));
         }
     }
 
-    private List<Key> GetKeys(string path, Property property)
+    private List<Keyframe> GetOrAddKeys(string path, Property property)
     {
         int index = _tracks.FindIndex(track => track.Node == path && track.Property == property);
         if (index >= 0) return _tracks[index].Keys;
 
-        var keys = new List<Key>();
+        var keys = new List<Keyframe>();
         _tracks.Add((path, property, keys));
         return keys;
     }
 
-    /// <param name="Ease">Easing from the previous key to this one.</param>
-    internal sealed record Key(double Time, Setting Setting, Ease Ease);
+    /// <param name="Ease">Easing from the previous keyframe to this one.</param>
+    internal sealed record Keyframe(double Time, Setting Setting, Ease Ease);
 }

@@ -33,38 +33,38 @@ internal sealed class PageRules
         return (parts[0], parts[1]);
     }
 
-    public void Attach(Node node, Component owner)
+    public void AttachTo(Node node, Component owner)
     {
         foreach ((string name, _) in _visibilityRules)
-            if (owner.Controller(name) is { } controller) controller.PageApplied += () => UpdateVisibility(node, owner);
+            if (owner.FindController(name) is { } controller) controller.PageApplied += () => UpdateVisibility(node, owner);
         UpdateVisibility(node, owner);
 
-        if (_settingRules.Count > 0) AttachSettings(node, owner);
+        if (_settingRules.Count > 0) ApplySettingRules(node, owner);
     }
 
     /// <summary>
     /// Applies the settings for the selected pages. If several rules set the same property, the last one wins. If none does, the
     /// property gets its original value back.
     /// </summary>
-    private void AttachSettings(Node node, Component owner)
+    private void ApplySettingRules(Node node, Component owner)
     {
         IEnumerable<Setting> settings = _settingRules.SelectMany(rule => rule.Settings);
         IEnumerable<Property> properties = settings.Select(setting => setting.Property).Distinct();
-        Setting[] originals = [.. properties.Select(property => property.GetCurrent(node))];
+        Setting[] originals = [.. properties.Select(property => property.GetCurrentSetting(node))];
         Setting[] current = [.. originals];
 
         foreach (string name in _settingRules.Select(rule => rule.Controller).Distinct())
-            if (owner.Controller(name) is { } controller) controller.PageApplied += ApplyRules;
-        ApplyRules();
+            if (owner.FindController(name) is { } controller) controller.PageApplied += UpdateSettings;
+        UpdateSettings();
 
-        void ApplyRules()
+        void UpdateSettings()
         {
             for (int i = 0; i < current.Length; i++)
             {
                 Setting next = FindSetting(current[i].Property, owner) ?? originals[i];
                 if (next == current[i]) continue;
                 current[i] = next;
-                next.Apply(node);
+                next.ApplyTo(node);
             }
         }
     }
@@ -74,7 +74,7 @@ internal sealed class PageRules
         for (int i = _settingRules.Count - 1; i >= 0; i--)
         {
             (string name, string[] pages, List<Setting> settings) = _settingRules[i];
-            bool applies = owner.Controller(name)?.IsOnAny(pages) == true;
+            bool applies = owner.FindController(name)?.IsAnySelected(pages) == true;
             if (!applies) continue;
             if (settings.Find(setting => setting.Property == property) is { } setting) return setting;
         }
@@ -85,7 +85,7 @@ internal sealed class PageRules
     {
         bool isVisible = true;
         foreach ((string name, string[] pages) in _visibilityRules)
-            if (owner.Controller(name) is { } controller && !controller.IsOnAny(pages)) isVisible = false;
+            if (owner.FindController(name) is { } controller && !controller.IsAnySelected(pages)) isVisible = false;
         node.HiddenByPage = !isVisible;
     }
 

@@ -33,7 +33,7 @@ internal readonly struct Place
         }
     }
 
-    public void Apply(Node node, Node? parent)
+    public void ApplyTo(Node node, Node? parent)
     {
         float parentWidth = parent?.Width ?? 0, parentHeight = parent?.Height ?? 0;
         if (node is Text text and not TextInput) text.Fit = TextFit;
@@ -102,7 +102,7 @@ internal readonly struct Place
         {
             Kind = text[0] switch { 'r' or 'b' => Kind.Far, 'c' => Kind.Middle, '*' => Kind.Stretch, _ => Kind.Number };
             string number = Kind == Kind.Number ? text : text[1..];
-            if (number != "") Value = AttributeParser.Number(number);
+            if (number != "") Value = AttributeParser.ParseNumber(number);
             else HasSameMargins = Kind == Kind.Stretch;
         }
     }

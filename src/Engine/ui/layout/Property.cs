@@ -8,12 +8,12 @@ internal abstract class Property(string name)
 {
     public string Name => name;
 
-    public abstract Setting Read(string text);
+    public abstract Setting ParseSetting(string text);
 
     /// <summary>Returns a setting that restores the node's current value.</summary>
-    public abstract Setting GetCurrent(Node node);
+    public abstract Setting GetCurrentSetting(Node node);
 
-    public abstract Transition.Track CreateTrack(Node node, List<LayoutTransition.Key> keys);
+    public abstract Transition.Track CreateTrack(Node node, List<LayoutTransition.Keyframe> keys);
 }
 
 /// <summary>A value for a property, which can be applied to any number of nodes.</summary>
@@ -21,18 +21,18 @@ internal abstract class Setting(Property property)
 {
     public Property Property => property;
 
-    public abstract void Apply(Node node);
+    public abstract void ApplyTo(Node node);
 }
 
 /// <param name="mix">Interpolates between two values. If null, the value changes abruptly.</param>
-internal sealed class Property<T>(string name, Func<string, T> read, Func<Node, T> get, Action<Node, T> set,
+internal sealed class Property<T>(string name, Func<string, T> parse, Func<Node, T> get, Action<Node, T> set,
     Func<T, T, float, T>? mix = null) : Property(name)
 {
-    public override Setting Read(string text) => new Value(this, read(text));
+    public override Setting ParseSetting(string text) => new Value(this, parse(text));
 
-    public override Setting GetCurrent(Node node) => new Value(this, get(node));
+    public override Setting GetCurrentSetting(Node node) => new Value(this, get(node));
 
-    public override Transition.Track CreateTrack(Node node, List<LayoutTransition.Key> keys) => new KeyTrack(this, node, keys);
+    public override Transition.Track CreateTrack(Node node, List<LayoutTransition.Keyframe> keys) => new KeyTrack(this, node, keys);
 
     private void Set(Node node, T value) => set(node, value);
 
@@ -46,12 +46,12 @@ internal sealed class Property<T>(string name, Func<string, T> read, Func<Node, 
     {
         public T Content => content;
 
-        public override void Apply(Node node) => property.Set(node, content);
+        public override void ApplyTo(Node node) => property.Set(node, content);
     }
 
-    private sealed class KeyTrack(Property<T> property, Node node, List<LayoutTransition.Key> keys) : Transition.Track
+    private sealed class KeyTrack(Property<T> property, Node node, List<LayoutTransition.Keyframe> keys) : Transition.Track
     {
-        public override void Apply(double time)
+        public override void ShowAt(double time)
         {
             int next = 0;
             while (next < keys.Count && keys[next].Time <= time) next++;
@@ -63,7 +63,7 @@ internal sealed class Property<T>(string name, Func<string, T> read, Func<Node, 
                 return;
             }
 
-            LayoutTransition.Key from = keys[next - 1], to = keys[next];
+            LayoutTransition.Keyframe from = keys[next - 1], to = keys[next];
             float progress = (float)((time - from.Time) / (to.Time - from.Time));
             property.Set(node, property.Interpolate(GetValue(next - 1), GetValue(next), to.Ease.At(progress)));
         }
@@ -75,18 +75,18 @@ internal sealed class Property<T>(string name, Func<string, T> read, Func<Node, 
 /// <summary>Parses attribute values in layouts.</summary>
 internal static class AttributeParser
 {
-    public static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+    public static float ParseNumber(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 
-    public static (float Width, float Height) Size(string text)
+    public static (float Width, float Height) ParseSize(string text)
     {
         int blank = text.IndexOf(' ');
-        return (Number(text[..blank]), Number(text[(blank + 1)..]));
+        return (ParseNumber(text[..blank]), ParseNumber(text[(blank + 1)..]));
     }
 
-    public static bool Flag(string text) => bool.Parse(text);
+    public static bool ParseFlag(string text) => bool.Parse(text);
 
     /// <summary>Parses "#RRGGBB" or "#RRGGBBAA".</summary>
-    public static SKColor Color(string text)
+    public static SKColor ParseColor(string text)
     {
         ReadOnlySpan<char> digits = text.AsSpan().TrimStart('#');
         uint value = uint.Parse(digits, NumberStyles.HexNumber, CultureInfo.InvariantCulture);
@@ -94,8 +94,8 @@ internal static class AttributeParser
     }
 
     /// <summary>Parses an enum value such as "in-out-quad".</summary>
-    public static T Choice<T>(string text) where T : struct, Enum => Enum.Parse<T>(text.Replace("-", ""), ignoreCase: true);
+    public static T ParseEnum<T>(string text) where T : struct, Enum => Enum.Parse<T>(text.Replace("-", ""), ignoreCase: true);
 
-    public static string[] List(string text) =>
+    public static string[] ParseList(string text) =>
         text.Split(text.Contains(',') ? ',' : ' ', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
 }

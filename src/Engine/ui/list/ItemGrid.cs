@@ -24,10 +24,10 @@ internal sealed class ItemGrid
 
     public (float Along, float Across, float Length) this[int index] => _positions[index];
 
-    /// <param name="sizeOf">Returns the size of an item. An item with a length of 0 takes up no space.</param>
+    /// <param name="getSize">Returns the size of an item. An item with a length of 0 takes up no space.</param>
     /// <param name="perLine">Number of items side by side: 1 for a simple row or column, 0 for as many as fit.</param>
     /// <param name="maxAcross">Available space for the items that are side by side.</param>
-    public void Arrange(int count, Func<int, (float Along, float Across)> sizeOf, int perLine, float maxAcross,
+    public void Arrange(int count, Func<int, (float Along, float Across)> getSize, int perLine, float maxAcross,
         float gapAlong, float gapAcross)
     {
         _positions.Clear();
@@ -36,7 +36,7 @@ internal sealed class ItemGrid
         int itemsInLine = 0;
         for (int i = 0; i < count; i++)
         {
-            (float length, float width) = sizeOf(i);
+            (float length, float width) = getSize(i);
             bool isHidden = length <= 0;
             bool isLineFull = perLine > 0
                 ? itemsInLine >= perLine
@@ -60,7 +60,7 @@ internal sealed class ItemGrid
     }
 
     /// <summary>Returns the range of items that are at least partly between two positions. The end is exclusive.</summary>
-    public (int First, int End) GetRange(float from, float to)
+    public (int First, int End) GetItemsBetween(float from, float to)
     {
         int first = FindFirst(from, endsAfter: true);
         int end = FindFirst(to, endsAfter: false);

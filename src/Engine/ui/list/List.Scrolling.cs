@@ -101,7 +101,7 @@ public partial class List
             return;
         }
         // Don't update the rows yet, because a screen that's opening may scroll to the top before it sets the new number of rows.
-        _scroller.Jump(0);
+        _scroller.JumpTo(0);
         _mustArrange = true;
     }
 
@@ -150,7 +150,7 @@ public partial class List
         {
             int page = Page;
             bool isStillMoving = _scroller.Step(seconds);
-            ApplyPosition();
+            ApplyScrollPosition();
             if (Page != page) OnPageTurned();
             if (!isStillMoving) ScrollEnded.Raise(this);
         }
@@ -165,7 +165,7 @@ public partial class List
         {
             case TouchKind.Began:
                 if (_scroller.Moving) Root?.CancelClicks();
-                _scroller.Jump(_scroller.Position);
+                _scroller.JumpTo(_scroller.Position);
                 _pressPosition = point;
                 _lastPosition = point;
                 _lastTime = App.Current.Clock.UnscaledTime;
@@ -229,19 +229,19 @@ public partial class List
     {
         double now = App.Current.Clock.UnscaledTime;
         float distance = GetDistanceAlong(GlobalToLocalVector(_lastPosition - point));
-        _scroller.Drag(distance, (float)(now - _lastTime));
+        _scroller.DragBy(distance, (float)(now - _lastTime));
         _lastPosition = point;
         _lastTime = now;
-        ApplyPosition();
+        ApplyScrollPosition();
     }
 
     private void ScrollToPosition(float position, bool animated)
     {
         if (_mustArrange) Arrange();
         int page = Page;
-        if (animated) _scroller.Glide(position);
-        else _scroller.Jump(position);
-        ApplyPosition();
+        if (animated) _scroller.GlideTo(position);
+        else _scroller.JumpTo(position);
+        ApplyScrollPosition();
         if (Page != page) OnPageTurned();
     }
 
@@ -251,12 +251,12 @@ public partial class List
         float end = Paged ? (PageCount - 1) * PageLength : _grid.Length - ViewLength;
         _scroller.End = Math.Max(end, 0);
         Clip = _scroller.End > 0 || Loop;
-        if (!_scroller.Moving) _scroller.Jump(_scroller.Position);
+        if (!_scroller.Moving) _scroller.JumpTo(_scroller.Position);
         if (PageDots != null) UpdateDots();
         MoveContent();
     }
 
-    private void ApplyPosition()
+    private void ApplyScrollPosition()
     {
         MoveContent();
         if (Virtual) UpdateVisibleRows();

@@ -61,8 +61,8 @@ public partial class List : Component
         set
         {
             _count = Math.Max(value, 0);
-            if (Virtual) RefillVirtual();
-            else RefillAll();
+            if (Virtual) RefillVirtualRows();
+            else RefillRows();
         }
     }
 
@@ -139,7 +139,7 @@ public partial class List : Component
         _mustArrange = true;
     }
 
-    private void RefillAll()
+    private void RefillRows()
     {
         while (ChildCount > _count) RemoveItem(ChildAt(ChildCount - 1));
         for (int i = 0; i < _count; i++)
@@ -156,7 +156,7 @@ public partial class List : Component
     // Without an ItemProvider, all rows use the same component.
     private bool CanReuse(Node row, string address) => ItemProvider == null || (row as Component)?.Address == address;
 
-    private void RefillVirtual()
+    private void RefillVirtualRows()
     {
         UpdateAddressesAndSizes();
         for (int i = _rows.Count - 1; i >= 0; i--)
@@ -224,8 +224,8 @@ public partial class List : Component
         int perLine = Layout is ListLayout.Column or ListLayout.Row ? 1 : ItemsPerLine;
         float maxAcross = IsHorizontal ? Height : Width;
         float gapAcross = IsHorizontal ? RowGap : ColumnGap;
-        Func<int, (float, float)> sizeOf = Virtual ? i => _sizes[i] : GetChildSize;
-        _grid.Arrange(count, sizeOf, perLine, maxAcross, GapAlong, gapAcross);
+        Func<int, (float, float)> getSize = Virtual ? i => _sizes[i] : GetChildSize;
+        _grid.Arrange(count, getSize, perLine, maxAcross, GapAlong, gapAcross);
         UpdateScrollRange();
 
         if (Virtual)
@@ -293,14 +293,14 @@ public partial class List : Component
     {
         float from = _scroller.Position;
         float to = from + ViewLength;
-        if (!Loop) return _grid.GetRange(from, to);
+        if (!Loop) return _grid.GetItemsBetween(from, to);
 
         // The rows are repeated endlessly, so the first and last visible row may belong to different repetitions.
         float period = _grid.Length + GapAlong;
         int firstRepetition = (int)MathF.Floor(from / period);
         int lastRepetition = (int)MathF.Floor(to / period);
-        int first = _grid.GetRange(from - firstRepetition * period, to).First;
-        int end = _grid.GetRange(0, to - lastRepetition * period).End;
+        int first = _grid.GetItemsBetween(from - firstRepetition * period, to).First;
+        int end = _grid.GetItemsBetween(0, to - lastRepetition * period).End;
         return (firstRepetition * _count + first, lastRepetition * _count + end);
     }
 

@@ -11,7 +11,7 @@ internal sealed class Scroller
 
     private float _velocity, _glideStart, _glideEnd;
     private double _glideTime = GlideSeconds;
-    private bool _isMovingItself;
+    private bool _isAnimating;
 
     /// <summary>Current scroll position.</summary>
     public float Position { get; private set; }
@@ -27,35 +27,35 @@ internal sealed class Scroller
     public bool Dragging { get; private set; }
 
     /// <summary>Whether the content is moving by itself or being dragged.</summary>
-    public bool Moving => _isMovingItself || Dragging;
+    public bool Moving => _isAnimating || Dragging;
 
     /// <summary>The position where the current animation ends, or the current position if there's no animation.</summary>
-    public float Target => _isMovingItself && _glideTime < GlideSeconds ? _glideEnd : Position;
+    public float Target => _isAnimating && _glideTime < GlideSeconds ? _glideEnd : Position;
 
-    public void Jump(float position)
+    public void JumpTo(float position)
     {
         Position = Clamp(position);
-        _isMovingItself = false;
+        _isAnimating = false;
         _velocity = 0;
     }
 
-    public void Glide(float position)
+    public void GlideTo(float position)
     {
         _glideStart = Position;
         _glideEnd = Clamp(position);
         _glideTime = 0;
         _velocity = 0;
-        _isMovingItself = true;
+        _isAnimating = true;
     }
 
     public void BeginDrag()
     {
         Dragging = true;
-        _isMovingItself = false;
+        _isAnimating = false;
         _velocity = 0;
     }
 
-    public void Drag(float distance, float seconds)
+    public void DragBy(float distance, float seconds)
     {
         bool isOutside = !Endless && (Position < 0 || Position > End);
         Position += isOutside ? distance * OutsideResistance : distance;
@@ -69,10 +69,10 @@ internal sealed class Scroller
     public void EndDrag()
     {
         Dragging = false;
-        _isMovingItself = true;
+        _isAnimating = true;
         _glideTime = GlideSeconds;
-        if (Page > 0) Glide(Page * GetNextPage());
-        else if (Position != Clamp(Position)) Glide(Position);
+        if (Page > 0) GlideTo(Page * GetPageAfterDrag());
+        else if (Position != Clamp(Position)) GlideTo(Position);
     }
 
     /// <summary>Advances the movement. Returns false when it has stopped.</summary>
@@ -84,12 +84,12 @@ internal sealed class Scroller
             _velocity *= MathF.Exp(-Friction * 3 * seconds);
             return true;
         }
-        if (!_isMovingItself) return false;
+        if (!_isAnimating) return false;
 
         bool isGliding = _glideTime < GlideSeconds;
         if (isGliding) ContinueGlide(seconds);
         else ContinueFlick(seconds);
-        return _isMovingItself;
+        return _isAnimating;
     }
 
     private void ContinueGlide(float seconds)
@@ -97,7 +97,7 @@ internal sealed class Scroller
         _glideTime += seconds;
         float progress = Ease.OutCubic.At((float)(_glideTime / GlideSeconds));
         Position = _glideStart + (_glideEnd - _glideStart) * progress;
-        _isMovingItself = _glideTime < GlideSeconds;
+        _isAnimating = _glideTime < GlideSeconds;
     }
 
     private void ContinueFlick(float seconds)
@@ -106,15 +106,15 @@ internal sealed class Scroller
         _velocity *= MathF.Exp(-Friction * seconds);
 
         bool isOutside = Position != Clamp(Position);
-        if (isOutside) Glide(Position);
-        else if (Math.Abs(_velocity) < MinSpeed) _isMovingItself = false;
+        if (isOutside) GlideTo(Position);
+        else if (Math.Abs(_velocity) < MinSpeed) _isAnimating = false;
     }
 
     /// <summary>Rounds to the nearest page. Exactly between two pages, it rounds down.</summary>
     public static float RoundPage(float page) => MathF.Ceiling(page - 0.5f);
 
     /// <summary>Returns the page where the movement ends after a drag.</summary>
-    private float GetNextPage()
+    private float GetPageAfterDrag()
     {
         float page = Position / Page;
         if (_velocity > FlickSpeed) return MathF.Ceiling(page);

@@ -12,13 +12,13 @@ internal static class Fonts
 
     private static readonly Dictionary<int, FontFace> OwnFonts = [];
     private static readonly Dictionary<string, FontFace> MatchedFonts = [];
-    private static readonly Lazy<List<FontFace>> InstalledFonts = new(LoadInstalled);
+    private static readonly Lazy<List<FontFace>> InstalledFonts = new(LoadInstalledFonts);
 
     /// <summary>Makes the system load its list of fonts on another thread, before a text needs it.</summary>
-    public static void Prepare() => Task.Run(() => SKFontManager.Default.FontFamilyCount);
+    public static void PrepareSystemFonts() => Task.Run(() => SKFontManager.Default.FontFamilyCount);
 
     /// <param name="weight">Thickness of the letters: 500 for medium, 700 for bold, 900 for black.</param>
-    public static FontFace Get(int weight)
+    public static FontFace GetOwnFont(int weight)
     {
         if (OwnFonts.TryGetValue(weight, out FontFace? face)) return face;
 
@@ -54,8 +54,8 @@ internal static class Fonts
         int highestCount = 0;
         foreach (FontFace face in InstalledFonts.Value)
         {
-            if (!face.Has(character)) continue;
-            int count = text.EnumerateRunes().Take(MaxCharactersToCompare).Count(rune => face.Has(rune.Value));
+            if (!face.HasGlyph(character)) continue;
+            int count = text.EnumerateRunes().Take(MaxCharactersToCompare).Count(rune => face.HasGlyph(rune.Value));
             if (count <= highestCount) continue;
             best = face;
             highestCount = count;
@@ -63,7 +63,7 @@ internal static class Fonts
         return best;
     }
 
-    private static List<FontFace> LoadInstalled()
+    private static List<FontFace> LoadInstalledFonts()
     {
         var fonts = new List<FontFace>();
         foreach (string family in SKFontManager.Default.FontFamilies)
@@ -99,7 +99,7 @@ internal sealed class FontFace
         _shaper.SetFunctionsOpenType();
     }
 
-    public bool Has(int character) => _defaultFont.ContainsGlyph(character);
+    public bool HasGlyph(int character) => _defaultFont.ContainsGlyph(character);
 
     public SKFont GetFont(float size)
     {

@@ -166,7 +166,7 @@ public sealed class Markup
     {
         ReadOnlySpan<char> value = Unquote(text);
         if (value.TrimStart('#').Length is not (6 or 8)) return null;
-        try { return AttributeParser.Color(value.ToString()); }
+        try { return AttributeParser.ParseColor(value.ToString()); }
         catch (FormatException) { return null; }
     }
 

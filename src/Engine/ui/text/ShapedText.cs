@@ -55,7 +55,7 @@ internal sealed class ShapedText
     /// <summary>
     /// Breaks the text into lines that aren't longer than the width. A word is only split if it doesn't fit on a line.
     /// </summary>
-    public List<Line> Break(float width)
+    public List<Line> BreakLines(float width)
     {
         var lines = new List<Line>();
         int start = 0, lastBreak = -1;
@@ -108,7 +108,8 @@ internal sealed class ShapedText
             if (_text[start] == '\n' || style.Picture != null)
             {
                 float width = style.Picture?.Width ?? 0;
-                _clusters.Add(new Cluster(start, FirstGlyph: 0, EndGlyph: 0, width, size, level, Fonts.Get(weight), style));
+                FontFace ownFont = Fonts.GetOwnFont(weight);
+                _clusters.Add(new Cluster(start, FirstGlyph: 0, EndGlyph: 0, width, size, level, ownFont, style));
                 start++;
                 continue;
             }
@@ -148,9 +149,9 @@ internal sealed class ShapedText
 
     private FontFace GetFont(int character, int weight)
     {
-        FontFace ownFont = Fonts.Get(weight);
-        if (ownFont.Has(character)) return ownFont;
-        if (_lastSystemFont?.Has(character) == true) return _lastSystemFont;
+        FontFace ownFont = Fonts.GetOwnFont(weight);
+        if (ownFont.HasGlyph(character)) return ownFont;
+        if (_lastSystemFont?.HasGlyph(character) == true) return _lastSystemFont;
 
         if (!_systemFonts.TryGetValue(character, out FontFace? face))
         {
@@ -204,7 +205,7 @@ internal sealed class ShapedText
 
         bool isRightToLeft = highestLevel > 0 && StartsRightToLeft(clusters);
         if (isRightToLeft && visibleEnd < end) clusters.RemoveRange(visibleEnd - start, end - visibleEnd);
-        for (int level = highestLevel; level > 0; level--) ReverseFrom(clusters, level);
+        for (int level = highestLevel; level > 0; level--) ReverseLevel(clusters, level);
         return new Line(clusters, width, height, isRightToLeft, splitsWord);
     }
 
@@ -216,7 +217,7 @@ internal sealed class ShapedText
     }
 
     /// <summary>Reverses each group of adjacent clusters that have at least this level.</summary>
-    private static void ReverseFrom(List<Cluster> clusters, int level)
+    private static void ReverseLevel(List<Cluster> clusters, int level)
     {
         int start = 0;
         while (start < clusters.Count)

@@ -197,7 +197,7 @@ public class Text : Node
     private bool Fits(ShapedText shaped, float scale, bool canSplitWords)
     {
         float width = 0, height = 0;
-        foreach (Line line in shaped.Break(_blockWidth / scale))
+        foreach (Line line in shaped.BreakLines(_blockWidth / scale))
         {
             if (line.SplitsWord && !canSplitWords) return false;
             width = Math.Max(width, line.Width);

@@ -12,7 +12,7 @@ internal sealed class TextBlock : IDisposable
 
     public TextBlock(ShapedText text, float width, TextAlign align, float lineHeight)
     {
-        List<Line> lines = text.Break(width);
+        List<Line> lines = text.BreakLines(width);
         foreach (Line line in lines) Width = Math.Max(Width, line.Width);
         float maxLength = float.IsInfinity(width) ? Width : width;
 
@@ -75,7 +75,7 @@ internal sealed class TextBlock : IDisposable
     }
 
     /// <summary>Returns the area of the caret at an index.</summary>
-    public SKRect CaretAt(int index, string text, float lineHeight)
+    public SKRect GetCaretArea(int index, string text, float lineHeight)
     {
         bool isAtEnd = index == text.Length;
         bool isOnEmptyLine = isAtEnd && (text == "" || text[^1] == '\n');

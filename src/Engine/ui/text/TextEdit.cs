@@ -14,7 +14,7 @@ internal sealed class TextEdit
     public (int From, int To) Selection => (Math.Min(_anchor, Caret), Math.Max(_anchor, Caret));
     public string Selected => Text[Selection.From..Selection.To];
 
-    public void Set(string text)
+    public void SetText(string text)
     {
         Text = text;
         Caret = _anchor = text.Length;
@@ -22,7 +22,7 @@ internal sealed class TextEdit
 
     /// <summary>Moves the caret.</summary>
     /// <param name="select">Whether to extend the selection.</param>
-    public void MoveTo(int index, bool select)
+    public void MoveCaret(int index, bool select)
     {
         Caret = Math.Clamp(index, 0, Text.Length);
         if (!select) _anchor = Caret;
@@ -30,11 +30,11 @@ internal sealed class TextEdit
 
     /// <summary>Moves the caret by a letter or a word.</summary>
     /// <param name="direction">−1 for backward, 1 for forward.</param>
-    public void Step(int direction, bool word, bool select)
+    public void StepCaret(int direction, bool word, bool select)
     {
         (int from, int to) = Selection;
-        if (!select && from != to) MoveTo(direction < 0 ? from : to, select: false);
-        else MoveTo(FindNext(direction, word), select);
+        if (!select && from != to) MoveCaret(direction < 0 ? from : to, select: false);
+        else MoveCaret(FindNextStop(direction, word), select);
     }
 
     public void SelectAll()
@@ -58,18 +58,18 @@ internal sealed class TextEdit
         }
 
         Text = string.Concat(Text.AsSpan(0, from), typed, Text.AsSpan(to));
-        MoveTo(from + typed.Length, select: false);
+        MoveCaret(from + typed.Length, select: false);
     }
 
     /// <summary>Deletes the selection or, if there's none, a letter or word next to the caret.</summary>
     /// <param name="direction">−1 to delete what's before the caret, 1 to delete what's after it.</param>
     public void Delete(int direction, bool word)
     {
-        if (Caret == _anchor) MoveTo(FindNext(direction, word), select: true);
+        if (Caret == _anchor) MoveCaret(FindNextStop(direction, word), select: true);
         Insert("");
     }
 
-    private int FindNext(int direction, bool word)
+    private int FindNextStop(int direction, bool word)
     {
         int index = SkipLetter(Caret, direction);
         while (word && index > 0 && index < Text.Length && !StartsWord(index)) index = SkipLetter(index, direction);

@@ -72,7 +72,7 @@ public class TextInput : Text
 
     protected override void SetText(string text, bool plain)
     {
-        _edit.Set(text);
+        _edit.SetText(text);
         ResetBlock();
     }
 
@@ -111,7 +111,7 @@ public class TextInput : Text
 
         var (x, y) = GlobalToLocal(e.X, e.Y);
         int index = Block.IndexAt(x - Origin.X, y - Origin.Y, _edit.Text.Length);
-        ApplyEdit(() => _edit.MoveTo(index, select: kind == TouchKind.Moved));
+        ApplyEdit(() => _edit.MoveCaret(index, select: kind == TouchKind.Moved));
     }
 
     internal void OnFocusChanged(bool focused)
@@ -153,10 +153,10 @@ public class TextInput : Text
     {
         switch (key)
         {
-            case Key.Left: _edit.Step(-1, word: control, select: shift); break;
-            case Key.Right: _edit.Step(1, word: control, select: shift); break;
-            case Key.Home: _edit.MoveTo(0, select: shift); break;
-            case Key.End: _edit.MoveTo(_edit.Text.Length, select: shift); break;
+            case Key.Left: _edit.StepCaret(-1, word: control, select: shift); break;
+            case Key.Right: _edit.StepCaret(1, word: control, select: shift); break;
+            case Key.Home: _edit.MoveCaret(0, select: shift); break;
+            case Key.End: _edit.MoveCaret(_edit.Text.Length, select: shift); break;
             case Key.Backspace: _edit.Delete(-1, word: control); break;
             case Key.Delete: _edit.Delete(1, word: control); break;
             case Key.Enter when MultiLine: Insert("\n"); break;
@@ -185,7 +185,7 @@ public class TextInput : Text
 
     private void ScrollToCaret()
     {
-        SKRect caret = Block.CaretAt(_edit.Caret, _edit.Text, FontSize * LineHeight);
+        SKRect caret = Block.GetCaretArea(_edit.Caret, _edit.Text, FontSize * LineHeight);
         float visibleWidth = Width - 2 * Margin;
         float minX = Math.Max(caret.Left - visibleWidth, 0);
         float maxX = Math.Max(caret.Left, 0);
@@ -229,6 +229,6 @@ public class TextInput : Text
     {
         string text = _edit.Text.Insert(_edit.Caret, _composition);
         int index = _edit.Caret + _composition.Length;
-        canvas.DrawRect(Block.CaretAt(index, text, FontSize * LineHeight), CaretPaint);
+        canvas.DrawRect(Block.GetCaretArea(index, text, FontSize * LineHeight), CaretPaint);
     }
 }

@@ -98,7 +98,7 @@ namespace Develop
                 var node = (Component)m_ItemList.Item(index)!;
                 node.Visible = false;
                 App.Current.After(delay, () => ShowRow(row, node), _animation);
-                delay += node.Transition("t0")!.TotalTime;
+                delay += node.FindTransition("t0")!.TotalTime;
             }
         }
 

@@ -65,9 +65,11 @@ public sealed class Gestures
             Pointer pointer = input.Pointers[i];
             if (pointer.Phase == PointerPhase.Began) BeginPress(pointer, root);
             if (FindPress(pointer.Id) is not { } press) continue;
+
             press.LastPosition = press.Position;
             press.Position = pointer.Position;
             press.HasMoved |= Vector2.Distance(press.StartPosition, press.Position) > MaxTapMovement;
+
             if (pointer.Phase == PointerPhase.Ended) EndPress(press);
             else ContinuePress(press);
         }
@@ -181,10 +183,15 @@ public sealed class Gestures
 
     private void PinchWithWheel(Vector2 mouse)
     {
-        float change = MathF.Abs(_pendingWheel) < 1 ? _pendingWheel : _pendingWheel * WheelShareByFrame;
+        bool isLastFrame = MathF.Abs(_pendingWheel) < 1;
+        float change = isLastFrame ? _pendingWheel : _pendingWheel * WheelShareByFrame;
         _pendingWheel -= change;
+
+        // A pinch begins with a fixed distance between the simulated fingers.
         if (!_isPinching) RaisePinch(mouse, delta: default, WheelSpread);
-        RaisePinch(mouse, delta: default, _spread * MathF.Exp(change / WheelSpread));
+        // The distance grows exponentially, so that turning the wheel back by the same amount restores it.
+        float spread = _spread * MathF.Exp(change / WheelSpread);
+        RaisePinch(mouse, delta: default, spread);
     }
 
     private void RaisePinch(Vector2 center, Vector2 delta, float spread)
@@ -201,6 +208,7 @@ public sealed class Gestures
 
     private Gesture CreateGesture(Press press)
     {
+        // Gestures on the scene don't count fingers that touch the UI.
         int fingers = 0;
         foreach (Press other in _presses)
             if (!other.OnUI || press.OnUI) fingers++;

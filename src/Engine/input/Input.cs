@@ -60,8 +60,7 @@ public sealed class Input
     /// </summary>
     public void Touch(int id, Vector2 position, bool down)
     {
-        int index = _pointers.Count - 1;
-        while (index >= 0 && _pointers[index].Id != id) index--;
+        int index = FindPointer(id);
         bool wasDown = index >= 0 && _pointers[index].Down;
         PointerPhase phase = (down, wasDown) switch
         {
@@ -70,6 +69,7 @@ public sealed class Input
             (false, true) => PointerPhase.Ended,
             _ => PointerPhase.Hovering,
         };
+
         var pointer = new Pointer(id, position, phase);
         if (index < 0) _pointers.Add(pointer);
         else _pointers[index] = pointer;
@@ -83,9 +83,18 @@ public sealed class Input
         for (int i = _pointers.Count - 1; i >= 0; i--)
         {
             Pointer pointer = _pointers[i];
+            bool isMouse = pointer.Id == 0;
             if (pointer.Down) _pointers[i] = pointer with { Phase = PointerPhase.Held };
-            else if (pointer.Id == 0) _pointers[i] = pointer with { Phase = PointerPhase.Hovering };
+            else if (isMouse) _pointers[i] = pointer with { Phase = PointerPhase.Hovering };
             else _pointers.RemoveAt(i);
         }
+    }
+
+    /// <summary>Returns the index of a pointer, or −1 if there's none with this ID.</summary>
+    private int FindPointer(int id)
+    {
+        for (int i = 0; i < _pointers.Count; i++)
+            if (_pointers[i].Id == id) return i;
+        return -1;
     }
 }

@@ -34,20 +34,23 @@ public sealed class SoundChannel : IDisposable
     /// <summary>Key of the current sound; empty if there's none.</summary>
     public string Playing { get; private set; } = "";
 
+    /// <param name="fade">Duration of the crossfade from the previous sound, in seconds; 0 to switch immediately.</param>
     public void Play(string key, float fade = 0)
     {
         Stop(fade);
         if (key == "") return;
 
         Playing = key;
-        var voice = new Voice(_player.StartSound(key, volume: 0, _loops), _player.GetSoundVolume(key));
+        // The sound starts silently. Update sets its actual volume.
+        IPlayback? playback = _player.StartSound(key, volume: 0, _loops);
+        var voice = new Voice(playback, _player.GetSoundVolume(key));
         if (fade > 0)
         {
             voice.FadeLevel = 0;
             voice.FadePerSecond = 1 / fade;
         }
         _voices.Add(voice);
-        Update(0);
+        Update(seconds: 0);
     }
 
     public void Stop(float fade = 0)

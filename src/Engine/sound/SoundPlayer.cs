@@ -54,6 +54,7 @@ public sealed class SoundPlayer : IDisposable
         bool isRepeated = _now - lastStart < SimultaneousSeconds;
         if (isRepeated) volume *= RepeatVolume;
         else _lastStarts[key] = _now;
+
         StartSound(key, volume * GetVolumeSetting(music: false), loops: false);
     }
 
@@ -79,8 +80,9 @@ public sealed class SoundPlayer : IDisposable
     internal IPlayback? StartSound(string key, float volume, bool loops)
     {
         Started?.Invoke(key);
-        float pitchVariation = _entries.GetValueOrDefault(key)?.Varies ?? 0;
-        float pitch = 1 + pitchVariation * (2 * Random.Shared.NextSingle() - 1);
+        float maxVariation = _entries.GetValueOrDefault(key)?.Varies ?? 0;
+        float randomFactor = 2 * Random.Shared.NextSingle() - 1;
+        float pitch = 1 + maxVariation * randomFactor;
         return _device.Play(key, FindFile(key), volume * GetSoundVolume(key), pitch, loops);
     }
 

@@ -4,7 +4,7 @@ namespace VelkGame.Engine;
 internal static class Tone
 {
     private const int Rate = 22050;
-    private const double Seconds = 0.18, LowestPitch = 330;
+    private const double Seconds = 0.18, FadeInSeconds = 0.005, FadeOutSpeed = 22, LowestPitch = 330, Volume = 0.6;
 
     // Semitones of a pentatonic scale, in which all notes sound good together.
     private static readonly int[] Steps = [0, 2, 4, 7, 9, 12, 14, 16];
@@ -20,9 +20,9 @@ internal static class Tone
             double time = (double)i / Rate;
             double overtone = 0.3 * Math.Sin(time * pitch * 2 * Math.Tau);
             double wave = Math.Sin(time * pitch * Math.Tau) + overtone;
-            double fadeIn = Math.Min(time / 0.005, 1);
-            double fadeOut = Math.Exp(-time * 22);
-            samples[i] = (short)(wave * (fadeIn * fadeOut) * 0.6 * short.MaxValue);
+            double fadeIn = Math.Min(time / FadeInSeconds, 1);
+            double fadeOut = Math.Exp(-time * FadeOutSpeed);
+            samples[i] = (short)(wave * (fadeIn * fadeOut) * Volume * short.MaxValue);
         }
         return new SoundClip(samples, Channels: 1, Rate);
     }

@@ -50,7 +50,7 @@ public class Button : Label
             if (field == value || Mode == ButtonMode.Plain) return;
             field = value;
             UpdateTitleAndIcon();
-            if (_page is { } page && value) page.Controller.SelectedIndex = page.Index;
+            if (value && _page is { } page) page.Controller.SelectedIndex = page.Index;
         }
     }
 
@@ -67,6 +67,7 @@ public class Button : Label
             _page = value;
             if (value is not { } newPage) return;
 
+            // Plain buttons can't be selected.
             if (Mode == ButtonMode.Plain) Mode = ButtonMode.Radio;
             newPage.Controller.PageApplied += UpdateSelected;
             UpdateSelected();
@@ -176,11 +177,13 @@ public class Button : Label
         }
 
         IgnoreClicks(ClickInterval);
+
         string sound = Sound ?? DefaultSound;
         if (sound != "") App.Current.Sound.Play(Loader.GetName(sound), SoundVolume);
 
         bool isSelectedRadio = Mode == ButtonMode.Radio && Selected;
         if (Mode == ButtonMode.Plain || !TogglesOnClick || isSelectedRadio) return;
+
         Selected = !Selected;
         Changed.Raise(this);
     }
@@ -193,6 +196,7 @@ public class Button : Label
 
     private void UpdateTitleAndIcon()
     {
+        // Before the title and icon are replaced for the first time, remember the normal ones.
         if (SelectedTitle != null)
         {
             _normalTitle ??= Text;

@@ -45,7 +45,9 @@ public class ComboBox : Button
     {
         base.OnTouch(kind, e);
         if (kind != TouchKind.Clicked || Items.Count == 0) return;
-        if (_popup.Parent != null) Root?.HidePopup(_popup);
+
+        bool isOpen = _popup.Parent != null;
+        if (isOpen) Root?.HidePopup(_popup);
         else OpenPopup();
     }
 
@@ -55,7 +57,8 @@ public class ComboBox : Button
         _list.SetPosition(Margin, Margin);
         for (int i = 0; i < Items.Count; i++) _list.Add(CreateRow(i));
 
-        float height = Math.Min(Items.Count, MaxVisibleRows) * (RowHeight + _list.RowGap) - _list.RowGap;
+        int visibleRows = Math.Min(Items.Count, MaxVisibleRows);
+        float height = visibleRows * (RowHeight + _list.RowGap) - _list.RowGap;
         _list.SetSize(Width - 2 * Margin, height);
         _popup.SetSize(Width, height + 2 * Margin);
         _list.ScrollTo(SelectedIndex);

@@ -58,7 +58,8 @@ public class Image : Node
 
     private protected void DrawPicture(SKCanvas canvas, Picture picture, SKRect area)
     {
-        if (Fill < 1)
+        bool isClipped = Fill < 1;
+        if (isClipped)
         {
             canvas.Save();
             if (FillFrom is FillFrom.Clockwise or FillFrom.CounterClockwise) ClipSector(canvas, area);
@@ -69,7 +70,7 @@ public class Image : Node
         else if (Slice > 0) DrawSlices(canvas, picture, area);
         else picture.Draw(canvas, area, Glow > 0 ? DrawnLook with { Glow = Glow } : DrawnLook);
 
-        if (Fill < 1) canvas.Restore();
+        if (isClipped) canvas.Restore();
     }
 
     private SKRect GetFilledArea(SKRect area)

@@ -80,6 +80,7 @@ public class Label : Component
             return;
         }
 
+        // Center the icon and the title together, or only the icon if there's no title.
         float iconSize = MathF.Round(height * IconRatio);
         float iconLeft = padding.Left;
         if (_ownTitle == null)
@@ -89,6 +90,7 @@ public class Label : Component
         else
         {
             float titleOffset = iconSize + Gap;
+            // The text shrinks to fit the title's size, so set the size before reading the text's width.
             _ownTitle.SetSize(width - titleOffset, height);
             _ownTitle.Align = TextAlign.Left;
             iconLeft += Math.Max((width - titleOffset - _ownTitle.TextWidth) / 2, 0);

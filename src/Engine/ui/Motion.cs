@@ -11,6 +11,7 @@ public static class Motion
     public static void ZoomIn(Node node) =>
         Tween.Run(OpenSeconds, progress =>
         {
+            // The progress briefly exceeds 1, so that the node grows beyond its normal size and shrinks back.
             node.DrawnAlpha = Math.Min(progress, 1);
             node.DrawnScale = 0.9f + 0.1f * progress;
         }).Ease(Ease.OutBack).OwnedBy(node.Scope);
@@ -18,7 +19,9 @@ public static class Motion
     /// <summary>Puts a snapshot in the place of a node that's about to be removed, and fades it out.</summary>
     public static void FadeOut(Node node)
     {
-        if (AddSnapshot(node) is not { } snapshot) return;
+        Snapshot? snapshot = AddSnapshot(node);
+        if (snapshot == null) return;
+
         Tween.Run(0.12, progress =>
         {
             snapshot.DrawnAlpha = 1 - progress;
@@ -32,7 +35,8 @@ public static class Motion
     /// </summary>
     public static void KeepSnapshot(Node node)
     {
-        if (AddSnapshot(node) is { } snapshot) Tween.Wait(OpenSeconds).OnComplete(snapshot.Dispose).OwnedBy(snapshot.Scope);
+        Snapshot? snapshot = AddSnapshot(node);
+        if (snapshot != null) Tween.Wait(OpenSeconds).OnComplete(snapshot.Dispose).OwnedBy(snapshot.Scope);
     }
 
     private static Snapshot? AddSnapshot(Node node)

@@ -60,16 +60,11 @@ public class ProgressBar : Label
         FillStyle.Draw(canvas, SKRect.Create(padding.Left, padding.Top, width, height), BoxState, DrawnLook);
     }
 
-    private protected virtual void OnValueChanged()
-    {
-    }
-
     private void SetAndRefresh<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
         if (TitleKind != BarTitle.None) PlainText = FormatTitle();
-        OnValueChanged();
     }
 
     private string FormatTitle() => TitleKind switch

@@ -75,7 +75,8 @@ public static class Sheet
             }
 
             areas.Add(SKRect.Create(x, y, component.Width, component.Height));
-            x += Math.Max(component.Width, component.Name.Length * CharacterWidth) + Gap;
+            float titleWidth = component.Name.Length * CharacterWidth;
+            x += Math.Max(component.Width, titleWidth) + Gap;
             lineHeight = Math.Max(lineHeight, component.Height);
             width = Math.Max(width, x);
             height = y + lineHeight + Gap;

@@ -12,8 +12,11 @@ public sealed class Transition(string name, Scope owner)
     private readonly Dictionary<string, Action?> _hooks = [];
     private Action? _onComplete;
     private double _time, _start, _end, _delay;
-    private int _timesLeft, _playId;
+    private int _timesLeft;
     private bool _atStart;
+
+    /// <summary>Changes whenever the transition starts or stops, so that code can tell whether a callback has done so.</summary>
+    private int _playId;
 
     public string Name => name;
     public bool Playing { get; private set; }
@@ -123,10 +126,11 @@ public sealed class Transition(string name, Scope owner)
         if (owner.Ended) End();
         if (!Playing || Paused) return Playing;
 
+        bool wasDelayed = _delay > 0;
         _delay -= seconds;
         if (_delay > 0) return true;
-        bool hasDelayJustEnded = _delay + seconds > 0;
-        if (hasDelayJustEnded) seconds = -_delay;
+        // The delay has taken up a part of this frame, so advance only by the rest.
+        if (wasDelayed) seconds = -_delay;
 
         int playId = _playId;
         while (true)

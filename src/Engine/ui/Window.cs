@@ -48,6 +48,7 @@ public class Window : Component
             BringToFront();
             return;
         }
+
         App.Current.Root.Add(this);
         _dimProgress = 0;
         Tween.Run(0.15, part => _dimProgress = part).OwnedBy(Scope);

@@ -84,6 +84,7 @@ internal sealed class LayoutNode
         button.Page = (controller, controller.IndexOf(page.Page));
     }
 
+    // This attribute isn't a Property, because its address can depend on the layout's package.
     private sealed class ListItemSetting(string address) : Setting(null!)
     {
         public override void ApplyTo(Node node)

@@ -11,7 +11,7 @@ internal sealed class LayoutTransition
     private readonly double _totalTime;
     // The page change that starts the transition: a controller, its previous page and its new page. Layouts write it as
     // "state=open>claimed".
-    private readonly string[] _trigger;
+    private readonly (string Controller, string From, string To)? _trigger;
     private readonly List<(string Node, Property Property, List<Keyframe> Keys)> _tracks = [];
     private readonly List<(double Time, string Label)> _labels = [];
     private readonly List<(double Time, string Sound)> _sounds = [];
@@ -24,7 +24,8 @@ internal sealed class LayoutTransition
         _callsBackWhenReplaced = (bool?)element.Attribute("finishes") ?? false;
         _times = (int?)element.Attribute("times") ?? 1;
         _totalTime = (double?)element.Attribute("seconds") ?? 0;
-        _trigger = ((string?)element.Attribute("when") ?? "").Split('=', '>');
+        string[] trigger = ((string?)element.Attribute("when") ?? "").Split('=', '>');
+        if (trigger.Length == 3) _trigger = (trigger[0], trigger[1], trigger[2]);
 
         foreach (XElement child in element.Elements())
         {
@@ -59,8 +60,15 @@ internal sealed class LayoutTransition
         foreach ((double time, string path, string name) in _plays)
             transition.AddCue(time, () => PlayOtherTransition(component, path, name));
 
-        if (_trigger.Length == 3 && component.FindController(_trigger[0]) is { } controller)
-            controller.PageApplied += () => PlayIfTriggered(transition, controller);
+        if (_trigger is { } trigger && component.FindController(trigger.Controller) is { } controller)
+        {
+            controller.PageApplied += () =>
+            {
+                bool isTriggered = controller.PreviousIndex == controller.IndexOf(trigger.From)
+                    && controller.SelectedIndex == controller.IndexOf(trigger.To);
+                if (isTriggered) transition.Play();
+            };
+        }
         return transition;
     }
 
@@ -68,12 +76,6 @@ internal sealed class LayoutTransition
     {
         var target = FindNode(component, path) as Component;
         target?.FindTransition(transition)?.Play();
-    }
-
-    private void PlayIfTriggered(Transition transition, Controller controller)
-    {
-        bool matchesPrevious = controller.PreviousIndex == controller.IndexOf(_trigger[1]);
-        if (matchesPrevious && controller.IsAnySelected(_trigger[2..])) transition.Play();
     }
 
     private static Node? FindNode(Component component, string path) => path == "" ? component : component.Find(path);

@@ -40,7 +40,8 @@ internal readonly struct Place
         if (HasWidth) node.Width = GetSize(_width, _x, parentWidth);
         if (HasHeight) node.Height = GetSize(_height, _y, parentHeight);
 
-        // A text that grows with its content stays aligned to the far edge or the center.
+        // A text without a fixed size grows with its content. Position its pivot instead of its corner, so that it stays aligned
+        // to the far edge or the center.
         bool growsX = !HasWidth && node is Text && _x.Kind != Kind.Number;
         bool growsY = !HasHeight && node is Text && _y.Kind != Kind.Number;
         if (growsX || growsY)
@@ -54,8 +55,10 @@ internal readonly struct Place
         float y = growsY ? GetStart(_y, size: 0, parentHeight) : GetScaledStart(_y, node.Height, node.ScaleY, parentHeight);
         node.SetPosition(x, y);
 
-        Relations horizontal = GetRelations(_x, _width, Relations.Center, Relations.Right, Relations.Width);
-        Relations vertical = GetRelations(_y, _height, Relations.Middle, Relations.Bottom, Relations.Height);
+        Relations horizontal = GetRelations(
+            _x, _width, middle: Relations.Center, far: Relations.Right, stretch: Relations.Width);
+        Relations vertical = GetRelations(
+            _y, _height, middle: Relations.Middle, far: Relations.Bottom, stretch: Relations.Height);
         node.Relations = horizontal | vertical;
     }
 

@@ -32,7 +32,8 @@ internal sealed class Property<T>(string name, Func<string, T> parse, Func<Node,
 
     public override Setting GetCurrentSetting(Node node) => new Value(this, get(node));
 
-    public override Transition.Track CreateTrack(Node node, List<LayoutTransition.Keyframe> keys) => new KeyTrack(this, node, keys);
+    public override Transition.Track CreateTrack(Node node, List<LayoutTransition.Keyframe> keys) =>
+        new KeyTrack(this, node, keys);
 
     private void Set(Node node, T value) => set(node, value);
 
@@ -65,7 +66,8 @@ internal sealed class Property<T>(string name, Func<string, T> parse, Func<Node,
 
             LayoutTransition.Keyframe from = keys[next - 1], to = keys[next];
             float progress = (float)((time - from.Time) / (to.Time - from.Time));
-            property.Set(node, property.Interpolate(GetValue(next - 1), GetValue(next), to.Ease.At(progress)));
+            T value = property.Interpolate(GetValue(next - 1), GetValue(next), to.Ease.At(progress));
+            property.Set(node, value);
         }
 
         private T GetValue(int key) => ((Value)keys[key].Setting).Content;

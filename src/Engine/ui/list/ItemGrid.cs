@@ -38,9 +38,9 @@ internal sealed class ItemGrid
         {
             (float length, float width) = getSize(i);
             bool isHidden = length <= 0;
-            bool isLineFull = perLine > 0
-                ? itemsInLine >= perLine
-                : itemsInLine > 0 && across + width > maxAcross + 0.5f;
+            // Allow for rounding errors.
+            bool fitsAcross = across + width <= maxAcross + 0.5f;
+            bool isLineFull = perLine > 0 ? itemsInLine >= perLine : itemsInLine > 0 && !fitsAcross;
             if (isLineFull && !isHidden)
             {
                 lineStart += lineLength + gapAlong;

@@ -82,15 +82,20 @@ public partial class List
         if (Virtual && Item(index) == null) MeasureRow(index);
         if (_mustArrange) Arrange();
 
-        (float start, _, float length) = _grid[index];
-        float current = _scroller.Position;
-        float target = current;
-        if (alignToTop || start < current) target = start;
-        else if (start + length > current + ViewLength) target = start + length - ViewLength;
-        if (Paged) target = MathF.Floor(start / PageLength) * PageLength;
-
+        float target = GetPositionThatShows(index, alignToTop);
         // Don't start an animation if the row is already visible, because a tap on a moving list would only stop it.
-        if (target != current || _scroller.Moving) ScrollToPosition(target, animated);
+        if (target != _scroller.Position || _scroller.Moving) ScrollToPosition(target, animated);
+    }
+
+    private float GetPositionThatShows(int index, bool alignToTop)
+    {
+        (float start, _, float length) = _grid[index];
+        float end = start + length;
+        float current = _scroller.Position;
+
+        if (Paged) return MathF.Floor(start / PageLength) * PageLength;
+        if (alignToTop || start < current) return start;
+        return end > current + ViewLength ? end - ViewLength : current;
     }
 
     public void ScrollToTop(bool animated = false)
@@ -123,13 +128,17 @@ public partial class List
     {
         if (_mustArrange) Arrange();
 
+        // Count the lines, and find the end of the longest item in them.
         float length = 0, lineStart = -1;
         int lines = 0;
         for (int i = 0; i < ItemCount; i++)
         {
             (float start, _, float rowLength) = _grid[i];
-            if (rowLength <= 0) continue;
-            if (start != lineStart)
+            bool isHidden = rowLength <= 0;
+            if (isHidden) continue;
+
+            bool isNewLine = start != lineStart;
+            if (isNewLine)
             {
                 lineStart = start;
                 lines++;
@@ -148,10 +157,10 @@ public partial class List
         base.OnUpdate(seconds);
         if (_scroller.Moving)
         {
-            int page = Page;
+            int previousPage = Page;
             bool isStillMoving = _scroller.Step(seconds);
             ApplyScrollPosition();
-            if (Page != page) OnPageTurned();
+            if (Page != previousPage) OnPageTurned();
             if (!isStillMoving) ScrollEnded.Raise(this);
         }
         if (_mustArrange) Arrange();
@@ -164,8 +173,9 @@ public partial class List
         switch (kind)
         {
             case TouchKind.Began:
+                // Touching a moving list stops it and isn't a click.
                 if (_scroller.Moving) Root?.CancelClicks();
-                _scroller.JumpTo(_scroller.Position);
+                _scroller.Stop();
                 _pressPosition = point;
                 _lastPosition = point;
                 _lastTime = App.Current.Clock.UnscaledTime;
@@ -202,7 +212,7 @@ public partial class List
 
     private float GetDistanceAlong(Vector2 vector) => IsHorizontal ? vector.X : vector.Y;
 
-    private int WrapPage(int page) => Loop ? ((page % PageCount) + PageCount) % PageCount : Math.Clamp(page, 0, PageCount - 1);
+    private int WrapPage(int page) => Loop ? Wrap(page, PageCount) : Math.Clamp(page, 0, PageCount - 1);
 
     private bool TryStartDrag(Vector2 point, PointerEvent e)
     {
@@ -216,6 +226,7 @@ public partial class List
         var start = new PointerEvent { Sender = this, Target = e.Target, X = e.X, Y = e.Y, Finger = e.Finger };
         DragStarted.Raise(start);
         if (start.Stopped) return false;
+
         bool isClaimed = Root?.ClaimDrag(e.Finger, this) == true;
         if (!isClaimed) return false;
 
@@ -238,11 +249,11 @@ public partial class List
     private void ScrollToPosition(float position, bool animated)
     {
         if (_mustArrange) Arrange();
-        int page = Page;
+        int previousPage = Page;
         if (animated) _scroller.GlideTo(position);
         else _scroller.JumpTo(position);
         ApplyScrollPosition();
-        if (Page != page) OnPageTurned();
+        if (Page != previousPage) OnPageTurned();
     }
 
     private void UpdateScrollRange()
@@ -251,7 +262,9 @@ public partial class List
         float end = Paged ? (PageCount - 1) * PageLength : _grid.Length - ViewLength;
         _scroller.End = Math.Max(end, 0);
         Clip = _scroller.End > 0 || Loop;
+        // The position may be outside the new range.
         if (!_scroller.Moving) _scroller.JumpTo(_scroller.Position);
+
         if (PageDots != null) UpdateDots();
         MoveContent();
     }

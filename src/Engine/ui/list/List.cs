@@ -193,7 +193,10 @@ public partial class List : Component
         return Layouts.GetFullAddress(string.IsNullOrEmpty(address) ? DefaultItem : address);
     }
 
-    private int WrapIndex(int index) => _count == 0 ? 0 : ((index % _count) + _count) % _count;
+    private int WrapIndex(int index) => _count == 0 ? 0 : Wrap(index, _count);
+
+    /// <summary>Continues with 0 after the last index, and with the last index before 0.</summary>
+    private static int Wrap(int index, int count) => ((index % count) + count) % count;
 
     private (float Along, float Across) GetSize(Node node) =>
         IsHorizontal ? (node.Width, node.Height) : (node.Height, node.Width);
@@ -269,6 +272,7 @@ public partial class List : Component
         for (int i = _rows.Count - 1; i >= 0; i--)
             if (_rows[i].Index < first || _rows[i].Index >= end) ReleaseRow(i);
 
+        // The remaining rows are in order, so each of them is either in its place or comes after a missing row.
         for (int index = first; index < end; index++)
         {
             int row = index - first;

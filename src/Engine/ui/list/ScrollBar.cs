@@ -60,11 +60,13 @@ public class ScrollBar : Component
         {
             _isHeld = Root?.ClaimDrag(e.Finger, this) == true;
             bool isOnGrip = position >= start && position <= start + length;
+            // A touch next to the grip moves the center of the grip there.
             _grabOffset = isOnGrip ? position - start : length / 2;
         }
         if (kind == TouchKind.Ended) _isHeld = false;
 
-        if (_isHeld && Target != null && TrackLength > length)
-            Target.ScrollPosition = (position - _grabOffset) / (TrackLength - length) * Target.ScrollEnd;
+        if (!_isHeld || Target == null) return;
+        float maxStart = TrackLength - length;
+        if (maxStart > 0) Target.ScrollPosition = (position - _grabOffset) / maxStart * Target.ScrollEnd;
     }
 }

@@ -6,7 +6,7 @@ namespace VelkGame.Engine;
 /// </summary>
 internal sealed class Scroller
 {
-    private const float Friction = 4, FlickSpeed = 250, MinSpeed = 10, OutsideResistance = 0.4f, SmoothingSeconds = 0.1f;
+    private const float Friction = 4, FlickSpeed = 250, MinSpeed = 10, OutsideResistance = 0.4f, SmoothingSeconds = 0.025f;
     private const double GlideSeconds = 0.3;
 
     private float _velocity, _glideStart, _glideEnd;
@@ -30,7 +30,10 @@ internal sealed class Scroller
     public bool Moving => _isAnimating || Dragging;
 
     /// <summary>The position where the current animation ends, or the current position if there's no animation.</summary>
-    public float Target => _isAnimating && _glideTime < GlideSeconds ? _glideEnd : Position;
+    public float Target => _isAnimating && IsGliding ? _glideEnd : Position;
+
+    /// <summary>Whether the content moves to a fixed position. Otherwise, it continues at the speed of a flick.</summary>
+    private bool IsGliding => _glideTime < GlideSeconds;
 
     public void JumpTo(float position)
     {
@@ -39,6 +42,9 @@ internal sealed class Scroller
         _velocity = 0;
     }
 
+    public void Stop() => JumpTo(Position);
+
+    /// <summary>Starts an animation to a position, or to the nearest end if the position is outside the content.</summary>
     public void GlideTo(float position)
     {
         _glideStart = Position;
@@ -62,13 +68,14 @@ internal sealed class Scroller
         if (seconds <= 0) return;
 
         // Smooth the velocity, because fingers don't move evenly.
-        float weight = Math.Min(seconds / SmoothingSeconds * 4, 1);
+        float weight = Math.Min(seconds / SmoothingSeconds, 1);
         _velocity += (distance / seconds - _velocity) * weight;
     }
 
     public void EndDrag()
     {
         Dragging = false;
+        // Continue at the speed of the finger, unless the content has to stop at a page or return to an end.
         _isAnimating = true;
         _glideTime = GlideSeconds;
         if (Page > 0) GlideTo(Page * GetPageAfterDrag());
@@ -86,8 +93,7 @@ internal sealed class Scroller
         }
         if (!_isAnimating) return false;
 
-        bool isGliding = _glideTime < GlideSeconds;
-        if (isGliding) ContinueGlide(seconds);
+        if (IsGliding) ContinueGlide(seconds);
         else ContinueFlick(seconds);
         return _isAnimating;
     }
@@ -97,7 +103,7 @@ internal sealed class Scroller
         _glideTime += seconds;
         float progress = Ease.OutCubic.At((float)(_glideTime / GlideSeconds));
         Position = _glideStart + (_glideEnd - _glideStart) * progress;
-        _isAnimating = _glideTime < GlideSeconds;
+        _isAnimating = IsGliding;
     }
 
     private void ContinueFlick(float seconds)

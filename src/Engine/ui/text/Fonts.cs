@@ -110,6 +110,7 @@ internal sealed class FontFace
             Subpixel = true,
             Edging = SKFontEdging.Antialias,
             Hinting = SKFontHinting.None,
+            // Thicken system fonts that are thinner than the game's own.
             Embolden = _typeface.FontWeight < 500
         };
         _sizes[size] = font;
@@ -132,6 +133,7 @@ internal sealed class FontFace
         {
             GlyphPosition position = positions[i];
             float x = position.XOffset * unit;
+            // The shaper's y axis points up.
             float y = -position.YOffset * unit;
             glyphs.Add(new Glyph((ushort)infos[i].Codepoint, (int)infos[i].Cluster, position.XAdvance * unit, x, y));
         }

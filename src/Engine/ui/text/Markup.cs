@@ -62,9 +62,11 @@ public sealed class Markup
 
             if (source[position] == EscapeMark)
             {
-                int escaped = position + 1;
-                if (escaped < source.Length) _text.Append(source[escaped]);
-                position = Math.Min(position + 2, source.Length);
+                // Add the next character as it is.
+                position++;
+                if (position == source.Length) break;
+                _text.Append(source[position]);
+                position++;
                 continue;
             }
 
@@ -72,7 +74,8 @@ public sealed class Markup
             int tagLength = GetTagLength(source[position], rest);
             if (tagLength >= 0 && TryApplyTag(rest[..tagLength]))
             {
-                position += tagLength + 2;
+                const int brackets = 2;
+                position += tagLength + brackets;
             }
             else
             {
@@ -103,24 +106,23 @@ public sealed class Markup
         ReadOnlySpan<char> rest = nameEnd < 0 ? "" : tag[nameEnd..].TrimStart(" =");
         switch (name)
         {
-            case "color" when ParseColor(rest) is { } color: return OpenTag(name, _style with { Color = color });
+            case "color" when ParseColor(rest) is { } color: OpenTag(name, _style with { Color = color }); break;
             case "size" when float.TryParse(Unquote(rest), Invariant, out float size):
-                return OpenTag(name, _style with { Size = size });
-            case "b": return OpenTag(name, _style with { Bold = true });
-            case "a": return OpenTag(name, _style with { Link = GetAttribute(rest, "href") });
+                OpenTag(name, _style with { Size = size });
+                break;
+            case "b": OpenTag(name, _style with { Bold = true }); break;
+            case "a": OpenTag(name, _style with { Link = GetAttribute(rest, "href") }); break;
+            case "br": _text.Append('\n'); break;
             case "img": return TryAddPicture(rest);
-            case "br":
-                _text.Append('\n');
-                return true;
             default: return false;
         }
+        return true;
     }
 
-    private bool OpenTag(string tag, TextStyle style)
+    private void OpenTag(string tag, TextStyle style)
     {
         _openTags.Push((tag, _style));
         ChangeStyle(style);
-        return true;
     }
 
     /// <summary>
@@ -130,6 +132,7 @@ public sealed class Markup
     {
         if (tag is not ("color" or "size" or "b" or "a")) return false;
 
+        // Ignore closing tags without an opening one.
         bool isOpen = _openTags.Any(open => open.Tag == tag);
         if (!isOpen) return true;
 
@@ -149,7 +152,9 @@ public sealed class Markup
     private bool TryAddPicture(ReadOnlySpan<char> attributes)
     {
         if (GetAttribute(attributes, "src") is not { } source) return false;
+
         Picture picture = Pictures.Get(Loader.GetName(source));
+        // Pictures are square unless the tag contains both sizes.
         float.TryParse(GetAttribute(attributes, "width"), Invariant, out float width);
         float.TryParse(GetAttribute(attributes, "height"), Invariant, out float height);
         if (height == 0) height = width == 0 ? picture.Height : width;

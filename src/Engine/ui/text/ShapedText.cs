@@ -73,8 +73,10 @@ internal sealed class ShapedText
                 continue;
             }
 
-            bool isTooLong = length + cluster.Advance > width && i > start && !char.IsWhiteSpace(character);
-            if (isTooLong)
+            bool isTooLong = length + cluster.Advance > width;
+            // Spaces can extend beyond the end of a line, but never begin the next one.
+            bool canMoveToNextLine = i > start && !char.IsWhiteSpace(character);
+            if (isTooLong && canMoveToNextLine)
             {
                 bool splitsWord = lastBreak <= start;
                 int end = splitsWord ? i : lastBreak;
@@ -105,7 +107,8 @@ internal sealed class ShapedText
         while (start < end)
         {
             byte level = GetLevel(levels, start);
-            if (_text[start] == '\n' || style.Picture != null)
+            bool hasGlyphs = _text[start] != '\n' && style.Picture == null;
+            if (!hasGlyphs)
             {
                 float width = style.Picture?.Width ?? 0;
                 FontFace ownFont = Fonts.GetOwnFont(weight);
@@ -182,6 +185,7 @@ internal sealed class ShapedText
             _clusters.Add(new Cluster(clusterStart, glyph, endGlyph, advance, size, level, face, style));
             glyph = endGlyph;
         }
+        // Glyphs are in order from left to right, but clusters are in reading order until the text is broken into lines.
         if (isRightToLeft) _clusters.Reverse(firstCluster, _clusters.Count - firstCluster);
     }
 
@@ -204,7 +208,9 @@ internal sealed class ShapedText
         if (height == 0) height = _size;
 
         bool isRightToLeft = highestLevel > 0 && StartsRightToLeft(clusters);
+        // In a line from right to left, the spaces at the end would be on the left side and shift the text.
         if (isRightToLeft && visibleEnd < end) clusters.RemoveRange(visibleEnd - start, end - visibleEnd);
+        // Arrange the clusters from left to right, beginning with the most deeply nested ones.
         for (int level = highestLevel; level > 0; level--) ReverseLevel(clusters, level);
         return new Line(clusters, width, height, isRightToLeft, splitsWord);
     }

@@ -140,9 +140,10 @@ public class Text : Node
 
         PictureLook look = DrawnLook;
         StrokePaint.Color = StrokeColor.WithAlpha((byte)(StrokeColor.Alpha * look.Alpha));
+        // A width of 0 would draw lines that are one pixel wide.
         StrokePaint.StrokeWidth = Math.Max(Stroke, 0.01f);
-        if (Shadow > 0) block.DrawInOneColor(canvas, StrokePaint, 0, Shadow);
-        if (Stroke > 0) block.DrawInOneColor(canvas, StrokePaint, 0, 0);
+        if (Shadow > 0) block.DrawInOneColor(canvas, StrokePaint, x: 0, y: Shadow);
+        if (Stroke > 0) block.DrawInOneColor(canvas, StrokePaint, x: 0, y: 0);
         block.Draw(canvas, FillPaint, TextColor, look);
         canvas.Restore();
     }

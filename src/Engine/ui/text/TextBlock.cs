@@ -69,9 +69,10 @@ internal sealed class TextBlock : IDisposable
         }
         if (nearest is not { } found) return 0;
 
+        // In text from right to left, the right half of a letter is closer to the previous letter, not to the next one.
         bool isRightHalf = x > found.Area.MidX;
-        bool isBehindCluster = isRightHalf != found.Cluster.IsRightToLeft && found.Area.Width > 0;
-        return isBehindCluster ? GetNextIndex(found.Cluster.Start, length) : found.Cluster.Start;
+        bool isNextCloser = isRightHalf != found.Cluster.IsRightToLeft && found.Area.Width > 0;
+        return isNextCloser ? GetNextIndex(found.Cluster.Start, length) : found.Cluster.Start;
     }
 
     /// <summary>Returns the area of the caret at an index.</summary>
@@ -86,7 +87,10 @@ internal sealed class TextBlock : IDisposable
         foreach ((Cluster cluster, SKRect area) in ClusterAreas)
         {
             if (cluster.Start != clusterStart) continue;
-            float x = isAtEnd != cluster.IsRightToLeft ? area.Right : area.Left;
+
+            // In text from right to left, a letter begins on its right side.
+            bool isOnRightSide = isAtEnd != cluster.IsRightToLeft;
+            float x = isOnRightSide ? area.Right : area.Left;
             return new SKRect(x - 1, area.Top, x + 2, area.Bottom);
         }
         return default;

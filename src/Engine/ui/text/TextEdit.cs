@@ -33,6 +33,7 @@ internal sealed class TextEdit
     public void StepCaret(int direction, bool word, bool select)
     {
         (int from, int to) = Selection;
+        // If something is selected, the first step only goes to the end of the selection.
         if (!select && from != to) MoveCaret(direction < 0 ? from : to, select: false);
         else MoveCaret(FindNextStop(direction, word), select);
     }
@@ -66,8 +67,10 @@ internal sealed class TextEdit
     public void Delete(int direction, bool word)
     {
         if (Caret == _anchor) MoveCaret(FindNextStop(direction, word), select: true);
-        Insert("");
+        DeleteSelection();
     }
+
+    public void DeleteSelection() => Insert("");
 
     private int FindNextStop(int direction, bool word)
     {

@@ -153,19 +153,19 @@ public class TextInput : Text
     {
         switch (key)
         {
-            case Key.Left: _edit.StepCaret(-1, word: control, select: shift); break;
-            case Key.Right: _edit.StepCaret(1, word: control, select: shift); break;
+            case Key.Left: _edit.StepCaret(direction: -1, word: control, select: shift); break;
+            case Key.Right: _edit.StepCaret(direction: 1, word: control, select: shift); break;
             case Key.Home: _edit.MoveCaret(0, select: shift); break;
             case Key.End: _edit.MoveCaret(_edit.Text.Length, select: shift); break;
-            case Key.Backspace: _edit.Delete(-1, word: control); break;
-            case Key.Delete: _edit.Delete(1, word: control); break;
+            case Key.Backspace: _edit.Delete(direction: -1, word: control); break;
+            case Key.Delete: _edit.Delete(direction: 1, word: control); break;
             case Key.Enter when MultiLine: Insert("\n"); break;
             case Key.Enter: Submitted.Raise(this); break;
             case Key.Escape: Unfocus(); break;
             case Key.A when control: _edit.SelectAll(); break;
             case Key.C or Key.X when control && !Password && _edit.Selected != "":
                 App.Current.Host.Clipboard = _edit.Selected;
-                if (key == Key.X) _edit.Insert("");
+                if (key == Key.X) _edit.DeleteSelection();
                 break;
             case Key.V when control: Insert(App.Current.Host.Clipboard); break;
         }

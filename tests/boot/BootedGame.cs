@@ -61,7 +61,7 @@ public sealed class BootedGame : IDisposable
 
     public void Dispose()
     {
-        // The server writes into the game's folder until it has ended.
+        // The server writes to the game's folder until it's disposed.
         Site.Dispose();
         _server?.Dispose();
         App.Dispose();

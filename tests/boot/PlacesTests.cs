@@ -47,7 +47,7 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
-    public void Clouds_close_before_they_open_again()
+    public void Clouds_finish_closing_before_they_open_again()
     {
         GameSceneMgr.CloudPrePare();
         Assert.False(AreCloudsShown);
@@ -72,7 +72,7 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
-    public void Closing_the_clouds_again_cancels_opening_them()
+    public void Clouds_stay_closed_if_they_are_closed_again_before_they_open()
     {
         var steps = new List<string>();
         GameSceneMgr.CloudIn(() => steps.Add("first"));

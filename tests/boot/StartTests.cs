@@ -7,7 +7,7 @@ namespace VelkGame.Tests;
 public sealed class StartTests
 {
     [Fact]
-    public void Player_and_settings_are_kept_when_the_game_is_closed()
+    public void Progress_and_settings_are_kept_when_the_game_is_closed()
     {
         string folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
         using (BootedGame first = new BootedGame(folder).WaitUntilPlayable())

@@ -44,11 +44,11 @@ public sealed class StartupProblemTests
         TaskManager.Instance?.Uninitlize();
     }
 
-    /// <param name="laterReply">What the site replies after refusing two logins; null if it doesn't reply.</param>
+    /// <param name="laterReply">What the login site replies after refusing two logins; null if it doesn't reply.</param>
     [Theory]
     [InlineData(null)]
     [InlineData("<html>502 Bad Gateway</html>")]
-    public void Login_is_retried_if_the_site_refuses_it_or_does_not_reply(string? laterReply)
+    public void Login_is_retried_if_the_login_site_refuses_it_or_does_not_reply(string? laterReply)
     {
         int logins = 0;
         using var game = new BootedGame(site: new ScriptedSite(Reply, HttpStatusCode.Forbidden));
@@ -148,7 +148,7 @@ public sealed class StartupProblemTests
         game.WaitUntil(() => BootedGame.Message != null);
         string sessionEndMessage = BootedGame.Message!;
 
-        // If a different message has replaced this one, it opens again afterward.
+        // If another message has replaced the one about the ended session, that one opens again afterward.
         ShowOtherMessage();
         BootedGame.ConfirmMessage();
         game.App.Step();
@@ -171,7 +171,7 @@ public sealed class StartupProblemTests
         Assert.Equal(Localize("error_message0003"), BootedGame.Message);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.ReConnectUI));
 
-        // If a different message has replaced this one, it opens again afterward.
+        // If another message has replaced the one about the late reply, that one opens again afterward.
         ShowOtherMessage();
         game.App.Step(4);
         BootedGame.ConfirmMessage();

@@ -110,7 +110,7 @@ public sealed class WebLoginTests : IDisposable
     }
 
     [Fact]
-    public void Largest_reported_size_of_the_optional_files_counts_unless_the_latest_one_is_invalid()
+    public void Size_of_the_optional_files_is_the_largest_one_that_was_reported()
     {
         (string Reply, int ExpectedSize)[] replies =
             [("500", 500), ("300", 500), ("800", 800), ("", 0), ("100", 800), ("0", 800), ("odd", 0)];
@@ -123,7 +123,7 @@ public sealed class WebLoginTests : IDisposable
     }
 
     [Fact]
-    public void Country_is_saved_and_determines_the_login_site()
+    public void Saved_country_determines_the_login_site()
     {
         var center = new TestDataCenter(new() { ["us"] = ["a", "b", "c"], ["de"] = ["d"] });
         Assert.Equal("a", center.GetLoginURL());

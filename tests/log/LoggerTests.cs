@@ -53,7 +53,7 @@ public sealed class LoggerTests : IDisposable
     }
 
     [Fact]
-    public void Messages_that_cannot_be_written_do_not_cause_an_error()
+    public void Log_messages_that_cannot_be_written_are_ignored()
     {
         // This file behaves like a full disk.
         Logger.Init([new() { Type = "File", LogFile = "/dev/full" }, new() { Type = "Console" }]);
@@ -96,7 +96,7 @@ public sealed class LoggerTests : IDisposable
     }
 
     [Fact]
-    public void Log_file_includes_errors_of_the_engine()
+    public void Log_file_includes_errors_from_the_engine()
     {
         StartFileLog();
         _app.App.Updating += () => throw new InvalidOperationException("an error of the engine");

@@ -5,7 +5,7 @@ public class AesTests
     [Theory]
     [InlineData("7061737365642074657374", "0123456789abcdefXYZ", "0123456789abcdef")]
     [InlineData("", "short", "short\0\0\0\0\0\0\0\0\0\0\0")]
-    public void Only_the_first_16_characters_of_a_key_are_used(string hex, string key, string sameKey)
+    public void Only_the_first_16_characters_of_an_encryption_key_are_used(string hex, string key, string sameKey)
     {
         byte[] data = Convert.FromHexString(hex);
         byte[] dataWithLength = [(byte)data.Length, 0, 0, 0, .. data];

@@ -36,7 +36,9 @@ internal static class Lockstep
         }
     }
 
-    /// <summary>Runs frames until a condition is met. If that never happens, the test fails with what's on the screen.</summary>
+    /// <summary>
+    /// Runs frames until a condition is met. If that takes too long, the test fails with a screenshot and the text on the screen.
+    /// </summary>
     public static void WaitUntil(this HeadlessApp app, Func<bool> condition)
     {
         bool isMet = app.StepUntil(condition, MaxWait);

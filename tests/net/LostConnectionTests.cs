@@ -71,7 +71,7 @@ public sealed class LostConnectionTests : IDisposable
     });
 
     [Fact]
-    public void Late_reply_is_reported_even_if_it_was_already_late_before_the_clouds_closed()
+    public void Player_is_notified_of_late_map_data_even_if_it_was_requested_before_traveling()
     {
         int chapter = WorldMap.Instance.IndexToChapterId(0);
         OmitMapReplies();
@@ -85,7 +85,7 @@ public sealed class LostConnectionTests : IDisposable
     }
 
     [Fact]
-    public void Missing_reply_does_not_interrupt_the_next_fight()
+    public void Unanswered_request_for_map_data_does_not_interrupt_the_next_fight()
     {
         OmitMapReplies();
         PVEMessage.Instance.SendGetPveDungeon(WorldMap.Instance.IndexToChapterId(0));
@@ -188,7 +188,7 @@ public sealed class LostConnectionTests : IDisposable
         DoNotWaitForServer();
     }
 
-    /// <summary>Normally, each frame waits until all requests have been answered.</summary>
+    /// <summary>Lets the game continue before the server has answered. Normally, each frame waits for all replies.</summary>
     private void DoNotWaitForServer() => _game.Server.Faults.BeforeSending = () => Task.CompletedTask;
 
     /// <summary>Waits for the message that lets the player leave, and confirms it.</summary>

@@ -29,7 +29,7 @@ public sealed class MessagePublisherTests : IDisposable
     }
 
     [Fact]
-    public void Messages_are_processed_in_the_same_order_even_if_a_handler_fails()
+    public void Messages_are_processed_in_a_fixed_order_even_if_a_handler_fails()
     {
         MessagePublisher.Instance.Distribute(new ServerMessage
         {

@@ -131,7 +131,7 @@ public sealed class NetworkTests : IDisposable
     }
 
     [Fact]
-    public void Client_does_not_reconnect_if_the_reason_for_the_kick_out_forbids_it()
+    public void Client_does_not_reconnect_after_being_kicked_out_permanently()
     {
         _game.Server.Faults.KickOutReason = 5;
         Net.Send<GetItemListReply>(new ClientMessage { getItemList = new() }, _ => { }, result => _events.Add($"{result}"));
@@ -210,7 +210,7 @@ public sealed class NetworkTests : IDisposable
         return request;
     }
 
-    /// <summary>Returns everything that the server saves, except for values that change by themselves.</summary>
+    /// <summary>Returns everything that the server saves, except for values that change over time.</summary>
     private string GetSave()
     {
         JsonObject save = [];

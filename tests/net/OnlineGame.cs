@@ -19,7 +19,7 @@ public sealed class OnlineGame : IDisposable
 
     private static NetworkManager Net => NetworkManager.Instance;
 
-    /// <summary>Starts a session, like each start of the client.</summary>
+    /// <summary>Logs in to a new session, as the client does whenever it starts.</summary>
     public void LogIn()
     {
         User = null;

@@ -144,8 +144,8 @@ public sealed class ReplyOrderTests : IDisposable
     }
 
     /// <summary>
-    /// If the connection is lost before the server has answered a newer request, the server may still have processed this one.
-    /// That's why the client doesn't cancel it.
+    /// If the connection is lost before the server has answered a newer request, the server may still have processed the skipped
+    /// one. That's why the client doesn't cancel it.
     /// </summary>
     [Fact]
     public void Skipped_request_is_sent_again_after_each_lost_connection_until_it_is_answered()
@@ -276,7 +276,7 @@ public sealed class ReplyOrderTests : IDisposable
     }
 
     [Fact]
-    public void Flag_is_sent_again_if_the_player_has_selected_a_different_one_in_between()
+    public void National_flag_is_sent_again_if_the_player_has_selected_a_different_one_in_between()
     {
         foreach (int flag in (int[])[3, 5, 3, 3])
             Net.Send<SetNationalFlagReply>(new ClientMessage { setNationalFlag = new() { flagId = flag } }, _ => { });
@@ -318,7 +318,7 @@ public sealed class ReplyOrderTests : IDisposable
     }
 
     [Fact]
-    public void Refused_requests_can_still_update_the_currencies()
+    public void Refused_requests_can_still_update_currencies()
     {
         PlayerContext.Instance.RegisterServerMessage();
         var refusal = new CancelBuildingUpdateReply { result = RESULT.RESULT_FAIL, currencyManager = new() };
@@ -329,7 +329,7 @@ public sealed class ReplyOrderTests : IDisposable
     }
 
     [Fact]
-    public void Refused_team_is_not_sent_again()
+    public void Team_that_the_server_has_refused_is_not_sent_again()
     {
         PlayerContext.Instance.RegisterServerMessage();
         var teams = new GetTeamListReply { result = RESULT.RESULT_SUCCESS };

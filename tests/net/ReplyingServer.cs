@@ -6,8 +6,8 @@ using Server;
 namespace VelkGame.Tests;
 
 /// <summary>
-/// A game server with replies from a test: none, one or several for each request. Instead of a reply, null sends an error that
-/// ends the connection. It runs on the test's thread whenever <see cref="Process"/> is called.
+/// A game server with replies from a test: none, one or several for each request. If a reply is null, the server sends an error
+/// instead, which ends the connection. It runs on the test's thread whenever <see cref="Process"/> is called.
 /// </summary>
 public sealed class ReplyingServer : IDisposable
 {

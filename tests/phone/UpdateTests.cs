@@ -49,7 +49,7 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void Update_with_a_notice_waits_for_the_player()
+    public void Update_with_a_notice_waits_for_confirmation()
     {
         using var game = new BootedGame(site: new UpdatingSite(notice: "New land!"));
         game.WaitUntil(() => BootedGame.Message != null);
@@ -99,7 +99,7 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Fact]
-    public void Badge_is_shown_during_a_background_download()
+    public void Progress_badge_is_shown_during_a_background_download()
     {
         using var app = new HeadlessApp();
         _updater.Code = IPatchUpdater.Checked;
@@ -118,7 +118,7 @@ public sealed class UpdateTests : IDisposable
     [Theory]
     [InlineData(IPatchUpdater.NothingToDo)]
     [InlineData(IPatchUpdater.FirstError)]
-    public void Badge_disappears_when_a_background_download_ends(int code)
+    public void Progress_badge_disappears_when_a_background_download_ends(int code)
     {
         using var app = new HeadlessApp();
         _updater.Code = IPatchUpdater.Downloading;

@@ -22,7 +22,7 @@ public sealed class HostileInputTests : IDisposable
     public void Dispose() => Logger.Enable = true;
 
     [Fact]
-    public void Damaged_messages_do_not_use_too_much_memory()
+    public void Reading_damaged_messages_does_not_use_too_much_memory()
     {
         byte[][] messages =
             [.. Enumerable.Range(0, 200).Select(_ => ProtocolSerializer.Write(_records.Create<ServerMessage>(density: 0.02)))];
@@ -76,7 +76,7 @@ public sealed class HostileInputTests : IDisposable
     [Theory]
     [InlineData("a00601")]
     [InlineData("0a00")]
-    public void Many_tiny_fields_do_not_use_too_much_memory(string field)
+    public void Reading_many_tiny_fields_does_not_use_too_much_memory(string field)
     {
         byte[] fields = [.. Enumerable.Repeat(Convert.FromHexString(field), 1_000_000).SelectMany(bytes => bytes)];
         long previousBytes = GC.GetAllocatedBytesForCurrentThread();

@@ -33,7 +33,7 @@ public class ProtocolSerializerTests
     [InlineData(typeof(Common.Item), "0d04000000", "0808")] // numbers of fixed size aren't zigzag-encoded
     [InlineData(typeof(Common.Item), "088280808020", "0802")] // only the lowest 32 bits count
     [InlineData(typeof(Common.Item), "a006010802a306" + "0801a406", "0802a00601a3060801a406")] // unknown fields go last
-    public void Messages_are_read_and_written_back(Type type, string input, string output)
+    public void Messages_are_normalized_when_they_are_read_and_written_back(Type type, string input, string output)
     {
         Record record = Read(type, input);
         Assert.Equal(output, Convert.ToHexStringLower(ProtocolSerializer.Write(record)));
@@ -52,7 +52,7 @@ public class ProtocolSerializerTests
     [Fact]
     public void Converting_a_message_keeps_the_properties_that_both_types_have()
     {
-        // This is the message, the required cups, and a field that only a newer server knows.
+        // These bytes contain the alliance's message, the cups that it requires, and a field that only newer servers send.
         Record alliance = Read(typeof(Common.Alliance), "1a01612806" + "a00601");
         var settings = ProtocolSerializer.As<Client.SetAllianceSetup>(alliance);
         Assert.Equal("1201612006", Convert.ToHexStringLower(ProtocolSerializer.Write(settings)));
@@ -67,7 +67,7 @@ public class ProtocolSerializerTests
     }
 
     [Fact]
-    public void All_types_of_messages_are_the_same_after_writing_and_reading_them()
+    public void Messages_of_all_types_stay_the_same_when_they_are_written_and_read()
     {
         var records = new RandomRecords(seed: 1);
         foreach (Type type in RandomRecords.AllTypes)

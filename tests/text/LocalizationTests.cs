@@ -8,7 +8,7 @@ public sealed class LocalizationTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Language_file_is_parsed_and_lines_without_a_key_are_skipped()
+    public void Lines_without_a_key_are_skipped_when_a_language_file_is_read()
     {
         const string file = "plain=one\r\n\"quoted\" = \"two = 2\";;\n=no key\nno text\n\nbreak=up\\ndown\nplain=last wins";
         Assert.Equal(
@@ -20,7 +20,7 @@ public sealed class LocalizationTests : IDisposable
     [InlineData("{1}: {0}", "Ore: 5")]
     [InlineData("{0", "{0")]
     [InlineData("{0} of {2}", "{0} of {2}")]
-    public void Placeholders_are_replaced_unless_they_are_invalid(string text, string expected)
+    public void Placeholders_in_a_text_are_replaced_unless_one_of_them_is_invalid(string text, string expected)
     {
         LocalizationManager.Instance.OnLanguageLoaded("key=" + text);
         Assert.Equal(expected, Localize("key", 5, "Ore"));

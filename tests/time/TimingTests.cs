@@ -15,7 +15,7 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public async Task Actions_can_be_queued_from_any_thread_and_a_failure_does_not_affect_the_others()
+    public async Task Actions_that_are_queued_from_any_thread_run_even_if_one_of_them_fails()
     {
         LoomUtil.QueueOnMainThread(() => _log.Add("late"), 1);
         await Task.Run(() => LoomUtil.QueueOnMainThread(() => _log.Add("thread")));
@@ -52,7 +52,7 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public void Clock_corrections_do_not_shorten_a_countdown_that_starts_afterwards()
+    public void Clock_corrections_do_not_shorten_a_countdown_that_starts_afterward()
     {
         _ = TimeEventManager.Instance;
         EngineUtil.SetServerTime(EngineUtil.GetSystemTime() + 3600);
@@ -94,7 +94,7 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public void Overdue_actions_run_on_the_next_update_unless_the_countdown_is_paused()
+    public void Overdue_countdown_actions_run_on_the_next_update_unless_the_countdown_is_paused()
     {
         TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(10);
         countdown.AddAction(timePoint: 20, () => _log.Add("20"));
@@ -142,7 +142,7 @@ public sealed class TimingTests : IDisposable
     }
 
     [Fact]
-    public void Due_data_is_requested_with_a_pause_between_retries()
+    public void Data_requests_are_retried_only_every_ten_seconds()
     {
         int requests = 0;
         var request = new ThrottledRequest(() => requests++);

@@ -14,7 +14,7 @@ public sealed partial class GameLogicMgr
 
     private static ServerSettingComponent Session => PlayerContext.ServerSetting;
 
-    /// <summary>Connects to the game server. The login is sent now and after each reconnection.</summary>
+    /// <summary>Connects to the game server. The login is sent whenever a connection has been established.</summary>
     public void ConnectToServer()
     {
         _loading.SetProgressValue(0, "KEY.34205");
@@ -82,9 +82,7 @@ public sealed partial class GameLogicMgr
         net.resendCurMessage();
     }
 
-    /// <summary>
-    /// Adds this login to the saved number of logins after lost connections. Returns the number before this login.
-    /// </summary>
+    /// <summary>Adds one to the saved number of repeated logins. Returns the number before that.</summary>
     private static int GetStartNums()
     {
         KeyValueStore store = App.Current.Store;
@@ -162,7 +160,7 @@ public sealed partial class GameLogicMgr
         GameUtil.RestartGame(needKillApp: false, "ConnectServerError");
     }
 
-    /// <summary>Opens the message about the ended session again if a different one has replaced it.</summary>
+    /// <summary>Opens the message about the ended session again if another message has replaced it.</summary>
     private void ReopenSessionEndMessage()
     {
         if (_sessionEndMessage == null || m_uiManager.IsUIShow(ComDef.PopUpPanel)) return;
@@ -203,7 +201,7 @@ public sealed partial class GameLogicMgr
         m_uiManager.CloseUI(ComDef.ReConnectUI);
         if (!_isReplyLate || _sessionEndMessage != null) return;
 
-        // Don't open the message twice. If a different message has replaced it, wait until the player has closed that one.
+        // Don't open this message twice. If another message has replaced it, wait until the player has closed that one.
         if (_lateReplyMessage != null && m_uiManager.IsUIShow(ComDef.PopUpPanel)) return;
 
         _lateReplyMessage = new PopUpPanelParams
@@ -228,7 +226,7 @@ public sealed partial class GameLogicMgr
     }
 
     /// <summary>
-    /// Restarts the program without asking for confirmation, because the player has just read about the consequences.
+    /// Restarts the program without asking for confirmation, because the message with this button has explained the consequences.
     /// </summary>
     private static void ReStartGame()
     {

@@ -36,7 +36,7 @@ public static class GameSceneMgr
     /// <summary>Closes the clouds, and then runs the callback.</summary>
     public static void CloudIn(Action? cb) => ShowCloudScreen("").CloudPlay(cb);
 
-    /// <summary>Shows the clouds already closed.</summary>
+    /// <summary>Covers the screen with closed clouds immediately, without an animation.</summary>
     public static void CloudHold() => ShowCloudScreen("Hold");
 
     /// <summary>Opens the clouds, and then runs the callback. If there are no clouds, it runs immediately.</summary>
@@ -53,7 +53,7 @@ public static class GameSceneMgr
         Place place = Place.Instance;
         if (place.Current == onTheWay || place.Current == arrived) return false;
 
-        // If the player turns back on the way, the place that they came from stays the same.
+        // If the player turns back halfway, the previous place is still the one that they came from.
         if (!place.IsOnTheWay) place.Previous = place.Current;
         place.IsOnTheWay = true;
         SetState(onTheWay);

@@ -4,9 +4,8 @@ namespace VelkGame;
 public static class GameUtil
 {
     /// <summary>Restarts the game.</summary>
-    /// <param name="needKillApp">
-    /// Whether to restart the whole program. If the reason is empty, the player has to confirm the restart.
-    /// </param>
+    /// <param name="needKillApp">Whether to close the program and start it again, instead of only starting a new session.</param>
+    /// <param name="reason">Why the game restarts. If it's empty, the player has to confirm the restart of the program.</param>
     public static void RestartGame(bool needKillApp, string reason)
     {
         Debug.Log($"================ Restart Game for [{reason}], kill app: {needKillApp} =============");

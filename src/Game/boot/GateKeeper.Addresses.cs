@@ -8,7 +8,7 @@ public static partial class GateKeeper
     public static string getSiteDomainUpdate => "https://" + SITE_DOMAIN;
 
     /// <summary>
-    /// The setting that stores this device's ID. Each login site assigns its own ID, which no other site may see.
+    /// Name of the setting that stores this device's ID. Each login site assigns its own ID, which no other site may see.
     /// </summary>
     public static string DeviceIdKey { get; private set; } = PlayerPrefsKey.LocalDeviceId;
 
@@ -23,7 +23,7 @@ public static partial class GateKeeper
         }
     }
 
-    /// <summary>Switches to a different login site, which the updater then uses, too. Does nothing if the site is null.</summary>
+    /// <summary>Switches to a different login site. The updater uses it, too. Does nothing if the site is null.</summary>
     public static void MoveTo(string? site)
     {
         if (site == null) return;

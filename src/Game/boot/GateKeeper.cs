@@ -45,7 +45,7 @@ public static partial class GateKeeper
     public static string Channel { get; private set; } = "";
     public static string PixelUUID { get; private set; } = "";
 
-    /// <summary>ID for web statistics, from the platform or else from the device.</summary>
+    /// <summary>ID for web statistics: the one from the platform or, if there's none, the device's own.</summary>
     public static string VisitorId => PixelUUID != "" ? PixelUUID : GameUtil.GenerateUuid();
 
     /// <summary>Version of the installed game data, according to the updater.</summary>

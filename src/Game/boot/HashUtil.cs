@@ -3,7 +3,7 @@ using System.Text;
 
 namespace VelkGame;
 
-/// <summary>Hashes that are used as names, for example of this device. They aren't meant to be secure.</summary>
+/// <summary>Hashes that are used as IDs, for example for this device. They aren't meant to be secure.</summary>
 public static class HashUtil
 {
     public enum HashType

@@ -55,7 +55,8 @@ public sealed partial class KernelEvent
     }
 
     /// <summary>
-    /// Throws a <see cref="FormatException"/> if anything is missing or invalid, before the reply changes anything.
+    /// Throws a <see cref="FormatException"/> if a required value is missing or invalid. Called before any value is applied, so
+    /// that an invalid reply doesn't change anything.
     /// </summary>
     private static void CheckReply(SiteReply site)
     {

@@ -27,7 +27,7 @@ public sealed class LoadingUICtrl : Node
 
     /// <summary>Updates the progress bar and the status text.</summary>
     /// <param name="value">Progress of the current stage in percent.</param>
-    /// <param name="text">The text or its key.</param>
+    /// <param name="text">The status text or its key.</param>
     public void SetProgressValue(int value, string text)
     {
         _bar.Show(GetTotalProgress(value), 100);
@@ -47,7 +47,7 @@ public sealed class LoadingUICtrl : Node
 
     public void SetResVersion(string text) => _screen.m_resVersionText.Text = text;
 
-    /// <summary>Shows one tip after another.</summary>
+    /// <summary>Shows the loading tips one after another, starting with a random one.</summary>
     public void ShowTips()
     {
         IEnumerable<string> keys = Enumerable.Range(1, 99).Select(number => "LoadingTip" + number);

@@ -20,7 +20,7 @@ public sealed class Report : ILogger
 
     private static string LastCrashFile => Path.Combine(App.Current.Host.DataFolder, "crash.txt");
 
-    /// <summary>Starts to report exceptions. If the last run crashed, that's reported, too.</summary>
+    /// <summary>Starts to report exceptions. If the game crashed last time, this also reports that crash.</summary>
     public static void Init(string url, string version)
     {
         var report = new Report(url, version);

@@ -16,7 +16,7 @@ public static class Retry
     /// <summary>Waits until a condition is met.</summary>
     /// <param name="condition">The condition.</param>
     /// <param name="getProblem">Returns the text that describes the problem, or null if there's none.</param>
-    /// <param name="retry">Retries. If null, the game only keeps waiting.</param>
+    /// <param name="retry">Starts another attempt. If null, the game just keeps waiting.</param>
     public static IEnumerator Until(Func<bool> condition, Func<string?> getProblem, Action? retry = null)
     {
         double pause = FirstPause;

@@ -38,8 +38,8 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
     }
 
     /// <summary>
-    /// Opens the clouds once all pictures behind them have been drawn, and then closes the screen. Closing the clouds again
-    /// cancels this.
+    /// Opens the clouds once all pictures behind them have been drawn. Then closes this screen and runs the callback. Closing the
+    /// clouds again cancels all of this.
     /// </summary>
     public void CloudPlayReverse(Action? cb)
     {

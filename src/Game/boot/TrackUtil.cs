@@ -23,7 +23,7 @@ public static class TrackUtil
         });
     }
 
-    /// <summary>Starts the next run of the game after a short pause.</summary>
+    /// <summary>Sends a tracking pixel, and starts a new run of the game after a short pause.</summary>
     public static void LogPixelAndRestartGame()
     {
         LogPixel(ComDef.Pixel_RestartGame);

@@ -5,7 +5,7 @@ namespace VelkGame;
 /// <summary>Sends all web requests of the game.</summary>
 public static class Web
 {
-    /// <summary>Prevents endless replies from filling the memory.</summary>
+    /// <summary>Maximum size of a reply, so that an endless one can't fill the memory.</summary>
     private const int MaxReplyBytes = 1 << 20;
 
     private const double DefaultTimeout = 10;

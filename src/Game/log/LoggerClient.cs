@@ -18,6 +18,8 @@ public class LogConfig
     public int LogFilter;
 
     public string LogFile = "";
+
+    /// <summary>Whether to insert "_1" before each dot in the file name.</summary>
     public bool Roll;
 }
 

@@ -84,13 +84,12 @@ public sealed partial class NetworkManager
         StartAttempt();
     }
 
-    /// <summary>Connects again because the player wants to.</summary>
+    /// <summary>Connects again at the player's request.</summary>
     public void ReTryConnect4User() => Connect();
 
     /// <summary>
-    /// Closes the connection. Subscribers are notified, unless the client simply reconnects after this error. The session ends if
-    /// the server refuses the login or signs the player out. A refusal after successful replies may only be a problem of this
-    /// connection, so the client reconnects a few times before it gives up.
+    /// Closes the connection and notifies subscribers, unless the client simply reconnects after this error. If the server has
+    /// signed the player out or refused the login, this can also end the session.
     /// </summary>
     public void CloseConnection(int errCode)
     {
@@ -121,6 +120,10 @@ public sealed partial class NetworkManager
         base.Destroy();
     }
 
+    /// <summary>
+    /// Ends the session because the server has refused the login. If the server has replied before, the problem may only concern
+    /// this connection, so the client reconnects a few times before it gives up.
+    /// </summary>
     private void HandleLoginRefusal()
     {
         bool hasServerReplied = _attemptsWithoutReply == 0;
@@ -168,6 +171,7 @@ public sealed partial class NetworkManager
         _currentAttempt = null;
         if (_connection != null)
         {
+            // Send the first ping right away.
             _lastPingTime = double.MinValue;
             OnConnect?.Invoke(0, "");
         }

@@ -199,6 +199,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
 
         var message = ProtocolSerializer.Read<Server.ServerMessage>(data);
         _attemptsWithoutReply = 0;
+        // The login reply doesn't count, because the server may still end the connection after that.
         if (message.loginReply == null) _loginRefusals = 0;
         _pending.OnServerResponded(message);
         if (!_pending.IsPlayerWaiting) _lastResponseTime = Now;

@@ -13,8 +13,8 @@ internal sealed class PendingRequests
     public bool IsPlayerWaiting => _requests.Exists(request => request is { IsForPlayer: true, HasServerResponded: false });
 
     /// <summary>
-    /// Returns the pending request that a new one repeats, or null if there's none. Only the latest request of the same type is
-    /// compared: if the player selects A, B and then A again, the second A must be sent, too.
+    /// If a new request repeats a pending one, updates and returns the pending one. Otherwise, returns null. Only the latest
+    /// request of the same type is compared: if the player selects A, B and then A again, the second A must be sent, too.
     /// </summary>
     public PendingRequest? FindRepeated(PendingRequest request)
     {
@@ -29,8 +29,8 @@ internal sealed class PendingRequests
     }
 
     /// <summary>
-    /// Adds a request at the end, because the server answers in order. If the request is already in the list, it's moved there.
-    /// Logins are added at the start instead.
+    /// Adds a request at the end, because the server answers in order, or moves it there if it's already in the list. Logins are
+    /// added at the start instead. Older requests that are no longer necessary are removed.
     /// </summary>
     public void Add(PendingRequest request)
     {
@@ -49,8 +49,8 @@ internal sealed class PendingRequests
     }
 
     /// <summary>
-    /// Ends the wait for replies, because the server is responding. A request that blocks the player only stops waiting for its
-    /// own reply.
+    /// Ends the wait for replies, because the server is responding. Only requests that block the player keep waiting until their
+    /// own reply arrives.
     /// </summary>
     public void OnServerResponded(ServerMessage message)
     {
@@ -59,8 +59,8 @@ internal sealed class PendingRequests
     }
 
     /// <summary>
-    /// Completes the requests that the server has answered, in whatever order. An error without a reply means that the next
-    /// request was refused.
+    /// Completes all requests that the server has answered with this message. If the message only contains an error, the server
+    /// has refused the next request.
     /// </summary>
     public void CompleteAnswered(ServerMessage message)
     {
@@ -68,7 +68,8 @@ internal sealed class PendingRequests
         PendingRequest? refused = IsOnlyError(message) ? FindNextExpected(_requests) : null;
         if (refused != null) answered.Add(refused);
 
-        // Only count requests before the first answered one as skipped, because other messages may just look like replies.
+        // The server has skipped all requests before the first answered one. Requests after that don't count as skipped, because
+        // some of the answers may just be additional data that looks like a reply.
         int firstAnswered = _requests.FindIndex(answered.Contains);
         foreach (PendingRequest older in _requests.Take(firstAnswered)) older.SkippedOn.Add(older.SentOn);
 

@@ -19,7 +19,8 @@ public sealed partial class PlayerContext
     }
 
     /// <summary>
-    /// Whether a subscriber has already applied the reply. Applying it twice would mean that new items no longer count as new.
+    /// Whether a subscriber has already applied the reply. It must not be applied twice, because new items would then no longer
+    /// be marked as new.
     /// </summary>
     internal static bool IsAppliedBySubscriber(IReply reply) =>
         reply is SetUpSpeedBuildingUpdateReply or CancelBuildingUpdateReply or SetBuildingPowerReply or GetFirstPayRewardReply;

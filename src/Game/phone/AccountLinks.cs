@@ -24,7 +24,7 @@ public abstract class AccountLinks<T> : Singleton<T> where T : AccountLinks<T>, 
 
     /// <summary>Sends a request about an account to the login site.</summary>
     /// <param name="accountField">Name of the JSON field for the account.</param>
-    /// <param name="onReply">Receives the reply, or null if there's none.</param>
+    /// <param name="onReply">Receives the reply, or null if there's none or it can't be read.</param>
     private protected void SendRequest(string url, string accountField, string account, Action<SiteReply?> onReply)
     {
         var request = new JsonObject

@@ -3,8 +3,8 @@ using System.Collections;
 namespace VelkGame;
 
 /// <summary>
-/// Opens bundles along with those that they depend on, and closes them when they're no longer used. Bundles can have variants for
-/// the player's language or for low quality.
+/// Opens bundles of assets, along with the bundles that they depend on, and closes them when they're no longer used. A bundle can
+/// have variants for the player's language or for low quality.
 /// </summary>
 public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
 {
@@ -24,7 +24,7 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
     /// <summary>Whether the names of all bundles are known.</summary>
     public bool isReady { get; private set; }
 
-    /// <summary>Finds all bundles. They can't be loaded before that.</summary>
+    /// <summary>Finds all bundles. No bundle can be loaded before this has been called.</summary>
     public IEnumerator LoadManifest()
     {
         if (Directory.Exists(Folder))
@@ -47,7 +47,7 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
     /// <summary>Keeps a bundle open after it has been loaded.</summary>
     public void AddRetainBundleName(string resource) => _retainedNames.Add(GetFileName(resource));
 
-    /// <summary>Returns a bundle and counts one more user of it. Returns null if it doesn't exist.</summary>
+    /// <summary>Returns a bundle, or null if it doesn't exist. The caller has to unload it when it's no longer needed.</summary>
     public AssetBundleInfo? LoadBundle(string name, bool localized = false)
     {
         string file = GetBundleFilename(name, localized);
@@ -58,7 +58,9 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
         return info;
     }
 
-    /// <summary>Returns the file of a bundle or, if there is one, of its variant.</summary>
+    /// <summary>
+    /// Returns the file name of a bundle. If there's a variant for the player's language or for low quality, returns that one.
+    /// </summary>
     public string GetBundleFilename(string resource, bool localized)
     {
         string file = GetFileName(resource);
@@ -84,6 +86,7 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
         if (info.refCount == 0) return;
 
         bool isLastUser = info.refCount == 1;
+        // Bundles that are kept open never lose their last user.
         if (isLastUser && _retainedNames.Contains(info.name)) return;
 
         info.refCount--;

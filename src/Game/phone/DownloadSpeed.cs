@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 namespace VelkGame;
 
 /// <summary>
-/// Measures the speed of a download. The download's total size is read from the end of the updater's description.
+/// Measures the speed of a download. The total size is read from the end of the updater's status text, such as "1M/2MB".
 /// </summary>
 internal sealed partial class DownloadSpeed
 {

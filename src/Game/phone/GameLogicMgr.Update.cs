@@ -3,7 +3,7 @@ using Common;
 
 namespace VelkGame;
 
-// Updates of the game data. They're installed before the game loads, but new players don't have to wait for them.
+// Updates of the game data. Normally, the game waits for them before it loads, but new players can start without them.
 public sealed partial class GameLogicMgr
 {
     private const string DownloadPage = "https://velkgame.example/download";
@@ -45,9 +45,7 @@ public sealed partial class GameLogicMgr
         isUpdateRunning = true;
     }
 
-    /// <summary>
-    /// If a new player finishes the tutorial before the rest of the game has arrived, shows the progress of the download.
-    /// </summary>
+    /// <summary>Shows new players the progress of the update if it isn't finished at the end of the tutorial.</summary>
     public void OnGuideEnd()
     {
         if (GateKeeper.IsNewbie && isUpdateRunning) PopUpUtil.OpenPatchPopUp(Texts.GameUpdate);

@@ -32,7 +32,8 @@ public sealed partial class KernelEvent
     }
 
     /// <summary>
-    /// Returns whether the game data must be updated first, what to tell the player, and the size of the download in bytes.
+    /// Processes everything in the reply that concerns updates. Returns whether the game data must be updated before the game
+    /// loads, what to tell the player, and the size of the download in bytes.
     /// </summary>
     private static (bool Need, string? Notice, int Size) ReadUpdate(SiteReply site)
     {

@@ -1,6 +1,8 @@
 namespace UIPrefab;
 
-/// <summary>A badge that shows the progress of the background download. A tap explains it, and it can be dragged.</summary>
+/// <summary>
+/// A badge that shows the progress of the background download. Tapping it opens an explanation, and it can be dragged.
+/// </summary>
 public partial class UI_UIDowningBg
 {
     private const int BadgeOrder = 50;

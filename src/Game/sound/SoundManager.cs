@@ -35,6 +35,7 @@ public sealed class SoundManager : Singleton<SoundManager>
     /// <summary>Plays a sound effect, unless it's turned off in the table of sounds.</summary>
     public void Play2DSound(string key)
     {
+        // Despite its name, SoundOff is 0 if the sound is turned off.
         if (GetSoundConfig(key) is { SoundOff: not 0 } row) _player.Play(row.Resource);
     }
 

@@ -56,7 +56,8 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
     public string? GetString(string? key) => key == null ? null : _texts.GetValueOrDefault(key, key);
 
     /// <summary>
-    /// Returns a text and replaces the placeholders {0}, {1} and so on. If it has other placeholders, they remain.
+    /// Returns a text with values instead of the placeholders {0}, {1} and so on. If one of them has no value, all placeholders
+    /// remain.
     /// </summary>
     public string Format(string key, params object?[] values)
     {

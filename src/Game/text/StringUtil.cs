@@ -10,7 +10,7 @@ public static class StringUtil
     /// <summary>Returns the name of a difficulty from 0 to 4, or null for other numbers.</summary>
     public static string? GetDiffByIndex(int index) => index is >= 0 and <= 4 ? Localize($"attack{100002 + index}") : null;
 
-    /// <summary>Translates several keys and joins them. Parts that aren't keys don't change.</summary>
+    /// <summary>Translates each part of a string and joins the results. Parts that aren't text keys don't change.</summary>
     public static string Concate(string? origin, char separator) =>
         string.Concat((origin ?? "").Split(separator).Select(Localize));
 

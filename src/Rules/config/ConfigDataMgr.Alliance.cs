@@ -11,8 +11,8 @@ public partial class ConfigDataMgr
     public int MaxDailyHelpCoins => GetCoefficient("AllianceHelpGetAllianceCurrencyTop", 400);
 
     /// <summary>
-    /// Returns the reward for a rank in the battle against a Titan. Each row of the table contains the first rank that gets its
-    /// reward. The ranks after that get the same, up to the first rank of the next row.
+    /// Returns the reward for a rank in the battle against a Titan. Each row of the table applies to its own rank and all ranks
+    /// after that, up to the next row.
     /// </summary>
     public string? GetTitanRankReward(int titanLevel, int rank)
     {

@@ -73,7 +73,8 @@ public partial class ConfigDataMgr
     public int GetDraugLevelByExp(int exp) => DraugLevels.LevelAt(exp);
 
     /// <summary>
-    /// Returns the price of the n-th draug in rinse points. After the end of the table, the last price applies.
+    /// Returns the price of the n-th draug that's drawn on one day, in rinse points. After the end of the table, the last price
+    /// applies.
     /// </summary>
     public int GetDraugRinseCostByTimes(int times) => GetTimeConsumeConfigByTimes(times)?.DraugRinseCon ?? int.MaxValue;
 

@@ -8,7 +8,7 @@ public sealed class ReceiveBuffer
     private byte[] _bytes = new byte[InitialSize];
     private int _start, _end;
 
-    /// <summary>Returns the memory for the next bytes. Call <see cref="Advance"/> afterwards.</summary>
+    /// <summary>Returns the memory for the next bytes. Call <see cref="Advance"/> after filling it.</summary>
     public Memory<byte> GetMemory()
     {
         if (_start > 0)
@@ -22,7 +22,7 @@ public sealed class ReceiveBuffer
         return _bytes.AsMemory(_end);
     }
 
-    /// <summary>Adds the number of bytes that were received.</summary>
+    /// <summary>Tells the buffer how many bytes were received.</summary>
     public void Advance(int count) => _end += count;
 
     /// <summary>

@@ -91,6 +91,7 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
         return Position < _end;
     }
 
+    /// <summary>Counts an element of a list. Throws an exception if the message contains too many.</summary>
     public void CountElement()
     {
         _elements++;

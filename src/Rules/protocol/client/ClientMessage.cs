@@ -1,8 +1,8 @@
 namespace Client;
 
 /// <summary>
-/// A message from the client: the header and normally one request. A request doesn't need any content, so it's enough that it
-/// isn't null.
+/// A message from the client: the header and normally one request. To send a request without content, set its field to an empty
+/// object.
 /// </summary>
 public sealed class ClientMessage : Record
 {

@@ -83,7 +83,7 @@ public sealed class GetFirstPayRewardReply : Record, IReply
     [Field(2)] public Common.ItemManager? itemList { get; set; }
     [Field(3)] public Common.CurrencyManager? currencyList { get; set; }
 
-    // Both lists update what the player owns. The items are also shown as a gift.
+    // In other replies, these lists are called itemManager and currencyManager.
     Common.ItemManager? IReply.itemManager => itemList;
     Common.CurrencyManager? IReply.currencyManager => currencyList;
 }

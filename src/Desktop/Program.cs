@@ -80,7 +80,7 @@ LoginSite? StartSite()
         : new KeyValueStore(Path.Combine(dataFolder, "settings.json")).GetString("LoginSite");
     if (realSite != "")
     {
-        GateKeeper.SetSite(realSite);
+        GateKeeper.OverrideLoginSites(realSite);
         return null;
     }
 

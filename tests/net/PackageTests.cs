@@ -28,13 +28,13 @@ public class PackageTests
 
     [Theory]
     [MemberData(nameof(Frames))]
-    public void Frames_consist_of_the_expected_bytes(string hex, byte[] frame) => Assert.Equal(Bytes(hex), frame);
+    public void Frames_consist_of_the_expected_bytes(string hex, byte[] frame) => Assert.Equal(ParseHex(hex), frame);
 
     [Fact]
     public void Compressed_reply_has_the_same_content_as_an_uncompressed_one()
     {
-        byte[]? uncompressed = PackageProtobuf.DecodePackage(Read(Bytes(Reply)), Key, out int errCode);
-        byte[]? decompressed = PackageProtobuf.DecodeZipPackage(Read(Bytes(ZipReply)), Key);
+        byte[]? uncompressed = PackageProtobuf.DecodePackage(ReadFrame(ParseHex(Reply)), Key, out int errCode);
+        byte[]? decompressed = PackageProtobuf.DecodeZipPackage(ReadFrame(ParseHex(ZipReply)), Key);
         Assert.Equal(0, errCode);
         Assert.Equal(1_700_000_000, ProtocolSerializer.Read<Server.ServerMessage>(uncompressed).serverTime);
         Assert.Equal(uncompressed, decompressed);
@@ -44,11 +44,11 @@ public class PackageTests
     public void Compressed_reply_with_the_wrong_size_is_ignored()
     {
         const int sizeIndex = 8;
-        byte[] frame = Bytes(ZipReply);
+        byte[] frame = ParseHex(ZipReply);
         foreach (byte wrongSize in (byte[])[5, 7])
         {
             frame[sizeIndex] = wrongSize;
-            Assert.Null(PackageProtobuf.DecodeZipPackage(Read(frame), Key));
+            Assert.Null(PackageProtobuf.DecodeZipPackage(ReadFrame(frame), Key));
         }
     }
 
@@ -58,12 +58,12 @@ public class PackageTests
         var data = new byte[100_000];
         byte[] frame = PackageProtobuf.WriteReply(data, Key);
         Assert.InRange(frame.Length, 1, 2000);
-        Assert.Equal(data, PackageProtobuf.DecodeZipPackage(Read(frame), Key));
+        Assert.Equal(data, PackageProtobuf.DecodeZipPackage(ReadFrame(frame), Key));
     }
 
-    private static byte[] Bytes(string hex) => Convert.FromHexString(hex.Replace(" ", ""));
+    private static byte[] ParseHex(string hex) => Convert.FromHexString(hex.Replace(" ", ""));
 
-    private static Frame Read(byte[] bytes)
+    private static Frame ReadFrame(byte[] bytes)
     {
         Assert.True(Frame.TryRead(bytes, out Frame frame, out int length));
         Assert.Equal(bytes.Length, length);

@@ -136,13 +136,13 @@ public sealed class UpdateTests : IDisposable
     {
         using var app = new HeadlessApp();
         var speed = new DownloadSpeed();
-        Assert.Equal("D", speed.DescribeProgress(0, "0K/s 0M/10.5MB"));
+        Assert.Equal("D", speed.DescribeSpeed(0, "0K/s 0M/10.5MB"));
         app.Step(1);
-        Assert.Equal(" 1.1M/s", speed.DescribeProgress(0.1f, ""));
+        Assert.Equal(" 1.1M/s", speed.DescribeSpeed(0.1f, ""));
 
         // The speed is only updated every half second.
         app.Step(0.4);
-        Assert.Equal(" 1.1M/s", speed.DescribeProgress(0.5f, ""));
+        Assert.Equal(" 1.1M/s", speed.DescribeSpeed(0.5f, ""));
     }
 
     [Theory]
@@ -151,7 +151,7 @@ public sealed class UpdateTests : IDisposable
     [InlineData(1000, " 1000.0B/s")]
     [InlineData(0, " 0.0B/s")]
     public void Download_speed_has_a_suitable_unit(double bytesPerSecond, string text) =>
-        Assert.Equal(text, DownloadSpeed.Format(bytesPerSecond));
+        Assert.Equal(text, DownloadSpeed.FormatSpeed(bytesPerSecond));
 
     private static bool IsBadgeVisible(HeadlessApp app) =>
         app.App.Root.Children.OfType<UIPrefab.UI_UIDowningBg>().Any(badge => badge.VisibleInTree);

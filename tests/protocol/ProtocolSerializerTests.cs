@@ -54,7 +54,7 @@ public class ProtocolSerializerTests
     {
         // These bytes contain the alliance's message, the cups that it requires, and a field that only newer servers send.
         Record alliance = Read(typeof(Common.Alliance), "1a01612806" + "a00601");
-        var settings = ProtocolSerializer.As<Client.SetAllianceSetup>(alliance);
+        var settings = ProtocolSerializer.ConvertTo<Client.SetAllianceSetup>(alliance);
         Assert.Equal("1201612006", Convert.ToHexStringLower(ProtocolSerializer.Write(settings)));
     }
 
@@ -62,7 +62,7 @@ public class ProtocolSerializerTests
     public void Converting_a_message_copies_its_lists()
     {
         var revenge = new Server.GetPvpRevengeReply { targetDefHeroList = { new Common.Hero { heroId = 7 } } };
-        var target = ProtocolSerializer.As<Server.GetPvpTargetReply>(revenge);
+        var target = ProtocolSerializer.ConvertTo<Server.GetPvpTargetReply>(revenge);
         Assert.Equal([7], target.targetDefHeroList.Select(hero => hero.heroId));
     }
 

@@ -212,7 +212,7 @@ public partial class UI_Panel_AllianceChangeInfo
 
     private void SendCreationRequest(string name)
     {
-        SetAllianceCreate request = ProtocolSerializer.As<SetAllianceCreate>(CopyInputTo(new()));
+        SetAllianceCreate request = ProtocolSerializer.ConvertTo<SetAllianceCreate>(CopyInputTo(new()));
         request.allianceName = name;
         request.allianceNotice = Localize(Texts.DefaultAllianceNotice);
         Model.SetAllianceCreate(request);

@@ -29,7 +29,7 @@ public sealed partial class AllianceModuleData
     public SetAllianceSetup CreateSettingsRequest()
     {
         Alliance alliance = MyAllianceInfoData.alliance ?? new();
-        SetAllianceSetup request = ProtocolSerializer.As<SetAllianceSetup>(alliance);
+        SetAllianceSetup request = ProtocolSerializer.ConvertTo<SetAllianceSetup>(alliance);
         // Copy the flag separately, because the two messages spell the field's name differently.
         request.allianceFlag = alliance.allianceflag;
         return request;

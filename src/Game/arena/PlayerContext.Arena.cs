@@ -114,7 +114,7 @@ public sealed partial class PlayerContext
         var request = new GetPvpRevengeReward { pvpId = _curPvpId, isWin = won ? 1 : 0 };
         NetworkManager.Instance.Send<GetPvpRevengeRewardReply>(
             new ClientMessage { getPvpRevengeReward = request },
-            reply => OnResultAccepted(ProtocolSerializer.As<GetPvpRewardReply>(reply)),
+            reply => OnResultAccepted(ProtocolSerializer.ConvertTo<GetPvpRewardReply>(reply)),
             OnResultRejected);
     }
 
@@ -136,7 +136,7 @@ public sealed partial class PlayerContext
         void OnLoaded(GetPvpRevengeReply reply)
         {
             arenaData.Grade = reply.grade;
-            SetOpponent(ProtocolSerializer.As<GetPvpTargetReply>(reply), isRevenge: true);
+            SetOpponent(ProtocolSerializer.ConvertTo<GetPvpTargetReply>(reply), isRevenge: true);
             bool isStillOnScreen = UIManager.Instance.CurrentScreen == originalScreen;
             if (isStillOnScreen)
                 OpenArenaForRevenge();

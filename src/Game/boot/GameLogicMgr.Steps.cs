@@ -33,7 +33,7 @@ public sealed partial class GameLogicMgr
         bundles.SetCurrentLanguage(LocalizationManager.Instance.CurrentLanguage, LocalizationManager.DEFAULT_LANGUAGE);
 
         KrDataCenter.Instance.InitNewCountry();
-        GateKeeper.MoveTo(KrDataCenter.Instance.GetLoginURL());
+        GateKeeper.SwitchLoginSite(KrDataCenter.Instance.GetLoginURL());
         TrackUtil.LogPixel(ComDef.Pixel_LoginStart);
         KernelEvent.Instance.onWebLogin += OnWebLogin;
 
@@ -57,7 +57,7 @@ public sealed partial class GameLogicMgr
     {
         _loading.SetProgressValue(5, "KEY.34203");
         var data = new RoutineSequence("Loading Data Sequence");
-        data.AddRoutine(new RoutineItem("Updating", Update()));
+        data.AddRoutine(new RoutineItem("Updating", UpdateGameData()));
         data.AddRoutine(new RoutineItem("LoadData", ConfigDataMgr.Instance.PreloadGameData(_loading.SetProgressValue)));
         data.AddRoutine(new RoutineItem("PreloadResources", PreloadResources()));
         yield return data.Run();

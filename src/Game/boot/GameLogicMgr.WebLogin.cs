@@ -23,7 +23,7 @@ public sealed partial class GameLogicMgr
         _loginProblem = null;
         if (!isFirst)
         {
-            GateKeeper.MoveTo(KrDataCenter.Instance.GetNextLoginURL());
+            GateKeeper.SwitchLoginSite(KrDataCenter.Instance.GetNextLoginURL());
             _loading.SetProgressValue(3, "KEY.34203");
         }
 

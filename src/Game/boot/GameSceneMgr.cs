@@ -18,11 +18,11 @@ public static class GameSceneMgr
         UIManager.Instance.GetTaskBaseByName(ComDef.SwitchCloudUITask) as SwitchCloudUITask;
 
     /// <summary>Records that the player is going to the city. Returns false if they're already there or on the way.</summary>
-    public static bool BeginGoMain() => TrySetOut(GameSceneState.GoMain, GameSceneState.AtMain);
+    public static bool BeginGoMain() => TryDepart(GameSceneState.GoMain, GameSceneState.AtMain);
 
-    public static bool BeginGoPve() => TrySetOut(GameSceneState.GoPve, GameSceneState.AtPve);
+    public static bool BeginGoPve() => TryDepart(GameSceneState.GoPve, GameSceneState.AtPve);
 
-    public static bool BeginGoDailyCopy() => TrySetOut(GameSceneState.GoDailyCopy, GameSceneState.AtDailyCopy);
+    public static bool BeginGoDailyCopy() => TryDepart(GameSceneState.GoDailyCopy, GameSceneState.AtDailyCopy);
 
     public static void OnAtMain() => Arrive(GameSceneState.AtMain);
 
@@ -48,7 +48,7 @@ public static class GameSceneMgr
             cb?.Invoke();
     }
 
-    private static bool TrySetOut(GameSceneState onTheWay, GameSceneState arrived)
+    private static bool TryDepart(GameSceneState onTheWay, GameSceneState arrived)
     {
         Place place = Place.Instance;
         if (place.Current == onTheWay || place.Current == arrived) return false;

@@ -13,7 +13,7 @@ public static partial class GateKeeper
     public static string DeviceIdKey { get; private set; } = PlayerPrefsKey.LocalDeviceId;
 
     /// <summary>Makes a host the login site for all countries.</summary>
-    public static void SetSite(string host)
+    public static void OverrideLoginSites(string host)
     {
         DeviceIdKey = $"{PlayerPrefsKey.LocalDeviceId}@{host}";
         foreach (List<string> sites in new[] { SITE_DOMAIN_US, SITE_DOMAIN_CN })
@@ -24,7 +24,7 @@ public static partial class GateKeeper
     }
 
     /// <summary>Switches to a different login site. The updater uses it, too. Does nothing if the site is null.</summary>
-    public static void MoveTo(string? site)
+    public static void SwitchLoginSite(string? site)
     {
         if (site == null) return;
 

@@ -26,9 +26,9 @@ public sealed partial class KernelEvent
         {
             try
             {
-                CheckReply(site);
+                ValidateReply(site);
                 OpenSession(site);
-                (needUpdate, notice, size) = ReadUpdate(site);
+                (needUpdate, notice, size) = ProcessUpdateData(site);
                 isAccepted = true;
                 TrackUtil.LogPixel(ComDef.Pixel_WebLoginSuccess);
             }
@@ -58,7 +58,7 @@ public sealed partial class KernelEvent
     /// Throws a <see cref="FormatException"/> if a required value is missing or invalid. Called before any value is applied, so
     /// that an invalid reply doesn't change anything.
     /// </summary>
-    private static void CheckReply(SiteReply site)
+    private static void ValidateReply(SiteReply site)
     {
         foreach (string name in (string[])["sessionKey", "uin", "serverId", "deviceID", "uuid", "ISAUON", "ISLOGON"])
             site.GetRequiredText(name);
@@ -103,6 +103,6 @@ public sealed partial class KernelEvent
 
         center.CacheCountryCode(country);
         center.InitNewCountry();
-        GateKeeper.MoveTo(center.GetLoginURL());
+        GateKeeper.SwitchLoginSite(center.GetLoginURL());
     }
 }

@@ -7,7 +7,7 @@ public sealed class ProLoadPrefabMgr : Singleton<ProLoadPrefabMgr>
 {
     private static readonly string[] Packages = ["UIPrefab", "Common", "MainUI"];
 
-    private Task<bool> _loading = Load();
+    private Task<bool> _loading = LoadLayouts();
 
     public bool ProLoadBasePrefabIsAllReady => _loading is { IsCompletedSuccessfully: true, Result: true };
 
@@ -18,8 +18,8 @@ public sealed class ProLoadPrefabMgr : Singleton<ProLoadPrefabMgr>
         return Retry.Until(
             () => ProLoadBasePrefabIsAllReady,
             getProblem: () => _loading.IsCompleted ? Texts.StartLevelMissing : null,
-            retry: () => _loading = Load());
+            retry: () => _loading = LoadLayouts());
     }
 
-    private static Task<bool> Load() => Task.Run(() => Packages.All(package => Layouts.GetComponentNames(package).Any()));
+    private static Task<bool> LoadLayouts() => Task.Run(() => Packages.All(package => Layouts.GetComponentNames(package).Any()));
 }

@@ -66,7 +66,7 @@ public sealed class Report : ILogger
         if (content != "") ReportError(content, "add");
     }
 
-    private void ReportError(string message, string type)
+    private void ReportError(string message, string route)
     {
         if (!App.IsRunning) return;
 
@@ -81,6 +81,6 @@ public sealed class Report : ILogger
             content = message,
             inbattle = "0",
         });
-        Web.PostForm(url + type, new KeyValuePair<string, string>("msg", report));
+        Web.PostForm(url + route, new KeyValuePair<string, string>("msg", report));
     }
 }

@@ -22,7 +22,7 @@ public static class Singleton
 
     public static void AddSingleton(ISingleton singleton)
     {
-        DestroyWithApp();
+        SubscribeToQuitting();
         List<ISingleton> group = Singletons[singleton.priority];
         lock (group)
         {
@@ -52,7 +52,7 @@ public static class Singleton
         Debug.Log("Destory Singleton list is: " + visited);
     }
 
-    private static void DestroyWithApp()
+    private static void SubscribeToQuitting()
     {
         if (!App.IsRunning || App.Current == _app) return;
 

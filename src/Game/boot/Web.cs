@@ -15,20 +15,20 @@ public static class Web
     /// <summary>Replaces the network, for example with the local login site.</summary>
     public static void UseHandler(HttpMessageHandler site) => _site = site;
 
-    public static WebReply Get(string address) => new(() => Client().GetAsync(address));
+    public static WebReply Get(string address) => new(() => CreateClient().GetAsync(address));
 
     /// <summary>Posts a text to the login site, which expects the content type of a form.</summary>
     /// <param name="seconds">Timeout.</param>
     public static WebReply Post(string address, string body, double seconds = DefaultTimeout)
     {
         const string formType = "application/x-www-form-urlencoded";
-        return new(() => Client(seconds).PostAsync(address, new StringContent(body, Encoding.UTF8, formType)));
+        return new(() => CreateClient(seconds).PostAsync(address, new StringContent(body, Encoding.UTF8, formType)));
     }
 
     public static WebReply PostForm(string address, params IEnumerable<KeyValuePair<string, string>> fields) =>
-        new(() => Client().PostAsync(address, new FormUrlEncodedContent(fields)));
+        new(() => CreateClient().PostAsync(address, new FormUrlEncodedContent(fields)));
 
-    private static HttpClient Client(double seconds = DefaultTimeout) =>
+    private static HttpClient CreateClient(double seconds = DefaultTimeout) =>
         new(_site, disposeHandler: false)
         {
             Timeout = TimeSpan.FromSeconds(seconds),
@@ -39,7 +39,7 @@ public static class Web
 /// <summary>The reply to a web request, which a routine can wait for.</summary>
 public sealed class WebReply(Func<Task<HttpResponseMessage>> sendRequest) : IWaitable
 {
-    private readonly Task<(string Text, string? Error)> _reply = Read(sendRequest);
+    private readonly Task<(string Text, string? Error)> _reply = SendAndRead(sendRequest);
 
     public bool Done => _reply.IsCompleted;
 
@@ -61,7 +61,7 @@ public sealed class WebReply(Func<Task<HttpResponseMessage>> sendRequest) : IWai
     /// <summary>The content of the reply; empty if there's none.</summary>
     public string Text => HasArrived ? _reply.Result.Text : "";
 
-    private static async Task<(string, string?)> Read(Func<Task<HttpResponseMessage>> sendRequest)
+    private static async Task<(string, string?)> SendAndRead(Func<Task<HttpResponseMessage>> sendRequest)
     {
         using HttpResponseMessage response = await sendRequest().ConfigureAwait(false);
         string text = await response.Content.ReadAsStringAsync().ConfigureAwait(false);

@@ -38,11 +38,11 @@ public static class LoggerClient
         {
             Logger.Close();
             EngineLog.Sink = LogEngineMessage;
-            Logger.Destinations = [.. configs.Where(config => config.Enable).Select(Create).OfType<ILogger>()];
+            Logger.Destinations = [.. configs.Where(config => config.Enable).Select(CreateLogger).OfType<ILogger>()];
         }
     }
 
-    private static ILogger? Create(LogConfig config) => config.Type switch
+    private static ILogger? CreateLogger(LogConfig config) => config.Type switch
     {
         "Engine" or "Console" => new ConsoleLogger(config.LogLevel, config.LogFilter),
         "File" when App.Current.Host.FreeDiskBytes >= MinFreeDiskBytes => new FileLogger(

@@ -75,7 +75,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     private void Send(ClientMessage message, byte mode, Type? wantedReply, Action<Record?, RESULT>? onEnd)
     {
         var request = new PendingRequest(message, mode, GetUniqueRequestTime(message), wantedReply, onEnd);
-        PendingRequest? repeated = _pending.FindRepeated(request);
+        PendingRequest? repeated = _pending.FindAndUpdateRepeated(request);
         if (repeated != null)
         {
             if (repeated.IsSkipped && Connected) SendAgain(repeated);
@@ -163,12 +163,12 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
             case PackageProtobuf.ReplyCmd:
                 byte[]? reply = PackageProtobuf.DecodePackage(frame, CryptKey, out int errCode);
                 if (errCode == 0)
-                    Distribute(reply);
+                    ProcessReply(reply);
                 else
                     CloseAfterError(errCode);
                 break;
             case PackageProtobuf.ZipReplyCmd:
-                Distribute(PackageProtobuf.DecodeZipPackage(frame, CryptKey));
+                ProcessReply(PackageProtobuf.DecodeZipPackage(frame, CryptKey));
                 break;
             case PackageKickOut.cmd when PackageKickOut.DecodePackage(frame) == PackageKickOut.FinalReason:
                 CloseConnection(NET_ERROR_ON_KICKOUT);
@@ -193,7 +193,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         CloseConnection(errCode);
     }
 
-    private void Distribute(byte[]? data)
+    private void ProcessReply(byte[]? data)
     {
         if (data == null) return;
 

@@ -127,5 +127,5 @@ internal sealed class PendingRequest(
         return _wantedReply == null || _reply != null;
     }
 
-    public void Complete(RESULT withoutReply) => _onCompleted?.Invoke(_reply, withoutReply);
+    public void Complete(RESULT resultWithoutReply) => _onCompleted?.Invoke(_reply, resultWithoutReply);
 }

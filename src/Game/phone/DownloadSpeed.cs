@@ -19,7 +19,7 @@ internal sealed partial class DownloadSpeed
     private string _lastResult = Unknown;
 
     /// <summary>Returns a text with the speed, or "D" if it isn't known yet.</summary>
-    public string DescribeProgress(float progress, string description)
+    public string DescribeSpeed(float progress, string description)
     {
         double now = App.Current.Clock.FrameTime;
         if (_totalBytes == null)
@@ -37,12 +37,12 @@ internal sealed partial class DownloadSpeed
         if (_samples.Count > MaxSamples) _samples.Dequeue();
 
         (double firstTime, double firstBytes) = _samples.Peek();
-        _lastResult = Format((bytes - firstBytes) / (now - firstTime));
+        _lastResult = FormatSpeed((bytes - firstBytes) / (now - firstTime));
         return _lastResult;
     }
 
     /// <summary>Formats a number of bytes per second, in a suitable unit.</summary>
-    internal static string Format(double speed)
+    internal static string FormatSpeed(double speed)
     {
         if (speed > MaxPlausibleSpeed) return Unknown;
 

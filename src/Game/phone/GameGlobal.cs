@@ -101,7 +101,7 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
         else if (code >= IPatchUpdater.FirstError)
             bgdStatus = BgdStatus.Retry;
         else if (isDownloading)
-            UI_UIDowningBg.SettingInfos(progress, _speed.DescribeProgress(progress, Updater.Description));
+            UI_UIDowningBg.SettingInfos(progress, _speed.DescribeSpeed(progress, Updater.Description));
 
         if (bgdStatus != BgdStatus.Downloading) UI_UIDowningBg.SetHidorSHow(false);
     }

@@ -36,7 +36,7 @@ public sealed partial class GameLogicMgr
             return;
         }
 
-        if (is_retry) GateKeeper.MoveTo(KrDataCenter.Instance.GetNextLoginURL());
+        if (is_retry) GateKeeper.SwitchLoginSite(KrDataCenter.Instance.GetNextLoginURL());
         TrackUtil.LogPixel(ComDef.Pixel_UpdateAssetStart);
 
         string user = $"{PlayerContext.UserBase.UserID}";
@@ -51,7 +51,7 @@ public sealed partial class GameLogicMgr
         if (GateKeeper.IsNewbie && isUpdateRunning) PopUpUtil.OpenPatchPopUp(Texts.GameUpdate);
     }
 
-    private IEnumerator Update()
+    private IEnumerator UpdateGameData()
     {
         bool isUpdateNeeded = GateKeeper.Is50mClient || (GateKeeper.autoUpdateEnabled && s_needUpdate);
         if (isUpdateNeeded)

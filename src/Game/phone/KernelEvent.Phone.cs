@@ -35,7 +35,7 @@ public sealed partial class KernelEvent
     /// Processes everything in the reply that concerns updates. Returns whether the game data must be updated before the game
     /// loads, what to tell the player, and the size of the download in bytes.
     /// </summary>
-    private static (bool Need, string? Notice, int Size) ReadUpdate(SiteReply site)
+    private static (bool Need, string? Notice, int Size) ProcessUpdateData(SiteReply site)
     {
         SiteReply parameters = site.GetObject("paramSet")!;
         (bool needUpdate, string? notice, int size) = ReadUpdateInfo(parameters.GetObject("updateInfo"));

@@ -38,10 +38,10 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
         useSystemLanguage = store.GetInt(PlayerPrefsKey.UseSystemLanguage, 1) == 1;
         systemLanguage = GetSystemLanguage();
         userLanguage = store.GetString(PlayerPrefsKey.Language, DEFAULT_LANGUAGE);
-        if (Load()) return;
+        if (LoadTexts()) return;
 
         systemLanguage = userLanguage = DEFAULT_LANGUAGE;
-        Load();
+        LoadTexts();
     }
 
     public override void Destroy()
@@ -101,7 +101,7 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
         return true;
     }
 
-    private bool Load()
+    private bool LoadTexts()
     {
         _texts.Clear();
         string? texts = ResourcesLoader.ReadText("Language/" + CurrentLanguage);

@@ -12,11 +12,11 @@ public sealed class TimerController : BehaviourSingleton<TimerController>
     public static TimerController getInstance() => Instance;
 
     /// <summary>Creates and starts a timer that is updated every frame, until its owner ends.</summary>
-    public Timer createTimer(float delay, int repeatCount, Scope? owner = null) => Create(_timers, delay, repeatCount, owner);
+    public Timer createTimer(float delay, int repeatCount, Scope? owner = null) => StartTimer(_timers, delay, repeatCount, owner);
 
     /// <summary>Creates and starts a timer that is updated every fixed step, until its owner ends.</summary>
     public Timer createFixedTimer(float delay, int repeatCount, Scope? owner = null) =>
-        Create(_fixedTimers, delay, repeatCount, owner);
+        StartTimer(_fixedTimers, delay, repeatCount, owner);
 
     public void deleteTimer(Timer? timer)
     {
@@ -35,7 +35,7 @@ public sealed class TimerController : BehaviourSingleton<TimerController>
         foreach (Timer timer in timers.ToArray()) timer.update();
     }
 
-    private Timer Create(List<Timer> timers, float delay, int repeatCount, Scope? owner)
+    private Timer StartTimer(List<Timer> timers, float delay, int repeatCount, Scope? owner)
     {
         var timer = new Timer(delay, repeatCount) { id = _guid++ };
         timer.start();

@@ -17,7 +17,7 @@ internal static class ArenaFightRules
         rules.On<GetPvp, GetPvpReply>((game, _) => StartFight(game));
         rules.On<GetPvpReward, GetPvpRewardReply>((game, request) => ApplyResult(game, request.pvpId, request.isWin != 0));
         rules.On<GetPvpRevengeReward, GetPvpRevengeRewardReply>((game, request) =>
-            ProtocolSerializer.As<GetPvpRevengeRewardReply>(ApplyResult(game, request.pvpId, request.isWin != 0)));
+            ProtocolSerializer.ConvertTo<GetPvpRevengeRewardReply>(ApplyResult(game, request.pvpId, request.isWin != 0)));
     }
 
     /// <summary>Returns how much ore is plundered together with the given amount of food.</summary>
@@ -80,7 +80,7 @@ internal static class ArenaFightRules
         if (attacker == null) return Refuse(RESULT.PVP_FAIL_NO_FIND_USER);
 
         GetPvpTargetReply offer = CreateOffer(game, attacker, revenge: request.pvpId);
-        return ProtocolSerializer.As<GetPvpRevengeReply>(offer);
+        return ProtocolSerializer.ConvertTo<GetPvpRevengeReply>(offer);
 
         GetPvpRevengeReply Refuse(RESULT result) => new()
         {

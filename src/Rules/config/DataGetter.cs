@@ -27,11 +27,11 @@ public abstract class DataGetterBase(Type content)
         if (bytes == null)
             Debug.LogError($"{resource} not existed.");
         else
-            TryDecode(bytes, resource);
+            DecodeOrLogError(bytes, resource);
         Ready = true;
     }
 
-    private void TryDecode(byte[] bytes, string resource)
+    private void DecodeOrLogError(byte[] bytes, string resource)
     {
         try
         {

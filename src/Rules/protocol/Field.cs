@@ -126,7 +126,7 @@ internal sealed class NumberListField<R>(PropertyInfo property, FieldAttribute a
 
     private void ReadElement(List<int> list, ref WireReader from)
     {
-        from.CountElement();
+        from.CountElementOrThrow();
         list.Add((int)from.ReadInteger(ZigZag));
     }
 }

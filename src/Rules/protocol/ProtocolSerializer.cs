@@ -34,7 +34,7 @@ public static class ProtocolSerializer
     /// Converts a message to a different type by copying all properties that have the same name. Unknown fields are lost, because
     /// their numbers may have another meaning in that type.
     /// </summary>
-    public static T As<T>(Record record) where T : Record, new()
+    public static T ConvertTo<T>(Record record) where T : Record, new()
     {
         var converted = new T();
         foreach (PropertyInfo target in typeof(T).GetProperties())

@@ -61,7 +61,7 @@ internal sealed class RecordListField<R, V>(PropertyInfo property, FieldAttribut
 
     public override void Read(Record record, ref WireReader from)
     {
-        from.CountElement();
+        from.CountElementOrThrow();
         var element = new V();
         int outerEnd = from.EnterNested();
         ElementType.Read(element, ref from);

@@ -92,7 +92,7 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
     }
 
     /// <summary>Counts an element of a list. Throws an exception if the message contains too many.</summary>
-    public void CountElement()
+    public void CountElementOrThrow()
     {
         _elements++;
         if (_elements > MaxElements) throw new InvalidDataException("too many elements");

@@ -168,14 +168,14 @@ public sealed class StartupProblemTests
         PlayerContext.Instance.ReloadCity();
         game.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.ReConnectUI));
         game.WaitUntil(() => BootedGame.Message != null);
-        Assert.Equal(Localize("error_message0003"), BootedGame.Message);
+        Assert.Equal(Localize(Texts.AskKeepTrying), BootedGame.Message);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.ReConnectUI));
 
         // If another message has replaced the one about the late reply, that one opens again afterward.
         ShowOtherMessage();
         game.App.Step(4);
         BootedGame.ConfirmMessage();
-        game.WaitUntil(() => BootedGame.Message == Localize("error_message0003"));
+        game.WaitUntil(() => BootedGame.Message == Localize(Texts.AskKeepTrying));
 
         // The message closes when the server replies.
         silence.Dispose();
@@ -189,7 +189,7 @@ public sealed class StartupProblemTests
         using (new ServerSilence(game.Server))
         {
             PlayerContext.Instance.ReloadCity();
-            game.WaitUntil(() => BootedGame.Message == Localize("error_message0003"));
+            game.WaitUntil(() => BootedGame.Message == Localize(Texts.AskKeepTrying));
             ShowOtherMessage();
         }
         PlayerContext.Instance.ReloadCity();
@@ -204,7 +204,7 @@ public sealed class StartupProblemTests
         using BootedGame game = new BootedGame().WaitUntilPlayable();
         using var silence = new ServerSilence(game.Server);
         PlayerContext.Instance.ReloadCity();
-        game.WaitUntil(() => BootedGame.Message == Localize("error_message0003"));
+        game.WaitUntil(() => BootedGame.Message == Localize(Texts.AskKeepTrying));
 
         BootedGame.MessageBox.m_Btn_cancel.Clicked.Raise(default!);
         game.App.Step();

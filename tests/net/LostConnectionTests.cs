@@ -81,7 +81,7 @@ public sealed class LostConnectionTests : IDisposable
         Screens.MainUITask!.GoToMap(chapter, dungeonId: -1);
         _game.App.Step(LongOutage);
         Assert.True(GameSceneMgr.AreCloudsClosed);
-        Assert.Equal(Localize("error_message0003"), VisibleProblem);
+        Assert.Equal(Localize(Texts.AskKeepTrying), VisibleProblem);
     }
 
     [Fact]
@@ -131,7 +131,7 @@ public sealed class LostConnectionTests : IDisposable
             {
                 // The message about the late reply replaces the one that lets the player leave the fight. The latter opens again
                 // later.
-                _game.WaitUntil(() => BootedGame.Message == Localize("error_message0003"));
+                _game.WaitUntil(() => BootedGame.Message == Localize(Texts.AskKeepTrying));
                 BootedGame.MessageBox.m_Btn_ok.Click();
             }
             LeaveUnconfirmedFight();

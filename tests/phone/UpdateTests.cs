@@ -30,7 +30,7 @@ public sealed class UpdateTests : IDisposable
 
         // There's no game server for this login site.
         game.WaitUntil(() => BootedGame.Message != null);
-        Assert.Equal(Localize("error_message0003"), BootedGame.Message);
+        Assert.Equal(Localize(Texts.AskKeepTrying), BootedGame.Message);
     }
 
     [Fact]
@@ -40,7 +40,7 @@ public sealed class UpdateTests : IDisposable
         using var game = new BootedGame(site: new UpdatingSite());
         game.WaitUntil(() => BootedGame.Message != null);
         Assert.Equal(4, _updater.StartCount);
-        Assert.Equal(Localize("KEY.31072") + "(7)", BootedGame.Message);
+        Assert.Equal(Localize(Texts.UpdateFailed) + "(7)", BootedGame.Message);
         Assert.False(GameLogicMgr.Instance!.IsDownloadDone);
 
         _updater.Code = 4;

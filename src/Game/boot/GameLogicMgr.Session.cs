@@ -17,7 +17,7 @@ public sealed partial class GameLogicMgr
     /// <summary>Connects to the game server. The login is sent whenever a connection has been established.</summary>
     public void ConnectToServer()
     {
-        _loading.SetProgressValue(0, "KEY.34205");
+        _loading.SetProgressValue(0, Texts.ConnectingToServer);
         NetworkManager net = NetworkManager.Instance;
         net.CryptKey = Session.SessionId!;
         net.Init(Session.Address!, Session.Port);
@@ -67,12 +67,13 @@ public sealed partial class GameLogicMgr
     {
         NetworkManager net = NetworkManager.Instance;
         _ = int.TryParse(Session.ServerId, CultureInfo.InvariantCulture, out int serverId);
+        const int defaultLanguageId = 10;
         int loginNumber = net.firstConnect ? 1 : GetStartNums();
         var login = new Login
         {
             serverId = serverId,
             deviceId = GateKeeper.DeviceID,
-            language = 10,
+            language = defaultLanguageId,
             seq = loginNumber,
         };
 
@@ -128,10 +129,10 @@ public sealed partial class GameLogicMgr
     /// </summary>
     private static string? GetSessionEndText(int result) => result switch
     {
-        1 or 2 => Localize("KEY.31066"),
-        NetworkManager.NEWER_RESOURCE_VERSION => $"{Localize("KEY.31063")}\n{Localize("KEY.31011")}",
-        99 => $"{Localize("KEY.31069")}\n{Localize("KEY.31068")}",
-        NetworkManager.NET_ERROR_ON_KICKOUT or 100 or 101 => $"{Localize("KEY.31067")}\n{Localize("KEY.31068")}",
+        1 or 2 => Localize(Texts.ConnectionLost),
+        NetworkManager.NEWER_RESOURCE_VERSION => $"{Localize(Texts.NewDataAvailable)}\n{Localize(Texts.PleaseUpdate)}",
+        99 => $"{Localize(Texts.ServerIsUpdating)}\n{Localize(Texts.PleaseStartAgain)}",
+        NetworkManager.NET_ERROR_ON_KICKOUT or 100 or 101 => $"{Localize(Texts.SignedOut)}\n{Localize(Texts.PleaseStartAgain)}",
         _ => null,
     };
 
@@ -143,12 +144,12 @@ public sealed partial class GameLogicMgr
         m_uiManager.CloseUI(ComDef.ReConnectUI);
         _sessionEndMessage = new PopUpPanelParams
         {
-            Title = "KEY.32027",
+            Title = Texts.ConnectionProblem,
             Msg = text,
             StyleType = MessageBoxStyleType.OK,
             HideCloseBtn = true,
             RequiresChoice = true,
-            OkTitle = "error_message0004",
+            OkTitle = Texts.RestartNow,
             OkAction = RestartAfterSessionEnd,
         };
         PopUpUtil.OpenPopUp(_sessionEndMessage);
@@ -206,14 +207,14 @@ public sealed partial class GameLogicMgr
 
         _lateReplyMessage = new PopUpPanelParams
         {
-            Title = "error_message0002",
-            Msg = "error_message0003",
+            Title = Texts.NoResponse,
+            Msg = Texts.AskKeepTrying,
             StyleType = MessageBoxStyleType.OK_CANCLE,
             RequiresChoice = true,
-            OkTitle = "error_message0005",
+            OkTitle = Texts.TryAgain,
             OkAction = ReTryConnect,
             CloseAction = ReTryConnect,
-            CancleTitle = "error_message0004",
+            CancleTitle = Texts.RestartNow,
             CancleAction = ReStartGame,
         };
         PopUpUtil.OpenPopUp(_lateReplyMessage);

@@ -55,7 +55,7 @@ public sealed partial class GameLogicMgr
 
     private IEnumerator LoadGame()
     {
-        _loading.SetProgressValue(5, "KEY.34203");
+        _loading.SetProgressValue(5, Texts.LoadingGame);
         var data = new RoutineSequence("Loading Data Sequence");
         data.AddRoutine(new RoutineItem("Updating", UpdateGameData()));
         data.AddRoutine(new RoutineItem("LoadData", ConfigDataMgr.Instance.PreloadGameData(_loading.SetProgressValue)));
@@ -64,7 +64,7 @@ public sealed partial class GameLogicMgr
 
         ConnectToServer();
         LevelLoader.Instance.onLevelLoaded += OnLevelLoadFinish;
-        LevelLoader.Instance.OnProgress += progress => _loading.SetProgressValue((int)progress, "KEY.34203");
+        LevelLoader.Instance.OnProgress += progress => _loading.SetProgressValue((int)progress, Texts.LoadingGame);
         LevelLoader.Instance.LoadLevel(CityLevel, autoActive: false);
 
         KernelEvent.Instance.onWebLogin -= OnWebLogin;
@@ -82,7 +82,7 @@ public sealed partial class GameLogicMgr
 
     private IEnumerator EnterGame()
     {
-        _loading.SetProgressValue(100, "KEY.34203");
+        _loading.SetProgressValue(100, Texts.LoadingGame);
         // Close the clouds behind the loading screen now, so that they already cover the city when the loading screen disappears.
         GameSceneMgr.CloudHold();
         _loading.BringToFront();
@@ -97,7 +97,7 @@ public sealed partial class GameLogicMgr
     /// <summary>Waits until the player's city has been loaded and the clouds in front of it have opened.</summary>
     private IEnumerator OpenCity()
     {
-        double timeout = App.Current.Clock.UnscaledTime + CityTimeout;
+        double deadline = App.Current.Clock.UnscaledTime + CityTimeout;
         yield return Retry.Until(() => _isCityLoaded, GetProblem, RetryLoading);
 
         // Keep the loading screen until the clouds open, because they wait for the city's pictures.
@@ -113,12 +113,12 @@ public sealed partial class GameLogicMgr
             // The player already sees a message about the late reply or the ended session.
             if (_isReplyLate || _sessionEndMessage != null) return null;
 
-            return App.Current.Clock.UnscaledTime > timeout ? Texts.StartNoCity : null;
+            return App.Current.Clock.UnscaledTime > deadline ? Texts.StartNoCity : null;
         }
 
         void RetryLoading()
         {
-            timeout = App.Current.Clock.UnscaledTime + CityTimeout;
+            deadline = App.Current.Clock.UnscaledTime + CityTimeout;
             ReloadCity();
         }
     }

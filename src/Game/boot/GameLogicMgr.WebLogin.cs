@@ -24,7 +24,7 @@ public sealed partial class GameLogicMgr
         if (!isFirst)
         {
             GateKeeper.SwitchLoginSite(KrDataCenter.Instance.GetNextLoginURL());
-            _loading.SetProgressValue(3, "KEY.34203");
+            _loading.SetProgressValue(3, Texts.LoadingGame);
         }
 
         double timeout = isFirst ? FirstLoginTimeout : LoginRetryTimeout;

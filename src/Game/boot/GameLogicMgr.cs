@@ -24,9 +24,16 @@ public sealed partial class GameLogicMgr
         PlayerContext.BeginSession();
         Logger.Init(
         [
-            new LogConfig { Name = "Console", Type = "Console", LogFilter = 31 },
-            new LogConfig { Name = "NormalLogger", Type = "File", LogFilter = 31, LogFile = "NormalLog.txt" },
-            new LogConfig { Name = "BattleLogger", Type = "File", LogFilter = 32, LogFile = "BattleLog.txt", Enable = false },
+            new LogConfig { Name = "Console", Type = "Console", LogFilter = BaseLogger.AllTypes },
+            new LogConfig { Name = "NormalLogger", Type = "File", LogFilter = BaseLogger.AllTypes, LogFile = "NormalLog.txt" },
+            new LogConfig
+            {
+                Name = "BattleLogger",
+                Type = "File",
+                LogFilter = FileLogger.BufferedBit,
+                LogFile = "BattleLog.txt",
+                Enable = false,
+            },
         ]);
 
         Button.DefaultSound = "ui_ok";
@@ -56,6 +63,7 @@ public sealed partial class GameLogicMgr
         bool isFirstRun = _app != App.Current;
         if (isFirstRun)
         {
+            // The first run began when the program was started.
             startTime = Process.GetCurrentProcess().StartTime;
             _app = App.Current;
             _app.Host.Quitting += () => Instance?.End();
@@ -101,7 +109,7 @@ public sealed partial class GameLogicMgr
         m_uiManager.Uninitlize();
         m_taskManager.Uninitlize();
         _session.Dispose();
-        Singleton.Destroy(false);
+        Singleton.Destroy(delay: false);
         Logger.Close();
         Instance = null;
     }

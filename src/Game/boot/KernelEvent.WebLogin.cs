@@ -47,7 +47,7 @@ public sealed partial class KernelEvent
         if (site == null) return Texts.StartLoginFailed;
 
         string? error = site.GetText("error");
-        if (error == "") return site.GetFlag(ServerDownFlag) ? "KEY.31069" : Texts.StartLoginRefused;
+        if (error == "") return site.GetFlag(ServerDownFlag) ? Texts.ServerIsUpdating : Texts.StartLoginRefused;
         if (LocalizationManager.Instance.HasKey(error)) return error!;
         if (error == null || error.Length > MaxErrorLength) return Texts.StartLoginRefused;
 

@@ -8,6 +8,7 @@ namespace VelkGame;
 public sealed class Report : ILogger
 {
     private const int MaxReports = 100;
+    private const string ExceptionRoute = "add", CrashRoute = "ios";
 
     private readonly string url, version;
     private readonly HashSet<string> reportedDic = [];
@@ -47,7 +48,7 @@ public sealed class Report : ILogger
     {
         string crash = $"Last Crash Time: {File.GetLastWriteTime(LastCrashFile)}\n{File.ReadAllText(LastCrashFile)}\n";
         Debug.Log(crash);
-        ReportError(crash, "ios");
+        ReportError(crash, CrashRoute);
         File.Delete(LastCrashFile);
     }
 
@@ -63,7 +64,7 @@ public sealed class Report : ILogger
         }
 
         string content = exception.Message == "" ? trace : $"{exception.Message}\n{trace}";
-        if (content != "") ReportError(content, "add");
+        if (content != "") ReportError(content, ExceptionRoute);
     }
 
     private void ReportError(string message, string route)

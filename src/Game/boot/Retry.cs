@@ -51,7 +51,7 @@ public static class Retry
                 StyleType = MessageBoxStyleType.OK_CANCLE,
                 HideCloseBtn = true,
                 RequiresChoice = true,
-                OkTitle = "error_message0005",
+                OkTitle = Texts.TryAgain,
                 OkAction = OnRetryClicked,
                 CancleTitle = Texts.StartQuit,
                 CancleAction = GameUtil.QuitGame,

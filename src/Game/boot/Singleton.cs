@@ -57,7 +57,7 @@ public static class Singleton
         if (!App.IsRunning || App.Current == _app) return;
 
         _app = App.Current;
-        _app.Host.Quitting += () => Destroy(false);
+        _app.Host.Quitting += () => Destroy(delay: false);
     }
 }
 

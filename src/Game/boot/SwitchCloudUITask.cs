@@ -14,9 +14,10 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
     private bool _isClosed;
 
     /// <summary>Whether the opening animation is playing.</summary>
-    public bool IsOpening => m_GOCreated && Clouds.m_tMoveOut.Playing;
+    public bool IsOpening => m_GOCreated && OpeningAnimation.Playing;
 
-    private UI_SwitchCloud Clouds => panel.m_SwitchCloud;
+    private Transition ClosingAnimation => panel.m_SwitchCloud.m_tMoveIn;
+    private Transition OpeningAnimation => panel.m_SwitchCloud.m_tMoveOut;
 
     /// <summary>Closes the clouds if they aren't closed yet, and then runs the callback.</summary>
     public void CloudPlay(Action? cb)
@@ -26,9 +27,9 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
         {
             OnClosed();
         }
-        else if (!Clouds.m_tMoveIn.Playing)
+        else if (!ClosingAnimation.Playing)
         {
-            Clouds.m_tMoveIn.Play(() =>
+            ClosingAnimation.Play(() =>
             {
                 // Free memory now, because a short pause isn't noticeable while the clouds are closed.
                 GameUtil.GCCollect();
@@ -56,12 +57,13 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
         }
 
         _openingRoutine?.Dispose();
-        Clouds.m_tMoveOut.Stop(toEnd: false);
+        OpeningAnimation.Stop(toEnd: false);
         mWindow!.Touchable = true;
         if (m_intent?.TargetMode != "Hold") return;
 
-        Clouds.m_tMoveIn.Stop();
-        Clouds.m_tMoveIn.JumpTo(Clouds.m_tMoveIn.TotalTime);
+        // In this mode, the clouds are closed from the start.
+        ClosingAnimation.Stop();
+        ClosingAnimation.JumpTo(ClosingAnimation.TotalTime);
         OnClosed();
     }
 
@@ -75,18 +77,18 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
 
     private IEnumerator OpenWhenReady(Action? cb)
     {
-        while (Clouds.m_tMoveIn.Playing) yield return null;
-        double timeout = App.Current.Clock.UnscaledTime + MaxPictureDelay;
+        while (ClosingAnimation.Playing) yield return null;
+        double deadline = App.Current.Clock.UnscaledTime + MaxPictureDelay;
         do
         {
             // Wait for a frame first, because a new screen doesn't request its pictures until it's drawn.
             yield return new WaitForEndOfFrame();
         }
-        while (Pictures.IsDrawing && App.Current.Clock.UnscaledTime < timeout);
+        while (Pictures.IsDrawing && App.Current.Clock.UnscaledTime < deadline);
 
         _isClosed = false;
         mWindow!.Touchable = false;
-        Clouds.m_tMoveOut.Play(() =>
+        OpeningAnimation.Play(() =>
         {
             Close();
             cb?.Invoke();

@@ -52,7 +52,7 @@ public sealed class Connection : IDisposable
     /// </summary>
     public bool Flush()
     {
-        while (_toSend.TryPeek(out byte[]? frame) && _socket.Poll(0, SelectMode.SelectWrite))
+        while (_toSend.TryPeek(out byte[]? frame) && _socket.Poll(microSeconds: 0, SelectMode.SelectWrite))
         {
             int count = _socket.Send(frame.AsSpan(_sentBytes), SocketFlags.None, out SocketError error);
             if (error == SocketError.WouldBlock) return true;
@@ -75,7 +75,7 @@ public sealed class Connection : IDisposable
     /// </summary>
     public int Receive()
     {
-        if (!_socket.Poll(0, SelectMode.SelectRead)) return -1;
+        if (!_socket.Poll(microSeconds: 0, SelectMode.SelectRead)) return -1;
 
         int count = _socket.Receive(_received.GetMemory().Span, SocketFlags.None, out SocketError error);
         if (error == SocketError.WouldBlock) return -1;
@@ -87,7 +87,7 @@ public sealed class Connection : IDisposable
     }
 
     /// <summary>Whether everything has been sent and no new data has arrived.</summary>
-    public bool IsIdle => _toSend.Count == 0 && !_socket.Poll(0, SelectMode.SelectRead);
+    public bool IsIdle => _toSend.Count == 0 && !_socket.Poll(microSeconds: 0, SelectMode.SelectRead);
 
     public bool TryReadFrame(out Frame frame) => _received.TryReadFrame(out frame);
 

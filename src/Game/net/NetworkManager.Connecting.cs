@@ -128,7 +128,9 @@ public sealed partial class NetworkManager
     {
         bool hasServerReplied = _attemptsWithoutReply == 0;
         if (hasServerReplied) _loginRefusals++;
-        if (!hasServerReplied || _loginRefusals > MaxLoginRefusals) _sessionEnded = true;
+
+        bool canReconnect = hasServerReplied && _loginRefusals <= MaxLoginRefusals;
+        if (!canReconnect) _sessionEnded = true;
     }
 
     protected override void Update()
@@ -185,6 +187,7 @@ public sealed partial class NetworkManager
     private void ReportFailedAttempt()
     {
         string pixel = firstConnect ? "ProxyConnectFirst" : "ProxyConnect";
+        // Reconnection attempts are numbered from 1 again in each round.
         int number = firstConnect ? _attemptsWithoutReply : (_attemptsWithoutReply - 1) % AttemptsPerRound + 1;
         OnConnectFailed?.Invoke($"{pixel}_{Setting.Address}_{Setting.Port}_{number}");
     }
@@ -252,6 +255,7 @@ public sealed partial class NetworkManager
         if (!isPingDue) return;
 
         _lastPingTime = Now;
-        _connection.Send(PackagePing.EncodePackage(EngineUtil.GetSystemTime() + "000"));
+        string milliseconds = EngineUtil.GetSystemTime() + "000";
+        _connection.Send(PackagePing.EncodePackage(milliseconds));
     }
 }

@@ -106,6 +106,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
 
     private void SendNow(PendingRequest request)
     {
+        const int desktopPlatform = 2;
         request.Message.protoHead = new ProtoHead
         {
             resend = request.SentOn != null ? 1 : 0,
@@ -113,7 +114,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
             version = GateKeeper.AppVersion,
             resVer = GateKeeper.GAME_VERSION,
             hd = GateKeeper.GAME_HD,
-            plat = 2,
+            plat = desktopPlatform,
             time = request.Time,
         };
         request.SentOn = _connection;

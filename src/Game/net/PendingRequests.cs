@@ -86,7 +86,7 @@ internal sealed class PendingRequests
             if (reply == null) continue;
 
             int number = Envelopes.GetRequestNumber(field);
-            PendingRequest? request = FindNextExpected(_requests.Where(request => request.IsAnsweredBy(reply, number)));
+            PendingRequest? request = FindNextExpected(_requests.Where(pending => pending.IsAnsweredBy(reply, number)));
             if (request == null) continue;
 
             bool isComplete = request.AddReply(reply);

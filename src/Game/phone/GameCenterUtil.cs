@@ -40,7 +40,7 @@ public sealed class GameCenterUtil : AccountLinks<GameCenterUtil>
         if (reply is { IsSuccess: true })
             GameUtil.RestartGame(needKillApp: true, reason: "");
         else
-            ShowMessage("KEY.31070");
+            ShowMessage(Texts.ServerError);
     }
 
     private void SignIn(bool isLinking)

@@ -28,11 +28,12 @@ public sealed partial class GameLogicMgr
         const int megabyte = 1 << 20;
         long free = PlatformTools.NqGetSystemFreeSpace();
         long needed = updateSize / megabyte + ReservedMegabytes;
-        if (GateKeeper.ApkDownloadUrl == "" && needed >= free)
+        bool hasNewApplication = GateKeeper.ApkDownloadUrl != "";
+        if (!hasNewApplication && needed >= free)
         {
             TrackUtil.LogPixel($"{ComDef.Pixel_StorageFull}_{free}_{needed}");
             Debug.LogWarning($"The update needs {needed} MB, {free} MB are free");
-            _updateProblem = Localize("KEY.31414", needed);
+            _updateProblem = Localize(Texts.UpdateNeedsSpace, needed);
             return;
         }
 
@@ -59,6 +60,7 @@ public sealed partial class GameLogicMgr
             StartUpdate();
             IEnumerator waitForUpdate = Retry.Until(
                 () => _isUpdateFinished, getProblem: () => _updateProblem, retry: () => DoUpdate(is_retry: true));
+            // New players can start without the new data.
             if (GateKeeper.IsNewbie)
                 App.Current.Routines.Start(waitForUpdate, _session);
             else
@@ -130,7 +132,7 @@ public sealed partial class GameLogicMgr
         if (autoUpdateRetryNums <= MaxAutomaticRetries)
             DoUpdate(is_retry: true);
         else
-            _updateProblem = $"{Localize("KEY.31072")}({code})";
+            _updateProblem = $"{Localize(Texts.UpdateFailed)}({code})";
     }
 
     private void OnUpdateFinished(bool hasNewData)

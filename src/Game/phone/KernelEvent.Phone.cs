@@ -43,10 +43,10 @@ public sealed partial class KernelEvent
         string? country = parameters.GetText("user_country");
         if (country != null) SwitchCountry(country.ToLowerInvariant());
 
-        int filesToDelete = site.GetNumber("ISDELJSON");
-        if (filesToDelete is 1 or 2)
+        int fileListToDelete = site.GetNumber("ISDELJSON");
+        if (fileListToDelete is 1 or 2)
         {
-            PlatformTools.Updater.DeleteJsonFile(filesToDelete);
+            PlatformTools.Updater.DeleteJsonFile(fileListToDelete);
             needUpdate = true;
         }
 

@@ -44,7 +44,9 @@ public sealed class SoundManager : Singleton<SoundManager>
     public void PlayVO(string sound)
     {
         string[] names = sound.Split(';');
-        if (sound is "" or "0" || names.Length > 2) return;
+        bool isNone = sound is "" or "0";
+        if (isNone || names.Length > 2) return;
+
         _voice.Play(names[0]);
         if (names.Length == 2) _voiceBackground.Play(names[1]);
     }

@@ -69,7 +69,9 @@ public ref struct BJsonParser(ReadOnlySpan<byte> json)
         while (token != BJsonToken.ArrayEnd)
         {
             items.Add(ParseValue(token));
-            if (ReadToken() == BJsonToken.ArrayEnd) break;
+            BJsonToken separator = ReadToken();
+            if (separator == BJsonToken.ArrayEnd) break;
+
             token = ReadToken();
         }
         _depth--;

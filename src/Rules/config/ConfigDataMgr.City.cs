@@ -71,7 +71,10 @@ public partial class ConfigDataMgr
         foreach (CityBuildingAcademyScienceLevelUpConfig row in rows.Values)
         {
             IntIntIntFloat? effect = CityUtil.GetEffectValueIntIntIntFloat(row);
-            if (effect != null) levels.Add(new IntIntIntFloat(row.Level, effect.m_Key3, row.Fighting, effect.m_Value));
+            if (effect == null) continue;
+
+            int numberFormat = effect.m_Key3;
+            levels.Add(new IntIntIntFloat(row.Level, numberFormat, row.Fighting, effect.m_Value));
         }
         return levels;
     }

@@ -5,6 +5,9 @@ public partial class ConfigDataMgr
 {
     private const string TriggeringBuff = "16";
 
+    // The types of attributes, which are the keys of their table.
+    private const int FightAttributes = 0, CityAttributes = 1;
+
     private readonly Dictionary<(int Rating, int Quality), ExpCurve> _heroLevels = [];
     private readonly Dictionary<int, ExpCurve> _soldierLevels = [];
     private ExpCurve? _draugLevels;
@@ -98,12 +101,13 @@ public partial class ConfigDataMgr
 
     /// <summary>Returns all attributes that heroes can have.</summary>
     public IReadOnlyCollection<PanelAttributeShowConfig> GetDevelopPropList() =>
-        [.. Find(PanelAttributeShowConfigs, 0)?.Values.AsEnumerable() ?? []];
+        [.. Find(PanelAttributeShowConfigs, FightAttributes)?.Values.AsEnumerable() ?? []];
 
     public PanelAttributeShowConfig? GetDevelopPropByType(int type) =>
-        Find(PanelAttributeShowConfigs, 0)?.GetValueOrDefault(type);
+        Find(PanelAttributeShowConfigs, FightAttributes)?.GetValueOrDefault(type);
 
-    public PanelAttributeShowConfig? GetCityPropByID(int id) => Find(PanelAttributeShowConfigs, 1)?.GetValueOrDefault(id);
+    public PanelAttributeShowConfig? GetCityPropByID(int id) =>
+        Find(PanelAttributeShowConfigs, CityAttributes)?.GetValueOrDefault(id);
 
     public string GetDevelopPropNameByType(int type) => GetLanguageSetting(GetDevelopPropByType(type)?.Name ?? "");
 

@@ -20,7 +20,7 @@ public sealed partial class ConfigDataMgr
     public int GetVIPExpByDays(int days)
     {
         IEnumerable<VipExpAwardConfig> rows = VipExpAwardConfigs.Value?.Values ?? [];
-        VipExpAwardConfig? row = rows.FirstOrDefault(row => row.Day == days) ?? rows.LastOrDefault();
+        VipExpAwardConfig? row = rows.FirstOrDefault(award => award.Day == days) ?? rows.LastOrDefault();
         return row?.VipExp ?? 0;
     }
 

@@ -9,7 +9,10 @@ namespace VelkGame;
 /// </summary>
 public abstract class BaseLogger(LogLevel level, int filter) : ILogger
 {
-    // The filter consists of these bits. If none of them is set, only the level decides which types are written.
+    /// <summary>A filter that includes all types of messages.</summary>
+    public const int AllTypes = ExceptionBit | ErrorBit | AssertBit | WarningBit | LogBit;
+
+    // The filter consists of these bits. If it's 0, only the level decides which types are written.
     private const int ExceptionBit = 1, ErrorBit = 2, AssertBit = 4, WarningBit = 8, LogBit = 16;
 
     public void LogFormat(LogType type, object? context, string format, params object?[] args)
@@ -92,7 +95,8 @@ public sealed class ConsoleLogger(LogLevel level, int filter) : BaseLogger(level
 /// <summary>Writes to a file, which is overwritten at each start.</summary>
 public sealed class FileLogger : BaseLogger
 {
-    private const int BufferedBit = 32;
+    /// <summary>If this bit is set in the filter, the file is written in large blocks instead of line by line.</summary>
+    public const int BufferedBit = 32;
 
     /// <summary>
     /// Maximum size of the file. It's much more than a day of playing needs, but an error that keeps repeating must not fill the

@@ -18,7 +18,7 @@ public static class Logger
     private static int _indent;
 
     /// <summary>The current log destinations.</summary>
-    internal static List<ILogger> Destinations { get; set; } = [new ConsoleLogger(LogLevel.Log, 31)];
+    internal static List<ILogger> Destinations { get; set; } = [new ConsoleLogger(LogLevel.Log, BaseLogger.AllTypes)];
 
     public static bool Enable { get; set; } = true;
 

@@ -6,7 +6,12 @@ namespace VelkGame;
 /// <summary>The requests and replies that a <see cref="ClientMessage"/> and a <see cref="ServerMessage"/> can contain.</summary>
 public static class Envelopes
 {
-    private static readonly int[] ProcessedLast = [451, 452, 453, 1828, 1829];
+    private static readonly string[] ProcessedLast =
+    [
+        nameof(ServerMessage.getDailyDungeonReply), nameof(ServerMessage.getDailyDungeonNodeReply),
+        nameof(ServerMessage.getDailyBattleRewardReply), nameof(ServerMessage.getCdkeyRewardReply),
+        nameof(ServerMessage.getUrlRewardReply),
+    ];
 
     /// <summary>The fields of all requests.</summary>
     public static IRecordField[] Requests { get; } =
@@ -18,7 +23,7 @@ public static class Envelopes
     public static IRecordField[] Replies { get; } =
     [
         .. RecordType.Get(typeof(ServerMessage)).Fields.OfType<IRecordField>()
-            .OrderBy(field => ProcessedLast.Contains(field.Number)),
+            .OrderBy(field => ProcessedLast.Contains(field.Name)),
     ];
 
     public static IEnumerable<IRecordField> GetRequests(ClientMessage message) =>

@@ -42,7 +42,10 @@ public ref struct Frame
     public string ReadText()
     {
         ReadOnlySpan<byte> text = ReadBytes(ReadInt());
-        return text.IsEmpty ? "" : Encoding.UTF8.GetString(text[..^1]);
+        if (text.IsEmpty) return "";
+
+        ReadOnlySpan<byte> withoutFinalZero = text[..^1];
+        return Encoding.UTF8.GetString(withoutFinalZero);
     }
 
     public ReadOnlySpan<byte> ReadBytes(int count)
@@ -62,7 +65,12 @@ internal sealed class FrameWriter
 {
     private readonly BinaryWriter _writer = new(new MemoryStream());
 
-    public FrameWriter(int command) => WriteInt(0).WriteInt(command);
+    public FrameWriter(int command)
+    {
+        const int lengthPlaceholder = 0;
+        WriteInt(lengthPlaceholder);
+        WriteInt(command);
+    }
 
     public FrameWriter WriteByte(byte value)
     {

@@ -102,7 +102,7 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
     public ReadOnlySpan<byte> Skip(int number)
     {
         int start = _keyStart;
-        SkipValue(number, 0);
+        SkipValue(number, depth: 0);
         return _bytes[start..Position];
     }
 

@@ -27,7 +27,8 @@ public sealed class WireWriter
 
     public void WriteVarint(ulong value)
     {
-        Span<byte> to = Reserve(10);
+        const int maxBytes = 10;
+        Span<byte> to = Reserve(maxBytes);
         int count = 0;
         while (value >= 0x80)
         {

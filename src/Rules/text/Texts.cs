@@ -627,18 +627,31 @@ public static class Texts
     public const string System = "PrefabText788";
 
     // system.txt
+    public const string AskKeepTrying = "error_message0003";
     public const string CantOpen = nameof(CantOpen);
     public const string CardFailed = nameof(CardFailed);
+    public const string ConnectingToServer = "KEY.34205";
+    public const string ConnectionLost = "KEY.31066";
+    public const string ConnectionProblem = "KEY.32027";
     public const string DownloadingNewGameData = "PrefabText1310";
     public const string ErrorTipsDescription10001 = nameof(ErrorTipsDescription10001);
     public const string GameNeedsRestart = "PrefabText1159";
     public const string GameUpdate = "PrefabText1309";
     public const string LoadConfigData = nameof(LoadConfigData);
     public const string Loading = "PrefabText276";
+    public const string LoadingGame = "KEY.34203";
+    public const string NewDataAvailable = "KEY.31063";
     public const string NewVersionOut = "PrefabText1324";
+    public const string NoResponse = "error_message0002";
+    public const string PleaseStartAgain = "KEY.31068";
+    public const string PleaseUpdate = "KEY.31011";
     public const string ProLoadBasePrefab = nameof(ProLoadBasePrefab);
     public const string Resources = "PrefabText278";
     public const string Restart = "PrefabText552";
+    public const string RestartNow = "error_message0004";
+    public const string ServerError = "KEY.31070";
+    public const string ServerIsUpdating = "KEY.31069";
+    public const string SignedOut = "KEY.31067";
     public const string StartLevelMissing = nameof(StartLevelMissing);
     public const string StartLoginFailed = nameof(StartLoginFailed);
     public const string StartLoginRefused = nameof(StartLoginRefused);
@@ -646,5 +659,8 @@ public static class Texts
     public const string StartLowStorage = nameof(StartLowStorage);
     public const string StartNoCity = nameof(StartNoCity);
     public const string StartQuit = nameof(StartQuit);
+    public const string TryAgain = "error_message0005";
+    public const string UpdateFailed = "KEY.31072";
+    public const string UpdateNeedsSpace = "KEY.31414";
     public const string Version = "PrefabText277";
 }

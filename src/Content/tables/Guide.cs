@@ -250,7 +250,7 @@ static class GuideTables
         List<int> lineIds = [];
         int firstLine = 1;
 
-        // If a dialogue starts with several lines by the narrator, they appear on a dark screen.
+        // If a dialogue starts with several lines by the narrator, they appear together on a dark screen.
         int narratedLines = lines.TakeWhile(line => line.Role == narrator).Count();
         if (narratedLines > 1)
         {
@@ -265,7 +265,7 @@ static class GuideTables
         {
             (int role, GuideFace face) = lines[line - 1];
 
-            // The first person stands on the left, the second on the right, and so on.
+            // The first speaker stands on the left, the second on the right, the third on the left again, and so on.
             int side = role == narrator ? 0 : people.IndexOf(role) % 2;
             string text = GetTextKey(line);
             string sound = $"{KrummSounds.GetValueOrDefault(text)}";

@@ -116,7 +116,7 @@ static class HeroTables
         public int Fragment => Id + FragmentOffset;
         public int FirstStar => Math.Min(Rating, 3);
 
-        /// <summary>1 for attackers, 2 for guardians, and 3 for healers and controllers.</summary>
+        /// <summary>Profession in fights: 1 for attackers, 2 for guardians, and 3 for healers and controllers.</summary>
         public int Profession => Math.Min((int)Role + 1, 3);
 
         public string Figure => $"hero-{Id}";

@@ -9,7 +9,7 @@ static class MissionTables
     private const int Castle = (int)EMBuildingType.MainCastle;
 
     /// <summary>
-    /// Daily missions: what they count, the goal, the score for reaching it, a link to where the player can do that, and the
+    /// Daily missions: what they count, the goal, the score for reaching it, a link to the right place in the game, and the
     /// castle level that unlocks the mission.
     /// </summary>
     private static readonly (MissionKind Kind, int Subject, int Goal, int Score, string Link, int Castle)[] Daily =
@@ -78,8 +78,8 @@ static class MissionTables
     private static readonly int[] DiamondsPerGoal = [5, 10, 15, 20, 30, 50, 80];
 
     /// <summary>
-    /// The smallest speed-up item for the type of job that a deed is about. For their later goals, these deeds reward the player
-    /// with a larger one, instead of coins and small items for any job.
+    /// The smallest speed-up items for deeds about a certain type of job. The later goals of these deeds are rewarded with larger
+    /// items of the same kind, instead of coins and items for any job.
     /// </summary>
     private static readonly Dictionary<MissionKind, int> MatchingSpeedUps = new()
     {

@@ -37,7 +37,8 @@ static class Monsters
             for (int element = 1; element <= Elements.Count; element++)
             {
                 string figure = kind == MonsterKind.Giant ? "frostgiant" : $"{kind}".ToLowerInvariant();
-                // The first kinds have separate names for each element. The names of the others are combined from two texts.
+                // The first kinds have a separate name for each element. The names of the others consist of one text for the
+                // element and one for the kind.
                 string name = kind <= MonsterKind.Titan ? $"Monster{kind}{element}" : $"Foe{element}|Foe{kind}";
                 WriteMonster(tables, GetId(kind, element), kind, element, $"monster-{figure}-{Colors[element - 1]}", name);
             }

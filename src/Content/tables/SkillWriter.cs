@@ -123,7 +123,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
         return this;
     }
 
-    /// <summary>Adds an effect that repeats at the end of each of the next rounds.</summary>
+    /// <summary>Adds an effect that's repeated at the end of each round, for the given number of rounds.</summary>
     public SkillWriter WithRepeatedEffect(SkillEffect effect, float value, int rounds, Buff_MouObj on = Buff_MouObj.SkillTarget)
     {
         int repeatedBuff = WriteBuff(effect, value, rounds: 0, chance: 1, Buff_MouObj.FriendlySelf);
@@ -133,7 +133,9 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
         return this;
     }
 
-    /// <summary>Adds an effect that's triggered whenever something happens to the skill's owner.</summary>
+    /// <summary>
+    /// Adds an effect that's triggered whenever a condition is met, for example when the skill's owner is attacked.
+    /// </summary>
     public SkillWriter WithTriggeredEffect(
         Buff_TriCon condition, SkillEffect effect, float value, int rounds = 0, float chance = 1,
         Buff_MouObj on = Buff_MouObj.FriendlySelf)

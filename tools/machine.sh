@@ -1,6 +1,6 @@
-# Installs missing packages and builds the game. Source this file, then call: need PACKAGE...
+# Functions that install missing packages and build the game. Source this file to use them.
 
-# Installs missing Debian packages. If that fails, prints a message and carries on.
+# need PACKAGE...: Installs missing Debian packages. If that fails, prints a message and carries on.
 need() {
   command -v apt-get >/dev/null || return 0
   local missing=() package
@@ -65,8 +65,8 @@ build_game() {
   mark_built "$stamp"
 }
 
-# Runs one of the game's commands that save pictures, in the current folder. Builds the game first if code or art has changed.
-# Layouts and texts don't need a build, because these commands read the original files.
+# Runs a command of the game that saves pictures in the current folder, such as "look". Builds the game first if code or art has
+# changed. Layouts and texts don't need a build, because these commands read the original files.
 run_preview() {
   local root stamp=out/looked caller=$PWD
   root=$(dirname "$(realpath "${BASH_SOURCE[0]}")")/..
@@ -81,7 +81,8 @@ build_desktop() { dotnet msbuild src/Desktop -restore -p:Configuration=Release -
 
 publish() { build_desktop -t:Publish -p:PublishDir="$PWD/$game/" "$@"; }
 
-# needs_build STAMP FOLDER...: whether anything in the folders has changed since the last build, whose time is that of the stamp file.
+# needs_build STAMP FOLDER...: Checks whether anything in the folders has changed since the last build. The modification time of
+# the stamp file says when that was.
 needs_build() {
   local stamp=$1 project
   shift
@@ -90,10 +91,10 @@ needs_build() {
   mkdir -p "$(dirname "$stamp")"
   # If the build created these folders, the projects would count as changed the next time.
   for project in src/*/; do mkdir -p "$project"{bin,obj}; done
-  # Files that change during the build belong to the next one, so remember when it started.
+  # Files that change during the build have to be built again, so remember when it started.
   touch "$stamp.begun"
   echo "Building the game. The first time takes a minute." >&2
 }
 
-# Saves the time at which the build started.
+# mark_built STAMP: Records that the build has succeeded, with the time at which it started.
 mark_built() { mv "$1.begun" "$1"; }

@@ -3,7 +3,8 @@ using VelkGame.Engine;
 namespace VelkGame.Desktop;
 
 /// <summary>
-/// Creates components that show the game's art: "pictures", "boxes", "figures", "effects", or single pictures by name.
+/// Creates components that show samples of the game's art. A name selects a single picture, or all art of one kind: "pictures",
+/// "boxes", "figures" or "effects".
 /// </summary>
 internal static class ArtSamples
 {

@@ -6,7 +6,7 @@ namespace VelkGame.Desktop;
 
 /// <summary>
 /// Measures the startup time, the memory use, and the time per frame in the busiest scenes and on every screen. If the command
-/// names screens, only measures the time per frame on these.
+/// line names some screens, only measures the time per frame on those.
 /// </summary>
 internal sealed class Benchmark : IDisposable
 {
@@ -50,7 +50,7 @@ internal sealed class Benchmark : IDisposable
 
     /// <summary>
     /// Starts the game in a separate process, and measures the time until the main screen can be used. Returns false if the game
-    /// can't start. The separate process prints the reason.
+    /// can't start. In that case, the separate process has printed the reason.
     /// </summary>
     private bool MeasureStartup()
     {

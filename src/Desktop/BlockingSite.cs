@@ -1,7 +1,8 @@
 namespace VelkGame.Desktop;
 
 /// <summary>
-/// Blocks the game until the login site has replied. Otherwise, game time would pass while the game waits for a busy computer.
+/// Sends requests to the login site and blocks the game until the reply arrives. Otherwise, game time would pass during the wait,
+/// which can be long on a busy computer.
 /// </summary>
 internal sealed class BlockingSite(HttpMessageHandler site) : DelegatingHandler(site)
 {

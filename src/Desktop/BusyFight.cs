@@ -3,8 +3,8 @@ using VelkGame.Engine;
 namespace VelkGame.Desktop;
 
 /// <summary>
-/// Shows a fight of five heroes against five monsters for the benchmark. Rows and columns are cleared nonstop, with as many
-/// soldiers, numbers and particles as possible.
+/// Shows a fight of five heroes against five monsters for the benchmark. Rows and columns of the board are cleared nonstop, to
+/// show as many soldiers, damage numbers and particles as possible.
 /// </summary>
 internal sealed class BusyFight : Node
 {

@@ -12,7 +12,7 @@ internal static class Drafts
         if (contentFolder != null) Layouts.UseDrafts(Path.Combine(contentFolder, "ui"));
     }
 
-    /// <summary>Loads the texts of the current language, which replace those from the last build.</summary>
+    /// <summary>Replaces the texts from the last build with those in the content folder, for the current language.</summary>
     public static void LoadTexts()
     {
         if (contentFolder == null) return;

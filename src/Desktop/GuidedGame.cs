@@ -7,7 +7,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Desktop;
 
-/// <summary>Runs the real game with a server of its own, and visits screens like a player would.</summary>
+/// <summary>Runs the real game with its own local server, and visits screens as a player would.</summary>
 /// <param name="step">Runs one frame.</param>
 /// <param name="click">Taps a point on the canvas.</param>
 internal sealed class GuidedGame(App app, Action step, Action<float, float> click) : IDisposable
@@ -15,7 +15,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
     private const double SettlingSeconds = 1, MaxWaitSeconds = 60;
 
     /// <summary>
-    /// Seconds until the pop-ups that greet the player have appeared. They're closed when the first screen opens.
+    /// Seconds until all pop-ups that greet the player after login have appeared. They're closed when the first screen opens.
     /// </summary>
     private const double GreetingSeconds = 5;
 
@@ -54,8 +54,8 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
     }
 
     /// <summary>
-    /// Visits one screen after another. If a part of a screen can't be tapped, the tour continues with the next stop, because not
-    /// every player has all parts.
+    /// Visits one screen after another. If a part of a screen can't be tapped, the tour continues with the next stop, because
+    /// some parts are only there for certain players.
     /// </summary>
     public void Tour(string[] screens, Action<string> onArrival)
     {
@@ -63,8 +63,8 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         foreach (List<(string Name, string Value)> stop in ScreenTour.GetStops(screens)) RunSteps(stop, onArrival);
     }
 
-    /// <summary>Runs the steps in their order, and stops at the first that fails.</summary>
-    /// <param name="onArrival">Called with the value of each "--out" step.</param>
+    /// <summary>Runs the steps in order until one of them fails.</summary>
+    /// <param name="onArrival">Called at each "--out" step, with the name of the screenshot to take.</param>
     /// <returns>Whether all steps succeeded.</returns>
     public bool RunSteps(List<(string Name, string Value)> steps, Action<string> onArrival)
     {
@@ -163,7 +163,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         }
     }
 
-    /// <summary>Provides sample data for screens that are usually empty with the local server.</summary>
+    /// <summary>Adds sample data for screens that usually have nothing to show with the local server.</summary>
     private static void ProvideSampleData(string name)
     {
         PlayerContext player = PlayerContext.Instance;
@@ -209,7 +209,10 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         return (x, y);
     }
 
-    /// <summary>Returns the center of a part. If several windows have such a part, the topmost window counts.</summary>
+    /// <summary>
+    /// Returns the center of a visible part, or null if there's no such part. If several windows have one, uses the topmost
+    /// window. Prints an error if the part can't be tapped there.
+    /// </summary>
     private static (float X, float Y)? FindCenter(string path)
     {
         Node[] windows = [.. App.Current.Root.Children.OfType<UIWindow>().Where(window => window.VisibleInTree).Reverse()];
@@ -244,6 +247,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         return node;
     }
 
+    /// <summary>Waits for at least this long, and until all pictures are drawn and no clouds cover the screen.</summary>
     private void Wait(double seconds)
     {
         double end = app.Clock.UnscaledTime + seconds;

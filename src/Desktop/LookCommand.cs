@@ -93,7 +93,7 @@ internal static class LookCommand
         return 0;
     }
 
-    /// <param name="visit">Visits screens and takes screenshots. Returns whether it succeeded.</param>
+    /// <param name="visit">Visits the screens, and calls its second argument with a file name to save a screenshot.</param>
     private static int RunGame(string player, string language, string size, Func<GuidedGame, Action<string>, bool> visit)
     {
         float[] pixels = [.. size.Split('x').Select(side => float.Parse(side, CultureInfo.InvariantCulture))];

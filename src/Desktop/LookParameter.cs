@@ -8,8 +8,8 @@ namespace VelkGame.Desktop;
 internal static class LookParameter
 {
     /// <summary>
-    /// Parses a parameter. The value can be a number, true, false, a value of one of the game's enums ("EMGetItemChannel.Hero"),
-    /// a text, or one of these:
+    /// Parses a parameter. The value can be a number, true, false, an enum value such as "EMGetItemChannel.Hero", any other text,
+    /// or one of these:
     /// "hero:2001", "soldier:104001101": the ID of a hero or soldier that the player owns.
     /// "card:2001": all data of a hero or soldier that the player owns.
     /// "building:1", "item:1101": a building or an item that the player owns.
@@ -51,9 +51,7 @@ internal static class LookParameter
         return Enum.TryParse(type, name, out object? value) ? value : null;
     }
 
-    /// <summary>
-    /// Finds or creates the object that the screens expect. For heroes and soldiers, most screens expect an ID.
-    /// </summary>
+    /// <summary>Finds or creates the object that a value such as "building:1" describes.</summary>
     private static object? FindObject(string kind, int id)
     {
         PlayerContext player = PlayerContext.Instance;

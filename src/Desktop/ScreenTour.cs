@@ -2,11 +2,11 @@ using VelkGame.UI;
 
 namespace VelkGame.Desktop;
 
-/// <summary>Lists the stops of the tour of all screens. The commands "look --all" and "bench" use it.</summary>
+/// <summary>Lists the stops of a tour of all screens, for the commands "look --all" and "bench".</summary>
 internal static class ScreenTour
 {
     /// <summary>
-    /// The stops of the tour that take more than opening a screen. Each line begins with the name of the screen that's shown. If
+    /// The stops of the tour that need more than opening a screen. Each line begins with the name of the screen that's shown. If
     /// the tour gets there from another screen, the name of that screen is next. Parameters and taps follow. The tour takes a
     /// picture at each semicolon and at the end of the line. Indented lines continue the line above.
     /// </summary>
@@ -105,7 +105,7 @@ internal static class ScreenTour
         VIPUITask --param ExpShop=1
         """;
 
-    /// <summary>Screens that have no content of their own.</summary>
+    /// <summary>Screens that the tour leaves out, because they have no content of their own.</summary>
     private static readonly HashSet<string> skippedScreens =
     [
         ComDef.SwitchCloudUITask, ComDef.ResourceLab, ComDef.LogoMaskUITask, ComDef.GuideEmptyUITask, ComDef.GuideTest,
@@ -129,7 +129,7 @@ internal static class ScreenTour
         return false;
     }
 
-    /// <summary>Returns the steps for each stop at these screens. If the array is empty, the tour visits all screens.</summary>
+    /// <summary>Returns the steps for each stop at the given screens, or at all screens if the array is empty.</summary>
     public static IEnumerable<List<(string Name, string Value)>> GetStops(string[] screens)
     {
         if (screens.Length == 0) screens = [.. ScreenAttribute.All.Select(screen => screen.Name).Except(skippedScreens).Order()];

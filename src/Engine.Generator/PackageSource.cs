@@ -116,7 +116,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
 
     /// <summary>
     /// Returns all named parts of a component, with their paths and the names of their fields. If several parts have the same
-    /// name, the name of the parent is put in front of the field's name, except for direct children of the component.
+    /// name, the field names of nested parts begin with the name of the parent.
     /// </summary>
     private IEnumerable<(XElement Part, string Path, string Field)> GetParts(XElement component)
     {

@@ -7,9 +7,7 @@ using Microsoft.CodeAnalysis.Operations;
 
 namespace VelkGame.Engine.Generator;
 
-/// <summary>
-/// Reports an error if code selects a controller's page, or checks for a page, that doesn't exist in the layout.
-/// </summary>
+/// <summary>Reports an error if code selects or checks for a controller page that doesn't exist in the layout.</summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class PageAnalyzer : DiagnosticAnalyzer
 {
@@ -65,7 +63,7 @@ public sealed class PageAnalyzer : DiagnosticAnalyzer
         _ => [value]
     };
 
-    /// <summary>Returns the constants that a pattern or a case label compares with.</summary>
+    /// <summary>Returns the constants in a pattern or a case label.</summary>
     private static IEnumerable<IOperation> GetConstants(IOperation pattern) => pattern switch
     {
         ISingleValueCaseClauseOperation clause => [clause.Value],

@@ -31,13 +31,13 @@ public sealed class LookTests : IDisposable
     [Theory]
     [InlineData("NoSuchScreen", "--wait", "0")]
     [InlineData("BackPackUI", "--tap", "NoSuchPart")]
-    public void Look_command_fails_if_a_screen_or_part_does_not_exist(params string[] arguments)
+    public void Look_command_fails_if_a_screen_or_button_does_not_exist(params string[] arguments)
     {
         Assert.Equal(1, Look(arguments));
     }
 
     [Fact]
-    public void Tour_draws_all_pages_of_a_screen_in_each_language()
+    public void Look_command_draws_all_pages_of_a_screen_in_each_language()
     {
         Assert.Equal(0, Look("PlayerSettingUI", "--all", _folder, "--player", "new", "--size", "375x667"));
 

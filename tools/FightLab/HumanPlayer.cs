@@ -2,7 +2,7 @@ namespace VelkGame.FightLab;
 
 /// <summary>
 /// Plays like a person: looks for the move that sends the most soldiers to monsters, and makes three taps per round in tap mode.
-/// In contrast, auto-battle makes the first move that it finds.
+/// Auto-battle, in contrast, makes the first move that it finds.
 /// </summary>
 sealed class HumanPlayer(FightModelBase fight)
 {
@@ -49,7 +49,7 @@ sealed class HumanPlayer(FightModelBase fight)
         return isLastTap ? 20 : 0;
     }
 
-    /// <summary>Makes the best swap. If none is good, uses a special item instead.</summary>
+    /// <summary>Makes the best swap on the board, or uses a special item if no swap is good enough.</summary>
     private void Swap()
     {
         const double goodValue = 5;

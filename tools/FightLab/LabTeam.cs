@@ -3,8 +3,10 @@ namespace VelkGame.FightLab;
 /// <summary>A team of heroes with the same level, quality and stars, but without soldiers.</summary>
 sealed class LabTeam
 {
-    /// <param name="stars">Number of stars. Heroes who start with more stars keep them.</param>
-    /// <param name="helperIds">Heroes who help the team. They have the same level, quality and stars.</param>
+    /// <param name="stars">Number of stars of each hero. Heroes who start with more stars keep them.</param>
+    /// <param name="helperIds">
+    /// Heroes who strengthen the team without fighting. They have the same level, quality and stars.
+    /// </param>
     public LabTeam(IReadOnlyList<int> heroIds, int level, int quality, int stars, IReadOnlyList<int> helperIds)
     {
         HeroDevelopData[] heroes = CreateHeroes(heroIds);
@@ -35,16 +37,14 @@ sealed class LabTeam
             new(heroIds, level: 8 + 4 * quality, quality, stars: 1 + quality / 2, helperIds);
     }
 
-    /// <summary>Returns the heroes with the bonus that they get from an arena building at level 1.</summary>
+    /// <summary>Returns the heroes with the bonus that a level 1 arena building gives them.</summary>
     public IReadOnlyList<FighterData> GetArenaHeroes()
     {
         CityBuildingLevelUpConfig? arena = ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)EMBuildingType.Arena, 1);
         return [.. Heroes.Select(hero => hero with { EntryBuffs = CityUtil.GetInt(arena?.Efficacy) })];
     }
 
-    /// <summary>
-    /// Returns copies of the heroes, with attributes that are scaled up or down to match this power of the team.
-    /// </summary>
+    /// <summary>Returns copies of the heroes, with attributes scaled up or down so that the team has the given power.</summary>
     public IReadOnlyList<FighterData> ScaleToPower(double power) => [.. Heroes.Select(hero =>
     {
         float[] properties = [.. hero.Properties];

@@ -10,8 +10,8 @@ using VelkGame.FightLab;
 // - player: "human" plays like a person. The default is auto-battle.
 // - heroes, helpers: IDs, separated by commas. There are no helpers by default.
 // - level, quality, stars: the same for all heroes.
-// - match: power of the team, in percent of each node's recommended power. If level, quality and stars aren't given, the heroes
-//   have those that are typical for a team of this power.
+// - match: power of the team, as a percentage of each node's recommended power. Unless level, quality or stars are given, the
+//   heroes have values that are typical for a team of this power.
 // - difficulty: the server's adjustment of the difficulty, from -5 to 5.
 // - file: an Excel workbook for statistics of each round.
 const int firstTitanDungeon = 300000000;

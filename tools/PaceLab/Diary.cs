@@ -3,7 +3,7 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.PaceLab;
 
-/// <summary>Records how far the simulated player is after each visit, what was new for them, and what held them up.</summary>
+/// <summary>Records the simulated player's progress after each visit, what was new for them, and what held them up.</summary>
 sealed class Diary(GameSession game)
 {
     private const double SecondsPerDay = 86400;
@@ -54,8 +54,8 @@ sealed class Diary(GameSession game)
     public void RecordObstacle(string activity, string reason) => _obstacles[activity] = reason;
 
     /// <summary>
-    /// Records how much of the warehouse's capacity for food and ore is used after the player has collected resources, in
-    /// percent. Only the first call of each visit counts.
+    /// Records how full the warehouse is after the player has collected food and ore, as percentages of its capacity. Only the
+    /// first call of each visit counts.
     /// </summary>
     public void RecordHarvest(int food, int ore) => _fillAfterHarvest ??= (food, ore);
 
@@ -176,7 +176,7 @@ sealed class Diary(GameSession game)
         }
     }
 
-    /// <summary>Returns the longest time without news in a period, in seconds.</summary>
+    /// <summary>Returns the longest time in a period during which nothing new happened, in seconds.</summary>
     private int GetLongestWait(int from, int to)
     {
         int[] times = [from, .. _news.Select(news => news.Time).Where(time => time > from && time < to), to];

@@ -5,15 +5,15 @@ using static VelkGame.EMBuildingType;
 
 namespace VelkGame.PaceLab;
 
-// This part takes care of the city. New buildings come first. Farms and mines are next, because they pay for everything else. The
-// castle and its prerequisites follow, and then the buildings with the lowest level.
+// The simulated player's decisions about the city. New buildings have priority, followed by farms and mines, which pay for
+// everything else. Next are the castle and its prerequisites, and finally the buildings with the lowest level.
 sealed partial class LabPlayer
 {
     private const int SecondBuilder = 2, ByItems = 2, Free = 1;
 
     public int Castle => GetLevel(MainCastle);
 
-    /// <summary>Returns how much of a resource is stored, in percent of the warehouse's capacity.</summary>
+    /// <summary>Returns how much of a resource is stored, as a percentage of the warehouse's capacity.</summary>
     public int GetFillLevel(CURRENCY_TYPE resource) => (int)(100L * GetAmount(resource) / StorageCapacity);
 
     /// <summary>Amount of each resource that the warehouse can store.</summary>
@@ -144,7 +144,7 @@ sealed partial class LabPlayer
             bool isAlreadySaving = reserved.Count > 0;
             if (isAlreadySaving || !IsNeededForCastle(building)) continue;
 
-            // After a trade, the player can afford the building and tries again.
+            // The trade has made the building affordable, so it can be started at the next attempt.
             bool isTraded = TryTrade(price);
             if (isTraded) return true;
 
@@ -171,7 +171,7 @@ sealed partial class LabPlayer
     }
 
     /// <summary>
-    /// Returns everything that can be built or upgraded next, most important first. A new building doesn't have an ID yet.
+    /// Returns everything that can be built or upgraded next, most important first. Buildings that don't exist yet have the ID 0.
     /// </summary>
     private Building[] GetNextBuildings()
     {
@@ -213,7 +213,7 @@ sealed partial class LabPlayer
         IntInt offered = price.MaxBy(GetSurplus)!;
         int missingAmount = -GetSurplus(wanted);
 
-        // The market only exchanges whole units.
+        // Round up, because the market only exchanges whole units.
         int unit = CityRules.GetExchangeUnit(Config);
         int amount = (missingAmount + unit - 1) / unit * unit;
         if (GetSurplus(offered) < CityRules.GetExchangePrice(Config, amount)) return false;
@@ -250,7 +250,7 @@ sealed partial class LabPlayer
     private int GetTechnologyLevel(int technology) => Save.City.Technologies.GetValueOrDefault(technology);
 
     /// <summary>
-    /// Starts training that keeps the camps busy until the next visit, but only spends a part of the food on it.
+    /// Trains enough units to keep the camps busy until the next visit, but only spends part of the food on them.
     /// </summary>
     private void StartTraining(int away)
     {

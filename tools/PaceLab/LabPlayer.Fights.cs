@@ -6,8 +6,8 @@ using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.PaceLab;
 
-// This part takes care of fights, which are simulated with auto-battle. If the player repeats a node that has three stars, the
-// fight isn't simulated again: the player wins after a fixed time.
+// The simulated player's fights, which use auto-battle. Fights at nodes that already have three stars aren't
+// simulated: they take a fixed time, and the player always wins.
 sealed partial class LabPlayer
 {
     private const int AllStars = 3, SecondsBetweenFights = 15, SecondsPerRepeat = 75;
@@ -15,7 +15,9 @@ sealed partial class LabPlayer
 
     private int _damageDealt;
 
-    /// <summary>Continues with new nodes until one is too hard. The next visit starts with that node again.</summary>
+    /// <summary>
+    /// Fights at one new campaign node after another until one is too hard. The next visit starts with that node again.
+    /// </summary>
     private void PlayCampaign()
     {
         bool isTooHard = false;
@@ -49,7 +51,8 @@ sealed partial class LabPlayer
     }
 
     /// <summary>
-    /// Makes sure that the player has enough time and vigor for a fight. Returns what keeps the player from fighting, or null.
+    /// Makes sure that the player has enough time and vigor for a fight. Returns what keeps the player from fighting, or null if
+    /// nothing does.
     /// </summary>
     private string? PrepareFight(NewSceneNodeListConfig node, bool isTooHard)
     {
@@ -70,7 +73,7 @@ sealed partial class LabPlayer
         }
     }
 
-    /// <summary>Uses vigor drinks until there's enough for a fight.</summary>
+    /// <summary>Uses vigor drinks until there's enough vigor for a fight. Returns false if there aren't enough drinks.</summary>
     private bool TryProvideVigor(NewSceneNodeListConfig node)
     {
         while (GetAmount(CURRENCY_TYPE_VIGOR) < CampaignRules.GetVigorCost(node))
@@ -84,7 +87,7 @@ sealed partial class LabPlayer
         return true;
     }
 
-    /// <summary>Fights at a node of each open trial, because that's the best use of vigor.</summary>
+    /// <summary>Fights once in each open daily trial, because that's the best use of vigor.</summary>
     private void FightInTrials()
     {
         foreach (DailyDungeon trial in Send<GetDailyDungeonReply>(new GetDailyDungeon()).dungeonList)
@@ -103,7 +106,7 @@ sealed partial class LabPlayer
         }
     }
 
-    /// <summary>Uses the remaining vigor to collect hero fragments and then materials.</summary>
+    /// <summary>Spends the remaining vigor on repeating nodes, first for hero fragments and then for materials.</summary>
     private void RepeatNodes()
     {
         NewSceneNodeListConfig[] lastNodesFirst =
@@ -124,8 +127,7 @@ sealed partial class LabPlayer
     }
 
     /// <summary>
-    /// Returns the node that drops most of the material that the weakest hero needs. If nothing is missing, returns the last
-    /// node.
+    /// Returns the best node for collecting the next material that the team needs. If nothing is missing, returns the last node.
     /// </summary>
     private NewSceneNodeListConfig PickNode(NewSceneNodeListConfig[] lastNodesFirst)
     {
@@ -136,7 +138,7 @@ sealed partial class LabPlayer
             : unlimitedNodes.MaxBy(node => GetAverageDrop(node, material.m_Key))!;
     }
 
-    /// <summary>Returns how many of an item a victory brings on average.</summary>
+    /// <summary>Returns the average number of an item that a victory at this node gives.</summary>
     private double GetAverageDrop(NewSceneNodeListConfig node, int item) =>
         CityUtil.GetIntInt(node.OutputGroupID).Sum(group => GetAverageDrop(group.m_Key, item));
 

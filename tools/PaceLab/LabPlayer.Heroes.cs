@@ -4,10 +4,10 @@ using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.PaceLab;
 
-// This part takes care of heroes and soldiers. Only the five strongest heroes are improved.
+// The simulated player's decisions about heroes and soldiers. Only the five strongest heroes are improved.
 sealed partial class LabPlayer
 {
-    /// <summary>A skill level may cost a quarter of the player's coins at most, because equipment has priority.</summary>
+    /// <summary>A skill level may cost at most a quarter of the player's coins, because equipment has priority.</summary>
     private const int SkillBudgetDivisor = 4;
 
     public List<Hero> Team => [.. Save.Heroes.OrderByDescending(GetPower).Take(FormationData.SlotCount)];
@@ -91,7 +91,7 @@ sealed partial class LabPlayer
         return false;
     }
 
-    /// <summary>Returns items that give the missing experience, or as much as the player can pay for.</summary>
+    /// <summary>Returns items that give the missing experience, or as much of it as the player can pay for.</summary>
     private IEnumerable<Item> PickExpItems(int missingExp, int affordableExp, Func<ItemListConfig, int> getExp)
     {
         foreach (Item item in Save.Items.OrderByDescending(item => getExp(GetRow(item))))
@@ -136,7 +136,7 @@ sealed partial class LabPlayer
         return TrySend(new SetHeroStarUp { heroId = heroId });
     }
 
-    /// <summary>Levels up the hero's skill with the lowest level.</summary>
+    /// <summary>Levels up whichever of the hero's skills has the lowest level.</summary>
     private bool TryImproveSkill(int heroId)
     {
         Hero hero = _game.FindHero(heroId)!;
@@ -175,7 +175,7 @@ sealed partial class LabPlayer
     }
 
     /// <summary>
-    /// Replaces the draug in a slot until the slot has one with three stars, or until the player can't pay for another one.
+    /// Replaces the draug in a slot until it has three stars, or until the player can't pay for another replacement.
     /// </summary>
     private void ReplaceDraug(int heroId, int slot)
     {
@@ -206,8 +206,8 @@ sealed partial class LabPlayer
     }
 
     /// <summary>
-    /// Adds a star to a soldier. If that isn't possible yet, levels up the soldier with all others of the same element that
-    /// aren't in the team or needed for the next star.
+    /// Adds a star to a soldier. If that isn't possible yet, levels up the soldier by using up others of the same element, except
+    /// for those that are in the team or needed for the next star.
     /// </summary>
     private void ImproveSoldier(Warrior soldier)
     {

@@ -48,8 +48,8 @@ sealed partial class LabPlayer
         _clock.Advance(TimeSpan.FromSeconds(wait));
     }
 
-    /// <summary>Plays for some minutes.</summary>
-    /// <param name="away">Seconds until the next visit. The camps are kept busy until then.</param>
+    /// <summary>Plays for a number of minutes.</summary>
+    /// <param name="away">Seconds until the next visit. The training camps are kept busy until then.</param>
     public void Visit(int minutes, int away)
     {
         _visitEnd = _game.Now + minutes * 60;
@@ -138,7 +138,7 @@ sealed partial class LabPlayer
     }
 
     /// <summary>
-    /// Claims gifts, helps other members and starts the longest mission. If the player isn't in an alliance yet, joins one.
+    /// Claims gifts, helps other members and starts the longest mission. If the player isn't in an alliance yet, joins one first.
     /// </summary>
     private void VisitAlliance()
     {
@@ -163,7 +163,7 @@ sealed partial class LabPlayer
         if (openAlliance != null) TrySend(new SetAllianceJoin { allianceId = openAlliance.allianceId });
     }
 
-    /// <summary>Uses free draws and tokens, opens packs, and spends what the player has too much of.</summary>
+    /// <summary>Uses free lucky draws and draw tokens, opens packs, and buys from the shops.</summary>
     private void SpendSurplus()
     {
         foreach (int pool in Config.LuckyDrawConfigs.Value!.Keys) DrawFromPool(pool);

@@ -11,7 +11,8 @@ sealed class Ledger(GameSession game)
     private Dictionary<string, long> _previousAmounts = [];
 
     /// <summary>
-    /// Returns the amounts of all currencies and items, by name. Some items, such as books, are counted by their value.
+    /// Returns the amounts of all currencies and items, by name. Some items are counted by what they give, such as books by their
+    /// experience.
     /// </summary>
     public Dictionary<string, long> GetAmounts()
     {
@@ -29,7 +30,7 @@ sealed class Ledger(GameSession game)
         return amounts;
     }
 
-    /// <summary>Returns the name under which an item is counted, and how much a single item counts.</summary>
+    /// <summary>Returns the name under which an item is counted, and the value of a single one.</summary>
     private static (string Name, long Value) GetNameAndValue(ItemListConfig item) => item switch
     {
         { HeroExp: > 0 } => ("books", item.HeroExp),
@@ -40,7 +41,7 @@ sealed class Ledger(GameSession game)
         _ => (item.Icon, 1),
     };
 
-    /// <summary>Records the changes since the previous request.</summary>
+    /// <summary>Records how the player's currencies and items have changed since the previous request.</summary>
     public void RecordChanges(string request)
     {
         Dictionary<string, long> amounts = GetAmounts();

@@ -1,12 +1,12 @@
 using System.Diagnostics;
 using VelkGame.PaceLab;
 
-// Simulates a new player and prints their progress and what held them up. There are two visits a day, and the very first one
+// Simulates a new player, and prints their progress and what held them up. There are two visits a day, and the very first one
 // lasts an hour. The arguments are pairs such as "days=30":
-// - days: 60 by default.
+// - days: the number of days to simulate, 60 by default.
 // - minutes: the length of a visit, 20 by default.
-// - news: the number of days for which every visit is listed.
-// - flows: the day from which to count the income and expenses of everything that the player owns.
+// - news: the number of days for which to list what was new at every visit, 0 by default.
+// - flows: the day from which to count the player's income and expenses. They aren't printed by default.
 Dictionary<string, string> options = args.Select(arg => arg.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair[^1]);
 int GetNumber(string name, int fallback) => options.TryGetValue(name, out string? text) ? int.Parse(text) : fallback;
 

@@ -54,7 +54,7 @@ static byte[] Write(TypeModel model, ServerMessage message)
     return stream.ToArray();
 }
 
-// Creates the message that the server sends after the login of somebody who has played for some weeks.
+// Creates a message like the one that the server sends when somebody logs in who has played for a few weeks.
 static ServerMessage CreateLoginMessage()
 {
     const int time = 1_700_000_000;

@@ -78,8 +78,8 @@ internal sealed class Benchmark : IDisposable
 
         Console.WriteLine($"{host.WindowPixels.Width} × {host.WindowPixels.Height} pixels on {host.GraphicsName}");
         MeasureScene("1,200 pictures", () => new Crowd());
-        MeasureScene("The same as a single batch", () => new BareCrowd());
-        MeasureScene("A full screen", () => new FullScreen());
+        MeasureScene("The same as a single batch", () => new BatchedCrowd());
+        MeasureScene("A full screen", () => new BusyScreen());
         MeasureScene("The city in use", () => new CityTour());
         MeasureScene("The busiest fight", () => new BusyFight());
         return true;
@@ -90,7 +90,7 @@ internal sealed class Benchmark : IDisposable
         using Node scene = create();
         _host!.App.Root.Add(scene);
         Wait(SettlingSeconds);
-        Measure(name, SceneSeconds);
+        MeasureFrames(name, SceneSeconds);
     }
 
     private bool MeasureScreens(string[] screens)
@@ -102,7 +102,7 @@ internal sealed class Benchmark : IDisposable
         if (!isStarted) return false;
 
         Console.WriteLine($"In the city: {GetMegabytes(Process.GetCurrentProcess())} MB");
-        game.Tour(screens, name => Measure(name, ScreenSeconds));
+        game.Tour(screens, name => MeasureFrames(name, ScreenSeconds));
         if (screens.Length == 0) MeasureMemory(game);
 
         Console.WriteLine(_slowScenes.Count == 0
@@ -144,7 +144,7 @@ internal sealed class Benchmark : IDisposable
         while (_host.App.Clock.UnscaledTime < end) _host.Step();
     }
 
-    private void Measure(string name, double seconds)
+    private void MeasureFrames(string name, double seconds)
     {
         long bytesBefore = GC.GetAllocatedBytesForCurrentThread();
         TimeSpan cpuTimeBefore = Environment.CpuUsage.TotalTime;

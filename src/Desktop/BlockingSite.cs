@@ -8,8 +8,8 @@ internal sealed class BlockingSite(HttpMessageHandler site) : DelegatingHandler(
 {
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
     {
-        var answer = Task.Run(() => base.SendAsync(request, cancel), cancel);
-        Task.WaitAny(answer);
-        return answer;
+        var reply = Task.Run(() => base.SendAsync(request, cancel), cancel);
+        Task.WaitAny(reply);
+        return reply;
     }
 }

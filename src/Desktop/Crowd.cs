@@ -37,7 +37,7 @@ internal sealed class Crowd : Node
 /// Shows the same pictures as <see cref="Crowd"/>, but draws all of them with a single call. On a graphics card, that's the
 /// fastest way possible.
 /// </summary>
-internal sealed class BareCrowd : Node
+internal sealed class BatchedCrowd : Node
 {
     private const int Columns = 10;
 
@@ -46,7 +46,7 @@ internal sealed class BareCrowd : Node
     private readonly SKRotationScaleMatrix[] _positions = new SKRotationScaleMatrix[Crowd.Count];
     private readonly SKPaint _paint = new();
 
-    public BareCrowd()
+    public BatchedCrowd()
     {
         string[] names = [.. Crowd.PictureNames];
         const int sheetSize = Columns * Crowd.PictureSize;

@@ -115,7 +115,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
 
         Guard.Call(() =>
         {
-            ProvideSampleData(name);
+            AddSampleData(name);
             OpenScreen(name, parameters);
         }, name);
         Wait(SettlingSeconds);
@@ -164,7 +164,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
     }
 
     /// <summary>Adds sample data for screens that usually have nothing to show with the local server.</summary>
-    private static void ProvideSampleData(string name)
+    private static void AddSampleData(string name)
     {
         PlayerContext player = PlayerContext.Instance;
         if (name is ComDef.GiftNoticeUITask or ComDef.GiftNoticeTipsUITask)

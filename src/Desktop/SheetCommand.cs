@@ -53,7 +53,7 @@ internal static class SheetCommand
             app.Step(time);
             if (components.Count == 0) return false;
 
-            Save(components, scale, file);
+            SaveSheet(components, scale, file);
             foreach (Component component in components) component.Dispose();
             return true;
         }
@@ -106,7 +106,7 @@ internal static class SheetCommand
         }
     }
 
-    private static void Save(List<Component> components, float scale, string file)
+    private static void SaveSheet(List<Component> components, float scale, string file)
     {
         using SKImage image = Sheet.Draw(components, scale);
         using SKData data = image.Encode(SKEncodedImageFormat.Png, 100);

@@ -17,7 +17,7 @@ namespace VelkGame.Engine.Generator;
 [Generator]
 public sealed class LayoutGenerator : IIncrementalGenerator
 {
-    private static readonly DiagnosticDescriptor Fault =
+    private static readonly DiagnosticDescriptor InvalidLayout =
         new("UI0001", "Faulty layout", "{0}", "Layouts", DiagnosticSeverity.Error, isEnabledByDefault: true);
 
     public void Initialize(IncrementalGeneratorInitializationContext context)
@@ -35,11 +35,11 @@ public sealed class LayoutGenerator : IIncrementalGenerator
         foreach (IGrouping<string, LayoutFile> package in files.GroupBy(file => file.Package).OrderBy(package => package.Key))
         {
             var source = new PackageSource(
-                package.Key, (file, position, message) => ReportFault(context, file, position, message));
+                package.Key, (file, position, message) => ReportError(context, file, position, message));
             foreach (LayoutFile file in package.OrderBy(file => file.Path))
             {
                 context.CancellationToken.ThrowIfCancellationRequested();
-                if (Parse(context, file) is { } root) source.Add(root, file.Path);
+                if (Parse(context, file) is { } root) source.AddFile(root, file.Path);
             }
             context.AddSource($"{package.Key}.g.cs", SourceText.From(source.ToString(), Encoding.UTF8));
             packages.Add(package.Key);
@@ -52,18 +52,18 @@ public sealed class LayoutGenerator : IIncrementalGenerator
         try { return XDocument.Parse(file.Text?.ToString() ?? "", LoadOptions.SetLineInfo).Root; }
         catch (XmlException e)
         {
-            ReportFault(context, file.Path, (e.LineNumber, e.LinePosition), e.Message);
+            ReportError(context, file.Path, (e.LineNumber, e.LinePosition), e.Message);
             return null;
         }
     }
 
     /// <param name="position">Line and column, counted from 1.</param>
-    private static void ReportFault(
+    private static void ReportError(
         SourceProductionContext context, string file, (int Line, int Column) position, string message)
     {
         var start = new LinePosition(System.Math.Max(position.Line - 1, 0), System.Math.Max(position.Column - 1, 0));
         var location = Location.Create(file, default, new LinePositionSpan(start, start));
-        context.ReportDiagnostic(Diagnostic.Create(Fault, location, message));
+        context.ReportDiagnostic(Diagnostic.Create(InvalidLayout, location, message));
     }
 
     private static string CreateStartupSource(List<string> packages)

@@ -8,7 +8,7 @@ using System.Xml.Linq;
 namespace VelkGame.Engine.Generator;
 
 /// <summary>Generates the C# source for all components of a package.</summary>
-internal sealed class PackageSource(string package, Action<string, (int Line, int Column), string> reportFault)
+internal sealed class PackageSource(string package, Action<string, (int Line, int Column), string> reportError)
 {
     private static readonly Dictionary<string, string> EngineTypes = new()
     {
@@ -22,7 +22,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
     private readonly StringBuilder _factoryCases = new();
     private string _id = "", _file = "";
 
-    public void Add(XElement root, string file)
+    public void AddFile(XElement root, string file)
     {
         _file = file;
         _id = (string?)root.Attribute("id") ?? _id;
@@ -53,7 +53,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
     {
         if (GetName(element) is not { } name)
         {
-            Report(element, "A component needs a name");
+            ReportError(element, "A component needs a name");
             return;
         }
 
@@ -133,7 +133,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
             bool isUnique = usedFields.Add(field);
             if (!isUnique)
             {
-                Report(part, $"{GetName(component)} has two parts named {name}; give one another name");
+                ReportError(part, $"{GetName(component)} has two parts named {name}; give one another name");
                 continue;
             }
 
@@ -156,7 +156,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
         foreach (string label in labels.Split([' '], StringSplitOptions.RemoveEmptyEntries))
         {
             bool exists = transition.Elements("label").Any(entry => GetName(entry) == label);
-            if (!exists) Report(transition, $"Code waits for the label {label} of transition {GetName(transition)}");
+            if (!exists) ReportError(transition, $"Code waits for the label {label} of transition {GetName(transition)}");
         }
     }
 
@@ -168,7 +168,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
         int dot = kind.IndexOf('.');
         if (dot >= 0) return $"global::{kind.Substring(0, dot)}.UI_{ToIdentifier(kind.Substring(dot + 1))}";
 
-        if (char.IsLower(kind[0])) Report(element, $"There is no element {kind}");
+        if (char.IsLower(kind[0])) ReportError(element, $"There is no element {kind}");
         return $"global::{package}.UI_{ToIdentifier(kind)}";
     }
 
@@ -178,9 +178,9 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
 
     private static string ToIdentifier(string name) => new(name.Select(c => char.IsLetterOrDigit(c) ? c : '_').ToArray());
 
-    private void Report(XElement element, string message)
+    private void ReportError(XElement element, string message)
     {
         var position = (IXmlLineInfo)element;
-        reportFault(_file, (position.LineNumber, position.LinePosition), message);
+        reportError(_file, (position.LineNumber, position.LinePosition), message);
     }
 }

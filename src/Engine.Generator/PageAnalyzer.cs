@@ -11,10 +11,10 @@ namespace VelkGame.Engine.Generator;
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class PageAnalyzer : DiagnosticAnalyzer
 {
-    private static readonly DiagnosticDescriptor Fault =
+    private static readonly DiagnosticDescriptor UnknownPage =
         new("UI0002", "Unknown page", "{0} has no page \"{1}\"", "Layouts", DiagnosticSeverity.Error, isEnabledByDefault: true);
 
-    public override ImmutableArray<DiagnosticDescriptor> SupportedDiagnostics { get; } = ImmutableArray.Create(Fault);
+    public override ImmutableArray<DiagnosticDescriptor> SupportedDiagnostics { get; } = ImmutableArray.Create(UnknownPage);
 
     public override void Initialize(AnalysisContext context)
     {
@@ -38,7 +38,7 @@ public sealed class PageAnalyzer : DiagnosticAnalyzer
 
             bool exists = pages.ConstructorArguments[0].Values.Any(known => name.Equals(known.Value));
             if (exists) continue;
-            context.ReportDiagnostic(Diagnostic.Create(Fault, value.Syntax.GetLocation(), controller.Property.Name, name));
+            context.ReportDiagnostic(Diagnostic.Create(UnknownPage, value.Syntax.GetLocation(), controller.Property.Name, name));
         }
     }
 

@@ -17,7 +17,7 @@ public sealed class LookTests : IDisposable
         string bag = Path.Combine(_folder, "bag.png");
         string equipment = Path.Combine(_folder, "equipment.png");
         string hero = Path.Combine(_folder, "hero.png");
-        int exitCode = Look(
+        int exitCode = RunLookCommand(
             "BackPackUI", "--out", bag, "--tap", "Btn_Equip", "--out", equipment,
             "HeroInfoUITask", "--param", "HasHero=hero:2001", "--out", hero,
             "--player", "late", "--size", "375x667");
@@ -33,13 +33,13 @@ public sealed class LookTests : IDisposable
     [InlineData("BackPackUI", "--tap", "NoSuchPart")]
     public void Look_command_fails_if_a_screen_or_button_does_not_exist(params string[] arguments)
     {
-        Assert.Equal(1, Look(arguments));
+        Assert.Equal(1, RunLookCommand(arguments));
     }
 
     [Fact]
     public void Look_command_draws_all_pages_of_a_screen_in_each_language()
     {
-        Assert.Equal(0, Look("PlayerSettingUI", "--all", _folder, "--player", "new", "--size", "375x667"));
+        Assert.Equal(0, RunLookCommand("PlayerSettingUI", "--all", _folder, "--player", "new", "--size", "375x667"));
 
         string[] english = [.. Directory.GetFiles(Path.Combine(_folder, "new-en-US")).Order()];
         string[] german = [.. Directory.GetFiles(Path.Combine(_folder, "new-de-DE")).Order()];
@@ -48,7 +48,7 @@ public sealed class LookTests : IDisposable
         AssertAllDifferent([.. english, .. german]);
     }
 
-    private static int Look(params string[] arguments)
+    private static int RunLookCommand(params string[] arguments)
     {
         string program = Path.Combine(AppContext.BaseDirectory, "VelkGame.dll");
         using Process look = Process.Start(new ProcessStartInfo("dotnet", [program, "look", .. arguments]))!;

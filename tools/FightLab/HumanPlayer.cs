@@ -22,17 +22,17 @@ sealed class HumanPlayer(FightModelBase fight)
         }
         else if (fight is FightModel tapModel)
         {
-            Tap(tapModel);
+            TapBestItem(tapModel);
             _nextMoveTime = fight.Clock.Now + TapInterval;
         }
         else
         {
-            Swap();
+            SwapBestItems();
             _nextMoveTime = fight.Clock.Now + ThinkingTime;
         }
     }
 
-    private void Tap(FightModel tapModel)
+    private void TapBestItem(FightModel tapModel)
     {
         ItemCellData? best = fight.Board.Items
             .Where(item => item.currActive == EMItemActive.Norm && tapModel.IsEliminate(item))
@@ -50,7 +50,7 @@ sealed class HumanPlayer(FightModelBase fight)
     }
 
     /// <summary>Makes the best swap on the board, or uses a special item if no swap is good enough.</summary>
-    private void Swap()
+    private void SwapBestItems()
     {
         const double goodValue = 5;
         PossibleSwap? best = FindBestSwap();

@@ -5,15 +5,15 @@ static class Lab
 {
     private const double MaxFightSeconds = 3600;
 
-    public static FightModelBase[] Play(FightEnterData data, EmOperation mode, int count, int firstSeed, bool isHuman)
+    public static FightModelBase[] SimulateFights(FightEnterData data, EmOperation mode, int count, int firstSeed, bool isHuman)
     {
         FightTables tables = ConfigDataMgr.Instance.FightTables;
         var fights = new FightModelBase[count];
-        Parallel.For(0, count, i => fights[i] = Play(tables, data, mode, firstSeed + i, isHuman));
+        Parallel.For(0, count, i => fights[i] = SimulateFight(tables, data, mode, firstSeed + i, isHuman));
         return fights;
     }
 
-    private static FightModelBase Play(FightTables tables, FightEnterData data, EmOperation mode, int seed, bool isHuman)
+    private static FightModelBase SimulateFight(FightTables tables, FightEnterData data, EmOperation mode, int seed, bool isHuman)
     {
         FightModelBase fight = mode == EmOperation.Click ? new FightModel(tables) : new FightModel2(tables);
         fight.Enter(data, seed);

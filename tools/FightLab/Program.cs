@@ -44,7 +44,7 @@ foreach (NewSceneNodeListConfig node in GetAllNodes().Where(IsChosen))
     foreach (EmOperation mode in modes)
     {
         long start = Stopwatch.GetTimestamp();
-        FightModelBase[] fights = Lab.Play(data, mode, count, firstSeed, isHuman);
+        FightModelBase[] fights = Lab.SimulateFights(data, mode, count, firstSeed, isHuman);
         PrintResults(node, mode, fights, Stopwatch.GetElapsedTime(start).TotalSeconds);
         allFights.AddRange(fights);
     }

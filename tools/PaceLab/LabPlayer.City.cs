@@ -58,7 +58,7 @@ sealed partial class LabPlayer
     private void StartBuilding() => RepeatUntilFailure(() =>
     {
         SpeedUpJobs();
-        return TryStartJob();
+        return TryStartConstruction();
     });
 
     /// <summary>
@@ -109,7 +109,7 @@ sealed partial class LabPlayer
         return prerequisites.Exists(need => need.m_Key == building.buildingId && building.level < need.m_Value);
     }
 
-    private bool TryStartJob()
+    private bool TryStartConstruction()
     {
         bool needsSecondBuilder = Save.City.Builders.Count(IsHired) < 2 && ActiveJobs.Any();
         if (needsSecondBuilder) TrySend(new SetUnLockBuildingQueue { queueId = SecondBuilder });

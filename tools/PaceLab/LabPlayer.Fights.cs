@@ -20,10 +20,10 @@ sealed partial class LabPlayer
     /// </summary>
     private void PlayCampaign()
     {
-        bool isTooHard = false;
+        bool hasLost = false;
         while (FindNewNode() is { } node)
         {
-            string? obstacle = PrepareFight(node, isTooHard);
+            string? obstacle = PrepareFight(node, hasLost);
             if (obstacle != null)
             {
                 Diary.RecordObstacle("campaign", obstacle);
@@ -36,8 +36,8 @@ sealed partial class LabPlayer
 
             int stars = SimulateFight(node, CreateFighters());
             TrySend(new GetPveBattleReward { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node, star = stars });
-            isTooHard = stars == 0;
-            if (isTooHard) continue;
+            hasLost = stars == 0;
+            if (hasLost) continue;
 
             ClaimNodeRewards(chapter, node);
             DoChores();
@@ -54,13 +54,13 @@ sealed partial class LabPlayer
     /// Makes sure that the player has enough time and vigor for a fight. Returns what keeps the player from fighting, or null if
     /// nothing does.
     /// </summary>
-    private string? PrepareFight(NewSceneNodeListConfig node, bool isTooHard)
+    private string? PrepareFight(NewSceneNodeListConfig node, bool hasLost)
     {
         if (!HasTime) return "time";
 
-        bool hasVigor = TryProvideVigor(node);
+        bool hasVigor = TryRefillVigor(node);
         if (!hasVigor) return "vigor";
-        return isTooHard ? "strength" : null;
+        return hasLost ? "strength" : null;
     }
 
     private void ClaimNodeRewards(int chapter, NewSceneNodeListConfig node)
@@ -74,7 +74,7 @@ sealed partial class LabPlayer
     }
 
     /// <summary>Uses vigor drinks until there's enough vigor for a fight. Returns false if there aren't enough drinks.</summary>
-    private bool TryProvideVigor(NewSceneNodeListConfig node)
+    private bool TryRefillVigor(NewSceneNodeListConfig node)
     {
         while (GetAmount(CURRENCY_TYPE_VIGOR) < CampaignRules.GetVigorCost(node))
         {
@@ -98,7 +98,7 @@ sealed partial class LabPlayer
 
             DailyRaidConfig row = Config.DailyRaidConfigs.Value![trial.dungeonType]![trial.dungeonID][trial.nodeId];
             NewSceneNodeListConfig node = FightEntry.ToNode(row);
-            bool hasVigor = TryProvideVigor(node);
+            bool hasVigor = TryRefillVigor(node);
             if (!hasVigor) continue;
 
             int stars = SimulateFight(node, CreateFighters());
@@ -120,16 +120,16 @@ sealed partial class LabPlayer
         foreach (NewSceneNodeListConfig node in lastNodesFirst)
         {
             bool dropsFragments = fragments.Any(fragment => GetAverageDrop(node, fragment) > 0);
-            if (dropsFragments) RepeatUntilFailure(() => _game.GetAttemptsLeft(node) > 0 && TryRepeat(node));
+            if (dropsFragments) RepeatUntilFailure(() => _game.GetAttemptsLeft(node) > 0 && TryRepeatNode(node));
         }
 
-        RepeatUntilFailure(() => TryRepeat(PickNode(lastNodesFirst)));
+        RepeatUntilFailure(() => TryRepeatNode(PickMaterialNode(lastNodesFirst)));
     }
 
     /// <summary>
     /// Returns the best node for collecting the next material that the team needs. If nothing is missing, returns the last node.
     /// </summary>
-    private NewSceneNodeListConfig PickNode(NewSceneNodeListConfig[] lastNodesFirst)
+    private NewSceneNodeListConfig PickMaterialNode(NewSceneNodeListConfig[] lastNodesFirst)
     {
         IEnumerable<NewSceneNodeListConfig> unlimitedNodes = lastNodesFirst.Where(node => node.Time == 0);
         IntInt? material = Team.OrderBy(hero => hero.qualityLevel).SelectMany(GetMissingMaterials).FirstOrDefault();
@@ -158,9 +158,9 @@ sealed partial class LabPlayer
     }
 
     /// <summary>Wins a node again, with a sweep ticket or with auto-battle.</summary>
-    private bool TryRepeat(NewSceneNodeListConfig node)
+    private bool TryRepeatNode(NewSceneNodeListConfig node)
     {
-        bool hasVigor = TryProvideVigor(node);
+        bool hasVigor = TryRefillVigor(node);
         if (!hasVigor) return false;
 
         bool isSwept = TrySend(new GetPveFastReward { dungeonId = node.DungeonID, nodeId = node.Node });

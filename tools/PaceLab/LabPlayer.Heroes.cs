@@ -18,14 +18,14 @@ sealed partial class LabPlayer
 
     private RoleListConfig GetRole(Hero hero) => Config.GetRoleListConfig4ID(hero.mHeroId)!;
 
-    private ExpCurve GetLevels(Hero hero) => Config.GetHeroLevels(GetRole(hero).Rating, hero.qualityLevel);
+    private ExpCurve GetExpCurve(Hero hero) => Config.GetHeroLevels(GetRole(hero).Rating, hero.qualityLevel);
 
     private void ImproveHeroes()
     {
         ComposeHeroes();
 
         int[] team = [.. Team.Select(hero => hero.heroId)];
-        RepeatUntilFailure(() => TryImproveWeakest(team));
+        RepeatUntilFailure(() => TryImproveWeakestHero(team));
         foreach (int id in team)
         {
             if (IsUnlocked(ProgressionRules.HeroStarsFunction)) RepeatUntilFailure(() => TryAddStar(id));
@@ -50,16 +50,16 @@ sealed partial class LabPlayer
         }
     }
 
-    private bool TryImproveWeakest(int[] team)
+    private bool TryImproveWeakestHero(int[] team)
     {
         IEnumerable<Hero> weakestFirst =
             team.Select(id => _game.FindHero(id)!).OrderBy(hero => (hero.qualityLevel, hero.level));
-        return weakestFirst.Any(TryImprove);
+        return weakestFirst.Any(TryImproveHero);
     }
 
-    private bool TryImprove(Hero hero)
+    private bool TryImproveHero(Hero hero)
     {
-        bool isAtMaximum = hero.level >= GetLevels(hero).MaxLevel;
+        bool isAtMaximum = hero.level >= GetExpCurve(hero).MaxLevel;
         return isAtMaximum ? TryPromote(hero) : TryLevelUp(hero);
     }
 
@@ -77,7 +77,7 @@ sealed partial class LabPlayer
 
     private bool TryLevelUp(Hero hero)
     {
-        ExpCurve levels = GetLevels(hero);
+        ExpCurve levels = GetExpCurve(hero);
         int missingExp = levels.MaxExp - levels.GetStartExp(hero.level) - hero.exp;
         int affordableExp = GetAmount(CURRENCY_TYPE_MONEY) / 2;
         var request = new SetHeroLevelUp { heroId = hero.heroId };
@@ -145,7 +145,7 @@ sealed partial class LabPlayer
             CityUtil.GetIntInt(role.AutoSkillList).Where(skill => skill.m_Key <= hero.starLevel).Select(skill => skill.m_Value);
         int skill = passiveSkills.Prepend(role.ProactiveSkill).MinBy(GetSkillLevel);
         int level = GetSkillLevel(skill);
-        if (level >= GetLevels(hero).MaxLevel) return false;
+        if (level >= GetExpCurve(hero).MaxLevel) return false;
 
         EMSkillType type = skill == role.ProactiveSkill ? EMSkillType.ActiveSkill : EMSkillType.PassiveSkill;
         int price = Config.GetHeroSkillLevelUpCost(role.Rating, (int)type, level);

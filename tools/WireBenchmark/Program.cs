@@ -25,18 +25,18 @@ TimeSpan otherFirst = watch.Elapsed;
 if (!bytes.AsSpan().SequenceEqual(otherBytes)) Console.WriteLine("The two serializers don't write the same bytes!");
 
 Console.WriteLine($"{bytes.Length:N0} bytes            our own      protobuf-net");
-Print("first message", ownFirst, otherFirst);
-Print(
+PrintTimes("first message", ownFirst, otherFirst);
+PrintTimes(
     "write",
     MeasureTime(() => ProtocolSerializer.Write(message)),
     MeasureTime(() => Write(model, message)));
-Print(
+PrintTimes(
     "read",
     MeasureTime(() => ProtocolSerializer.Read<ServerMessage>(bytes)),
     MeasureTime(() => model.Deserialize<ServerMessage>(bytes.AsSpan())));
 
-static void Print(string what, TimeSpan own, TimeSpan other) =>
-    Console.WriteLine($"{what,-15} {own.TotalMicroseconds,12:N0} µs {other.TotalMicroseconds,12:N0} µs");
+static void PrintTimes(string label, TimeSpan own, TimeSpan other) =>
+    Console.WriteLine($"{label,-15} {own.TotalMicroseconds,12:N0} µs {other.TotalMicroseconds,12:N0} µs");
 
 static TimeSpan MeasureTime(Action action)
 {

@@ -6,13 +6,13 @@ namespace VelkGame.Desktop;
 /// Shows more content than any screen of the game, for the benchmark: a background, 300 pictures, 100 texts and 60 panels. Every
 /// third picture, text and panel keeps moving.
 /// </summary>
-internal sealed class FullScreen : Node
+internal sealed class BusyScreen : Node
 {
     private const int PictureCount = 300, TextCount = 100, PanelCount = 60;
 
     private readonly List<Node> _moving = [];
 
-    public FullScreen()
+    public BusyScreen()
     {
         SetSize(App.CanvasWidth, App.CanvasHeight);
         Add(new Image { Picture = Pictures.Get("loading"), Width = Width, Height = Height });

@@ -84,12 +84,14 @@ publish() { build_desktop -t:Publish -p:PublishDir="$PWD/$game/" "$@"; }
 # needs_build STAMP FOLDER...: Checks whether anything in the folders has changed since the last build. The modification time of
 # the stamp file says when that was.
 needs_build() {
-  local stamp=$1 project
+  local stamp=$1 project changed_file
   shift
-  [ -f "$stamp" ] && [ -z "$(find "$@" Directory.* global.json -newer "$stamp" \
-    -not -path '*/bin*' -not -path '*/obj*' -print -quit)" ] && return 1
+  if [ -f "$stamp" ]; then
+    changed_file=$(find "$@" Directory.* global.json -newer "$stamp" -not -path '*/bin*' -not -path '*/obj*' -print -quit)
+    [ -n "$changed_file" ] || return 1
+  fi
   mkdir -p "$(dirname "$stamp")"
-  # If the build created these folders, the projects would count as changed the next time.
+  # Create the output folders before the build. Otherwise, the projects would count as changed the next time.
   for project in src/*/; do mkdir -p "$project"{bin,obj}; done
   # Files that change during the build have to be built again, so remember when it started.
   touch "$stamp.begun"

@@ -21,8 +21,9 @@ internal static class ArtSamples
 
     private static Component CreatePicture(string name)
     {
+        const float maxSize = 200;
         Picture picture = Pictures.Get(name);
-        float scale = Math.Min(1, 200 / Math.Max(picture.Width, picture.Height));
+        float scale = Math.Min(1, maxSize / Math.Max(picture.Width, picture.Height));
         return CreateFrame(name, new Image { Picture = picture, Width = picture.Width * scale, Height = picture.Height * scale });
     }
 
@@ -35,8 +36,10 @@ internal static class ArtSamples
 
     private static Component CreateFigure(string name)
     {
+        // The position of a figure is that of its feet.
+        const float feetY = 264;
         var figure = new Figure(name);
-        figure.SetPosition(figure.Width / 2, 264);
+        figure.SetPosition(figure.Width / 2, feetY);
         return CreateFrame(name, figure);
     }
 

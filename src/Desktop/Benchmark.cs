@@ -59,10 +59,14 @@ internal sealed class Benchmark : IDisposable
         var watch = Stopwatch.StartNew();
         using Process game = Process.Start(start)!;
 
-        string? line = "";
-        while (line?.Contains("is usable") == false) line = game.StandardOutput.ReadLine();
-        bool hasEnded = line == null;
-        if (hasEnded) return false;
+        // The game writes this to its log as soon as the player can use the main screen.
+        const string readyMessage = "is usable";
+        string? line;
+        do line = game.StandardOutput.ReadLine();
+        while (line != null && !line.Contains(readyMessage));
+
+        bool hasExited = line == null;
+        if (hasExited) return false;
 
         double seconds = watch.Elapsed.TotalSeconds;
         double cpuSeconds = game.TotalProcessorTime.TotalSeconds;
@@ -103,7 +107,8 @@ internal sealed class Benchmark : IDisposable
 
         Console.WriteLine($"In the city: {GetMegabytes(Process.GetCurrentProcess())} MB");
         game.Tour(screens, name => MeasureFrames(name, ScreenSeconds));
-        if (screens.Length == 0) MeasureMemory(game);
+        bool visitsAllScreens = screens.Length == 0;
+        if (visitsAllScreens) MeasureMemory(game);
 
         Console.WriteLine(_slowScenes.Count == 0
             ? "All reach 60 frames per second."
@@ -112,8 +117,10 @@ internal sealed class Benchmark : IDisposable
 
         void Click(float x, float y)
         {
+            // The window handles the press and the release in separate frames.
+            const int clickFrames = 3;
             host.Click(x, y);
-            for (int frame = 0; frame < 3; frame++) host.Step();
+            for (int frame = 0; frame < clickFrames; frame++) host.Step();
         }
     }
 
@@ -134,7 +141,8 @@ internal sealed class Benchmark : IDisposable
     {
         _host?.Dispose();
         _host = Program.OpenWindow(Directory.CreateDirectory(Path.Combine(_folder, name)).FullName);
-        _host?.TargetFrameRate = 0;
+        const int unlimited = 0;
+        _host?.TargetFrameRate = unlimited;
         return _host;
     }
 

@@ -26,6 +26,7 @@ internal sealed class BusyFight : Node
     {
         if (_fight.gridType != EMGridType.Select || _fight.comboNum > 0) return;
 
+        // Tap a rocket that's next to another one, because this clears a whole row and a whole column.
         ItemCellData item = _fight.Board.Find(CenterKey)!;
         item.currType = EMElementType.RocketRow;
         _fight.Board.Find(item.UpKey)!.currType = EMElementType.RocketColumn;
@@ -38,5 +39,5 @@ internal sealed class BusyFight : Node
         return monsters.Count(monster => monster.Wave == 1) == MonsterCount;
     }
 
-    protected override void OnDispose() => FightUtil.FightContr.ExitFight(true);
+    protected override void OnDispose() => FightUtil.FightContr.ExitFight(bStayFight: true);
 }

@@ -33,7 +33,7 @@ internal sealed class CityTour : Node
         float previousTime = _time;
         _time = (_time + seconds) % CycleSeconds;
         bool isNewCycle = _time < previousTime;
-        if (isNewCycle) _gestures.TouchStarted.Raise(new Gesture(1, _finger, default, null));
+        if (isNewCycle) _gestures.TouchStarted.Raise(CreateTouch());
 
         if (_time < DragEnd)
         {
@@ -54,6 +54,7 @@ internal sealed class CityTour : Node
     {
         EMBuildingType[] fieldTypes = [EMBuildingType.Farmland, EMBuildingType.Mine, EMBuildingType.Citizenhouse];
         var buildings = new List<Building>();
+        // The plots of the main buildings have the same numbers as their building types.
         for (int plot = 1; plot <= PlotCount; plot++)
             buildings.Add(CreateBuilding(plot, type: plot, plot == Castle ? Level + 1 : Level));
         for (int i = 0; i < FieldCount; i++)
@@ -67,8 +68,10 @@ internal sealed class CityTour : Node
     private void Drag()
     {
         _finger = new Vector2(375 + 300 * MathF.Sin(_time * 5), 700 + 300 * MathF.Cos(_time * 3));
-        _gestures.TouchHeld.Raise(new Gesture(1, _finger, default, null));
-        if (_time > DragEnd - 0.05f) _gestures.TouchEnded.Raise(new Gesture(1, _finger, default, null));
+        _gestures.TouchHeld.Raise(CreateTouch());
+
+        bool isAlmostOver = _time > DragEnd - 0.05f;
+        if (isAlmostOver) _gestures.TouchEnded.Raise(CreateTouch());
     }
 
     /// <summary>Zooms in, and then out again.</summary>
@@ -76,7 +79,7 @@ internal sealed class CityTour : Node
     {
         bool zoomsIn = _time < (DragEnd + ZoomEnd) / 2;
         float spreadSpeed = zoomsIn ? 1500 : -1500;
-        _gestures.Pinched.Raise(new Gesture(2, new Vector2(375, 667), default, null)
+        _gestures.Pinched.Raise(new Gesture(Fingers: 2, new Vector2(375, 667), Delta: default, Target: null)
         {
             Spread = 1000,
             SpreadDelta = spreadSpeed * seconds,
@@ -94,6 +97,8 @@ internal sealed class CityTour : Node
         // Skip locked buildings. Tapping one would open a message, but the benchmark doesn't load the screen that shows it.
         if (building?.m_Data.m_BuildingLockState is EMBuildingLockState.Locked or EMBuildingLockState.NotOpen) return;
 
-        _gestures.Tapped.Raise(new Gesture(1, _finger, default, building));
+        _gestures.Tapped.Raise(CreateTouch(building));
     }
+
+    private Gesture CreateTouch(Node? target = null) => new(Fingers: 1, _finger, Delta: default, target);
 }

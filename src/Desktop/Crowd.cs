@@ -19,8 +19,10 @@ internal sealed class Crowd : Node
 
     public static (float X, float Y) GetPosition(int i)
     {
+        const int columns = 30, columnWidth = 24, rowHeight = 32;
         float time = (float)App.Current.Clock.FrameTime;
-        return (i % 30 * 24 + 20 * MathF.Sin(time * 2 + i), i / 30 * 32);
+        float swing = 20 * MathF.Sin(time * 2 + i);
+        return (i % columns * columnWidth + swing, i / columns * rowHeight);
     }
 
     protected override void OnUpdate(float seconds)
@@ -62,7 +64,7 @@ internal sealed class BatchedCrowd : Node
         for (int i = 0; i < Crowd.Count; i++)
         {
             (float x, float y) = Crowd.GetPosition(i);
-            _positions[i] = new SKRotationScaleMatrix(1, 0, x, y);
+            _positions[i] = SKRotationScaleMatrix.CreateTranslation(x, y);
         }
         canvas.DrawAtlas(_sheet, _areas, _positions, SKSamplingOptions.Default, _paint);
     }

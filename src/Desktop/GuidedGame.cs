@@ -42,7 +42,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         GameLogicMgr.StartGame();
         Drafts.LoadTexts();
 
-        bool isInCity = WaitUntil(() => Screens.IsShowMainUI(false) && !Screens.IsUIShow(ComDef.SwitchCloudUITask));
+        bool isInCity = WaitUntil(() => Screens.IsShowMainUI(bCheckTop: false) && !Screens.IsUIShow(ComDef.SwitchCloudUITask));
         if (!isInCity) ReportError("The game doesn't reach its city.");
         return isInCity;
     }
@@ -74,6 +74,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
             switch (name)
             {
                 case "":
+                    // A step without a name opens a screen.
                     var parameters = steps.Skip(i + 1).TakeWhile(step => step.Name == "--param");
                     VisitScreen(value, [.. parameters.Select(step => LookParameter.Parse(step.Value))]);
                     break;
@@ -130,7 +131,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
     {
         if (FightUtil.Session.isInFight)
         {
-            FightUtil.FightContr.ExitFight(true);
+            FightUtil.FightContr.ExitFight(bStayFight: true);
             Wait(SettlingSeconds);
         }
         if (GameSceneMgr.CurState != GameSceneState.AtMain)
@@ -215,8 +216,8 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
     /// </summary>
     private static (float X, float Y)? FindCenter(string path)
     {
-        Node[] windows = [.. App.Current.Root.Children.OfType<UIWindow>().Where(window => window.VisibleInTree).Reverse()];
-        Node? part = windows.Select(window => FindPart(window, path)).FirstOrDefault(part => part != null);
+        Node[] topmostFirst = [.. App.Current.Root.Children.OfType<UIWindow>().Where(window => window.VisibleInTree).Reverse()];
+        Node? part = topmostFirst.Select(window => FindPart(window, path)).FirstOrDefault(found => found != null);
         if (part == null) return null;
 
         (float x, float y) = part.LocalToGlobal(part.Width / 2, part.Height / 2);

@@ -40,7 +40,7 @@ internal static class LookCommand
         string language = options["--language"];
         return RunGame(
             player == "" ? "new" : player,
-            language == "" ? languages[0] : language,
+            language == "" ? LocalizationManager.DEFAULT_LANGUAGE : language,
             options["--size"],
             (game, takeScreenshot) => game.RunSteps(steps, takeScreenshot));
     }
@@ -96,8 +96,9 @@ internal static class LookCommand
     /// <param name="visit">Visits the screens, and calls its second argument with a file name to save a screenshot.</param>
     private static int RunGame(string player, string language, string size, Func<GuidedGame, Action<string>, bool> visit)
     {
-        float[] pixels = [.. size.Split('x').Select(side => float.Parse(side, CultureInfo.InvariantCulture))];
-        float scale = Math.Min(pixels[0] / App.CanvasWidth, pixels[1] / App.CanvasHeight);
+        float[] sides = [.. size.Split('x').Select(side => float.Parse(side, CultureInfo.InvariantCulture))];
+        (float width, float height) = (sides[0], sides[1]);
+        float scale = Math.Min(width / App.CanvasWidth, height / App.CanvasHeight);
 
         using var app = new HeadlessApp();
         using var game = new GuidedGame(app.App, Step, (x, y) => app.Click(x, y));

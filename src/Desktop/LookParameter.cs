@@ -85,14 +85,15 @@ internal static class LookParameter
         if (dialogue == null) return null;
 
         string[] lines = dialogue.ComposeContent.Split('|');
-        return new DialogueUIParam([.. lines.Select(line => int.Parse(line, CultureInfo.InvariantCulture))], null, true);
+        int[] lineIds = [.. lines.Select(line => int.Parse(line, CultureInfo.InvariantCulture))];
+        return new DialogueUIParam(lineIds, m_CB: null, m_NotCloseSelf: true);
     }
 
     private static GuideUIParam? FindTutorialStep(int targetType)
     {
         GuideForcedClickConfig? step =
             ConfigDataMgr.Instance.GuideForcedClickConfigs.Value?.Values.FirstOrDefault(row => row.TargetType == targetType);
-        return step == null ? null : new GuideUIParam(step, null);
+        return step == null ? null : new GuideUIParam(step, m_CB: null);
     }
 
     private static Item CreateItem(int id) => new() { configId = id, count = 1 };

@@ -14,16 +14,11 @@ internal static class SheetCommand
     {
         var names = new List<string>();
         var options = new List<(string Name, string Value)>();
-        var remaining = new Queue<string>(arguments);
-        while (remaining.TryDequeue(out string? argument))
-        {
-            if (!argument.StartsWith("--")) names.Add(argument);
-            else if (remaining.TryDequeue(out string? value)) options.Add((argument, value));
-        }
+        ParseArguments(arguments, names, options);
 
         using HeadlessApp app = StartApp(GetOption("--language", LocalizationManager.DEFAULT_LANGUAGE));
         int rows = int.Parse(GetOption("--rows", "4"), CultureInfo.InvariantCulture);
-        double time = double.Parse(GetOption("--time", "1"), CultureInfo.InvariantCulture);
+        double seconds = double.Parse(GetOption("--time", "1"), CultureInfo.InvariantCulture);
         float scale = float.Parse(GetOption("--scale", names.Count > 1 ? "1" : "0.5"), CultureInfo.InvariantCulture);
 
         bool drawsAllPackages = names.Count == 0;
@@ -35,7 +30,7 @@ internal static class SheetCommand
             return 0;
         }
 
-        bool isDrawn = TryDraw(names[0], names[1..], Path.GetFullPath(GetOption("--out", "sheet.png")));
+        bool isDrawn = TryDraw(package: names[0], componentNames: names[1..], Path.GetFullPath(GetOption("--out", "sheet.png")));
         if (isDrawn) return 0;
 
         Console.Error.WriteLine($"There is no component {string.Join(' ', names)}.");
@@ -50,12 +45,24 @@ internal static class SheetCommand
             List<Component> components = package == "art"
                 ? ArtSamples.Create(componentNames)
                 : CreateComponents(package, componentNames, options, rows);
-            app.Step(time);
+            // Give transitions and effects some time to run.
+            app.Step(seconds);
             if (components.Count == 0) return false;
 
             SaveSheet(components, scale, file);
             foreach (Component component in components) component.Dispose();
             return true;
+        }
+    }
+
+    private static void ParseArguments(string[] arguments, List<string> names, List<(string Name, string Value)> options)
+    {
+        var remaining = new Queue<string>(arguments);
+        while (remaining.TryDequeue(out string? argument))
+        {
+            bool isOption = argument.StartsWith("--");
+            if (!isOption) names.Add(argument);
+            else if (remaining.TryDequeue(out string? value)) options.Add((argument, value));
         }
     }
 

@@ -21,28 +21,8 @@ internal static class TrialFight
 
         NewSceneNodeListConfig place = ConfigDataMgr.Instance.NewSceneNodeListConfigs.Value?[dungeon]?.GetValueOrDefault(node)
             ?? throw new ArgumentException($"There is no node {node} in dungeon {dungeon}.");
-        FighterData[] team = CreateTeam(place.SuggestFighting);
-        // The arena has no monsters, so the team fights against a copy of itself.
-        bool isArena = place.MonsterGroupID == 0;
-        IReadOnlyList<FighterData> enemies =
-            isArena ? team : FightEntry.CreateMonsters(ConfigDataMgr.Instance, place.MonsterGroupID);
-        var setup = new FightSetup(EMFightSource.WorldMap)
-        {
-            DungeonId = dungeon,
-            NodeId = node,
-            Node = place,
-            Heroes = [.. team.Select(ScaleLife)],
-            Enemies = [.. enemies.Select(ScaleLife)],
-        };
+        FightSetup setup = CreateSetup(place, lifeFactor);
         StartFight();
-
-        FighterData ScaleLife(FighterData fighter)
-        {
-            if (lifeFactor == 1) return fighter;
-
-            float life = fighter.Properties[(int)FightPropertyType.Life] * lifeFactor;
-            return fighter with { HitPoints = (life, life) };
-        }
 
         void StartFight() => FightUtil.EnterFight(setup with { Report = HandleResult });
 
@@ -55,8 +35,33 @@ internal static class TrialFight
 
         void RestartFight()
         {
-            FightUtil.FightContr.ExitFight(true);
+            FightUtil.FightContr.ExitFight(bStayFight: true);
             StartFight();
+        }
+    }
+
+    private static FightSetup CreateSetup(NewSceneNodeListConfig place, float lifeFactor)
+    {
+        FighterData[] team = CreateTeam(place.SuggestFighting);
+        // The arena has no monsters, so the team fights against a copy of itself.
+        bool isArena = place.MonsterGroupID == 0;
+        IReadOnlyList<FighterData> enemies =
+            isArena ? team : FightEntry.CreateMonsters(ConfigDataMgr.Instance, place.MonsterGroupID);
+        return new FightSetup(EMFightSource.WorldMap)
+        {
+            DungeonId = place.DungeonID,
+            NodeId = place.Node,
+            Node = place,
+            Heroes = [.. team.Select(ScaleLife)],
+            Enemies = [.. enemies.Select(ScaleLife)],
+        };
+
+        FighterData ScaleLife(FighterData fighter)
+        {
+            if (lifeFactor == 1) return fighter;
+
+            float life = fighter.Properties[(int)FightPropertyType.Life] * lifeFactor;
+            return fighter with { HitPoints = (life, life) };
         }
     }
 

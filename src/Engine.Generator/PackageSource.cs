@@ -35,12 +35,13 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
         namespace {{package}}
         {
         {{_classes}}
-            /// <summary>Announces the package's component classes.</summary>
+            /// <summary>Registers the package's component classes.</summary>
             public static class {{package}}Binder
             {
-                public static void BindAll() => global::VelkGame.Engine.Layouts.Register("{{package}}", "{{_id}}", Make);
+                public static void BindAll() =>
+                    global::VelkGame.Engine.Layouts.Register("{{package}}", "{{_id}}", CreateComponent);
 
-                private static global::VelkGame.Engine.Component? Make(string name) => name switch
+                private static global::VelkGame.Engine.Component? CreateComponent(string name) => name switch
                 {
         {{_factoryCases}}            _ => null
                 };
@@ -59,25 +60,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
 
         string type = "UI_" + ToIdentifier(name);
         string url = element.Attribute("id") is { } id ? _id + id.Value : $"{package}/{name}";
-        var fields = new StringBuilder();
-        var bindings = new StringBuilder();
-
-        foreach ((XElement part, string path, string field) in GetParts(element))
-        {
-            string partType = GetTypeName(part);
-            AddField(partType, field, $"GetPart<{partType}>(\"{path}\")");
-        }
-        foreach (XElement controller in element.Elements("controller"))
-        {
-            string pages = (string?)controller.Attribute("pages") ?? "";
-            if (pages != "") fields.AppendLine($"        [global::VelkGame.Engine.Pages({FormatPages(pages)})]");
-            AddNamedField("global::VelkGame.Engine.Controller", controller, "FindController");
-        }
-        foreach (XElement transition in element.Elements("transition"))
-        {
-            CheckLabels(transition);
-            AddNamedField("global::VelkGame.Engine.Transition", transition, "FindTransition");
-        }
+        (string fields, string bindings) = CreateFields(element);
 
         _factoryCases.AppendLine($"            \"{name}\" => new {type}(),");
         _classes.Append($$"""
@@ -94,6 +77,32 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
                 }
 
             """);
+    }
+
+    /// <summary>
+    /// Returns the code that declares fields for a component's parts, controllers and transitions, and the code that sets them.
+    /// </summary>
+    private (string Fields, string Bindings) CreateFields(XElement component)
+    {
+        var fields = new StringBuilder();
+        var bindings = new StringBuilder();
+        foreach ((XElement part, string path, string field) in GetParts(component))
+        {
+            string partType = GetTypeName(part);
+            AddField(partType, field, $"GetPart<{partType}>(\"{path}\")");
+        }
+        foreach (XElement controller in component.Elements("controller"))
+        {
+            string pages = (string?)controller.Attribute("pages") ?? "";
+            if (pages != "") fields.AppendLine($"        [global::VelkGame.Engine.Pages({FormatPages(pages)})]");
+            AddNamedField("global::VelkGame.Engine.Controller", controller, "FindController");
+        }
+        foreach (XElement transition in component.Elements("transition"))
+        {
+            CheckLabels(transition);
+            AddNamedField("global::VelkGame.Engine.Transition", transition, "FindTransition");
+        }
+        return (fields.ToString(), bindings.ToString());
 
         void AddNamedField(string fieldType, XElement part, string method) =>
             AddField(fieldType, ToIdentifier(GetName(part) ?? ""), $"{method}(\"{GetName(part)}\")!");

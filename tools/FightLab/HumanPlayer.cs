@@ -80,6 +80,8 @@ sealed class HumanPlayer(FightModelBase fight)
     private double GetSwapValue(ItemCellData item, ItemCellData neighbor)
     {
         const int minLineLength = 3;
+
+        // Try the swap, and undo it afterwards.
         fight.Board.Swap(item, neighbor);
         ItemCellData[] movedItems = [item, neighbor];
         double value = movedItems.Select(fight.Board.GetLines).Where(line => line.Count >= minLineLength).Sum(GetValue);

@@ -20,6 +20,8 @@ static class Lab
 
         HumanPlayer? human = isHuman ? new HumanPlayer(fight) : null;
         if (!isHuman) fight.SetFightWay(EmAutoFightWay.All);
+
+        // ClearIng means that the result has been determined.
         while (fight.gridType != EMGridType.ClearIng)
         {
             human?.Update();

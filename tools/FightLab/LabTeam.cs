@@ -64,7 +64,8 @@ sealed class LabTeam
             qualityLevel = quality,
             starLevel = Math.Max(stars, role.InitialStar),
         };
-        int[] skills = [role.ProactiveSkill, .. CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value)];
+        IEnumerable<int> passiveSkills = CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value);
+        int[] skills = [role.ProactiveSkill, .. passiveSkills];
         hero.skillList.AddRange(skills.Select(id => new Common.Skill { configId = id, level = level }));
         return hero;
     }

@@ -144,8 +144,9 @@ sealed class Diary(GameSession game)
 
                 IEnumerable<string> shares =
                     from reason in visits.CountBy(visit => visit.Obstacles.GetValueOrDefault(activity, "nothing"))
+                    let percentage = 100 * reason.Value / visits.Length
                     orderby reason.Value descending
-                    select $"{reason.Key} {100 * reason.Value / visits.Length}";
+                    select $"{reason.Key} {percentage}";
                 Console.WriteLine($"{activity,-9} day {from,2} to {to,3}: {string.Join(", ", shares)}");
             }
         }

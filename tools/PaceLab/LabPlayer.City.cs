@@ -117,7 +117,8 @@ sealed partial class LabPlayer
         bool isBuilderFree = Save.City.Builders.Exists(builder => IsHired(builder) && builder.instanceId == 0);
         if (isBuilderFree) return TryStartNextBuilding();
 
-        Diary.RecordObstacle("castle", ActiveJobs.Any(IsNeededForCastle) ? "its time" : "builders");
+        bool isCastleInProgress = ActiveJobs.Any(IsNeededForCastle);
+        Diary.RecordObstacle("castle", isCastleInProgress ? "its time" : "builders");
         return false;
 
         bool IsHired(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
@@ -254,6 +255,7 @@ sealed partial class LabPlayer
     /// </summary>
     private void StartTraining(int away)
     {
+        // A camp can't train another kind of unit until the finished ones have been collected.
         CollectResources();
         EMBuildingType[] camps = [SoldierTrainingCamp, HeroTrainingCamp];
         foreach (EMBuildingType camp in camps.Where(IsUnlocked)) StartTraining(camp, away);
@@ -272,6 +274,7 @@ sealed partial class LabPlayer
         ];
         if (units.Length == 0) return;
 
+        // Train a different kind of unit every day.
         CityBuildingTrainingCampConfig unit = units[_game.Today % units.Length];
         int affordableCount = CityRules.GetTrainingCost(Config, unit, Bonuses).Min(cost => GetBudget(cost.m_Key) / cost.m_Value);
         int countUntilNextVisit = Math.Max(away / unit.TrainTime, 1);

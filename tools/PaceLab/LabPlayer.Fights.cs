@@ -6,13 +6,14 @@ using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.PaceLab;
 
-// The simulated player's fights, which use auto-battle. Fights at nodes that already have three stars aren't
-// simulated: they take a fixed time, and the player always wins.
+// The simulated player's fights, which use auto-battle. Fights at nodes that already have three stars aren't simulated: they take
+// a fixed time, and the player always wins.
 sealed partial class LabPlayer
 {
     private const int AllStars = 3, SecondsBetweenFights = 15, SecondsPerRepeat = 75;
     private const double MaxFightSeconds = 1200;
 
+    /// <summary>Damage that the player's team dealt in the last fight that was simulated.</summary>
     private int _damageDealt;
 
     /// <summary>
@@ -37,6 +38,7 @@ sealed partial class LabPlayer
             int stars = SimulateFight(node, CreateFighters());
             TrySend(new GetPveBattleReward { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node, star = stars });
             hasLost = stars == 0;
+            // Don't fight there again. The next round of this loop only records what keeps the player from continuing.
             if (hasLost) continue;
 
             ClaimNodeRewards(chapter, node);
@@ -149,9 +151,11 @@ sealed partial class LabPlayer
         foreach (CommonItemOutputConfig row in rows)
         {
             IntIntInt? drop = CityUtil.GetIntIntInt(row.ItemNumber).FirstOrDefault();
-            if (drop == null || drop.m_Key1 != item) continue;
+            if (drop == null) continue;
 
-            (int minCount, int maxCount) = (drop.m_Key2, drop.m_Value);
+            (int droppedItem, int minCount, int maxCount) = (drop.m_Key1, drop.m_Key2, drop.m_Value);
+            if (droppedItem != item) continue;
+
             weightedCount += row.Weight * (minCount + maxCount) / 2.0;
         }
         return weightedCount / rows.Sum(row => row.Weight);
@@ -242,7 +246,7 @@ sealed partial class LabPlayer
         return [.. fighters];
     }
 
-    /// <summary>Simulates a fight and returns the number of stars, or 0 for a defeat.</summary>
+    /// <summary>Simulates a fight and saves the damage dealt. Returns the number of stars, or 0 for a defeat.</summary>
     private int SimulateFight(NewSceneNodeListConfig place, FighterData[] heroes, FighterData[]? enemies = null)
     {
         FightEnterData data = FightEntry.Create(Config, place, heroes, Power, enemies: enemies);
@@ -250,6 +254,8 @@ sealed partial class LabPlayer
         var fight = new FightModel(Config.FightTables);
         fight.Enter(data, seed);
         fight.SetFightWay(EmAutoFightWay.All);
+
+        // ClearIng means that the result has been determined.
         while (fight.gridType != EMGridType.ClearIng && fight.Clock.Now < MaxFightSeconds) fight.Tick();
 
         _damageDealt = (int)(fight.allStatisticsData.Find(row => row.camp == Role.Camp.Red)?.allHurtValue ?? 0);

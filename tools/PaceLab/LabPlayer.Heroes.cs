@@ -77,9 +77,10 @@ sealed partial class LabPlayer
 
     private bool TryLevelUp(Hero hero)
     {
+        const int coinsPerExp = 2;
         ExpCurve levels = GetExpCurve(hero);
         int missingExp = levels.MaxExp - levels.GetStartExp(hero.level) - hero.exp;
-        int affordableExp = GetAmount(CURRENCY_TYPE_MONEY) / 2;
+        int affordableExp = GetAmount(CURRENCY_TYPE_MONEY) / coinsPerExp;
         var request = new SetHeroLevelUp { heroId = hero.heroId };
         request.itemList.AddRange(PickExpItems(missingExp, affordableExp, row => row.HeroExp));
 
@@ -158,7 +159,7 @@ sealed partial class LabPlayer
 
     private void ImproveDraugs(int heroId)
     {
-        const int slotCount = 4;
+        const int slotCount = 4, coinsPerExp = 5;
         for (int slot = 0; slot < slotCount; slot++)
         {
             // The first slot belongs to the hero's own draug, which can't be replaced.
@@ -167,9 +168,10 @@ sealed partial class LabPlayer
             bool hasDraug = slot == 0 || GetDraugStars(heroId, slot) > 0;
             if (!hasDraug) continue;
 
+            int budget = GetAmount(CURRENCY_TYPE_MONEY) / 4;
             var request = new SetHeroDraugUp { heroId = heroId, gridId = slot };
-            request.itemList.AddRange(PickExpItems(
-                missingExp: 1000, affordableExp: GetAmount(CURRENCY_TYPE_MONEY) / 20, row => row.DraugExp));
+            request.itemList.AddRange(
+                PickExpItems(missingExp: 1000, affordableExp: budget / coinsPerExp, row => row.DraugExp));
             if (request.itemList.Count > 0) TrySend(request);
         }
     }
@@ -246,10 +248,13 @@ sealed partial class LabPlayer
     private void UpdateTeam(int[] heroes)
     {
         FormationData team = FormationData.Create(ProtocolSerializer.Clone(Save.Teams[0]));
-        for (int slot = 0; slot < FormationData.SlotCount; slot++) team.UpdateHeroByIndex(slot, 0);
+
+        // Empty all slots first, so that every soldier is available again.
+        for (int slot = 0; slot < FormationData.SlotCount; slot++) team.UpdateHeroByIndex(slot, id: 0);
 
         for (int slot = 0; slot < heroes.Length; slot++)
         {
+            // Find the soldier first. Adding the hero also adds its previous soldier, which would then count as taken.
             Warrior? bestSoldier = FindBestSoldier(heroes[slot]);
             team.UpdateHeroByIndex(slot, heroes[slot]);
             team.UpdateSoldierByIndex(slot, bestSoldier?.warriorId ?? 0);

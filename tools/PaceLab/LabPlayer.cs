@@ -190,7 +190,7 @@ sealed partial class LabPlayer
         bool TryPaidDraw()
         {
             LuckyDrawConfig row = Config.LuckyDrawConfigs.Value![pool]!.Values.First();
-            IntInt price = LuckyPool.GetPrice(row, 1, _game.ItemCount);
+            IntInt price = LuckyPool.GetPrice(row, draws: 1, _game.ItemCount);
             return IsWorthwhile(price) && TrySend(new Client.LuckyDraw { type = pool, num = 1 });
         }
 

@@ -11,8 +11,8 @@ sealed class Ledger(GameSession game)
     private Dictionary<string, long> _previousAmounts = [];
 
     /// <summary>
-    /// Returns the amounts of all currencies and items, by name. Some items are counted by what they give, such as books by their
-    /// experience.
+    /// Returns the amounts of all currencies and items, by name. Some items are counted by what they give. For example, books are
+    /// counted by their experience.
     /// </summary>
     public Dictionary<string, long> GetAmounts()
     {

@@ -21,7 +21,7 @@ namespace UIPrefab
 
         protected override void OnBuilt()
         {
-            m_HelpAllBtn.Clicked.Set(() => Model.SetAllianceHelp(0));
+            m_HelpAllBtn.Clicked.Set(() => Model.SetAllianceHelp(AllianceModuleData.AllRequests));
             m_ListScro.SetRowRenderer<UI_AllianceHelpItem>((index, row) => row.Show(Model.AllianceHelps[index]));
         }
 

@@ -7,6 +7,9 @@ namespace VelkGame;
 // Help between members, and the alliance's daily gift.
 public sealed partial class AllianceModuleData
 {
+    /// <summary>Stands for all help requests in <see cref="SetAllianceHelp"/>.</summary>
+    public const int AllRequests = 0;
+
     private const int BuildingHelp = 1;
 
     /// <summary>Number of voice recordings that greet the player.</summary>
@@ -51,7 +54,7 @@ public sealed partial class AllianceModuleData
     }
 
     /// <summary>Helps other members.</summary>
-    /// <param name="helpId">ID of the help request; 0 for all requests.</param>
+    /// <param name="helpId">ID of the help request, or <see cref="AllRequests"/>.</param>
     public void SetAllianceHelp(int helpId)
     {
         var request = new ClientMessage { setAllianceHelp = new() { allianceId = AllianceId, helpId = helpId } };
@@ -61,7 +64,7 @@ public sealed partial class AllianceModuleData
         {
             // Remove the requests before the list is reloaded. If the player tapped one of them again, the server would refuse to
             // help twice, and the error message would cover the reward.
-            bool hasHelpedAll = helpId == 0;
+            bool hasHelpedAll = helpId == AllRequests;
             UpdateHelpRequests(hasHelpedAll ? [] : [.. AllianceHelps.Where(help => help.helpId != helpId)]);
             ShowHelpReward(reply);
             GetAllianceHelpList();

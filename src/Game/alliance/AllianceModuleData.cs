@@ -142,14 +142,14 @@ public sealed partial class AllianceModuleData
     {
         int playerId = PlayerContext.UserBase.UserID;
         List<AllianceMessage> news = [.. messages.Select(message => message.AllianceEvent)];
-        List<AllianceMessage> playerNews =
+        List<AllianceMessage> newsAboutPlayer =
             [.. messages.Where(message => message.userId == playerId).Select(message => message.AllianceEvent)];
-        if (playerNews.Contains(AllianceMessage.Removed))
+        if (newsAboutPlayer.Contains(AllianceMessage.Removed))
             _wasRemoved = true;
 
         // Always reload the alliance if the player's own rank has changed or the player was removed. Other changes only matter
         // while the alliance screen is open.
-        bool hasPositionChanged = playerNews.Exists(IsAboutPosition);
+        bool hasPositionChanged = newsAboutPlayer.Exists(IsAboutPosition);
         bool isScreenOutdated = UIManager.Instance.IsUIShow(ComDef.AllianceUI) && news.Exists(IsAboutMembersOrSettings);
         if (hasPositionChanged || isScreenOutdated)
             LoadOwnAlliance();

@@ -161,6 +161,7 @@ namespace UIPrefab
             m_AllianceMemberUI.m_ListScro.ScrollToTop();
         }
 
+        /// <summary>Shows the selected tab: the overview of the player's alliance, or the Titan.</summary>
         private void ShowMemberView()
         {
             bool isOverview = m_inside.SelectedPage == "alliance";

@@ -16,7 +16,7 @@ public sealed partial class PlayerContext
         // This event is raised when a new day begins. The alliance may then have a new gift.
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, alliance.GetAllianceGiftList);
         MainScreenContent.IsHelpWanted = () => alliance.CheckAllianceHelpRedPoint;
-        MainScreenContent.HelpMembers = () => alliance.SetAllianceHelp(0);
+        MainScreenContent.HelpMembers = () => alliance.SetAllianceHelp(AllianceModuleData.AllRequests);
         MainScreenContent[MainScreenBadge.Alliance] = () => alliance.CheckAllianceRedPoint;
         MainScreenContent.Titan = () => alliance.Titan;
         MainScreenContent.ReloadTitan = alliance.GetAllianceTitan;

@@ -237,6 +237,7 @@ internal static class RankLists
 
         void ShowButtons()
         {
+            // Touching the list again keeps the buttons visible for longer.
             pendingHide?.Dispose();
             bool isLong = list.ItemCount >= minItems;
             double position = list.ScrollPosition / Math.Max(list.ScrollEnd, 1);

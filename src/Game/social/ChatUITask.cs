@@ -37,7 +37,7 @@ namespace Chat
                 close();
             });
 
-            // The list of blocked players, and the menu for reporting or blocking the sender of a message
+            // Reporting and blocking players
             m_Btn_Shield.Clicked.Set(OpenShieldUI);
             m_Operating.m_Report.Clicked.Set(OpenReportUI);
             m_Operating.m_Shield.Clicked.Set(OnClickShield);

@@ -63,7 +63,7 @@ public sealed class App : IDisposable
     /// <summary>Runs an action on the main thread, after the next update. Can be called on any thread.</summary>
     public void Post(Action action) => _posted.Enqueue(action);
 
-    /// <summary>Runs an action after a delay. Dispose the result to cancel it.</summary>
+    /// <summary>Runs an action once, after a delay. Dispose the result to cancel it.</summary>
     /// <param name="unscaled">Whether to use real time instead of game time.</param>
     public IDisposable After(double seconds, Action action, Scope? owner = null, bool unscaled = false)
     {
@@ -71,7 +71,7 @@ public sealed class App : IDisposable
         return unscaled ? wait.Unscaled() : wait;
     }
 
-    /// <summary>Runs an action at an interval. Dispose the result to stop it.</summary>
+    /// <summary>Runs an action repeatedly, with a fixed number of seconds in between. Dispose the result to stop it.</summary>
     /// <param name="unscaled">Whether to use real time instead of game time.</param>
     public IDisposable Every(double seconds, Action action, Scope? owner = null, bool unscaled = false)
     {

@@ -3,7 +3,7 @@ namespace VelkGame.Engine;
 /// <summary>The engine's log messages. The game passes them to its own logger.</summary>
 public static class EngineLog
 {
-    /// <summary>Receives each message. Errors also come with their exception.</summary>
+    /// <summary>Receives each log message, and its exception if there is one.</summary>
     public static Action<string, Exception?> Sink { get; set; } = (message, exception) =>
         Console.Error.WriteLine(exception == null ? message : $"{message}: {exception}");
 

@@ -12,7 +12,9 @@ public sealed class HeadlessApp : IDisposable
 
     private readonly string? _ownFolder;
 
-    /// <param name="dataFolder">Folder for saved data. If null, a temporary one is used and deleted at the end.</param>
+    /// <param name="dataFolder">
+    /// Folder for saved data. If null, the app uses a temporary folder and deletes it at the end.
+    /// </param>
     /// <param name="startsAt">Time of the first frame. <see cref="Noon"/> if null.</param>
     public HeadlessApp(string? dataFolder = null, DateTimeOffset? startsAt = null, ISoundDevice? sound = null)
     {
@@ -38,7 +40,7 @@ public sealed class HeadlessApp : IDisposable
     /// </summary>
     public event Action? Stepped;
 
-    /// <summary>Simulates a number of seconds, with 60 frames per second. Without an argument, runs a single frame.</summary>
+    /// <summary>Simulates a number of seconds at 60 frames per second. Without an argument, runs a single frame.</summary>
     public HeadlessApp Step(double seconds = FrameSeconds)
     {
         // Allow for rounding errors, which could add an extra frame.
@@ -75,6 +77,7 @@ public sealed class HeadlessApp : IDisposable
         return Step();
     }
 
+    /// <summary>Presses a key for one frame.</summary>
     public HeadlessApp Press(Key key)
     {
         App.Input.Press(key);

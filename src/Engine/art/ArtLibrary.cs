@@ -32,8 +32,8 @@ internal sealed partial class ArtLibrary
     public Entry? Find(string name) => _drawings.GetValueOrDefault(name);
 
     /// <summary>
-    /// Returns the target of an alias: a drawing with an optional color, such as "orb red", or a style with a text in quotes.
-    /// Returns null if there's no such alias.
+    /// Returns what an alias stands for: a drawing with an optional color, such as "orb red", or a box style followed by the text
+    /// on it. Returns null if there's no such alias.
     /// </summary>
     public string? FindAlias(string name) => _aliases.GetValueOrDefault(name);
 
@@ -57,6 +57,6 @@ internal sealed partial class ArtLibrary
     [GeneratedRegex("viewBox=\"([^\"]+)\"")]
     private static partial Regex ViewBox();
 
-    /// <summary>A drawing in a file. Drawings without a frame touch the ground at 0, 0.</summary>
+    /// <summary>A drawing in an art file. If it has no frame, it stands on the ground at 0, 0.</summary>
     internal sealed record Entry(Lazy<SvgFile> File, string Id, SKRect Frame, bool HasOverflow);
 }

@@ -17,7 +17,7 @@ internal static partial class ArtNames
         return hash;
     }
 
-    /// <summary>Reads the lines of a file that look like "name = value", except for comments.</summary>
+    /// <summary>Reads the "name = value" lines of a file. Lines that begin with # are comments.</summary>
     public static IEnumerable<(string Name, string Value)> ReadLines(string file)
     {
         foreach (string line in File.ReadLines(file))

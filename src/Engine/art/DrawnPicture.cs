@@ -19,7 +19,7 @@ internal abstract class DrawnPicture : Picture
     /// <summary>The bounds of the drawing, in its own units. Some shapes may extend beyond them.</summary>
     public abstract SKRect Frame { get; }
 
-    /// <summary>Everything outside this area is cut off.</summary>
+    /// <summary>The area that can contain shapes. Everything outside it is cut off.</summary>
     public virtual SKRect PaintArea => Unlimited;
     public override float Width => Frame.Width;
     public override float Height => Frame.Height;
@@ -144,12 +144,15 @@ internal abstract class DrawnPicture : Picture
     }
 
     /// <summary>
-    /// Returns the pixels for drawing the picture on a canvas with this matrix, stretched by a factor. Returns null while another
-    /// thread is rendering them.
+    /// Returns the pixels for drawing the picture on a canvas with this matrix, stretched by a factor. While another thread is
+    /// still rendering them, returns those for the most similar size, or null if there are none.
     /// </summary>
     public Sprite? GetSprite(in SKMatrix matrix, float stretch) => FindSprite(Sprites.GetScale(matrix, stretch, Width));
 
-    /// <summary>Returns the pixels at a certain scale. Returns null while another thread is rendering them.</summary>
+    /// <summary>
+    /// Returns the pixels at a certain scale. While another thread is still rendering them, returns those for the most similar
+    /// scale, or null if there are none.
+    /// </summary>
     public Sprite? GetSpriteAtScale(float scale) => FindSprite(scale, inBackground: true);
 
     /// <summary>Drops all sprites. They're rendered again when they're needed.</summary>
@@ -226,11 +229,14 @@ internal abstract class DrawnPicture : Picture
         return nearest ?? _oldSprite;
     }
 
-    // A section at the edge of the frame includes everything beyond that edge. The other edges aren't rounded to whole pixels,
-    // because that would leave a wide gap if the section is stretched a hundredfold.
+    /// <summary>
+    /// Returns the pixels that belong to a section of the picture. A section at the edge of the frame includes everything that
+    /// extends beyond that edge.
+    /// </summary>
     private SKRect GetPixels(SKRect section, Sprite sprite)
     {
         SKRectI area = sprite.Area;
+        // Don't round these numbers to whole pixels. That would leave a wide gap if the section is stretched a hundredfold.
         return new SKRect(
             section.Left <= 0 ? area.Left : Math.Max(area.Left, section.Left * sprite.Scale),
             section.Top <= 0 ? area.Top : Math.Max(area.Top, section.Top * sprite.Scale),

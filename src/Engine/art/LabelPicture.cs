@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// A short text as a picture, either on a box of the theme or as large, slanted letters, which appear during fights.
+/// A short text as a picture, either on one of the theme's boxes or in the large, slanted letters that appear during fights.
 /// </summary>
 internal sealed class LabelPicture(string look, string text) : DrawnPicture
 {

@@ -7,7 +7,7 @@ public readonly record struct PictureLook()
 {
     public static readonly PictureLook Plain = new();
 
-    /// <summary>Multiplied with the colors of the picture. White doesn't change them.</summary>
+    /// <summary>The color by which the colors of the picture are multiplied. White doesn't change them.</summary>
     public SKColor Tint { get; init; } = SKColors.White;
     public float Alpha { get; init; } = 1;
     public bool Grayed { get; init; }

@@ -18,7 +18,9 @@ public static class Pictures
     /// <summary>Whether pictures are still being drawn in the background. Wait for this before showing a new scene.</summary>
     public static bool IsDrawing => Sprites.IsDrawing;
 
-    /// <summary>Whether there's a picture with this name. For other names, <see cref="Get"/> returns a placeholder.</summary>
+    /// <summary>
+    /// Returns whether there's a picture with this name. For other names, <see cref="Get"/> returns a placeholder.
+    /// </summary>
     public static bool Has(string name) =>
         Library.Find(name) != null || Library.FindAlias(name) != null || Wardrobe.HasOutfit(name) || Theme.Has(name);
 

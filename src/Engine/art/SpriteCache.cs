@@ -64,6 +64,7 @@ internal sealed class SpriteCache
     {
         // The zlib format has a checksum at the end, so damaged files are detected.
         using var stream = new ZLibStream(File.OpenRead(file), CompressionMode.Decompress);
+        // The file contains the area that the sprite covers, followed by its pixels.
         var area = new SKRectI[1];
         stream.ReadExactly(MemoryMarshal.AsBytes(area.AsSpan()));
         var size = new SKImageInfo(area[0].Width, area[0].Height);

@@ -42,6 +42,7 @@ internal static class Sprites
     {
         _drawsWindow = true;
         _cache = new SpriteCache(cacheFolder);
+        // Looking up any name loads the index of the art files.
         Task.Run(() => Pictures.Has(""));
     }
 
@@ -83,6 +84,7 @@ internal static class Sprites
         var smallSprites = new List<Sprite>();
         while (FinishedSprites.TryDequeue(out Sprite? sprite))
         {
+            // If the sprite was dropped while another thread was rendering it, free the new image as well.
             if (sprite.IsDropped) sprite.Drop();
             if (context == null || sprite.Image is not { } image) continue;
 
@@ -145,7 +147,7 @@ internal static class Sprites
         }
     }
 
-    /// <summary>Counts a task as <see cref="IsDrawing"/> until it has ended.</summary>
+    /// <summary>Makes <see cref="IsDrawing"/> true until a task is finished.</summary>
     private static void TrackTask(Task task)
     {
         Interlocked.Increment(ref _pendingTasks);
@@ -161,6 +163,7 @@ internal static class Sprites
 
     private static void Render(DrawnPicture picture, Sprite sprite)
     {
+        // Record the shapes first, to find out how much space they need.
         using var recorder = new SKPictureRecorder();
         picture.Paint(recorder.BeginRecording(picture.PaintArea, useRTree: true));
         using SKPicture shapes = recorder.EndRecording();

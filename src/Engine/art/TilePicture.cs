@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>The placeholder for a missing picture: a tile with an icon that matches a word of the name, if there's one.</summary>
+/// <summary>
+/// The placeholder for a missing picture: a tile with an icon. If possible, the icon matches a word in the picture's name.
+/// </summary>
 internal sealed class TilePicture(string name) : DrawnPicture
 {
     private const float IconSize = 60;

@@ -30,7 +30,7 @@ public sealed class Effect : Node
         _particles = [.. _look.Emitters.Select((emitter, i) => new Particles(emitter, _look.Loops, seed + (uint)i))];
     }
 
-    /// <summary>One name for each look that an effect can have.</summary>
+    /// <summary>An example name for each kind of effect.</summary>
     public static IEnumerable<string> Names => EffectBook.Names;
 
     public bool Loops => _look.Loops;
@@ -44,12 +44,13 @@ public sealed class Effect : Node
 
     public float Speed { get; set; } = 1;
 
-    /// <summary>Whether the effect removes itself from the tree when it has finished.</summary>
+    /// <summary>Whether the effect removes itself from the tree when it's finished.</summary>
     public bool RemovesItself { get; set; }
 
+    /// <summary>Returns whether a name from a table means that there's no effect.</summary>
     public static bool IsNone(string? name) => name is null or "" or "0";
 
-    /// <summary>Plays an effect at a point of a node and removes it when it has ended.</summary>
+    /// <summary>Plays an effect at a position on a node, and removes it when it's finished.</summary>
     /// <returns>The effect, or null if the name is empty or "0".</returns>
     public static Effect? Show(Node parent, string? name, float x = 0, float y = 0, float scale = 1, Action? onComplete = null)
     {
@@ -64,7 +65,9 @@ public sealed class Effect : Node
     }
 
     /// <summary>Starts the effect from the beginning.</summary>
-    /// <param name="onComplete">Called when the effect has ended. A looping effect ends after it has been stopped.</param>
+    /// <param name="onComplete">
+    /// Called when the effect is finished. A looping effect only finishes after it has been stopped.
+    /// </param>
     public void Play(Action? onComplete = null)
     {
         _time = 0;

@@ -11,7 +11,7 @@ internal static class EffectBook
     /// </summary>
     private static readonly (string[] Words, Func<Hue, EffectLook> Look)[] Looks =
     [
-        // This has to come before "special".
+        // This has to come before "special", which also occurs in these names.
         (["specialitem"], hue => Aura(hue, 66)),
 
         // City

@@ -27,7 +27,7 @@ internal sealed record Emitter(string Shape, int Count = 1)
     /// <summary>Direction in which the particles fly.</summary>
     public float Angle { get; init; }
 
-    /// <summary>Range of directions; 360 for all of them.</summary>
+    /// <summary>Range of directions around <see cref="Angle"/>, in degrees; 360 for all directions.</summary>
     public float Scatter { get; init; } = 360;
 
     /// <summary>Whether the directions are distributed evenly and not at random.</summary>
@@ -36,7 +36,7 @@ internal sealed record Emitter(string Shape, int Count = 1)
     /// <summary>How far a particle moves around the center during its life, in degrees.</summary>
     public float Orbit { get; init; }
 
-    /// <summary>Vertical scale of the distances. With 0.4, particles seem to move along the ground.</summary>
+    /// <summary>Vertical scale of the distances from the center. With 0.4, particles seem to move along the ground.</summary>
     public float ScaleY { get; init; } = 1;
 
     /// <summary>Width of the area in which particles appear.</summary>

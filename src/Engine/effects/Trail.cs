@@ -29,13 +29,14 @@ public sealed class Trail : Node
     /// <summary>Width of the trail at the node. Toward its other end, the trail gets thinner.</summary>
     public float Thickness { get; set; } = 16;
 
-    /// <summary>Seconds until the light has faded.</summary>
+    /// <summary>Seconds until the light at a point of the trail has faded.</summary>
     public float Seconds { get; set; } = .3f;
 
     protected override void OnUpdate(float seconds)
     {
         (float x, float y) = _node.LocalToNode(this, _node.Width / 2, _node.Height / 2);
         _secondsSinceLastPoint += seconds;
+        // Add a new point at regular intervals. In between, the newest point moves with the node.
         if (_count == 0 || _secondsSinceLastPoint >= Seconds / MaxPoints)
         {
             _secondsSinceLastPoint = 0;

@@ -56,11 +56,11 @@ public sealed class Figure : Node
     /// <summary>How far the figure is brightened, from 0 to 1 (white), such as when it's hit.</summary>
     public float Glow { get; set; }
 
-    /// <summary>Whether the feet cast a shadow.</summary>
+    /// <summary>Whether the figure casts a shadow on the ground.</summary>
     public bool HasShadow { get; set; } = true;
 
     /// <summary>Starts a pose. At the end, the figure returns to "Idle", unless the pose loops or is "Die".</summary>
-    /// <param name="onComplete">Called at the end of the pose, unless another one has replaced it.</param>
+    /// <param name="onComplete">Called at the end of the pose, unless a different pose has replaced it.</param>
     public void Play(string pose, float speed = 1, Action? onComplete = null)
     {
         Start(Pose.Find(pose) ?? Pose.Idle, speed);

@@ -22,7 +22,9 @@ internal sealed class Outfit
         "cap", "pelt", "antlers"
     ];
 
-    /// <param name="words">Colors, a build and parts, in any order.</param>
+    /// <param name="words">
+    /// Colors, a build and parts, in any order, such as "blue fair copper iron slim legs torso-robe staff".
+    /// </param>
     public Outfit(string words)
     {
         string[] all = words.Split(' ', StringSplitOptions.RemoveEmptyEntries);
@@ -57,7 +59,7 @@ internal sealed class Outfit
     /// <summary>The pictures of the outfit's parts. All figures with this outfit share them.</summary>
     public FigureParts Parts => field ??= new FigureParts(this);
 
-    /// <summary>The head with a pained expression. Some faces don't have one.</summary>
+    /// <summary>The parts of the head with a pained expression, unless the face can't show pain.</summary>
     public string[] HurtHead => [.. Head.Where(part => part != "patch").Select(GetHurtPart)];
 
     /// <summary>Returns the same outfit in the colors of another element.</summary>
@@ -67,7 +69,10 @@ internal sealed class Outfit
         return new Outfit(string.Join(' ', otherWords.Append(element)));
     }
 
-    /// <summary>Finds an element in a name, either by its color or by its symbol, such as "flame".</summary>
+    /// <summary>
+    /// Returns the color of the element in a name, such as "red" for a name that contains "red" or "flame". Returns null if the
+    /// name doesn't contain an element.
+    /// </summary>
     public static string? FindElement(string name)
     {
         string[] symbols = ["flame", "rune", "leaf", "sun", "drop"];

@@ -107,7 +107,7 @@ internal static class Wardrobe
         return outfits;
     }
 
-    /// <summary>Makes random choices, which are always the same for a name.</summary>
+    /// <summary>Makes random choices that are always the same for the same name.</summary>
     private sealed class Dice(string name)
     {
         private uint _seed = ArtNames.Hash(name);

@@ -8,7 +8,8 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// The computer that the game runs on: its folders, hardware, clipboard and so on. Without a window, this class is used directly.
+/// The computer that the game runs on: its folders, hardware, clipboard and so on. The subclass <see cref="WindowHost"/> adds a
+/// window.
 /// </summary>
 public class AppHost(string dataFolder, string contentFolder)
 {
@@ -28,7 +29,7 @@ public class AppHost(string dataFolder, string contentFolder)
     public string DeviceName => Environment.MachineName;
     public string SystemName => RuntimeInformation.OSDescription;
     public string ProcessorName => $"{RuntimeInformation.OSArchitecture} ({Environment.ProcessorCount})";
-    /// <summary>Speed of the processor; 0 if unknown.</summary>
+    /// <summary>Clock speed of the processor; 0 if unknown.</summary>
     public int ProcessorMegahertz => ReadProcessorSpeed();
     public int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
     /// <summary>A language tag such as "de-DE".</summary>
@@ -41,7 +42,7 @@ public class AppHost(string dataFolder, string contentFolder)
     /// <summary>Size of the window in pixels.</summary>
     public virtual (int Width, int Height) WindowPixels => (750, 1334);
 
-    /// <summary>Free disk space for the data folder; the maximum value if it's unknown.</summary>
+    /// <summary>Free space on the drive with the data folder; the maximum value if it's unknown.</summary>
     public long FreeDiskBytes
     {
         get
@@ -54,7 +55,7 @@ public class AppHost(string dataFolder, string contentFolder)
         }
     }
 
-    /// <summary>Frees unused memory. This takes several frames, so call it when nothing is moving.</summary>
+    /// <summary>Frees unused memory. This can take as long as several frames, so call it when nothing is moving.</summary>
     public virtual void FreeMemory() { }
 
     /// <summary>Frames per second while the window has the focus; unlimited if 0 or less.</summary>
@@ -117,7 +118,9 @@ public class AppHost(string dataFolder, string contentFolder)
     /// <summary>
     /// Returns the data folder. If it isn't writable, its files are copied to a temporary folder, which is returned instead.
     /// </summary>
-    /// <param name="isPersistent">Whether the returned folder is the real data folder.</param>
+    /// <param name="isPersistent">
+    /// Whether this is the real data folder. If false, the data may be lost when the computer restarts.
+    /// </param>
     public static string FindDataFolder(string program, out bool isPersistent)
     {
         const Environment.SpecialFolder localData = Environment.SpecialFolder.LocalApplicationData;
@@ -160,8 +163,8 @@ public class AppHost(string dataFolder, string contentFolder)
     }
 
     /// <summary>
-    /// Creates a private folder where other users can also create folders. If one of them has already used the name, returns a
-    /// folder with a random name, because that user could change the files.
+    /// Creates a private folder inside one that all users share, such as /tmp. If another user has already created a folder with
+    /// this name, returns a folder with a random name, because that user could change the files.
     /// </summary>
     private static string CreateTemporaryFolder(string folder)
     {
@@ -179,7 +182,7 @@ public class AppHost(string dataFolder, string contentFolder)
         }
     }
 
-    /// <summary>Copies the files that are newer than those in the target folder.</summary>
+    /// <summary>Copies all files that are missing or older in the target folder.</summary>
     private static void CopyNewerFiles(string from, string to)
     {
         try

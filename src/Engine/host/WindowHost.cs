@@ -158,7 +158,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         SaveWindow();
     }
 
-    /// <summary>Runs a frame. The first one also shows the window.</summary>
+    /// <summary>Runs a frame. The first frame also shows the window.</summary>
     public void Step()
     {
         if (_frameStart == 0)
@@ -280,7 +280,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
                     break;
                 case SDL_EVENT_WINDOW_FOCUS_LOST:
                     Focused = false;
-                    // Release everything that's pressed without clicking it.
+                    // Let go of everything that's pressed, without clicking it.
                     App.Root.CancelClicks();
                     _input.HandleEvent(e);
                     break;

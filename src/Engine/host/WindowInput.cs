@@ -144,6 +144,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
     /// <summary>Returns the pointer ID for a new finger.</summary>
     private int AddFinger(SDL_FingerID fingerId)
     {
+        // Reuse the ID of a finger that has been lifted, if there is one.
         int id = _fingerIds.IndexOf(default);
         if (id < 0)
         {

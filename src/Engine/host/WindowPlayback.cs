@@ -40,7 +40,7 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         }
     }
 
-    /// <summary>Sends the next samples to the device once the file is open. Returns false when the sound has ended.</summary>
+    /// <summary>Sends the next samples to the device once the file is open. Returns false when the sound is over.</summary>
     public bool Update()
     {
         if (_isStopped) _fade -= FadePerFrame;
@@ -55,9 +55,10 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         return true;
     }
 
+    /// <summary>Stops the sound with a short fade-out.</summary>
     public void Dispose() => _isStopped = true;
 
-    /// <summary>Stops the sound immediately.</summary>
+    /// <summary>Stops the sound without a fade-out.</summary>
     public void End()
     {
         _isStopped = true;
@@ -95,6 +96,7 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         int count = _pendingRead.Result;
         _pendingRead = null;
         fixed (float* data = _samples) SDL_PutAudioStreamData(_stream, (nint)data, count * sizeof(float));
+        // The last samples don't fill the array.
         _isFullyRead = count < _samples.Length;
         if (_isFullyRead) SDL_FlushAudioStream(_stream);
     }

@@ -49,7 +49,7 @@ public sealed class Ground : Node
 
     public SKRect Area { get; }
 
-    /// <summary>Whether all tiles in view have been rendered.</summary>
+    /// <summary>Whether all tiles in view have been rendered. If not, this also requests the missing ones.</summary>
     public bool Ready => RequestTiles(GetVisibleArea());
 
     protected override void OnDraw(SKCanvas canvas)
@@ -62,7 +62,7 @@ public sealed class Ground : Node
             if (visibleArea.IntersectsWith(tile.Frame)) Draw(canvas, tile, scale: 1);
     }
 
-    /// <summary>Returns whether all tiles in an area are ready, and requests those that aren't.</summary>
+    /// <summary>Requests the tiles in an area. Returns whether all of them have been rendered.</summary>
     private bool RequestTiles(SKRect area)
     {
         bool areAllReady = true;

@@ -24,7 +24,7 @@ public sealed class SceneCamera
     /// <summary>Returns a point's distance along the viewing direction; 0 or less if it's behind the camera.</summary>
     public float Depth(Vector3 point) => (point.Z - Position.Z) * _cos - (point.Y - Position.Y) * _sin;
 
-    /// <summary>Returns the number of canvas units per world unit at a point.</summary>
+    /// <summary>Returns the size of objects at a point, in canvas units per world unit.</summary>
     public float ScaleAt(Vector3 point) => _focal / Depth(point);
 
     public Vector2 ToCanvas(Vector3 point)

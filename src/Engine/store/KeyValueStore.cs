@@ -14,6 +14,7 @@ public sealed class KeyValueStore
     private readonly string _file;
     private readonly Dictionary<string, string> _values = [];
     private readonly Lock _writing = new();
+    /// <summary>Number of changes: in total, when the last save began, and in the file.</summary>
     private int _version, _savingVersion, _savedVersion;
     private double _unsavedSeconds;
 
@@ -68,7 +69,8 @@ public sealed class KeyValueStore
     public void Save() => Write(_version, Serialize());
 
     /// <summary>
-    /// Saves changes after a delay. This happens on another thread, because writing a file can take longer than a frame.
+    /// Saves changes after a delay. Called in each frame. The file is written on another thread, because that can take longer
+    /// than a frame.
     /// </summary>
     internal void Step(double seconds)
     {
@@ -86,7 +88,7 @@ public sealed class KeyValueStore
     private void Load()
     {
         using var reader = new StreamReader(new MemoryStream(SafeFile.Read(_file)));
-        // Somebody who edits the file may write numbers without quotes.
+        // Accept numbers without quotes, because somebody may have edited the file by hand.
         Dictionary<string, JsonElement>? values =
             JsonSerializer.Deserialize(reader.ReadToEnd(), EngineJson.Default.DictionaryStringJsonElement);
         foreach ((string key, JsonElement value) in values ?? []) _values[key] = value.ToString();

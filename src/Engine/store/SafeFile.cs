@@ -30,7 +30,7 @@ public static class SafeFile
         {
             try
             {
-                // If another program has opened the file, Windows only lets us read it if we allow what that program is doing.
+                // If another program has the file open, Windows only lets us read it if we let that program keep changing it.
                 using var stream = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
                 byte[] content = new byte[stream.Length];
                 stream.ReadExactly(content);

@@ -14,7 +14,8 @@ public sealed class Clock : TimeProvider
     private double _timeScale = 1;
 
     /// <param name="steppedFrom">
-    /// Start time of a clock that only frames advance, in the player's time zone. If null, the clock uses real time.
+    /// Start time of a simulated clock, which only advances with the frames, in the player's time zone. If null, the clock uses
+    /// real time.
     /// </param>
     public Clock(DateTimeOffset? steppedFrom = null)
     {
@@ -42,8 +43,7 @@ public sealed class Clock : TimeProvider
     }
 
     /// <summary>
-    /// Changes the date of a clock that only frames advance, as if the player had set the computer's clock. Timers aren't
-    /// affected.
+    /// Changes the date of a simulated clock, as if the player had set the computer's clock. Timers aren't affected.
     /// </summary>
     public void Shift(TimeSpan change) => _steppedFrom += change;
 
@@ -62,6 +62,7 @@ public sealed class Clock : TimeProvider
         FrameCount++;
     }
 
+    /// <summary>Advances the fixed time by one step. Returns false if no step is due in this frame.</summary>
     internal bool TryTakeFixedStep()
     {
         // Allow for rounding errors, which could delay the step until the next frame.

@@ -1,6 +1,6 @@
 namespace VelkGame.Engine;
 
-/// <summary>Calls callbacks. Exceptions are logged, so that everything else continues.</summary>
+/// <summary>Calls callbacks and logs their exceptions, so that a failed callback doesn't stop anything else.</summary>
 public static class Guard
 {
     /// <param name="what">Describes the callback in the log.</param>

@@ -4,7 +4,7 @@ namespace VelkGame.Engine;
 /// Listeners in the order in which they were added. They can be added and removed while the list is being enumerated. Removed
 /// listeners are skipped.
 /// </summary>
-/// <param name="callsAdded">Whether an enumeration includes listeners that are added in the meantime.</param>
+/// <param name="callsAdded">Whether an enumeration includes listeners that are added while it's running.</param>
 public sealed class ListenerList<T>(bool callsAdded = false) where T : Delegate
 {
     private readonly List<T?> _items = [];

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace VelkGame.Engine;
 
-/// <summary>Pauses a routine for a number of seconds of game time.</summary>
+/// <summary>Pauses a routine for a number of seconds, either of game time or, if unscaled, of real time.</summary>
 public sealed record WaitForSeconds(double Seconds, bool Unscaled = false);
 
 /// <summary>Pauses a routine until the frame has been drawn.</summary>
@@ -15,8 +15,8 @@ public interface IWaitable
 }
 
 /// <summary>
-/// Work spread over frames. A routine yields what it waits for: null (the next frame), <see cref="WaitForSeconds"/>,
-/// <see cref="WaitForEndOfFrame"/>, a routine, more steps, or an <see cref="IWaitable"/> object.
+/// Runs routines: work that's spread over several frames. A routine yields what it waits for: null (the next frame),
+/// <see cref="WaitForSeconds"/>, <see cref="WaitForEndOfFrame"/>, a routine, more steps, or an <see cref="IWaitable"/> object.
 /// </summary>
 public sealed class Routines(Clock clock)
 {
@@ -34,7 +34,9 @@ public sealed class Routines(Clock clock)
     }
 
     /// <summary>Continues all routines that are ready.</summary>
-    /// <param name="endOfFrame">Whether to continue those that wait for the end of the frame, or all others.</param>
+    /// <param name="endOfFrame">
+    /// Whether to continue the routines that wait for the end of the frame. If false, continues all others.
+    /// </param>
     internal void Step(bool endOfFrame)
     {
         int count = _running.Count;
@@ -63,13 +65,14 @@ public sealed class Routines(Clock clock)
     {
         while (routine.MoveNext())
         {
+            // Don't pause for a routine that's already finished.
             if (routine.WaitsFor is Routine { Done: true }) continue;
             if (routine.WaitsFor is WaitForSeconds wait) routine.WakeAt = GetTime(wait) + wait.Seconds;
             routine.LastFrame = clock.FrameCount;
             return;
         }
 
-        // The routine has ended, so continue those that wait for it.
+        // This routine is finished, so continue those that wait for it.
         for (int i = 0; i < _running.Count; i++)
             if (!_running[i].Done && _running[i].WaitsFor == routine) Advance(_running[i]);
     }
@@ -93,10 +96,10 @@ public sealed class Routine : IDisposable
 
     internal object? WaitsFor { get; private set; }
     internal double WakeAt { get; set; }
-    /// <summary>The last frame in which the routine ran. It continues in a later one.</summary>
+    /// <summary>The last frame in which the routine ran. It continues in a later frame.</summary>
     internal int LastFrame { get; set; }
 
-    /// <summary>Runs the routine up to its next yield. Returns false if it has ended.</summary>
+    /// <summary>Runs the routine up to its next yield. Returns false if the routine is finished.</summary>
     internal bool MoveNext()
     {
         while (!Done)

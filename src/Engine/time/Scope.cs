@@ -1,6 +1,8 @@
 namespace VelkGame.Engine;
 
-/// <summary>Owns tweens, timers, subscriptions and pending loads, and disposes them when it ends, the newest first.</summary>
+/// <summary>
+/// Owns tweens, timers, subscriptions and pending loads. When the scope ends, it disposes them, beginning with the newest.
+/// </summary>
 public sealed class Scope : IDisposable
 {
     private readonly List<IDisposable> _owned = [];
@@ -24,7 +26,7 @@ public sealed class Scope : IDisposable
     /// <summary>Runs an action when this scope ends.</summary>
     public IDisposable OnEnd(Action action) => Own(new EndAction(action));
 
-    /// <summary>Removes a thing from this scope, because it has already ended.</summary>
+    /// <summary>Stops owning something that has already been disposed.</summary>
     public void Release(IDisposable thing)
     {
         int index = _owned.LastIndexOf(thing);

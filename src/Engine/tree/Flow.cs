@@ -3,13 +3,13 @@ namespace VelkGame.Engine;
 public enum FlowKind { Column, Row, Wrap }
 
 /// <summary>
-/// Arranges a node's visible children one after another and resizes the node to fit. If the node already has a height, a row
-/// keeps it. Columns and multiple lines keep the width instead. A child that stretches in both directions is the background and
+/// Arranges a node's visible children one after another and resizes the node to fit. If the node already has a size, a row keeps
+/// its height, and columns and wrapped lines keep its width. A child that stretches in both directions is the background and
 /// isn't arranged.
 /// </summary>
 public sealed class Flow
 {
-    /// <summary>The node's size across the direction of the flow, as last calculated from its children.</summary>
+    /// <summary>The width of a column or the height of a row, as last calculated from its children.</summary>
     private float _fittedCrossSize;
 
     public FlowKind Kind { get; set; }
@@ -101,7 +101,7 @@ public sealed class Flow
         node.Height = Math.Max(y + lineHeight, Padding) + Padding;
     }
 
-    /// <summary>Returns a child's position across the direction of the flow.</summary>
+    /// <summary>Returns a child's x position in a column, or its y position in a row.</summary>
     private float Align(Node child, float childSize, float size, Relations center, Relations farEdge)
     {
         if (child.HasRelations(center)) return (size - childSize) / 2;

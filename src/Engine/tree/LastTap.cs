@@ -3,7 +3,7 @@ using System.Numerics;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Detects taps that hit something by accident. If a tap makes something else appear in the same place, the next tap was probably
+/// Detects taps that hit something by accident. If a tap makes something new appear in the same place, the next tap was probably
 /// still meant for what was there before.
 /// </summary>
 internal sealed class LastTap(Root root)
@@ -22,9 +22,9 @@ internal sealed class LastTap(Root root)
     private double _sinceTap = double.MaxValue, _sinceHastyTap = double.MaxValue, _sinceNewButton = double.MaxValue;
 
     /// <summary>
-    /// Returns whether a press was probably not meant for its target. The last tap may have opened or closed a window, hidden its
-    /// own target, or made a different button appear. Buttons that ignore hasty clicks must also have been visible long enough
-    /// for the player to notice them.
+    /// Returns whether a press was probably meant for something other than its target. The last tap may have opened or closed a
+    /// window, hidden its own target, or made a different button appear. Buttons that ignore hasty clicks must also have been
+    /// visible long enough for the player to notice them.
     /// </summary>
     public bool RegisterPress(Node? target, Vector2 position)
     {
@@ -35,7 +35,7 @@ internal sealed class LastTap(Root root)
         }
 
         bool hasChanged = HasChangedSinceTap(target);
-        // Players who tap rapidly don't look at what they hit. A short pause is enough to look.
+        // Players who tap rapidly don't look at what they hit. After a short pause, they have looked.
         bool isHasty = _sinceHastyTap < DoubleClickSeconds
             || _sinceNewButton < ReactionSeconds
             || (hasChanged && _sinceTap < ReactionSeconds);
@@ -84,7 +84,7 @@ internal sealed class LastTap(Root root)
         return button != null && _target != null && !_target.IsInside(button);
     }
 
-    /// <summary>Returns the button that's now at the position of the last tap.</summary>
+    /// <summary>Returns the button that's currently at the position of the last tap.</summary>
     private Button? FindButton() => FindEnclosing<Button>(root.GetTouchedNode(_position.X, _position.Y));
 
     /// <summary>Returns the closest node of the given type: the node itself or one of its parents.</summary>

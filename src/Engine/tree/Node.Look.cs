@@ -12,7 +12,7 @@ public partial class Node
 
     public float Alpha { get; set; } = 1;
 
-    /// <summary>Multiplied with the colors of this node and all nodes below it.</summary>
+    /// <summary>The color by which the colors of this node and all nodes below it are multiplied.</summary>
     public SKColor Tint { get; set; } = SKColors.White;
     public bool Grayed { get; set; }
 
@@ -25,7 +25,9 @@ public partial class Node
     /// <summary>Whether the node is opaque. Anything it covers doesn't need to be drawn.</summary>
     public bool Solid { get; set; }
 
-    /// <summary>Fades this node and everything below it as a single picture. It's slower than <see cref="Alpha"/>.</summary>
+    /// <summary>
+    /// Opacity of this node and everything below it, faded as a single picture. It's slower than <see cref="Alpha"/>.
+    /// </summary>
     internal float DrawnAlpha { get; set; } = 1;
 
     /// <summary>
@@ -50,7 +52,7 @@ public partial class Node
     /// <summary>The area that remains visible with <see cref="Clip"/>.</summary>
     private protected virtual SKRect ClipBox => new(0, 0, Width, Height);
 
-    /// <summary>The state that the style shows, such as pressed.</summary>
+    /// <summary>The state in which the background is drawn, such as pressed.</summary>
     protected virtual BoxState BoxState => Enabled ? BoxState.Normal : BoxState.Disabled;
 
     /// <summary>Draws the node itself, below its children.</summary>
@@ -86,6 +88,7 @@ public partial class Node
     {
     }
 
+    /// <summary>Whether the layout hides the node on the current page.</summary>
     internal bool HiddenByPage
     {
         set
@@ -216,6 +219,7 @@ public partial class Node
 
     private void UpdateVisibleInTree()
     {
+        // Parents that arrange their children leave out invisible ones.
         Parent?.OnChildResized();
         bool isParentVisible = Parent == null ? this is Root : Parent.VisibleInTree;
         bool isVisible = IsSelfVisible && isParentVisible;

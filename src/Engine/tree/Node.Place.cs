@@ -275,7 +275,7 @@ public partial class Node
 }
 
 /// <summary>
-/// How a node adapts when its parent is resized. With none of these, it keeps its distance to the upper left corner.
+/// How a node adapts when its parent is resized. With none of these, it stays at the same distance from the upper left corner.
 /// </summary>
 [Flags]
 public enum Relations

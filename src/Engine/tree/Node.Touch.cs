@@ -43,14 +43,14 @@ public partial class Node
     /// <summary>Raised when the node becomes visible.</summary>
     public Listeners<Node> Appeared => _appeared ??= new("An Appeared handler");
 
-    /// <summary>Calls the click handlers, as if the player had clicked here.</summary>
+    /// <summary>Calls the click handlers, as if the player had clicked the node.</summary>
     public virtual void Click()
     {
         var (x, y) = LocalToGlobal(Width / 2, Height / 2);
         Bubble(new PointerEvent { Target = this, X = x, Y = y }, TouchKind.Clicked);
     }
 
-    /// <summary>Returns the topmost touchable node at a point, which is in this node's coordinates.</summary>
+    /// <summary>Returns the topmost touchable node at a point in this node's coordinates.</summary>
     public Node? NodeAt(float x, float y) => FindNodeAt(new Vector2(x, y));
 
     /// <summary>Returns whether the node itself reacts to a touch at this point.</summary>
@@ -87,6 +87,7 @@ public partial class Node
         try { OnTouch(kind, e); }
         catch (Exception exception) { EngineLog.Error($"{this} failed", exception); }
         if (HasLockReason || (e.Stopped && kind == TouchKind.Clicked)) return;
+        // Lists temporarily replace the sender with the clicked item.
         e.Sender = this;
         _touchListeners?[(int)kind]?.Raise(e);
     }

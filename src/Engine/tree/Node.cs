@@ -27,7 +27,7 @@ public partial class Node : IDisposable
         set => SetText(VelkGame.Engine.Text.Translate(value ?? ""), plain: false);
     }
 
-    /// <summary>Sets a text that a player has typed. It's neither translated nor parsed as markup.</summary>
+    /// <summary>Text that a player has typed. It's neither translated nor parsed as markup.</summary>
     public string PlainText
     {
         set => SetText(value, plain: true);
@@ -118,10 +118,10 @@ public partial class Node : IDisposable
 
     public void BringToFront() => Parent?.SetIndex(this, int.MaxValue);
 
-    /// <summary>Returns the first child with this name. Members of groups count as children.</summary>
+    /// <summary>Returns the first child with this name. The members of a group count as children of the group's parent.</summary>
     public Node? Child(string name) => Child(name.AsSpan());
 
-    /// <summary>Follows a path of child names, separated by slashes.</summary>
+    /// <summary>Returns the node at a path of child names, such as "panel/list/item", or null if there's none.</summary>
     public Node? Find(string path)
     {
         Node? node = this;
@@ -133,7 +133,7 @@ public partial class Node : IDisposable
         return node;
     }
 
-    /// <summary>Returns the node with this name that's closest to this one, searching level by level.</summary>
+    /// <summary>Searches the nodes below this one by name, level by level, and returns the first match.</summary>
     /// <param name="onlyVisible">Whether to skip invisible nodes.</param>
     public Node? FindDeep(string name, bool onlyVisible = false)
     {
@@ -214,6 +214,7 @@ public partial class Node : IDisposable
         OnChildrenChanged();
     }
 
+    /// <summary>Limits an index to the range where the child has the right sorting order.</summary>
     private int ClampIndex(Node child, int index)
     {
         int first = 0;

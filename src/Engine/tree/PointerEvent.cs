@@ -13,7 +13,7 @@ public sealed class PointerEvent
     public float X { get; internal set; }
     public float Y { get; internal set; }
 
-    /// <summary>The finger: 0 for the first one or the mouse.</summary>
+    /// <summary>Number of the finger; 0 for the first finger or the mouse.</summary>
     public int Finger { get; internal set; }
 
     /// <summary>The address of a clicked text link.</summary>

@@ -26,7 +26,7 @@ public sealed class Root : Node
     /// <summary>Raised when the player presses Escape, unless a text box or a pop-up has handled it.</summary>
     public Listeners<Root> BackPressed { get; } = new("A BackPressed handler");
 
-    /// <summary>The text box that receives keys.</summary>
+    /// <summary>The text box that the player is typing in.</summary>
     public TextInput? Focus
     {
         get;
@@ -40,7 +40,7 @@ public sealed class Root : Node
         }
     }
 
-    /// <summary>Cancels the clicks of all fingers that are down, because they have become a drag.</summary>
+    /// <summary>Cancels the clicks of all fingers that are down, such as when the player starts to drag.</summary>
     public void CancelClicks()
     {
         foreach (Touch touch in _touches) touch.CancelClick();
@@ -112,11 +112,13 @@ public sealed class Root : Node
         if (!_transitions.Contains(transition)) _transitions.Add(transition);
     }
 
-    /// <summary>Whether a touch at this point is allowed. Points outside the canvas aren't.</summary>
+    /// <summary>Returns whether a touch at this point is allowed. Points outside the canvas aren't.</summary>
     internal bool AllowsTouch(float x, float y) =>
         new SKRect(0, 0, Width, Height).Contains(x, y) && AllowedTouchArea?.Invoke().Contains(x, y) != false;
 
-    /// <summary>Whether a finger's press probably belongs to an earlier tap, such as the second half of a double click.</summary>
+    /// <summary>
+    /// Returns whether a finger's press probably belongs to an earlier tap, such as the second half of a double click.
+    /// </summary>
     internal bool IsStrayTap(int finger) => GetTouch(finger).IsStrayTap;
 
     internal Node? GetTouchedNode(float x, float y) => AllowsTouch(x, y) ? NodeAt(x, y) : null;

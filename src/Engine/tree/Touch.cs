@@ -24,7 +24,9 @@ internal sealed class Touch(Root root, int finger)
     /// <summary>The node that was pressed; null if there was none.</summary>
     public Node? Target { get; private set; }
 
-    /// <summary>Whether to ignore the press, because it was probably meant for something that was there before.</summary>
+    /// <summary>
+    /// Whether to ignore the press, because the player was probably aiming at something that has just disappeared.
+    /// </summary>
     public bool IsStrayTap { get; private set; }
 
     /// <summary>Whether holding the node has already had an effect, so that releasing it isn't a click.</summary>
@@ -88,7 +90,7 @@ internal sealed class Touch(Root root, int finger)
         if (!e.Stopped) root.NodeClicked.Raise(clicked);
     }
 
-    /// <summary>Cancels the click and the long press, because the press has become a drag.</summary>
+    /// <summary>Cancels the click and the long press, such as when the player starts to drag.</summary>
     public void CancelClick()
     {
         _mayClick = false;
@@ -164,6 +166,7 @@ internal sealed class Touch(Root root, int finger)
             if (!nodes[i].Disposed) nodes[i].Raise(kind, GetEvent(Target!));
     }
 
+    /// <summary>Updates the event that all nodes share, and returns it.</summary>
     private PointerEvent GetEvent(Node target)
     {
         _event.Target = target;

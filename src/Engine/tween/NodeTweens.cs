@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace VelkGame.Engine;
 
-/// <summary>Tweens that animate nodes, starting from the current value. They end when the node is disposed.</summary>
+/// <summary>
+/// Tweens that animate nodes, starting from their current position, size or alpha. They end when the node is disposed.
+/// </summary>
 public static class NodeTweens
 {
     public static Tween MoveTo(this Node node, float x, float y, double seconds)
@@ -38,7 +40,7 @@ public static class NodeTweens
     public static Tween AnimateNumber(this Node node, double from, double to, double seconds) =>
         Tween.Run(seconds, progress => node.Text = $"{Math.Round(from + (to - from) * progress)}").OwnedBy(node.Scope);
 
-    /// <summary>Makes the size bounce. See <see cref="Tween.Punch"/>.</summary>
+    /// <summary>Makes the node shrink and grow until it's back at its normal size. See <see cref="Tween.Punch"/>.</summary>
     public static Tween PunchScale(this Node node, float x, float y, double seconds, int vibrations = 10, float elasticity = 1)
     {
         float scaleX = node.ScaleX, scaleY = node.ScaleY;

@@ -23,7 +23,7 @@ public sealed class Tween : IDisposable
     private bool _unscaled;
     private Tween[] _parts = [];
 
-    /// <summary>Time since the start for which the value was last applied; -1 before the start.</summary>
+    /// <summary>Current position in the animation, in seconds since the start; -1 before the start.</summary>
     private double _position = -1;
     private int _currentLoop;
 
@@ -214,7 +214,7 @@ public sealed class Tween : IDisposable
         if (hasEnded) Dispose();
     }
 
-    /// <summary>Applies the value for a time since the start. Returns whether the tween has ended.</summary>
+    /// <summary>Applies the value for a time, in seconds since the start. Returns whether the tween is finished.</summary>
     private bool Seek(double time)
     {
         if (!Running) return true;

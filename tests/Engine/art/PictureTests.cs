@@ -31,7 +31,7 @@ public sealed class PictureTests
     }
 
     [Fact]
-    public void Aliases_refer_to_existing_art()
+    public void Picture_aliases_refer_to_existing_art()
     {
         var missing = new List<string>();
         foreach ((string name, string target) in ArtNames.ReadLines(Path.Combine(ArtLibrary.Folder, "aliases.txt")))
@@ -69,7 +69,7 @@ public sealed class PictureTests
     [InlineData("Icon_000000005", "icon-food")]
     [InlineData("ICON-FOOD", "icon-food")]
     [InlineData("Lock_2", "icon-lock")]
-    public void Aliases_and_similar_names_find_the_right_drawing(string name, string drawing)
+    public void Drawing_is_found_by_an_alias_or_a_similar_name(string name, string drawing)
     {
         using SKBitmap actual = Pixels.Of(Pictures.Get(name), 64);
         using SKBitmap expected = Pixels.Of(Pictures.Get(drawing), 64);
@@ -77,7 +77,7 @@ public sealed class PictureTests
     }
 
     [Fact]
-    public void Unknown_names_get_different_placeholders()
+    public void Missing_pictures_have_different_placeholders()
     {
         using SKBitmap sword = Pixels.Of(Pictures.Get("OldSwordOfTheNorth"), 64);
         using SKBitmap other = Pixels.Of(Pictures.Get("SomethingElse"), 64);
@@ -111,7 +111,7 @@ public sealed class PictureTests
     }
 
     [Fact]
-    public void Glowing_picture_is_white()
+    public void Picture_with_full_glow_is_white()
     {
         using SKBitmap bitmap = Pixels.Of(Pictures.Get("icon-flame"), 64, new PictureLook { Glow = 1 });
         Assert.All(OpaquePixels(bitmap), pixel => Assert.True(pixel.Red > 250 && pixel.Blue > 250));

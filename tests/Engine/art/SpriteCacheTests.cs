@@ -34,10 +34,10 @@ public sealed class SpriteCacheTests : IDisposable
     }
 
     [Fact]
-    public void Sprite_saved_at_another_scale_is_not_loaded() => Assert.False(_cache.TryRead(_picture, new Sprite(.75f)));
+    public void Sprite_saved_at_a_different_scale_is_not_loaded() => Assert.False(_cache.TryRead(_picture, new Sprite(.75f)));
 
     [Fact]
-    public void Damaged_file_never_results_in_wrong_pixels()
+    public void Damaged_sprite_file_never_results_in_wrong_pixels()
     {
         string file = SavedFile;
         byte[] content = File.ReadAllBytes(file);
@@ -53,7 +53,7 @@ public sealed class SpriteCacheTests : IDisposable
     }
 
     [Fact]
-    public void Incomplete_file_is_not_loaded()
+    public void Incomplete_sprite_file_is_not_loaded()
     {
         string file = SavedFile;
         File.WriteAllBytes(file, File.ReadAllBytes(file)[..20]);

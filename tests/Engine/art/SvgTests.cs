@@ -30,7 +30,7 @@ public sealed class SvgTests
     [InlineData("""<g clip-path="url(#corner)"><rect fill="#FF0000" width="10" height="10"/></g>""", null, 0)]
     // Gradients are relative to the shape.
     [InlineData("""<rect fill="url(#half)" width="10" height="10"/>""", null, 0xFF0000FF)]
-    public void Shapes_have_the_right_color_and_position(string drawing, string? classes, uint expectedColor)
+    public void Svg_shapes_have_the_right_color_and_position(string drawing, string? classes, uint expectedColor)
     {
         var file = new SvgFile($"""
             <svg xmlns="http://www.w3.org/2000/svg">{StyleSheet}<defs>
@@ -49,7 +49,7 @@ public sealed class SvgTests
     }
 
     [Fact]
-    public void Translucent_group_fades_as_a_whole()
+    public void Overlapping_shapes_in_a_translucent_group_do_not_show_through()
     {
         var file = new SvgFile($"""
             <svg xmlns="http://www.w3.org/2000/svg">{StyleSheet}<defs><symbol id="drawing">

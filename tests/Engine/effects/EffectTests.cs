@@ -20,7 +20,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void Effect_is_removed_when_it_has_ended()
+    public void Effect_is_removed_when_it_is_finished()
     {
         int completionCount = 0;
         Effect effect = Effect.Show(_app.App.Root, "fx_UI_unlock", 200, 200, onComplete: () => completionCount++)!;

@@ -40,7 +40,7 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void Callback_can_start_the_next_pose()
+    public void Callback_of_a_pose_can_start_the_next_pose()
     {
         Figure figure = ShowFigure();
         figure.Play("Hit", onComplete: () => figure.Play("Victory"));
@@ -69,7 +69,7 @@ public sealed class FigureTests : IDisposable
     [Theory]
     [InlineData("Head")]
     [InlineData("Body_F")]
-    public void Effects_move_with_the_body_while_the_feet_stay_in_place(string pointName)
+    public void Effects_on_the_body_of_a_figure_move_but_those_at_its_feet_stay_in_place(string pointName)
     {
         Figure figure = ShowFigure();
         Node point = figure.Child(pointName)!;
@@ -96,11 +96,11 @@ public sealed class FigureTests : IDisposable
     [InlineData("monster-wolf", "red")]
     [InlineData("monster-wolf-purple", "purple")]
     [InlineData("hero-77-leaf", "green")]
-    public void Color_in_a_name_changes_the_element_of_the_figure(string name, string element) =>
+    public void Name_of_a_figure_determines_its_element(string name, string element) =>
         Assert.Equal(element, Wardrobe.GetOutfit(name).Element);
 
     [Fact]
-    public void Color_in_a_name_does_not_change_the_parts_of_the_figure() =>
+    public void Figures_that_only_differ_in_color_consist_of_the_same_parts() =>
         Assert.Equal(Wardrobe.GetOutfit("monster-wolf").Head, Wardrobe.GetOutfit("monster-wolf-purple").Head);
 
     private Figure ShowFigure()

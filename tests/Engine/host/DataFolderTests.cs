@@ -36,7 +36,7 @@ public sealed class DataFolderTests : IDisposable
     }
 
     [Fact]
-    public void Data_is_saved_temporarily_if_the_data_folder_cannot_be_created()
+    public void Temporary_folder_is_used_if_the_data_folder_cannot_be_created()
     {
         if (!OperatingSystem.IsLinux()) return;
         Environment.SetEnvironmentVariable(HomeVariable, "/proc/data");
@@ -48,7 +48,7 @@ public sealed class DataFolderTests : IDisposable
     }
 
     [Fact]
-    public void Saved_games_are_copied_if_the_data_folder_is_not_writable()
+    public void Saved_games_are_copied_to_a_temporary_folder_if_the_data_folder_is_not_writable()
     {
         if (!OperatingSystem.IsLinux()) return;
         // The test file can't be created, because there's a folder with its name.

@@ -13,7 +13,7 @@ public sealed class WindowInputTests
     private PointerPhase MousePhase => _input.Pointers[0].Phase;
 
     [Fact]
-    public void Losing_the_focus_releases_the_mouse_button()
+    public void Mouse_button_is_released_when_the_window_loses_the_focus()
     {
         RunFrame(MouseButton(down: true));
         Assert.Equal(PointerPhase.Began, MousePhase);
@@ -26,7 +26,7 @@ public sealed class WindowInputTests
     }
 
     [Fact]
-    public void Press_and_release_within_one_frame_are_reported_in_two_frames()
+    public void Mouse_press_and_release_within_one_frame_are_reported_in_two_frames()
     {
         RunFrame(MouseButton(down: true), MouseButton(down: false));
         Assert.Equal(PointerPhase.Began, MousePhase);
@@ -36,7 +36,7 @@ public sealed class WindowInputTests
     }
 
     [Fact]
-    public void Press_immediately_after_a_release_is_ignored()
+    public void Mouse_press_immediately_after_a_release_is_ignored()
     {
         RunFrame(MouseButton(down: true), MouseButton(down: false));
         RunFrame();

@@ -31,7 +31,7 @@ public sealed class SceneCameraTests
     }
 
     [Fact]
-    public void Near_objects_are_larger_and_high_ones_appear_farther_up()
+    public void Closer_objects_appear_larger_and_higher_objects_appear_farther_up()
     {
         Vector3 center = _city.ToGround(new Vector2(375, 667));
         Assert.True(_city.ScaleAt(center with { Z = -100 }) > _city.ScaleAt(center));
@@ -52,7 +52,7 @@ public sealed class SceneCameraTests
     }
 
     [Fact]
-    public void Flat_map_grows_as_the_camera_approaches()
+    public void Flat_map_appears_larger_as_the_camera_approaches()
     {
         var map = new SceneCamera(pitch: 0, fieldOfView: 60) { Position = new Vector3(100, 50, -1000) };
         var point = new Vector3(300, 200, 0);

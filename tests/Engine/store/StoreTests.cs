@@ -52,7 +52,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Missing_and_invalid_settings_return_the_fallback()
+    public void Default_is_returned_for_missing_or_invalid_settings()
     {
         var store = new KeyValueStore(SettingsFile);
         store.SetString("name", "Åse");
@@ -71,7 +71,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Changes_are_saved_within_a_second()
+    public void Changed_settings_are_saved_after_a_second()
     {
         using var app = new HeadlessApp(_folder);
         app.App.Store.SetInt("level", 12);

@@ -38,7 +38,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void Listeners_can_be_added_and_removed_while_they_are_called()
+    public void Event_listeners_can_be_added_and_removed_while_the_event_is_being_raised()
     {
         var log = new List<string>();
         Action removed = () => log.Add("removed");
@@ -61,7 +61,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void Listeners_are_called_even_if_another_one_fails()
+    public void Event_listeners_are_called_even_if_an_earlier_one_fails()
     {
         bool isCalled = false;
         _app.App.Updating += () => throw new InvalidOperationException("Intended by the test");
@@ -80,7 +80,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void Delayed_actions_use_game_time_or_real_time()
+    public void Delayed_actions_can_use_game_time_or_real_time()
     {
         var log = new List<string>();
         _app.App.After(0.5, () => log.Add("game time"));
@@ -115,7 +115,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void Repeated_action_ends_with_its_owner()
+    public void Repeated_action_stops_when_its_owner_ends()
     {
         int calls = 0;
         var owner = new Scope();

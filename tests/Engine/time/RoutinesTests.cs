@@ -71,7 +71,7 @@ public sealed class RoutinesTests : IDisposable
     }
 
     [Fact]
-    public void Routine_continues_in_the_frame_in_which_another_one_ends()
+    public void Waiting_routine_continues_in_the_same_frame_in_which_the_other_routine_ends()
     {
         int endFrame = 0, continuedFrame = 0;
         Routine other = Start(OtherSteps());
@@ -103,7 +103,7 @@ public sealed class RoutinesTests : IDisposable
     }
 
     [Fact]
-    public void Routine_ends_with_its_owner()
+    public void Routine_stops_when_its_owner_ends()
     {
         var owner = new Scope();
         Start(StepsWithFinally(), owner);
@@ -118,7 +118,7 @@ public sealed class RoutinesTests : IDisposable
     }
 
     [Fact]
-    public void Exception_ends_a_routine_but_not_the_others()
+    public void Exception_in_a_routine_does_not_stop_other_routines()
     {
         Routine failing = Start(StepsWithFinally(() => throw new InvalidOperationException("Intended by the test")));
         Routine other = Start(StepsWithFinally(), startNow: false);

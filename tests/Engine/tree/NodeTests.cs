@@ -28,7 +28,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void Search_by_path_follows_the_names_of_the_children()
+    public void Node_is_found_by_a_path_of_names()
     {
         Node item = Root.Add(new Node { Name = "box" }).Add(new Node { Name = "item" });
 
@@ -37,7 +37,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void Members_of_a_group_are_found_like_children_of_its_parent()
+    public void Members_of_a_group_count_as_children_of_its_parent()
     {
         var group = new Group { Name = "all" };
         Node member = group.Add(new Node { Name = "member" });
@@ -279,7 +279,7 @@ public sealed class NodeTests : IDisposable
     }
 
     [Fact]
-    public void Fading_clipping_or_disabling_a_node_also_affects_its_children()
+    public void Visual_changes_to_a_node_also_affect_its_children()
     {
         Node panel = Root.Add(new Node { Width = 100, Height = 100 });
         panel.Add(new Graph { Shape = Shape.Rectangle, Color = SKColors.Red, Width = 200, Height = 100 });

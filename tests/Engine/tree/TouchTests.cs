@@ -77,7 +77,7 @@ public sealed class TouchTests : IDisposable
         _app.Click(50, 50).Step(0.5).Click(50, 50);
         Assert.Equal(clicks, TakeClicks());
 
-        // A player who taps rapidly doesn't look. A short pause is enough to look.
+        // A player who taps rapidly doesn't look at the button. After a short pause, they have seen it.
         _app.Step(0.25).Click(50, 50);
         Assert.Equal(nextClicks, TakeClicks());
         _app.Step(0.4).Click(50, 50);
@@ -133,7 +133,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void Handlers_run_once_and_in_order_even_if_one_fails()
+    public void Click_handlers_run_once_and_in_order_even_if_one_fails()
     {
         Node box = AddBox("box", Root);
         box.Clicked.Add(() => throw new InvalidOperationException("on purpose"));
@@ -151,7 +151,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void Setting_a_handler_replaces_all_others()
+    public void Setting_a_click_handler_replaces_all_others()
     {
         Node box = AddBox("box", Root);
         box.Clicked.Set(() => _clicks.Add("only"));
@@ -164,7 +164,7 @@ public sealed class TouchTests : IDisposable
     [InlineData(0, "box")]
     [InlineData(15, "box")]
     [InlineData(40, "")]
-    public void Press_that_moves_slightly_is_a_click_but_a_drag_is_not(float movement, string clicks)
+    public void Press_with_a_slight_movement_counts_as_a_click_but_a_drag_does_not(float movement, string clicks)
     {
         AddBox("box", Root);
         _app.Drag(10, 10, 10 + movement, 10);
@@ -230,7 +230,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void Holding_a_node_has_no_effect_while_it_is_covered_or_after_the_finger_has_moved()
+    public void Holding_a_node_has_no_effect_if_it_is_covered_or_the_finger_has_moved()
     {
         Node box = AddBox("box", Root);
         int repetitions = 0;

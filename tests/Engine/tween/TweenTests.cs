@@ -13,7 +13,7 @@ public sealed class TweenTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Every_ease_goes_from_0_to_1()
+    public void Every_easing_function_goes_from_0_to_1()
     {
         const float moment = 1e-5f;
         foreach (Ease ease in Enum.GetValues<Ease>())
@@ -27,7 +27,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void Eases_have_different_curves()
+    public void Easing_functions_have_different_curves()
     {
         Assert.Equal(0.75f, Ease.OutQuad.At(0.5f), 3);
         Assert.True(Ease.OutBack.At(0.6f) > 1);
@@ -52,7 +52,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void Stopped_tween_keeps_its_value_and_does_not_complete()
+    public void Stopped_tween_keeps_its_value_and_does_not_call_its_completion_callback()
     {
         var owner = new Scope();
         AnimateValue(0, 10, 1).OwnedBy(owner).OnComplete(() => _log.Add("complete"));

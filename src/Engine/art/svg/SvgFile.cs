@@ -26,7 +26,7 @@ internal sealed class SvgFile
 
     public XElement? Find(string id) => _byId.GetValueOrDefault(id);
 
-    /// <summary>Whether a value refers to an element, such as "url(#shadow)".</summary>
+    /// <summary>Returns whether a value refers to an element, such as "url(#shadow)".</summary>
     public static bool IsReference(string value) => value.StartsWith("url(#");
 
     /// <summary>Finds the element that a value such as "url(#shadow)" refers to.</summary>

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>The box of a style in a certain state and size.</summary>
+/// <summary>A picture of a style's box, in a certain state and size.</summary>
 internal sealed class BoxPicture(Style style, BoxState state, float width, float height) : DrawnPicture
 {
     public override string CacheKey => $"{style.Name} {state} {width} {height}";

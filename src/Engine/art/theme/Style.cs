@@ -53,7 +53,7 @@ public sealed class Style
 
     public string Name { get; }
 
-    /// <summary>Height that the style is designed for; 0 for any height.</summary>
+    /// <summary>Usual height of the box, in canvas units; 0 if there's none.</summary>
     public float Height { get; }
 
     /// <summary>Whether the style is opaque and fills its whole box.</summary>
@@ -62,7 +62,7 @@ public sealed class Style
     /// <summary>Distances between the edges of the box and its content. These aren't the coordinates of a rectangle.</summary>
     public SKRect Padding { get; }
 
-    /// <summary>Whether the style looks different in this state.</summary>
+    /// <summary>Returns whether the style looks different in this state.</summary>
     public bool HasState(BoxState state) => _stateStyles[(int)state] != null;
 
     public TextLook Text(BoxState state = BoxState.Normal) => _stateStyles[(int)state]?.Text() ?? _text;
@@ -82,6 +82,7 @@ public sealed class Style
             return;
         }
 
+        // Some styles are designed for a certain height and scaled as a whole.
         float scale = _designHeight > 0 ? box.Height / _designHeight : 1;
         float width = box.Width / scale, height = box.Height / scale;
         float minWidth = 2 * _endWidth + MiddleWidth;
@@ -91,7 +92,7 @@ public sealed class Style
             GetPicture(state, width, height).Draw(canvas, box, look);
     }
 
-    /// <summary>Returns the box as a picture, in the height that it's designed for.</summary>
+    /// <summary>Returns the box as a picture in its usual height.</summary>
     internal Picture AsPicture()
     {
         if (_designHeight > 0) return GetPicture(BoxState.Normal, _designHeight, _designHeight);

@@ -22,21 +22,22 @@ public static class Theme
     internal static bool HasText(string description) => Source.FindText(description) != null;
 
     /// <summary>
-    /// Returns the style of a box, such as "panel", "button-gold" or "cell-blue". Unknown names return a panel.
+    /// Returns the style of a box, such as "panel", "button-gold" or "cell-blue". If the name is unknown, returns the style of a
+    /// panel.
     /// </summary>
     public static Style Get(string name) => Styles.GetOrAdd(name, FindStyle);
 
     /// <summary>
-    /// Returns a text style. It starts with a size ("title", "heading", "label", "text", "number", "small", "small-bold" or
-    /// "smallest"), which can be followed by a color or an outline, such as "label gold" or "small over-scene". Unknown names
-    /// return "text".
+    /// Returns a text style, such as "label gold" or "small over-scene". The first word is the size: "title", "heading", "label",
+    /// "text", "number", "small", "small-bold" or "smallest". A color and an outline can follow. If the name is unknown, returns
+    /// the style "text".
     /// </summary>
     public static TextLook Text(string name) => TextLooks.GetOrAdd(name, FindText);
 
     /// <summary>Returns a color by its name.</summary>
     public static SKColor Color(string name) => Source.GetColor(name);
 
-    /// <summary>Makes a paint fill an area with a color or gradient of the theme.</summary>
+    /// <summary>Sets up a paint to fill an area with one of the theme's colors or gradients.</summary>
     internal static void SetPaint(SKPaint paint, string name, SKRect area) => Source.GetPaint(name).ApplyTo(paint, area);
 
     private static Style FindStyle(string name)

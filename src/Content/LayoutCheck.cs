@@ -112,7 +112,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
     {
         XElement styledPart = part.Name == "on" ? part.Parent! : part;
         bool isText = styledPart.Name.LocalName is "text" or "richtext" or "textinput";
-        return isText ? Theme.HasText(style) : Theme.Has(style);
+        return isText ? Theme.HasTextStyle(style) : Theme.HasStyle(style);
     }
 
     /// <summary>

@@ -60,7 +60,7 @@ foreach (FieldInfo text in typeof(Texts).GetFields())
 var art = new ArtLibrary(Path.Combine(content, "art"));
 // The game composes these pictures from parts. Any name with such a prefix or suffix is valid.
 var composedPicture = new Regex("^(hero|soldier|monster|portrait|draug)-|-cracked$");
-bool HasPicture(string name) => art.Find(name) != null || art.FindAlias(name) != null || composedPicture.IsMatch(name);
+bool HasPicture(string name) => art.FindDrawing(name) != null || art.FindAlias(name) != null || composedPicture.IsMatch(name);
 
 // Fights show these messages as pictures. The text of each message is the name of its picture.
 string[] fightMessages = ["STRONG!", "WEAK", "IMMUNE!", "ABSORB!", "BLOCK", "CRITCAL", "RETURN", "HERO-MISSING"];

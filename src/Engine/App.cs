@@ -106,7 +106,7 @@ public sealed class App : IDisposable
         // Apply tweens that have just started. Otherwise, a node that's fading in would be fully visible for one frame.
         Tweens.Step();
         Sound.Update(elapsedSeconds);
-        Store.Step(elapsedSeconds);
+        Store.UpdateAutosave(elapsedSeconds);
     }
 
     /// <summary>

@@ -91,7 +91,7 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
         if (_unsavedContent == null) return;
         try
         {
-            if (_isCurrentFileIntact) SafeFile.Move(path, PreviousPath);
+            if (_isCurrentFileIntact) SafeFile.Replace(path, PreviousPath);
             _isCurrentFileIntact = false;
             SafeFile.Write(path, _unsavedContent);
             _isCurrentFileIntact = true;

@@ -217,13 +217,13 @@ public sealed class StartupProblemTests
     {
         using BootedGame game = new BootedGame().WaitUntilPlayable();
         KeyValueStore store = game.App.App.Store;
-        Assert.False(store.Has(PlayerPrefsKey.StartNums));
+        Assert.False(store.HasKey(PlayerPrefsKey.StartNums));
         for (int logins = 1; logins <= 2; logins++)
         {
             NetworkManager.Instance.ReTryConnect4User();
             game.WaitUntil(() => store.GetInt(PlayerPrefsKey.StartNums) == logins);
         }
-        Assert.True(store.Has(PlayerPrefsKey.InstallDate));
+        Assert.True(store.HasKey(PlayerPrefsKey.InstallDate));
     }
 
     [Fact]

@@ -45,7 +45,7 @@ public sealed class MailTests : IDisposable
         _game.App.Step();
         string expiry = page.m_Expiry.Text;
         // Changing the device's clock has no effect.
-        _game.App.App.Clock.Shift(TimeSpan.FromDays(-3));
+        _game.App.App.Clock.ShiftDate(TimeSpan.FromDays(-3));
         page.Refresh();
         Assert.Equal(expiry, page.m_Expiry.Text);
     }

@@ -12,7 +12,7 @@ public sealed class SleepTests
         PlayerContext.Instance.chatModel.CloseUpdateChatMessage();
 
         // During sleep, the dates of the device and the server advance, but the client's timers don't.
-        game.App.App.Clock.Shift(TimeSpan.FromHours(1));
+        game.App.App.Clock.ShiftDate(TimeSpan.FromHours(1));
         game.App.Step(10);
 
         Assert.InRange(countdown.m_Time, 3580, 3600);

@@ -82,7 +82,7 @@ public sealed class TimingTests : IDisposable
             Assert.Equal(3600, countdown.m_Time);
         }
 
-        _app.App.Clock.Shift(TimeSpan.FromHours(5));
+        _app.App.Clock.ShiftDate(TimeSpan.FromHours(5));
         _app.Step(10);
         Assert.Equal(3590, countdown.m_Time);
         Assert.True(EngineUtil.IsServerTimeUncertain);

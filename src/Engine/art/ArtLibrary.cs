@@ -6,7 +6,7 @@ namespace VelkGame.Engine;
 /// <summary>Finds drawings in the art files by name. A file is only parsed when one of its drawings is needed.</summary>
 internal sealed partial class ArtLibrary
 {
-    private readonly Dictionary<string, Entry> _drawings = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<string, Drawing> _drawings = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<string, string> _aliases = new(StringComparer.OrdinalIgnoreCase);
 
     public ArtLibrary(string folder)
@@ -18,7 +18,7 @@ internal sealed partial class ArtLibrary
         }
 
         foreach (string path in Directory.EnumerateFiles(folder, "*.svg").Order(StringComparer.Ordinal))
-            Index(File.ReadAllText(path));
+            IndexDrawings(File.ReadAllText(path));
 
         string aliases = Path.Combine(folder, "aliases.txt");
         if (!File.Exists(aliases)) return;
@@ -29,7 +29,7 @@ internal sealed partial class ArtLibrary
 
     public IEnumerable<string> Names => _drawings.Keys;
 
-    public Entry? Find(string name) => _drawings.GetValueOrDefault(name);
+    public Drawing? FindDrawing(string name) => _drawings.GetValueOrDefault(name);
 
     /// <summary>
     /// Returns what an alias stands for: a drawing with an optional color, such as "orb red", or a box style followed by the text
@@ -37,7 +37,7 @@ internal sealed partial class ArtLibrary
     /// </summary>
     public string? FindAlias(string name) => _aliases.GetValueOrDefault(name);
 
-    private void Index(string text)
+    private void IndexDrawings(string text)
     {
         var file = new Lazy<SvgFile>(() => new SvgFile(text));
         foreach (Match symbol in Symbols().Matches(text))
@@ -47,7 +47,7 @@ internal sealed partial class ArtLibrary
             Match viewBox = ViewBox().Match(attributes);
             SKRect frame = viewBox.Success ? SvgFile.ParseViewBox(viewBox.Groups[1].Value) : SKRect.Empty;
             bool hasOverflow = attributes.Contains("overflow=\"visible\"");
-            _drawings[id] = new Entry(file, id, frame, hasOverflow);
+            _drawings[id] = new Drawing(file, id, frame, hasOverflow);
         }
     }
 
@@ -58,5 +58,5 @@ internal sealed partial class ArtLibrary
     private static partial Regex ViewBox();
 
     /// <summary>A drawing in an art file. If it has no frame, it stands on the ground at 0, 0.</summary>
-    internal sealed record Entry(Lazy<SvgFile> File, string Id, SKRect Frame, bool HasOverflow);
+    internal sealed record Drawing(Lazy<SvgFile> File, string Id, SKRect Frame, bool HasOverflow);
 }

@@ -10,7 +10,7 @@ internal static partial class ArtNames
         Words().Matches(name).Select(word => word.Value.ToLowerInvariant());
 
     /// <summary>Returns the FNV hash of a string. Unlike the hash codes of .NET, it's the same in every run.</summary>
-    public static uint Hash(string text)
+    public static uint GetStableHash(string text)
     {
         uint hash = 2166136261;
         foreach (char c in text) hash = (hash ^ c) * 16777619;

@@ -19,7 +19,7 @@ internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposab
     /// <summary>Whether the atlas should be replaced with a new one that only contains the sprites still in use.</summary>
     public bool IsFull => _pages.Count > _maxPages;
 
-    public static bool Fits(SKImage image) => image.Width <= PageSize / 2 && image.Height <= PageSize / 2;
+    public static bool IsSmallEnough(SKImage image) => image.Width <= PageSize / 2 && image.Height <= PageSize / 2;
 
     public void Add(IEnumerable<Sprite> sprites)
     {

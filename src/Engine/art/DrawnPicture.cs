@@ -36,7 +36,7 @@ internal abstract class DrawnPicture : Picture
         SKImage? image = sprite?.Image;
         if (sprite == null || image == null) return;
 
-        SKRect pixels = GetPixels(section, sprite);
+        SKRect pixels = GetSectionPixels(section, sprite);
         if (pixels.Width <= 0 || pixels.Height <= 0) return;
 
         // Size of one of the sprite's pixels, in canvas units.
@@ -45,11 +45,11 @@ internal abstract class DrawnPicture : Picture
         // Upper left corner of the whole picture, of which only a section is drawn.
         float left = target.Left - section.Left * sprite.Scale * pixelWidth;
         float top = target.Top - section.Top * sprite.Scale * pixelHeight;
-        SKPaint paint = LookPaint.For(look);
+        SKPaint paint = LookPaint.GetPaint(look);
 
         bool canCopyPixels = IsUnrotated(matrix)
-            && MatchesPixels(pixelWidth * matrix.ScaleX, Width * sprite.Scale)
-            && MatchesPixels(pixelHeight * matrix.ScaleY, Height * sprite.Scale);
+            && KeepsPixelSize(pixelWidth * matrix.ScaleX, Width * sprite.Scale)
+            && KeepsPixelSize(pixelHeight * matrix.ScaleY, Height * sprite.Scale);
         if (canCopyPixels)
         {
             // Copy the pixels without interpolating them. That's sharper, and twice as fast.
@@ -85,7 +85,7 @@ internal abstract class DrawnPicture : Picture
         var target = new SKRect(
             area.Left * pixelSize, area.Top * pixelSize, area.Right * pixelSize, area.Bottom * pixelSize);
         var sampling = new SKSamplingOptions(SKFilterMode.Linear);
-        canvas.DrawImage(image, sprite.GetImageArea(area), target, sampling, LookPaint.For(look));
+        canvas.DrawImage(image, sprite.GetImageArea(area), target, sampling, LookPaint.GetPaint(look));
     }
 
     /// <summary>Draws the picture in a different width. Only its middle is stretched, so both ends keep their shape.</summary>
@@ -97,7 +97,7 @@ internal abstract class DrawnPicture : Picture
         if (GetSprite(matrix, target.Height / Height) is not { Image: not null } sprite) return;
 
         float pixelSize = target.Height / (Height * sprite.Scale);
-        bool canCopyPixels = IsUnrotated(matrix) && MatchesPixels(pixelSize * matrix.ScaleY, Height * sprite.Scale);
+        bool canCopyPixels = IsUnrotated(matrix) && KeepsPixelSize(pixelSize * matrix.ScaleY, Height * sprite.Scale);
         if (!canCopyPixels)
         {
             var sampling = new SKSamplingOptions(SKFilterMode.Linear);
@@ -130,7 +130,7 @@ internal abstract class DrawnPicture : Picture
         bool interpolates = sampling != SKSamplingOptions.Default;
         float margin = interpolates && framePixels - 2 * endPixels >= 2 ? 0.5f : 0;
 
-        SKPaint paint = LookPaint.For(look);
+        SKPaint paint = LookPaint.GetPaint(look);
         DrawSlice(area.Left, endPixels, target.Left + area.Left * pixelSize, middleLeft);
         DrawSlice(endPixels + margin, framePixels - endPixels - margin, middleLeft, middleRight);
         DrawSlice(framePixels - endPixels, area.Right, middleRight, target.Right + (area.Right - framePixels) * pixelSize);
@@ -147,13 +147,13 @@ internal abstract class DrawnPicture : Picture
     /// Returns the pixels for drawing the picture on a canvas with this matrix, stretched by a factor. While another thread is
     /// still rendering them, returns those for the most similar size, or null if there are none.
     /// </summary>
-    public Sprite? GetSprite(in SKMatrix matrix, float stretch) => FindSprite(Sprites.GetScale(matrix, stretch, Width));
+    public Sprite? GetSprite(in SKMatrix matrix, float stretch) => FindOrRequestSprite(Sprites.GetScale(matrix, stretch, Width));
 
     /// <summary>
     /// Returns the pixels at a certain scale. While another thread is still rendering them, returns those for the most similar
     /// scale, or null if there are none.
     /// </summary>
-    public Sprite? GetSpriteAtScale(float scale) => FindSprite(scale, inBackground: true);
+    public Sprite? GetSpriteAtScale(float scale) => FindOrRequestSprite(scale, inBackground: true);
 
     /// <summary>Drops all sprites. They're rendered again when they're needed.</summary>
     /// <param name="keepLast">Whether to keep one sprite and show it until a new one has been rendered.</param>
@@ -197,9 +197,9 @@ internal abstract class DrawnPicture : Picture
     private static bool IsUnrotated(in SKMatrix matrix) => matrix is { SkewX: 0, SkewY: 0, ScaleX: > 0, ScaleY: > 0 };
 
     /// <summary>Returns whether scaling a length by a factor changes it by less than a pixel.</summary>
-    private static bool MatchesPixels(float factor, float length) => Math.Abs(factor - 1) * length < 1;
+    private static bool KeepsPixelSize(float factor, float length) => Math.Abs(factor - 1) * length < 1;
 
-    private Sprite? FindSprite(float scale, bool inBackground = false)
+    private Sprite? FindOrRequestSprite(float scale, bool inBackground = false)
     {
         foreach (Sprite sprite in _sprites)
         {
@@ -210,7 +210,7 @@ internal abstract class DrawnPicture : Picture
 
         var newSprite = new Sprite(scale);
         _sprites = [.. _sprites, newSprite];
-        Sprites.Request(this, newSprite, inBackground);
+        Sprites.RequestSprite(this, newSprite, inBackground);
         return newSprite.Image != null ? newSprite : FindSubstitute(scale);
     }
 
@@ -233,7 +233,7 @@ internal abstract class DrawnPicture : Picture
     /// Returns the pixels that belong to a section of the picture. A section at the edge of the frame includes everything that
     /// extends beyond that edge.
     /// </summary>
-    private SKRect GetPixels(SKRect section, Sprite sprite)
+    private SKRect GetSectionPixels(SKRect section, Sprite sprite)
     {
         SKRectI area = sprite.Area;
         // Don't round these numbers to whole pixels. That would leave a wide gap if the section is stretched a hundredfold.

@@ -15,8 +15,8 @@ internal sealed class LabelPicture(string look, string text) : DrawnPicture
     private static readonly Lazy<SKTypeface> LazyTypeface = new(() =>
         SKTypeface.FromStream(typeof(LabelPicture).Assembly.GetManifestResourceStream("Roboto-Black.ttf"))!);
 
-    private readonly Style? _box = Theme.Has(look) ? Theme.Get(look) : null;
-    private readonly float _width = Measure(text, Theme.Has(look) ? Theme.Get(look).Text().Size : LargeSize);
+    private readonly Style? _box = Theme.HasStyle(look) ? Theme.Get(look) : null;
+    private readonly float _width = MeasureText(text, Theme.HasStyle(look) ? Theme.Get(look).GetTextLook().Size : LargeSize);
 
     public override string CacheKey => $"label {look} {text}";
 
@@ -29,7 +29,7 @@ internal sealed class LabelPicture(string look, string text) : DrawnPicture
         if (_box != null)
         {
             _box.Paint(canvas, Frame, BoxState.Normal);
-            PaintText(canvas, _box.Text(), slant: 0, left: Frame.MidX - _width / 2);
+            PaintText(canvas, _box.GetTextLook(), slant: 0, left: Frame.MidX - _width / 2);
         }
         else
         {
@@ -65,7 +65,7 @@ internal sealed class LabelPicture(string look, string text) : DrawnPicture
         canvas.DrawText(text, left, baseline, SKTextAlign.Left, font, paint);
     }
 
-    private static float Measure(string text, float size)
+    private static float MeasureText(string text, float size)
     {
         using var font = new SKFont(LazyTypeface.Value, size);
         return font.MeasureText(text);

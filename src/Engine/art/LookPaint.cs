@@ -18,7 +18,7 @@ internal static class LookPaint
     /// <summary>
     /// Returns a paint for the next drawing call. It's changed by the next call of this method, so don't keep it.
     /// </summary>
-    public static SKPaint For(in PictureLook look)
+    public static SKPaint GetPaint(in PictureLook look)
     {
         SKPaint paint = _paint ??= new SKPaint();
         paint.Color = SKColors.White.WithAlpha((byte)(Math.Clamp(look.Alpha, 0, 1) * 255 + .5f));

@@ -21,8 +21,11 @@ public static class Pictures
     /// <summary>
     /// Returns whether there's a picture with this name. For other names, <see cref="Get"/> returns a placeholder.
     /// </summary>
-    public static bool Has(string name) =>
-        Library.Find(name) != null || Library.FindAlias(name) != null || Wardrobe.HasOutfit(name) || Theme.Has(name);
+    public static bool HasPicture(string name) =>
+        Library.FindDrawing(name) != null
+        || Library.FindAlias(name) != null
+        || Wardrobe.IsFigureName(name)
+        || Theme.HasStyle(name);
 
     /// <summary>
     /// Returns a picture by its name, or a placeholder if there's none. The name can be that of a drawing ("icon-food"), of a
@@ -31,19 +34,20 @@ public static class Pictures
     /// </summary>
     /// <param name="colors">Color classes that replace the drawing's own colors, such as "red".</param>
     public static Picture Get(string? name, string? colors = null) =>
-        KnownPictures.GetOrAdd((name ?? "", colors), key => Create(key.Item1, key.Item2));
+        KnownPictures.GetOrAdd((name ?? "", colors), key => CreatePicture(key.Item1, key.Item2));
 
-    private static Picture Create(string name, string? colors)
+    private static Picture CreatePicture(string name, string? colors)
     {
         // Some drawings have a separate version for each color, such as "bomb-red".
-        if (colors != null && Library.Find($"{name}-{colors}") is { } version) return new SymbolPicture(version, colors: null);
-        if (Library.Find(name) is { } drawing) return new SymbolPicture(drawing, colors);
-        if (Library.FindAlias(name) is { } alias) return GetAliasTarget(alias, colors);
+        ArtLibrary.Drawing? version = colors == null ? null : Library.FindDrawing($"{name}-{colors}");
+        if (version != null) return new SymbolPicture(version, colors: null);
+        if (Library.FindDrawing(name) is { } drawing) return new SymbolPicture(drawing, colors);
+        if (Library.FindAlias(name) is { } alias) return GetAliasedPicture(alias, colors);
 
         // Look for buildings before figures, because "hero-camp-3" is a building and not a hero.
-        if (FindLevel(name) is { } level) return Get(level, colors);
-        if (Wardrobe.HasOutfit(name)) return CreatePortrait(name);
-        if (Theme.Has(name)) return Theme.Get(name).AsPicture();
+        if (FindBuildingDrawing(name) is { } level) return Get(level, colors);
+        if (Wardrobe.IsFigureName(name)) return CreatePortrait(name);
+        if (Theme.HasStyle(name)) return Theme.Get(name).AsPicture();
 
         // "Lock_2" means the picture of a lock. For a name with more words, such as "SkillLock", the placeholder shows a lock on
         // a tile.
@@ -52,7 +56,7 @@ public static class Pictures
         return icon != null ? Get(icon, colors) : new TilePicture(name);
     }
 
-    private static Picture GetAliasTarget(string alias, string? colors)
+    private static Picture GetAliasedPicture(string alias, string? colors)
     {
         string[] parts = alias.Split(' ', 2);
         string target = parts[0];
@@ -75,7 +79,7 @@ public static class Pictures
     /// Finds the drawing for a building's level. If that level has none, the next lower one is used, such as "castle-5" for
     /// "castle-7".
     /// </summary>
-    private static string? FindLevel(string name)
+    private static string? FindBuildingDrawing(string name)
     {
         int dash = name.LastIndexOf('-');
         if (dash < 0 || !int.TryParse(name.AsSpan(dash + 1), out int wantedLevel)) return null;
@@ -84,8 +88,8 @@ public static class Pictures
         for (int level = Math.Min(wantedLevel, MaxLevel); level > 0; level--)
         {
             string drawing = $"{building}-{level}";
-            if (Library.Find(drawing) != null) return drawing;
+            if (Library.FindDrawing(drawing) != null) return drawing;
         }
-        return Library.Find(building) != null ? building : null;
+        return Library.FindDrawing(building) != null ? building : null;
     }
 }

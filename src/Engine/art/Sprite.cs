@@ -33,7 +33,8 @@ internal sealed class Sprite(float scale)
 
     /// <summary>Whether the sprite hasn't been used for a while and dropping it would free memory.</summary>
     public bool IsIdle =>
-        !IsInAtlas && _image is { } image && Sprites.Frame - LastUsedFrame > (Atlas.Fits(image) ? SmallIdleFrames : IdleFrames);
+        !IsInAtlas && _image is { } image
+        && Sprites.Frame - LastUsedFrame > (Atlas.IsSmallEnough(image) ? SmallIdleFrames : IdleFrames);
 
     /// <summary>Frees the pixels, unless they are in the atlas, which is freed as a whole.</summary>
     public void Drop()

@@ -21,13 +21,13 @@ internal sealed class SpriteCache
 
     public SpriteCache(string folder)
     {
-        _folder = Task.Run(() => Path.Combine(folder, GetVersion()));
+        _folder = Task.Run(() => Path.Combine(folder, GetCodeAndArtHash()));
         _folder.ContinueWith(
             task => Guard.Call(() => DeleteOldFiles(folder, task.Result), "Deleting old pictures from the cache"));
     }
 
     /// <summary>Loads the pixels of a sprite. Returns false if they haven't been saved or are damaged.</summary>
-    public bool TryRead(DrawnPicture picture, Sprite sprite)
+    public bool TryLoadSprite(DrawnPicture picture, Sprite sprite)
     {
         if (picture.CacheKey == null) return false;
         string file = "";
@@ -35,7 +35,7 @@ internal sealed class SpriteCache
         {
             file = GetPath(picture, sprite);
             if (!File.Exists(file)) return false;
-            Load(file, sprite);
+            ReadFile(file, sprite);
             return true;
         }
         catch (Exception e)
@@ -46,7 +46,7 @@ internal sealed class SpriteCache
         }
     }
 
-    public void Write(DrawnPicture picture, Sprite sprite, ReadOnlySpan<byte> pixels)
+    public void SaveSprite(DrawnPicture picture, Sprite sprite, ReadOnlySpan<byte> pixels)
     {
         if (_hasFailed || picture.CacheKey == null) return;
 
@@ -56,11 +56,11 @@ internal sealed class SpriteCache
         SKData copy = SKData.CreateCopy(pixels);
         Task.Run(() =>
         {
-            using (copy) TrySave(file, area, copy.Span);
+            using (copy) TryWriteFile(file, area, copy.Span);
         });
     }
 
-    private static void Load(string file, Sprite sprite)
+    private static void ReadFile(string file, Sprite sprite)
     {
         // The zlib format has a checksum at the end, so damaged files are detected.
         using var stream = new ZLibStream(File.OpenRead(file), CompressionMode.Decompress);
@@ -80,11 +80,11 @@ internal sealed class SpriteCache
         sprite.Image = SKImage.FromPixels(size, pixels);
     }
 
-    private void TrySave(string file, SKRectI area, ReadOnlySpan<byte> pixels)
+    private void TryWriteFile(string file, SKRectI area, ReadOnlySpan<byte> pixels)
     {
         try
         {
-            Save(file, area, pixels);
+            WriteFile(file, area, pixels);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -94,7 +94,7 @@ internal sealed class SpriteCache
         }
     }
 
-    private static void Save(string file, SKRectI area, ReadOnlySpan<byte> pixels)
+    private static void WriteFile(string file, SKRectI area, ReadOnlySpan<byte> pixels)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         string tempFile = $"{file}.{Environment.CurrentManagedThreadId}";
@@ -122,7 +122,7 @@ internal sealed class SpriteCache
 
     private static bool HasTooManyFiles(string folder) => Directory.EnumerateFiles(folder).Skip(MaxFiles).Any();
 
-    private static string GetVersion()
+    private static string GetCodeAndArtHash()
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(typeof(SpriteCache).Module.ModuleVersionId.ToByteArray());

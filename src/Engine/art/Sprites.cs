@@ -38,12 +38,12 @@ internal static class Sprites
 
     /// <summary>Makes the current thread the one that draws the window, and loads the art in the background.</summary>
     /// <param name="cacheFolder">Folder for rendered pictures.</param>
-    public static void Prepare(string cacheFolder)
+    public static void InitializeForWindow(string cacheFolder)
     {
         _drawsWindow = true;
         _cache = new SpriteCache(cacheFolder);
         // Looking up any name loads the index of the art files.
-        Task.Run(() => Pictures.Has(""));
+        Task.Run(() => Pictures.HasPicture(""));
     }
 
     /// <summary>
@@ -88,7 +88,7 @@ internal static class Sprites
             if (sprite.IsDropped) sprite.Drop();
             if (context == null || sprite.Image is not { } image) continue;
 
-            if (Atlas.Fits(image))
+            if (Atlas.IsSmallEnough(image))
             {
                 smallSprites.Add(sprite);
             }
@@ -128,21 +128,21 @@ internal static class Sprites
 
     /// <summary>Renders a sprite, either now or, if there's no time left in this frame, on another thread.</summary>
     /// <param name="inBackground">Whether to leave it to another thread in any case. Ignored without a window.</param>
-    public static void Request(DrawnPicture picture, Sprite sprite, bool inBackground)
+    public static void RequestSprite(DrawnPicture picture, Sprite sprite, bool inBackground)
     {
         lock (RenderedPictures) RenderedPictures.Add(picture);
         if (!_drawsWindow)
         {
-            Render(picture, sprite);
+            RenderSprite(picture, sprite);
         }
         else if (inBackground || _renderingMilliseconds >= FrameBudgetMilliseconds)
         {
-            TrackTask(Task.Run(() => LoadOrRender(picture, sprite)));
+            TrackTask(Task.Run(() => LoadOrRenderSprite(picture, sprite)));
         }
         else
         {
             long start = Stopwatch.GetTimestamp();
-            LoadOrRender(picture, sprite);
+            LoadOrRenderSprite(picture, sprite);
             _renderingMilliseconds += Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
     }
@@ -154,14 +154,14 @@ internal static class Sprites
         task.ContinueWith(_ => Interlocked.Decrement(ref _pendingTasks), TaskContinuationOptions.ExecuteSynchronously);
     }
 
-    private static void LoadOrRender(DrawnPicture picture, Sprite sprite) => Guard.Call(() =>
+    private static void LoadOrRenderSprite(DrawnPicture picture, Sprite sprite) => Guard.Call(() =>
     {
-        bool isLoaded = _cache != null && _cache.TryRead(picture, sprite);
-        if (!isLoaded) Render(picture, sprite);
+        bool isLoaded = _cache != null && _cache.TryLoadSprite(picture, sprite);
+        if (!isLoaded) RenderSprite(picture, sprite);
         FinishedSprites.Enqueue(sprite);
     }, "Drawing a picture");
 
-    private static void Render(DrawnPicture picture, Sprite sprite)
+    private static void RenderSprite(DrawnPicture picture, Sprite sprite)
     {
         // Record the shapes first, to find out how much space they need.
         using var recorder = new SKPictureRecorder();
@@ -183,7 +183,7 @@ internal static class Sprites
         if (_cache != null)
         {
             using SKPixmap pixels = surface.PeekPixels();
-            _cache.Write(picture, sprite, pixels.GetPixelSpan());
+            _cache.SaveSprite(picture, sprite, pixels.GetPixelSpan());
         }
         sprite.Image = surface.Snapshot();
     }

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>A drawing from the art files, in its original colors or in others.</summary>
-internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colors, string[]? omittedIds = null) : DrawnPicture
+internal sealed class SymbolPicture(ArtLibrary.Drawing drawing, string? colors, string[]? omittedIds = null) : DrawnPicture
 {
     private readonly Lazy<SKRect> _frame = new(() => drawing.Frame.IsEmpty ? MeasureShapes(drawing) : drawing.Frame);
     private readonly ConcurrentDictionary<string, (Picture, IReadOnlyList<DetachedPart>)> _detached = new();
@@ -39,7 +39,7 @@ internal sealed class SymbolPicture(ArtLibrary.Entry drawing, string? colors, st
         return (body, parts);
     }
 
-    private static SKRect MeasureShapes(ArtLibrary.Entry drawing)
+    private static SKRect MeasureShapes(ArtLibrary.Drawing drawing)
     {
         using var recorder = new SKPictureRecorder();
         SKCanvas canvas = recorder.BeginRecording(new SKRect(-2048, -2048, 2048, 2048), useRTree: true);

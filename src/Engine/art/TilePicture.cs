@@ -20,7 +20,7 @@ internal sealed class TilePicture(string name) : DrawnPicture
     {
         if (name == "") return;
 
-        uint hash = ArtNames.Hash(name);
+        uint hash = ArtNames.GetStableHash(name);
         Style box = Theme.Get(Boxes[hash % Boxes.Length]);
         box.Paint(canvas, Frame, BoxState.Normal);
 
@@ -41,6 +41,6 @@ internal sealed class TilePicture(string name) : DrawnPicture
         if (Pictures.Library.FindAlias(word) != null) return word;
 
         string icon = "icon-" + word;
-        return Pictures.Library.Find(icon) != null ? icon : null;
+        return Pictures.Library.FindDrawing(icon) != null ? icon : null;
     }
 }

@@ -25,8 +25,8 @@ public sealed class Effect : Node
         SetSize(Size, Size);
         SetPivot(.5f, .5f, asAnchor: true);
 
-        _look = EffectBook.Find(name);
-        uint seed = ArtNames.Hash(name);
+        _look = EffectBook.FindLook(name);
+        uint seed = ArtNames.GetStableHash(name);
         _particles = [.. _look.Emitters.Select((emitter, i) => new Particles(emitter, _look.Loops, seed + (uint)i))];
     }
 

@@ -12,7 +12,7 @@ internal static class EffectBook
     private static readonly (string[] Words, Func<Hue, EffectLook> Look)[] Looks =
     [
         // This has to come before "special", which also occurs in these names.
-        (["specialitem"], hue => Aura(hue, 66)),
+        (["specialitem"], hue => CreateAura(hue, 66)),
 
         // City
         (["zzz", "sleep"], _ => Sleep),
@@ -20,10 +20,10 @@ internal static class EffectBook
         (["build_workfinish", "upgradefinish", "build_lvlup", "build_build"], _ => Finished),
         (["expedite", "increas", "boost"], _ => Boost),
         (["build_move", "fx_move", "land"], _ => Landing),
-        (["buildingchoose", "panel_building"], hue => Frame(hue)),
+        (["buildingchoose", "panel_building"], hue => CreateFrame(hue)),
         (["building_build", "special"], _ => Embers),
         (["collect", "ziyuan", "itemget", "huodedaoju"], _ => Collected),
-        (["unlock", "door"], hue => Unlocked(hue)),
+        (["unlock", "door"], hue => CreateUnlock(hue)),
 
         // Weather on battlefields
         (["mist"], _ => Mist),
@@ -32,58 +32,58 @@ internal static class EffectBook
         (["leaffall"], _ => Leaffall),
 
         // Fights
-        (["clear_biscuits", "piece-clear"], hue => Crumble(hue)),
-        (["ice-break"], _ => Crumble(Hue.Blue)),
-        (["vines-break"], _ => Crumble(Hue.Green)),
+        (["clear_biscuits", "piece-clear"], hue => CreateCrumble(hue)),
+        (["ice-break"], _ => CreateCrumble(Hue.Blue)),
+        (["vines-break"], _ => CreateCrumble(Hue.Green)),
         (["crate-break", "rock-break", "chain-break"], _ => Splinters),
-        (["itemglow"], hue => Aura(hue, 44)),
-        (["feibiao_01", "rocket-row"], hue => Rockets(hue, 0)),
-        (["feibiao_02", "rocket-column"], hue => Rockets(hue, 90)),
+        (["itemglow"], hue => CreateAura(hue, 44)),
+        (["feibiao_01", "rocket-row"], hue => CreateRockets(hue, 0)),
+        (["feibiao_02", "rocket-column"], hue => CreateRockets(hue, 90)),
         (["superboom", "rocket_bomb", "boom", "bomb", "explo"], _ => Explosion),
-        (["doubleelemix", "superelemix", "_mix", "fuse"], hue => Fusion(hue)),
+        (["doubleelemix", "superelemix", "_mix", "fuse"], hue => CreateFusion(hue)),
         (["doubleflash", "flash", "saoguang", "liuguang", "shine"], _ => Gleam),
-        (["_line", "bolt", "bullet", "flight", "trail"], hue => Bolt(hue)),
-        (["book_impact", "xiaobing_impact", "burst"], hue => Burst(hue)),
-        (["book", "orb"], hue => Vortex(hue)),
+        (["_line", "bolt", "bullet", "flight", "trail"], hue => CreateBolt(hue)),
+        (["book_impact", "xiaobing_impact", "burst"], hue => CreateBurst(hue)),
+        (["book", "orb"], hue => CreateVortex(hue)),
         (["smoke", "dust"], _ => Smoke),
         (["killed", "death"], _ => Soul),
-        (["halo"], hue => Halo(hue)),
+        (["halo"], hue => CreateHalo(hue)),
         (["fireready", "fire", "burn"], _ => Fire),
-        (["mpmax"], hue => Burst(hue)),
-        (["mp_max", "energy"], hue => Charged(hue)),
+        (["mpmax"], hue => CreateBurst(hue)),
+        (["mp_max", "energy"], hue => CreateCharge(hue)),
         (["cure", "heal", "regenerat"], _ => Healing),
         (["curse", "poison", "weak", "debuff"], _ => Curse),
         (["bless", "buff"], _ => Blessing),
-        (["hero_ex", "cast", "juqi", "ready"], hue => Gathering(hue)),
-        (["hit", "impact", "blow", "strike"], hue => Hit(hue)),
+        (["hero_ex", "cast", "juqi", "ready"], hue => CreateGathering(hue)),
+        (["hit", "impact", "blow", "strike"], hue => CreateHit(hue)),
 
         // Screens
         (["levelexpmax", "vip_01"], _ => Gleam),
         (["congratulations", "confetti", "victory", "win"], _ => Confetti),
-        (["hero_upgrade", "lvlup", "levelup", "shengjie2", "soldierlvlup"], hue => LevelUp(hue)),
+        (["hero_upgrade", "lvlup", "levelup", "shengjie2", "soldierlvlup"], hue => CreateLevelUp(hue)),
         (["openbox", "chouka_10", "chouka10"], _ => Opened),
         (["baoxiang", "boxglow", "jjcglow", "glow", "card_lv", "card_2", "cark", "shengjie", "lucky", "godsmiracle"],
-            hue => Radiance(hue)),
-        (["choukadaoju"], hue => Frame(hue)),
+            hue => CreateRadiance(hue)),
+        (["choukadaoju"], hue => CreateFrame(hue)),
         (["chuanchen3"], _ => Starlight),
-        (["chouka", "chuanchen", "card"], hue => Vortex(hue)),
-        (["zhuangbei", "skillicon", "draugicon", "shibing", "jjc", "equip"], hue => Flare(hue)),
+        (["chouka", "chuanchen", "card"], hue => CreateVortex(hue)),
+        (["zhuangbei", "skillicon", "draugicon", "shibing", "jjc", "equip"], hue => CreateFlare(hue)),
         (["star01"], _ => Awaited),
         (["star_idle"], _ => Sparkle),
         (["star"], _ => Stars),
-        (["vip_anniu", "instang"], hue => Twinkle(hue)),
+        (["vip_anniu", "instang"], hue => CreateTwinkle(hue)),
         (["circle", "anniu", "help", "instant", "max", "everyday", "activity", "shop", "firstpay", "vip", "free"],
-            hue => Frame(hue))
+            hue => CreateFrame(hue))
     ];
 
     public static IEnumerable<string> Names => Looks.Select(look => look.Words[0]);
 
-    public static EffectLook Find(string name)
+    public static EffectLook FindLook(string name)
     {
         string lowerName = name.ToLowerInvariant();
         Hue hue = Hue.FromName(lowerName);
         foreach ((string[] words, Func<Hue, EffectLook> createLook) in Looks)
             if (words.Any(lowerName.Contains)) return createLook(hue);
-        return Burst(hue);
+        return CreateBurst(hue);
     }
 }

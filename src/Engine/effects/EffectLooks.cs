@@ -225,11 +225,11 @@ internal static class EffectLooks
         new Emitter("fx-spark", 6) { Life = 1, Width = 70, Height = 50, Size = 18, Colors = [Gold] });
 
     public static readonly EffectLook Confetti = new(Loops: false,
-        CreateConfetti(Hue.Red, start: 0),
-        CreateConfetti(Hue.Yellow, start: .05f),
-        CreateConfetti(Hue.Green, start: .1f),
-        CreateConfetti(Hue.Blue, start: .02f),
-        CreateConfetti(Hue.Purple, start: .08f),
+        CreateConfettiEmitter(Hue.Red, start: 0),
+        CreateConfettiEmitter(Hue.Yellow, start: .05f),
+        CreateConfettiEmitter(Hue.Green, start: .1f),
+        CreateConfettiEmitter(Hue.Blue, start: .02f),
+        CreateConfettiEmitter(Hue.Purple, start: .08f),
         new Emitter("fx-rays") { Life = 2, Size = 260, EndSize = 320, Spin = 70, Colors = [Gold], Alpha = .7f, Uniform = true });
 
     public static readonly EffectLook Opened = new(Loops: false,
@@ -271,7 +271,7 @@ internal static class EffectLooks
             Size = 18, Colors = [White], Alpha = .8f, FadeIn = .5f, FadeOut = .5f
         });
 
-    public static EffectLook Unlocked(Hue hue) => new(Loops: false,
+    public static EffectLook CreateUnlock(Hue hue) => new(Loops: false,
         new Emitter("fx-glow") { Life = .5f, Size = 60, EndSize = 220, Colors = [White, hue.Lit], Uniform = true },
         new Emitter("fx-ring") { Life = .6f, Size = 30, EndSize = 220, Colors = [White, hue.Lit], Uniform = true },
         new Emitter("fx-rays") { Life = 1.1f, Size = 150, EndSize = 230, Spin = 60, Colors = [hue.Lit], Uniform = true },
@@ -286,7 +286,7 @@ internal static class EffectLooks
             Size = 24, Colors = [White, hue.Lit]
         });
 
-    public static EffectLook Frame(Hue hue) => new(Loops: true,
+    public static EffectLook CreateFrame(Hue hue) => new(Loops: true,
         new Emitter("fx-glow", 2)
         {
             Life = 1.6f, Size = 130, Colors = [hue.Lit], Alpha = .45f, FadeIn = .5f, FadeOut = .5f, Uniform = true
@@ -298,12 +298,12 @@ internal static class EffectLooks
         });
 
     /// <summary>Sparkles along the upper and lower edge of a wide button, so that its text stays readable.</summary>
-    public static EffectLook Twinkle(Hue hue) => new(Loops: true, CreateEdge(hue, -28), CreateEdge(hue, 28));
+    public static EffectLook CreateTwinkle(Hue hue) => new(Loops: true, CreateEdgeEmitter(hue, -28), CreateEdgeEmitter(hue, 28));
 
-    private static Emitter CreateEdge(Hue hue, float y) =>
+    private static Emitter CreateEdgeEmitter(Hue hue, float y) =>
         new("fx-spark", 4) { Life = 1.8f, Width = 240, Height = 6, Y = y, Size = 18, Colors = [White, hue.Glow], FadeIn = .4f };
 
-    public static EffectLook Aura(Hue hue, float size) => new(Loops: true,
+    public static EffectLook CreateAura(Hue hue, float size) => new(Loops: true,
         new Emitter("fx-glow", 2)
         {
             Life = 1.4f, Size = size * 2.6f, Colors = [hue.Lit], Alpha = .5f, FadeIn = .5f, FadeOut = .5f, Uniform = true
@@ -314,7 +314,7 @@ internal static class EffectLooks
             Size = 16, Colors = [White, hue.Glow], FadeIn = .4f
         });
 
-    public static EffectLook Crumble(Hue hue) => new(Loops: false,
+    public static EffectLook CreateCrumble(Hue hue) => new(Loops: false,
         new Emitter("fx-glow")
         {
             Life = .3f, Size = 70, EndSize = 120, Colors = [hue.Lit, hue.Main], Uniform = true, Alpha = .7f, FadeIn = 0
@@ -331,7 +331,7 @@ internal static class EffectLooks
         },
         new Emitter("fx-spark", 5) { Life = .4f, EndRadius = 44, Size = 18, Colors = [White, hue.Glow] });
 
-    public static EffectLook Rockets(Hue hue, float angle) => new(Loops: false,
+    public static EffectLook CreateRockets(Hue hue, float angle) => new(Loops: false,
         new Emitter("fx-streak", 2)
         {
             Life = .42f, StartRadius = 20, EndRadius = 700, Angle = angle, Even = true,
@@ -348,7 +348,7 @@ internal static class EffectLooks
             Size = 22, Colors = [hue.Glow, hue.Lit]
         });
 
-    public static EffectLook Fusion(Hue hue) => new(Loops: false,
+    public static EffectLook CreateFusion(Hue hue) => new(Loops: false,
         new Emitter("fx-glow", 16)
         {
             EmitTime = .3f, Life = .5f, StartRadius = 150, EndRadius = 0, Orbit = 160,
@@ -364,7 +364,7 @@ internal static class EffectLooks
         },
         new Emitter("fx-spark", 14) { Start = .6f, Life = .5f, EndRadius = 130, Size = 26, Colors = [White, hue.Lit] });
 
-    public static EffectLook Bolt(Hue hue) => new(Loops: true,
+    public static EffectLook CreateBolt(Hue hue) => new(Loops: true,
         new Emitter("fx-glow", 2) { Life = .3f, Size = 60, Colors = [hue.Lit], Uniform = true, FadeIn = .5f, FadeOut = .5f },
         new Emitter("fx-glow", 2) { Life = .3f, Size = 26, Colors = [White], Uniform = true, FadeIn = .5f, FadeOut = .5f },
         new Emitter(hue.Shape, 4)
@@ -373,7 +373,7 @@ internal static class EffectLooks
             Size = 16, EndSize = 4, Spin = 120, Colors = [hue.Glow, hue.Main]
         });
 
-    public static EffectLook Burst(Hue hue) => new(Loops: false,
+    public static EffectLook CreateBurst(Hue hue) => new(Loops: false,
         new Emitter("fx-glow") { Life = .35f, Size = 60, EndSize = 190, Colors = [White, hue.Lit], Uniform = true, FadeIn = 0 },
         new Emitter("fx-ring")
         {
@@ -386,7 +386,7 @@ internal static class EffectLooks
         },
         new Emitter("fx-spark", 8) { Life = .5f, EndRadius = 80, Size = 24, Colors = [White, hue.Glow] });
 
-    public static EffectLook Vortex(Hue hue) => new(Loops: false,
+    public static EffectLook CreateVortex(Hue hue) => new(Loops: false,
         new Emitter("fx-glow") { Life = 1.1f, Size = 60, EndSize = 150, Colors = [hue.Lit], Alpha = .8f, Uniform = true },
         new Emitter("fx-rays", 2)
         {
@@ -398,7 +398,7 @@ internal static class EffectLooks
             Size = 26, EndSize = 12, Colors = [White, hue.Lit]
         });
 
-    public static EffectLook Halo(Hue hue) => new(Loops: true,
+    public static EffectLook CreateHalo(Hue hue) => new(Loops: true,
         new Emitter("fx-ring", 2)
         {
             Life = 1.6f, Size = 110, EndSize = 130, Colors = [hue.Lit], Alpha = .7f, FadeIn = .5f, FadeOut = .5f, Uniform = true
@@ -409,7 +409,7 @@ internal static class EffectLooks
             Size = 7, EndSize = 3, Colors = [hue.Glow, hue.Main]
         });
 
-    public static EffectLook Charged(Hue hue) => new(Loops: true,
+    public static EffectLook CreateCharge(Hue hue) => new(Loops: true,
         new Emitter("fx-glow", 2)
         {
             Life = 1, Size = 170, Colors = [hue.Lit], Alpha = .5f, FadeIn = .5f, FadeOut = .5f, Uniform = true
@@ -417,7 +417,7 @@ internal static class EffectLooks
         new Emitter("fx-dot", 16) { Life = 1, Width = 120, Y = 50, Rise = 110, Size = 8, EndSize = 3, Colors = [White, hue.Lit] },
         new Emitter("fx-spark", 5) { Life = .7f, Width = 110, Height = 90, Size = 24, Colors = [White] });
 
-    public static EffectLook Gathering(Hue hue) => new(Loops: false,
+    public static EffectLook CreateGathering(Hue hue) => new(Loops: false,
         new Emitter("fx-ring") { Life = .5f, Size = 200, EndSize = 40, Colors = [hue.Main, hue.Glow], Uniform = true },
         new Emitter(hue.Shape, 12)
         {
@@ -426,7 +426,7 @@ internal static class EffectLooks
         },
         new Emitter("fx-glow") { Start = .3f, Life = .5f, Size = 50, EndSize = 200, Colors = [White, hue.Lit], Uniform = true });
 
-    public static EffectLook Hit(Hue hue) => new(Loops: false,
+    public static EffectLook CreateHit(Hue hue) => new(Loops: false,
         new Emitter("fx-glow") { Life = .18f, Size = 70, EndSize = 130, Colors = [White, hue.Lit], Uniform = true, FadeIn = 0 },
         new Emitter("fx-slash")
         {
@@ -439,7 +439,7 @@ internal static class EffectLooks
             FacesForward = true, Size = 40, EndSize = 12, Colors = [White, hue.Lit], FadeIn = 0
         });
 
-    public static EffectLook LevelUp(Hue hue) => new(Loops: false,
+    public static EffectLook CreateLevelUp(Hue hue) => new(Loops: false,
         new Emitter("fx-ring", 2)
         {
             EmitTime = .3f, Life = .7f, Size = 60, EndSize = 260, Colors = [White, hue.Lit], Uniform = true
@@ -460,7 +460,7 @@ internal static class EffectLooks
             Size = 26, Colors = [White, hue.Lit]
         });
 
-    public static EffectLook Radiance(Hue hue) => new(Loops: true,
+    public static EffectLook CreateRadiance(Hue hue) => new(Loops: true,
         new Emitter("fx-rays", 2)
         {
             Life = 4, Size = 190, Spin = 60, Colors = [hue.Lit], Alpha = .55f, FadeIn = .5f, FadeOut = .5f, Uniform = true
@@ -475,7 +475,7 @@ internal static class EffectLooks
             Size = 22, Colors = [White, hue.Lit], FadeIn = .4f
         });
 
-    public static EffectLook Flare(Hue hue) => new(Loops: false,
+    public static EffectLook CreateFlare(Hue hue) => new(Loops: false,
         new Emitter("fx-glow") { Life = .45f, Size = 50, EndSize = 160, Colors = [White, hue.Lit], Uniform = true },
         new Emitter("fx-ring") { Life = .45f, Size = 40, EndSize = 150, Colors = [White, hue.Lit], Uniform = true },
         new Emitter("fx-spark", 12)
@@ -484,7 +484,7 @@ internal static class EffectLooks
             Size = 24, Colors = [White, hue.Lit]
         });
 
-    private static Emitter CreateConfetti(Hue hue, float start) => new("fx-paper", 12)
+    private static Emitter CreateConfettiEmitter(Hue hue, float start) => new("fx-paper", 12)
     {
         Start = start, EmitTime = .2f, Life = 1.8f, EndRadius = 210, Angle = -90, Scatter = 150, Fall = 300, Drift = 20,
         Size = 15, Spin = 700, Colors = [hue.Lit, hue.Main], Glows = false, FadeOut = .25f

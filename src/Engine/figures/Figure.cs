@@ -37,15 +37,15 @@ public sealed class Figure : Node
         SetPivot(FeetPosition.X / Width, FeetPosition.Y / Height, asAnchor: true);
         Touchable = false;
 
-        AddPoint("Foot", FeetPosition);
-        Add(new Parts(this) { Name = "Parts", Width = Width, Height = Height });
-        AddPoint("Body", new Vector2(120, 190));
-        AddPoint("Head", new Vector2(120, 40));
-        AddPoint("Foot_F", FeetPosition);
-        AddPoint("Body_F", new Vector2(120, 190));
+        AddEffectPoint("Foot", FeetPosition);
+        Add(new PartsNode(this) { Name = "Parts", Width = Width, Height = Height });
+        AddEffectPoint("Body", new Vector2(120, 190));
+        AddEffectPoint("Head", new Vector2(120, 40));
+        AddEffectPoint("Foot_F", FeetPosition);
+        AddEffectPoint("Body_F", new Vector2(120, 190));
 
         // Each figure starts at a different point of the animation, so that the figures don't all breathe in the same rhythm.
-        _time = ArtNames.Hash(name) % 100 / 100f;
+        _time = ArtNames.GetStableHash(name) % 100 / 100f;
     }
 
     /// <summary>Names of the figures that are listed in the art files.</summary>
@@ -63,7 +63,7 @@ public sealed class Figure : Node
     /// <param name="onComplete">Called at the end of the pose, unless a different pose has replaced it.</param>
     public void Play(string pose, float speed = 1, Action? onComplete = null)
     {
-        Start(Pose.Find(pose) ?? Pose.Idle, speed);
+        StartPose(Pose.FindByName(pose) ?? Pose.Idle, speed);
         _onComplete = onComplete;
     }
 
@@ -85,10 +85,10 @@ public sealed class Figure : Node
 
         _stance = _pose.GetStance(_time);
         if (_blend < 1) _stance = Stance.Lerp(_previousStance, _stance, _blend);
-        MovePoints();
+        MoveEffectPoints();
     }
 
-    private void Start(Pose pose, float speed)
+    private void StartPose(Pose pose, float speed)
     {
         _previousStance = _stance;
         _blend = 0;
@@ -100,7 +100,7 @@ public sealed class Figure : Node
     private void EndPose()
     {
         if (_pose.Loops) _time %= _pose.Duration;
-        else if (_pose.Name != "Die") Start(Pose.Idle, speed: 1);
+        else if (_pose.Name != "Die") StartPose(Pose.Idle, speed: 1);
 
         // Clear the callback before calling it, because it may start another pose with a new callback.
         Action? onComplete = _onComplete;
@@ -108,14 +108,14 @@ public sealed class Figure : Node
         onComplete?.Invoke();
     }
 
-    private void AddPoint(string name, Vector2 position)
+    private void AddEffectPoint(string name, Vector2 position)
     {
         var point = new Node { Name = name, Data = position, Touchable = false };
         point.SetPosition(position.X, position.Y);
         Add(point);
     }
 
-    private void MovePoints()
+    private void MoveEffectPoints()
     {
         Matrix3x2 body = GetBodyMatrix();
         foreach (Node point in Children)
@@ -128,15 +128,16 @@ public sealed class Figure : Node
 
     private Matrix3x2 GetBodyMatrix() =>
         Matrix3x2.CreateScale(1, _stance.Height, FeetPosition)
-        * Rotate(_stance.Rotation, FeetPosition)
+        * CreateRotation(_stance.Rotation, FeetPosition)
         * Matrix3x2.CreateTranslation(_stance.X, _stance.Y);
 
-    private static Matrix3x2 Rotate(float degrees, Vector2 joint) => Matrix3x2.CreateRotation(degrees * MathF.PI / 180, joint);
+    private static Matrix3x2 CreateRotation(float degrees, Vector2 joint) =>
+        Matrix3x2.CreateRotation(degrees * MathF.PI / 180, joint);
 
     /// <summary>
     /// Draws the figure. It's a node of its own, so that some effects can be behind the figure and others in front.
     /// </summary>
-    private sealed class Parts(Figure figure) : Node
+    private sealed class PartsNode(Figure figure) : Node
     {
         protected override void OnDraw(SKCanvas canvas)
         {
@@ -150,9 +151,10 @@ public sealed class Figure : Node
 
             FigureParts parts = figure._parts;
             Matrix3x2 body = figure.GetBodyMatrix();
-            Matrix3x2 farArm = Rotate(stance.FarArm, FarShoulder) * Matrix3x2.CreateTranslation(parts.ArmShift, 0) * body;
-            Matrix3x2 nearArm = Rotate(stance.NearArm, NearShoulder) * Matrix3x2.CreateTranslation(-parts.ArmShift, 0) * body;
-            Matrix3x2 head = Rotate(stance.Head, Neck) * Matrix3x2.CreateTranslation(0, stance.HeadY) * body;
+            Matrix3x2 farArm = CreateRotation(stance.FarArm, FarShoulder) * Matrix3x2.CreateTranslation(parts.ArmShift, 0) * body;
+            Matrix3x2 nearArm =
+                CreateRotation(stance.NearArm, NearShoulder) * Matrix3x2.CreateTranslation(-parts.ArmShift, 0) * body;
+            Matrix3x2 head = CreateRotation(stance.Head, Neck) * Matrix3x2.CreateTranslation(0, stance.HeadY) * body;
 
             SKMatrix canvasMatrix = canvas.TotalMatrix;
             if (figure.HasShadow) DrawPart(FigureParts.Shadow, Matrix3x2.Identity, look);
@@ -160,8 +162,8 @@ public sealed class Figure : Node
             DrawPart(parts.Back, body, look);
             DrawPart(parts.Body, body, look);
             DrawPart(parts.FarArm, farArm, look);
-            DrawPart(parts.OffHand, Rotate(stance.OffHand, FarHand) * farArm, look);
-            DrawPart(parts.Weapon, Rotate(stance.Weapon, NearHand) * nearArm, look);
+            DrawPart(parts.OffHand, CreateRotation(stance.OffHand, FarHand) * farArm, look);
+            DrawPart(parts.Weapon, CreateRotation(stance.Weapon, NearHand) * nearArm, look);
             DrawPart(parts.NearArm, nearArm, look);
             DrawPart(figure._pose.ShowsPain ? parts.HurtHead : parts.Head, head, look);
             if (figure._pose.Name == "Stun")

@@ -20,7 +20,7 @@ internal sealed class FigurePart(string colors, string[] parts, float widthScale
         canvas.Scale(scaleX, 1, FrameWidth / 2, 0);
         foreach (string part in parts)
         {
-            ArtLibrary.Entry? drawing = Pictures.Library.Find("part-" + part);
+            ArtLibrary.Drawing? drawing = Pictures.Library.FindDrawing("part-" + part);
             if (drawing == null) EngineLog.Warn($"Figures have no part \"{part}\"");
             else drawing.File.Value.Draw(canvas, drawing.Id, colors);
         }

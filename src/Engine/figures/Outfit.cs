@@ -38,7 +38,7 @@ internal sealed class Outfit
         OffHand = SelectParts(all, OffHandKinds);
         Head = SelectParts(all, HeadKinds);
         Weapon = [.. all.Where(Weapons.Contains)];
-        Arm = all.FirstOrDefault(word => word.StartsWith("arm-")) ?? GetArm(Body.LastOrDefault());
+        Arm = all.FirstOrDefault(word => word.StartsWith("arm-")) ?? GetDefaultArm(Body.LastOrDefault());
     }
 
     public string Words { get; }
@@ -90,16 +90,16 @@ internal sealed class Outfit
 
     /// <summary>Returns the words for parts of these kinds, in the order of the kinds.</summary>
     private static string[] SelectParts(string[] words, string[] kinds) =>
-        [.. words.Where(word => FindKind(word, kinds) >= 0).OrderBy(word => FindKind(word, kinds))];
+        [.. words.Where(word => FindKindIndex(word, kinds) >= 0).OrderBy(word => FindKindIndex(word, kinds))];
 
-    private static int FindKind(string word, string[] kinds)
+    private static int FindKindIndex(string word, string[] kinds)
     {
         // "hair-long-back" belongs to the back, but all other hair to the head.
         if (kinds != BackKinds && BackKinds.Contains(word)) return -1;
         return Array.FindIndex(kinds, kind => word == kind || word.StartsWith(kind + "-"));
     }
 
-    private static string GetArm(string? torso) => torso switch
+    private static string GetDefaultArm(string? torso) => torso switch
     {
         "torso-plate" or "torso-mail" => "arm-plate",
         "torso-robe" => "arm-robe",

@@ -82,7 +82,7 @@ internal sealed record Pose(string Name, bool Loops, params (float Time, Stance 
     public bool ShowsPain => Name is "Hit" or "Stun" or "Die";
 
     /// <summary>Finds a pose by its name or a similar one, such as "attack", "Attack2", "walk" or "dead".</summary>
-    public static Pose? Find(string name)
+    public static Pose? FindByName(string name)
     {
         string lowerName = name.ToLowerInvariant();
         Pose? match = Array.Find(All, pose => lowerName.StartsWith(pose.Name.ToLowerInvariant()));
@@ -90,12 +90,12 @@ internal sealed record Pose(string Name, bool Loops, params (float Time, Stance 
 
         return lowerName switch
         {
-            "atk" or "shoot" or "strike" => Find("attack"),
-            "cast" or "ex" => Find("skill"),
-            "hurt" or "beattack" => Find("hit"),
-            "dead" or "death" => Find("die"),
-            "move" or "walk" => Find("run"),
-            "win" or "cheer" => Find("victory"),
+            "atk" or "shoot" or "strike" => FindByName("attack"),
+            "cast" or "ex" => FindByName("skill"),
+            "hurt" or "beattack" => FindByName("hit"),
+            "dead" or "death" => FindByName("die"),
+            "move" or "walk" => FindByName("run"),
+            "win" or "cheer" => FindByName("victory"),
             "stand" or "wait" => Idle,
             _ => null
         };

@@ -10,14 +10,14 @@ internal static class Wardrobe
     private static readonly ConcurrentDictionary<string, Outfit> KnownOutfits = new();
 
     /// <summary>Returns whether this is the name of a figure.</summary>
-    public static bool HasOutfit(string name) =>
+    public static bool IsFigureName(string name) =>
         Kinds.Any(kind => name.StartsWith(kind) && (name.Length == kind.Length || name[kind.Length] is '-' or '_'));
 
     public static IEnumerable<string> Names => ListedOutfits.Value.Keys;
 
-    public static Outfit GetOutfit(string name) => KnownOutfits.GetOrAdd(name.ToLowerInvariant(), FindOrGenerate);
+    public static Outfit GetOutfit(string name) => KnownOutfits.GetOrAdd(name.ToLowerInvariant(), FindOrGenerateOutfit);
 
-    private static Outfit FindOrGenerate(string name)
+    private static Outfit FindOrGenerateOutfit(string name)
     {
         Dictionary<string, Outfit> outfits = ListedOutfits.Value;
         if (outfits.TryGetValue(name, out Outfit? outfit)) return outfit;
@@ -27,10 +27,10 @@ internal static class Wardrobe
         int dash = name.LastIndexOf('-');
         if (element != null && dash > 0 && outfits.TryGetValue(name[..dash], out outfit)) return outfit.WithElement(element);
 
-        return Generate(name, element);
+        return GenerateOutfit(name, element);
     }
 
-    private static Outfit Generate(string name, string? element)
+    private static Outfit GenerateOutfit(string name, string? element)
     {
         var dice = new Dice(name);
         element ??= dice.Pick("red", "purple", "green", "yellow", "blue");
@@ -110,7 +110,7 @@ internal static class Wardrobe
     /// <summary>Makes random choices that are always the same for the same name.</summary>
     private sealed class Dice(string name)
     {
-        private uint _seed = ArtNames.Hash(name);
+        private uint _seed = ArtNames.GetStableHash(name);
 
         public string Pick(params string[] choices)
         {

@@ -15,7 +15,7 @@ public class AppHost(string dataFolder, string contentFolder)
 {
     private const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
 
-    private readonly Lazy<string> _deviceId = new(() => ReadDeviceId(Path.Combine(dataFolder, "device-id")));
+    private readonly Lazy<string> _deviceId = new(() => LoadOrCreateDeviceId(Path.Combine(dataFolder, "device-id")));
     private readonly ListenerList<Action<bool>> _focusChanged = new();
     private readonly ListenerList<Action> _quitting = new();
     private bool _focused = true;
@@ -223,7 +223,7 @@ public class AppHost(string dataFolder, string contentFolder)
         }
     }
 
-    private static string ReadDeviceId(string file)
+    private static string LoadOrCreateDeviceId(string file)
     {
         try
         {

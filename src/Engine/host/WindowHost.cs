@@ -35,7 +35,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         // Report the failure only once. If the program restarts again, it just draws in memory.
         if (HadGraphicsFailure) RequestedGraphics = Memory;
         Fonts.PrepareSystemFonts();
-        Sprites.Prepare(Path.Combine(dataFolder, "pictures"));
+        Sprites.InitializeForWindow(Path.Combine(dataFolder, "pictures"));
 
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
@@ -47,7 +47,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         App = new App(this, new Clock(), WindowSound.Open());
         _input = new WindowInput(App.Input, point => _canvas.ToCanvas(point * SDL_GetWindowPixelDensity(_window)));
 
-        RestoreWindow();
+        RestoreWindowSize();
         SDL_SyncWindow(_window);
         // Some drivers apply the window's new size only after showing a frame.
         _surface.ShowFrame();
@@ -155,7 +155,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     public void Run()
     {
         while (!IsQuitRequested) Step();
-        SaveWindow();
+        SaveWindowSize();
     }
 
     /// <summary>Runs a frame. The first frame also shows the window.</summary>
@@ -352,7 +352,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         if (_isSynchronized) _framePeriod = refreshesPerFrame / refreshRate;
     }
 
-    private void RestoreWindow()
+    private void RestoreWindowSize()
     {
         SDL_Rect screen;
         if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(_window), &screen)) return;
@@ -365,7 +365,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         SDL_SetWindowFullscreen(_window, App.Store.GetInt(FullScreenKey) == 1);
     }
 
-    private void SaveWindow()
+    private void SaveWindowSize()
     {
         App.Store.SetInt(FullScreenKey, IsFullScreen ? 1 : 0);
         if (IsFullScreen || HasFlag(Flags.SDL_WINDOW_MAXIMIZED)) return;

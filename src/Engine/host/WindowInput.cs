@@ -53,7 +53,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
             // A window without the focus may miss a release. The next press would then seem to continue the old one.
             case SDL_EVENT_WINDOW_FOCUS_LOST:
                 for (int id = 0; id < _pointers.Count; id++)
-                    if (_pointers[id].WillBeDown) AddChange(id, _pointers[id].Position, down: false);
+                    if (_pointers[id].WillBeDown) AddPointerChange(id, _pointers[id].Position, down: false);
                 break;
             // Holding Escape should only go back one step, so ignore its repetitions.
             case SDL_EVENT_KEY_DOWN when e.key.repeat && e.key.key == SDL_Keycode.SDLK_ESCAPE: break;
@@ -92,8 +92,8 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
 
     public void Click(Vector2 position)
     {
-        AddChange(0, position, down: true);
-        AddChange(0, position, down: false);
+        AddPointerChange(0, position, down: true);
+        AddPointerChange(0, position, down: false);
     }
 
     private void HandleLeftButton(in SDL_MouseButtonEvent button)
@@ -102,7 +102,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         // twice.
         if (button.down && button.timestamp - _lastRelease < BounceNanoseconds) return;
         if (!button.down) _lastRelease = button.timestamp;
-        AddChange(0, new Vector2(button.x, button.y), button.down);
+        AddPointerChange(0, new Vector2(button.x, button.y), button.down);
     }
 
     private void UpdateKey(Key key, bool down)
@@ -111,7 +111,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         else input.Release(key);
     }
 
-    private void AddChange(int id, Vector2 position, bool down)
+    private void AddPointerChange(int id, Vector2 position, bool down)
     {
         if (id == _pointers.Count) _pointers.Add(new PointerState());
         _pointers[id].Position = position;
@@ -128,7 +128,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         if (type == SDL_EVENT_FINGER_DOWN)
         {
             id = AddFinger(finger.fingerID);
-            AddChange(id, position, down: true);
+            AddPointerChange(id, position, down: true);
         }
         else if (id >= 0 && type == SDL_EVENT_FINGER_MOTION)
         {
@@ -137,7 +137,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         else if (id >= 0)
         {
             _fingerIds[id] = default;
-            AddChange(id, position, down: false);
+            AddPointerChange(id, position, down: false);
         }
     }
 

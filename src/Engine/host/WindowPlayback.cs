@@ -83,7 +83,7 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
 
     private void SendSamples(ISoundSource sound)
     {
-        if (_stream == null) Open(sound);
+        if (_stream == null) OpenStream(sound);
         if (_pendingRead == null)
         {
             double bufferBytes = BufferSeconds * sound.Rate * sound.Channels * sizeof(float);
@@ -108,7 +108,7 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         return mustDecode ? Task.Run(() => sound.Read(_samples)) : Task.FromResult(sound.Read(_samples));
     }
 
-    private void Open(ISoundSource sound)
+    private void OpenStream(ISoundSource sound)
     {
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = sound.Channels, freq = sound.Rate };
         _stream = SDL_CreateAudioStream(&format, null);

@@ -33,7 +33,7 @@ public sealed class Ground : Node
         int width = (int)Math.Abs(area.Width * pixelsPerUnit);
         int height = (int)Math.Abs(area.Height * pixelsPerUnit);
         var wholeArea = new SKRectI(0, 0, width, height);
-        var shapes = new Lazy<SKPicture>(() => Record(picture, wholeArea));
+        var shapes = new Lazy<SKPicture>(() => RecordPicture(picture, wholeArea));
         string? key = (picture as DrawnPicture)?.CacheKey;
         _whole = new Tile(shapes, wholeArea, key);
         for (int y = 0; y < height; y += TilePixels)
@@ -57,9 +57,9 @@ public sealed class Ground : Node
         SKRect visibleArea = GetVisibleArea();
         bool isReady = RequestTiles(visibleArea);
         // Show a low-resolution version until all tiles are ready.
-        if (!isReady) Draw(canvas, _whole, CoarseScale);
+        if (!isReady) DrawTile(canvas, _whole, CoarseScale);
         foreach (Tile tile in _tiles)
-            if (visibleArea.IntersectsWith(tile.Frame)) Draw(canvas, tile, scale: 1);
+            if (visibleArea.IntersectsWith(tile.Frame)) DrawTile(canvas, tile, scale: 1);
     }
 
     /// <summary>Requests the tiles in an area. Returns whether all of them have been rendered.</summary>
@@ -75,7 +75,7 @@ public sealed class Ground : Node
         return areAllReady;
     }
 
-    private void Draw(SKCanvas canvas, Tile tile, float scale)
+    private void DrawTile(SKCanvas canvas, Tile tile, float scale)
     {
         if (tile.GetSpriteAtScale(scale) is not { } sprite) return;
         if (canvas.Context == null)
@@ -130,7 +130,7 @@ public sealed class Ground : Node
     private float RowToCanvas(float row)
     {
         var edge = new Vector3(0, 0, Area.Top - row / _pixelsPerUnit);
-        return _camera.Depth(edge) > 0 ? _camera.ToCanvas(edge).Y : float.MaxValue;
+        return _camera.GetDepth(edge) > 0 ? _camera.ToCanvas(edge).Y : float.MaxValue;
     }
 
     /// <summary>Returns the pixel row at a y position on the canvas.</summary>
@@ -139,7 +139,7 @@ public sealed class Ground : Node
     /// <summary>Returns a pixel column's x position on the canvas, at a z position in the world.</summary>
     private float ColumnToCanvas(float x, float z) => _camera.ToCanvas(new Vector3(Area.Left + x / _pixelsPerUnit, 0, z)).X;
 
-    private static SKPicture Record(Picture picture, SKRectI all)
+    private static SKPicture RecordPicture(Picture picture, SKRectI all)
     {
         using var recorder = new SKPictureRecorder();
         SKCanvas canvas = recorder.BeginRecording(all, useRTree: true);

@@ -22,10 +22,10 @@ public sealed class SceneCamera
     public Vector3 Position { get; set; }
 
     /// <summary>Returns a point's distance along the viewing direction; 0 or less if it's behind the camera.</summary>
-    public float Depth(Vector3 point) => (point.Z - Position.Z) * _cos - (point.Y - Position.Y) * _sin;
+    public float GetDepth(Vector3 point) => (point.Z - Position.Z) * _cos - (point.Y - Position.Y) * _sin;
 
     /// <summary>Returns the size of objects at a point, in canvas units per world unit.</summary>
-    public float ScaleAt(Vector3 point) => _focal / Depth(point);
+    public float ScaleAt(Vector3 point) => _focal / GetDepth(point);
 
     public Vector2 ToCanvas(Vector3 point)
     {

@@ -25,7 +25,7 @@ public sealed class SoundPlayer : IDisposable
     {
         _assets = assets;
         _device = device;
-        _entries = assets.Find("sound/sounds.json") is { } list
+        _entries = assets.FindFile("sound/sounds.json") is { } list
             ? JsonSerializer.Deserialize(File.ReadAllText(list), EngineJson.Default.DictionaryStringEntry)!
             : [];
     }
@@ -98,6 +98,6 @@ public sealed class SoundPlayer : IDisposable
     private string? FindFile(string key)
     {
         string file = _entries.GetValueOrDefault(key)?.File ?? key;
-        return _assets.Find("sound/" + file);
+        return _assets.FindFile("sound/" + file);
     }
 }

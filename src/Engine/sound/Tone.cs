@@ -11,7 +11,7 @@ internal static class Tone
 
     public static SoundClip Create(string key)
     {
-        int step = Steps[ArtNames.Hash(key) % (uint)Steps.Length];
+        int step = Steps[ArtNames.GetStableHash(key) % (uint)Steps.Length];
         double pitch = LowestPitch * Math.Pow(2, step / 12.0);
 
         var samples = new short[(int)(Rate * Seconds)];

@@ -3,23 +3,23 @@ namespace VelkGame.Engine;
 /// <summary>Finds content files by their path, with or without extension. Upper and lower case don't matter.</summary>
 public sealed class Assets(string folder)
 {
-    private readonly Lazy<Dictionary<string, string>> _files = new(() => Index(folder));
+    private readonly Lazy<Dictionary<string, string>> _files = new(() => IndexFiles(folder));
 
     /// <summary>Returns the full path of a file, or null if it doesn't exist.</summary>
-    public string? Find(string path) => _files.Value.GetValueOrDefault(Normalize(path));
+    public string? FindFile(string path) => _files.Value.GetValueOrDefault(NormalizePath(path));
 
-    private static Dictionary<string, string> Index(string folder)
+    private static Dictionary<string, string> IndexFiles(string folder)
     {
         var files = new Dictionary<string, string>();
         if (!Directory.Exists(folder)) return files;
         foreach (string file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
-            string path = Normalize(Path.GetRelativePath(folder, file));
+            string path = NormalizePath(Path.GetRelativePath(folder, file));
             files[path] = file;
             files.TryAdd(Path.ChangeExtension(path, null), file);
         }
         return files;
     }
 
-    private static string Normalize(string path) => path.Replace('\\', '/').Trim('/').ToLowerInvariant();
+    private static string NormalizePath(string path) => path.Replace('\\', '/').Trim('/').ToLowerInvariant();
 }

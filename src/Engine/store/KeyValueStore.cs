@@ -24,7 +24,7 @@ public sealed class KeyValueStore
         if (!File.Exists(file)) return;
         try
         {
-            Load();
+            LoadFile();
         }
         catch (JsonException e)
         {
@@ -40,7 +40,7 @@ public sealed class KeyValueStore
         }
     }
 
-    public bool Has(string key) => _values.ContainsKey(key);
+    public bool HasKey(string key) => _values.ContainsKey(key);
 
     public string GetString(string key, string fallback = "") => _values.GetValueOrDefault(key, fallback);
 
@@ -66,13 +66,13 @@ public sealed class KeyValueStore
     }
 
     /// <summary>Saves changes immediately.</summary>
-    public void Save() => Write(_version, Serialize());
+    public void Save() => WriteFile(_version, Serialize());
 
     /// <summary>
     /// Saves changes after a delay. Called in each frame. The file is written on another thread, because that can take longer
     /// than a frame.
     /// </summary>
-    internal void Step(double seconds)
+    internal void UpdateAutosave(double seconds)
     {
         if (_savingVersion == _version) return;
         _unsavedSeconds += seconds;
@@ -82,10 +82,10 @@ public sealed class KeyValueStore
         _savingVersion = _version;
         int version = _version;
         byte[] content = Serialize();
-        Task.Run(() => Write(version, content));
+        Task.Run(() => WriteFile(version, content));
     }
 
-    private void Load()
+    private void LoadFile()
     {
         using var reader = new StreamReader(new MemoryStream(SafeFile.Read(_file)));
         // Accept numbers without quotes, because somebody may have edited the file by hand.
@@ -96,7 +96,7 @@ public sealed class KeyValueStore
 
     private byte[] Serialize() => JsonSerializer.SerializeToUtf8Bytes(_values, EngineJson.Default.DictionaryStringString);
 
-    private void Write(int version, byte[] content)
+    private void WriteFile(int version, byte[] content)
     {
         lock (_writing)
         {

@@ -20,7 +20,7 @@ public static class SafeFile
             stream.Write(content);
             stream.Flush(flushToDisk: true);
         }
-        Move(tempPath, path);
+        Replace(tempPath, path);
     }
 
     /// <summary>Reads a file. Retries for a moment if another program has locked it.</summary>
@@ -51,7 +51,7 @@ public static class SafeFile
     }
 
     /// <summary>Replaces a file. Retries for a moment on Windows if another program has opened it.</summary>
-    public static void Move(string from, string to)
+    public static void Replace(string from, string to)
     {
         for (int tries = 1; ; tries++)
         {

@@ -10,17 +10,17 @@ public sealed class Clock : TimeProvider
     private const double MaxDelta = 0.25;
 
     private readonly TimeZoneInfo? _zone;
-    private DateTimeOffset? _steppedFrom;
+    private DateTimeOffset? _simulatedStart;
     private double _timeScale = 1;
 
-    /// <param name="steppedFrom">
+    /// <param name="simulatedStart">
     /// Start time of a simulated clock, which only advances with the frames, in the player's time zone. If null, the clock uses
     /// real time.
     /// </param>
-    public Clock(DateTimeOffset? steppedFrom = null)
+    public Clock(DateTimeOffset? simulatedStart = null)
     {
-        _steppedFrom = steppedFrom?.ToUniversalTime();
-        if (steppedFrom is { Offset: var offset }) _zone = TimeZoneInfo.CreateCustomTimeZone("player", offset, null, null);
+        _simulatedStart = simulatedStart?.ToUniversalTime();
+        if (simulatedStart is { Offset: var offset }) _zone = TimeZoneInfo.CreateCustomTimeZone("player", offset, null, null);
     }
 
     public override TimeZoneInfo LocalTimeZone => _zone ?? base.LocalTimeZone;
@@ -45,14 +45,14 @@ public sealed class Clock : TimeProvider
     /// <summary>
     /// Changes the date of a simulated clock, as if the player had set the computer's clock. Timers aren't affected.
     /// </summary>
-    public void Shift(TimeSpan change) => _steppedFrom += change;
+    public void ShiftDate(TimeSpan change) => _simulatedStart += change;
 
-    public override DateTimeOffset GetUtcNow() => _steppedFrom?.AddSeconds(UnscaledTime) ?? base.GetUtcNow();
+    public override DateTimeOffset GetUtcNow() => _simulatedStart?.AddSeconds(UnscaledTime) ?? base.GetUtcNow();
 
-    public override long TimestampFrequency => _steppedFrom == null ? base.TimestampFrequency : TimeSpan.TicksPerSecond;
+    public override long TimestampFrequency => _simulatedStart == null ? base.TimestampFrequency : TimeSpan.TicksPerSecond;
 
     public override long GetTimestamp() =>
-        _steppedFrom == null ? base.GetTimestamp() : (long)(UnscaledTime * TimeSpan.TicksPerSecond);
+        _simulatedStart == null ? base.GetTimestamp() : (long)(UnscaledTime * TimeSpan.TicksPerSecond);
 
     internal void Advance(double elapsed)
     {

@@ -29,7 +29,7 @@ public sealed class Routines(Clock clock)
         owner?.Own(routine);
         if (routine.Done) return routine;
         _running.Add(routine);
-        if (startNow) Advance(routine);
+        if (startNow) ContinueRoutine(routine);
         return routine;
     }
 
@@ -41,7 +41,7 @@ public sealed class Routines(Clock clock)
     {
         int count = _running.Count;
         for (int i = 0; i < count; i++)
-            if (IsReady(_running[i], endOfFrame)) Advance(_running[i]);
+            if (IsReady(_running[i], endOfFrame)) ContinueRoutine(_running[i]);
         _running.RemoveAll(routine => routine.Done);
     }
 
@@ -61,7 +61,7 @@ public sealed class Routines(Clock clock)
         };
     }
 
-    private void Advance(Routine routine)
+    private void ContinueRoutine(Routine routine)
     {
         while (routine.MoveNext())
         {
@@ -74,7 +74,7 @@ public sealed class Routines(Clock clock)
 
         // This routine is finished, so continue those that wait for it.
         for (int i = 0; i < _running.Count; i++)
-            if (!_running[i].Done && _running[i].WaitsFor == routine) Advance(_running[i]);
+            if (!_running[i].Done && _running[i].WaitsFor == routine) ContinueRoutine(_running[i]);
     }
 
     private double GetTime(WaitForSeconds wait) => wait.Unscaled ? clock.UnscaledTime : clock.FrameTime;

@@ -10,26 +10,26 @@ public sealed class Scope : IDisposable
 
     public bool Ended { get; private set; }
 
-    /// <summary>Disposes <paramref name="thing"/> when this scope ends, or immediately if it has already ended.</summary>
-    public T Own<T>(T thing) where T : IDisposable
+    /// <summary>Disposes <paramref name="disposable"/> when this scope ends, or immediately if it has already ended.</summary>
+    public T Own<T>(T disposable) where T : IDisposable
     {
         if (Ended)
         {
-            thing.Dispose();
-            return thing;
+            disposable.Dispose();
+            return disposable;
         }
-        _owned.Add(thing);
-        if (thing is Scope inner) inner._owner = this;
-        return thing;
+        _owned.Add(disposable);
+        if (disposable is Scope inner) inner._owner = this;
+        return disposable;
     }
 
     /// <summary>Runs an action when this scope ends.</summary>
     public IDisposable OnEnd(Action action) => Own(new EndAction(action));
 
     /// <summary>Stops owning something that has already been disposed.</summary>
-    public void Release(IDisposable thing)
+    public void Release(IDisposable disposable)
     {
-        int index = _owned.LastIndexOf(thing);
+        int index = _owned.LastIndexOf(disposable);
         if (index >= 0) _owned.RemoveAt(index);
     }
 

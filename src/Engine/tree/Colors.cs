@@ -5,7 +5,7 @@ namespace VelkGame.Engine;
 /// <summary>Applies a <see cref="PictureLook"/> to colors.</summary>
 internal static class Colors
 {
-    public static SKColor Apply(this in PictureLook look, SKColor color)
+    public static SKColor ApplyTo(this in PictureLook look, SKColor color)
     {
         color = color.Multiply(look.Tint);
         if (look.Grayed)

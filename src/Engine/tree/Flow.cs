@@ -57,7 +57,7 @@ public sealed class Flow
         {
             Node child = node.ChildAt(i);
             if (!IsArranged(child)) continue;
-            float x = Align(child, child.Width, width, Relations.Center, Relations.Right);
+            float x = GetAlignedPosition(child, child.Width, width, Relations.Center, Relations.Right);
             child.MoveTo(x, y);
             y += child.Height + Gap;
         }
@@ -71,7 +71,7 @@ public sealed class Flow
         {
             Node child = node.ChildAt(i);
             if (!IsArranged(child)) continue;
-            float y = Align(child, child.Height, height, Relations.Middle, Relations.Bottom);
+            float y = GetAlignedPosition(child, child.Height, height, Relations.Middle, Relations.Bottom);
             child.MoveTo(x, y);
             x += child.Width + Gap;
         }
@@ -102,7 +102,7 @@ public sealed class Flow
     }
 
     /// <summary>Returns a child's x position in a column, or its y position in a row.</summary>
-    private float Align(Node child, float childSize, float size, Relations center, Relations farEdge)
+    private float GetAlignedPosition(Node child, float childSize, float size, Relations center, Relations farEdge)
     {
         if (child.HasRelations(center)) return (size - childSize) / 2;
         if (child.HasRelations(farEdge)) return size - childSize - Padding;

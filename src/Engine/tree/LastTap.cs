@@ -46,7 +46,7 @@ internal sealed class LastTap(Root root)
     }
 
     /// <param name="pressed">The node that was pressed. It may be gone when the finger is released.</param>
-    public void Remember(Vector2 position, Node? target, Node? pressed)
+    public void RegisterTap(Vector2 position, Node? target, Node? pressed)
     {
         _position = position;
         _target = target;
@@ -57,7 +57,7 @@ internal sealed class LastTap(Root root)
     /// <summary>
     /// Forgets the last tap, because the player has dragged, scrolled or gone back since then and has seen the result.
     /// </summary>
-    public void Forget() => _position = Nowhere;
+    public void ForgetTap() => _position = Nowhere;
 
     public void Update(double seconds)
     {

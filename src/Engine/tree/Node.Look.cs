@@ -127,7 +127,7 @@ public partial class Node
     }
 
     /// <summary>Returns whether this node or one below it hides everything behind it in an area.</summary>
-    internal bool Covers(in SKRect area, in Matrix3x2 parentMatrix)
+    internal bool CoversArea(in SKRect area, in Matrix3x2 parentMatrix)
     {
         if (!VisibleInTree || Alpha < 1 || DrawnAlpha < 1) return false;
 
@@ -140,7 +140,7 @@ public partial class Node
 
         matrix = Matrix3x2.CreateTranslation(ContentOffset) * matrix;
         for (int i = 0; i < _children.Count; i++)
-            if (_children[i].Covers(area, matrix)) return true;
+            if (_children[i].CoversArea(area, matrix)) return true;
         return false;
     }
 

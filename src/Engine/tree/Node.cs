@@ -76,7 +76,7 @@ public partial class Node : IDisposable
         }
         if (IsInside(child)) throw new InvalidOperationException($"{child} can't be added below itself");
 
-        child.Parent?.Detach(child);
+        child.Parent?.DetachChild(child);
         if (_children == NoChildren) _children = [];
         child.Parent = this;
         _children.Insert(ClampIndex(child, index), child);
@@ -88,17 +88,17 @@ public partial class Node : IDisposable
     /// <summary>Removes a child without disposing it.</summary>
     public void Remove(Node child)
     {
-        if (child.Parent == this) Detach(child);
+        if (child.Parent == this) DetachChild(child);
     }
 
-    public void RemoveFromParent() => Parent?.Detach(this);
+    public void RemoveFromParent() => Parent?.DetachChild(this);
 
     public void RemoveAll(bool dispose = false)
     {
         while (_children.Count > 0)
         {
             Node last = _children[^1];
-            Detach(last);
+            DetachChild(last);
             if (dispose) last.Dispose();
         }
     }
@@ -163,7 +163,7 @@ public partial class Node : IDisposable
     {
         if (Disposed) return;
         Disposed = true;
-        Parent?.Detach(this);
+        Parent?.DetachChild(this);
         _scope?.Dispose();
         OnDispose();
         while (_children.Count > 0) _children[^1].Dispose();
@@ -199,7 +199,7 @@ public partial class Node : IDisposable
         return null;
     }
 
-    private void Detach(Node child)
+    private void DetachChild(Node child)
     {
         _children.Remove(child);
         child.Parent = null;

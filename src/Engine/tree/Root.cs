@@ -52,7 +52,7 @@ public sealed class Root : Node
         for (int i = 0; i < input.Pointers.Count; i++)
         {
             Pointer pointer = input.Pointers[i];
-            Touch touch = GetTouch(pointer.Id);
+            Touch touch = GetOrAddTouch(pointer.Id);
             Vector2 position = pointer.Position;
             touch.Move(position.X, position.Y);
             if (pointer.Phase == PointerPhase.Began) touch.Press(position.X, position.Y);
@@ -82,7 +82,7 @@ public sealed class Root : Node
     }
 
     /// <summary>Assigns a finger's drag to a node. Returns false if another node has already claimed it.</summary>
-    public bool ClaimDrag(int finger, Node node) => GetTouch(finger).ClaimDrag(node);
+    public bool ClaimDrag(int finger, Node node) => GetOrAddTouch(finger).ClaimDrag(node);
 
     /// <summary>Draws the tree in canvas units. The canvas's matrix contains the scale and position in the window.</summary>
     public void Draw(SKCanvas canvas)
@@ -103,11 +103,11 @@ public sealed class Root : Node
     private int FindCoveringChild(in SKRect canvasArea, in Matrix3x2 toCanvas)
     {
         int index = Math.Max(ChildCount - 1, 0);
-        while (index > 0 && !Children[index].Covers(canvasArea, toCanvas)) index--;
+        while (index > 0 && !Children[index].CoversArea(canvasArea, toCanvas)) index--;
         return index;
     }
 
-    internal void Run(Transition transition)
+    internal void RunTransition(Transition transition)
     {
         if (!_transitions.Contains(transition)) _transitions.Add(transition);
     }
@@ -119,7 +119,7 @@ public sealed class Root : Node
     /// <summary>
     /// Returns whether a finger's press probably belongs to an earlier tap, such as the second half of a double click.
     /// </summary>
-    internal bool IsStrayTap(int finger) => GetTouch(finger).IsStrayTap;
+    internal bool IsStrayTap(int finger) => GetOrAddTouch(finger).IsStrayTap;
 
     internal Node? GetTouchedNode(float x, float y) => AllowsTouch(x, y) ? NodeAt(x, y) : null;
 
@@ -188,7 +188,7 @@ public sealed class Root : Node
         foreach (Touch touch in _touches) touch.ForgetTap();
     }
 
-    private Touch GetTouch(int finger)
+    private Touch GetOrAddTouch(int finger)
     {
         foreach (Touch touch in _touches)
             if (touch.Finger == finger) return touch;

@@ -30,7 +30,7 @@ internal sealed class Touch(Root root, int finger)
     public bool IsStrayTap { get; private set; }
 
     /// <summary>Whether holding the node has already had an effect, so that releasing it isn't a click.</summary>
-    private bool HasRepeated => _nextHeldSeconds > HeldDelay && _pressed.Exists(node => node.HasListeners(TouchKind.Held));
+    private bool WasHeld => _nextHeldSeconds > HeldDelay && _pressed.Exists(node => node.HasListeners(TouchKind.Held));
 
     public void Press(float x, float y)
     {
@@ -51,7 +51,7 @@ internal sealed class Touch(Root root, int finger)
 
         _pressed.Clear();
         for (Node? node = Target; node != null; node = node.Parent) _pressed.Add(node);
-        RaiseAll(_pressed, TouchKind.Began);
+        RaiseOnNodes(_pressed, TouchKind.Began);
     }
 
     public void Move(float x, float y)
@@ -61,7 +61,7 @@ internal sealed class Touch(Root root, int finger)
         UpdateHovered(root.GetTouchedNode(x, y));
         if (!Down) return;
         if (Vector2.Distance(_position, _pressPosition) > MaxClickMovement) CancelClick();
-        RaiseAll(_pressed, TouchKind.Moved);
+        RaiseOnNodes(_pressed, TouchKind.Moved);
     }
 
     public void Release(float x, float y)
@@ -69,10 +69,10 @@ internal sealed class Touch(Root root, int finger)
         if (!Down) return;
         _position = new Vector2(x, y);
         Down = false;
-        RaiseAll(_pressed, TouchKind.Ended);
+        RaiseOnNodes(_pressed, TouchKind.Ended);
 
         bool isNear = Vector2.Distance(_position, _pressPosition) <= MaxClickMovement;
-        if (_mayClick && isNear && !HasRepeated) RaiseClick();
+        if (_mayClick && isNear && !WasHeld) RaiseClick();
 
         _pressed.Clear();
         Target = null;
@@ -82,8 +82,8 @@ internal sealed class Touch(Root root, int finger)
     private void RaiseClick()
     {
         Node? released = root.GetTouchedNode(_position.X, _position.Y);
-        _lastTap.Remember(_position, released, _position == _pressPosition ? Target : released);
-        if (FindClicked(released) is not { } clicked) return;
+        _lastTap.RegisterTap(_position, released, _position == _pressPosition ? Target : released);
+        if (FindClickedNode(released) is not { } clicked) return;
 
         var e = new PointerEvent { Target = clicked, X = _position.X, Y = _position.Y, Finger = finger };
         Node.Bubble(e, TouchKind.Clicked);
@@ -98,7 +98,7 @@ internal sealed class Touch(Root root, int finger)
     }
 
     /// <summary>Forgets the last tap, because the player has seen what's there now.</summary>
-    public void ForgetTap() => _lastTap.Forget();
+    public void ForgetTap() => _lastTap.ForgetTap();
 
     /// <summary>Assigns the drag to a node. Returns false if another node has already claimed it.</summary>
     public bool ClaimDrag(Node node)
@@ -118,7 +118,7 @@ internal sealed class Touch(Root root, int finger)
         if (!_longPressed && _pressSeconds >= LongPressSeconds)
         {
             _longPressed = true;
-            RaiseAll(_pressed, TouchKind.LongPressed);
+            RaiseOnNodes(_pressed, TouchKind.LongPressed);
         }
 
         while (Down && _mayClick && _pressSeconds >= _nextHeldSeconds)
@@ -127,12 +127,12 @@ internal sealed class Touch(Root root, int finger)
             // Skip nodes that are gone or covered by now.
             Node? touched = root.GetTouchedNode(_position.X, _position.Y);
             List<Node> heldNodes = _pressed.FindAll(node => touched?.IsInside(node) == true);
-            RaiseAll(heldNodes, TouchKind.Held);
+            RaiseOnNodes(heldNodes, TouchKind.Held);
         }
     }
 
     /// <summary>Returns the innermost node that was both pressed and released.</summary>
-    private Node? FindClicked(Node? released)
+    private Node? FindClickedNode(Node? released)
     {
         if (released == null) return null;
         foreach (Node node in _pressed)
@@ -149,25 +149,25 @@ internal sealed class Touch(Root root, int finger)
             Node node = _hovered[i];
             if (target != null && target.IsInside(node)) continue;
             _hovered.RemoveAt(i);
-            node.Raise(TouchKind.Left, GetEvent(node));
+            node.Raise(TouchKind.Left, UpdateEvent(node));
         }
 
         for (Node? node = target; node != null && !_hovered.Contains(node); node = node.Parent)
         {
             _hovered.Add(node);
-            node.Raise(TouchKind.Entered, GetEvent(node));
+            node.Raise(TouchKind.Entered, UpdateEvent(node));
         }
     }
 
-    private void RaiseAll(List<Node> nodes, TouchKind kind)
+    private void RaiseOnNodes(List<Node> nodes, TouchKind kind)
     {
         // Handlers may change the tree, but the event still goes to all nodes that were pressed.
         for (int i = 0; i < nodes.Count; i++)
-            if (!nodes[i].Disposed) nodes[i].Raise(kind, GetEvent(Target!));
+            if (!nodes[i].Disposed) nodes[i].Raise(kind, UpdateEvent(Target!));
     }
 
     /// <summary>Updates the event that all nodes share, and returns it.</summary>
-    private PointerEvent GetEvent(Node target)
+    private PointerEvent UpdateEvent(Node target)
     {
         _event.Target = target;
         _event.X = _position.X;

@@ -23,7 +23,7 @@ public static class Easing
     private const float ElasticPeriod = 0.3f;
 
     /// <summary>Returns an animation's progress at a point in time. Both values go from 0 at the start to 1 at the end.</summary>
-    public static float At(this Ease ease, float time)
+    public static float GetProgress(this Ease ease, float time)
     {
         if (ease == Ease.Linear || time is <= 0 or >= 1) return Math.Clamp(time, 0, 1);
 

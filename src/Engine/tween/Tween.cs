@@ -243,15 +243,15 @@ public sealed class Tween : IDisposable
         float progress = isAtEnd ? 1 : (float)(loopsDone - loop);
 
         // If a loop ended between two frames, apply its final value first.
-        if (loop > _currentLoop) Apply(_currentLoop, progress: 1);
+        if (loop > _currentLoop) ApplyProgress(_currentLoop, progress: 1);
         _currentLoop = loop;
-        Apply(loop, progress);
+        ApplyProgress(loop, progress);
     }
 
-    private void Apply(int loop, float progress)
+    private void ApplyProgress(int loop, float progress)
     {
         bool isBackward = _loopKind == LoopKind.Yoyo && loop % 2 == 1;
-        _apply(_ease.At(isBackward ? 1 - progress : progress));
+        _apply(_ease.GetProgress(isBackward ? 1 - progress : progress));
     }
 
     internal static SKColor Lerp(SKColor a, SKColor b, float progress)

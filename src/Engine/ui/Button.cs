@@ -122,7 +122,7 @@ public class Button : Label
         {
             _pressProgress = Math.Max(_pressProgress - seconds / ReleaseSeconds, 0);
             // When released, the button briefly grows beyond its normal size.
-            shrinkage = 1 - Ease.OutBack.At(1 - _pressProgress);
+            shrinkage = 1 - Ease.OutBack.GetProgress(1 - _pressProgress);
         }
         DrawnScale = 1 - shrinkage * (1 - PressedScale);
     }

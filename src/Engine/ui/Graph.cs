@@ -41,7 +41,7 @@ public class Graph : Node
         // Don't smooth the edges of large rectangles. If they lie side by side, there would be a visible seam between them.
         bool isSmall = Math.Min(Width, Height) < MaxSmoothSize;
         Paint.IsAntialias = Shape == Shape.Ellipse || CornerRadius > 0 || isSmall;
-        Paint.Color = DrawnLook.Apply(Color);
+        Paint.Color = DrawnLook.ApplyTo(Color);
 
         if (Shape == Shape.Ellipse) canvas.DrawOval(Width / 2, Height / 2, Width / 2, Height / 2, Paint);
         else if (CornerRadius > 0) canvas.DrawRoundRect(0, 0, Width, Height, CornerRadius, CornerRadius, Paint);

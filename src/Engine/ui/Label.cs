@@ -62,7 +62,7 @@ public class Label : Component
     /// </summary>
     private protected void UpdateTextLook(BoxState state)
     {
-        if (_ownTitle != null && Style != null) _ownTitle.Look = Style.Text(state);
+        if (_ownTitle != null && Style != null) _ownTitle.Look = Style.GetTextLook(state);
     }
 
     // Centers the icon and the title side by side within the style's padding.

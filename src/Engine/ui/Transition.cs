@@ -69,7 +69,7 @@ public sealed class Transition(string name, Scope owner)
 
         JumpTo(from);
         if (from == to && delay <= 0) Finish();
-        else App.Current.Root.Run(this);
+        else App.Current.Root.RunTransition(this);
     }
 
     /// <summary>Stops the transition.</summary>

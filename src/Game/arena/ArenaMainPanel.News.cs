@@ -26,7 +26,7 @@ public partial class UI_ArenaMainPanel
     private void QueueNewGrade()
     {
         KeyValueStore store = App.Current.Store;
-        bool isFirst = !store.Has(GradeKey);
+        bool isFirst = !store.HasKey(GradeKey);
         bool isHigher = !isFirst && store.GetInt(GradeKey) < Arena.Grade;
         if (isHigher)
             _queue.Enqueue(() => UIManager.Instance.Open(ArenaDefine.GradeUp, push: false));

@@ -253,7 +253,7 @@ public sealed partial class PlayerContext
     {
         KeyValueStore store = App.Current.Store;
         // Older versions of the game only saved the index.
-        if (!store.Has(PlayerPrefsKey.ArenaLogLast)) return store.GetInt(PlayerPrefsKey.ArenaLogLength, -1);
+        if (!store.HasKey(PlayerPrefsKey.ArenaLogLast)) return store.GetInt(PlayerPrefsKey.ArenaLogLength, -1);
 
         // Indexes shift when the server drops old fights, so look up the fight by ID.
         int lastId = store.GetInt(PlayerPrefsKey.ArenaLogLast);

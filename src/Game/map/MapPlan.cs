@@ -12,7 +12,7 @@ public sealed record MapPlan(
 {
     public static MapPlan Load(string name)
     {
-        string file = App.Current.Assets.Find($"art/{name}.json")!;
+        string file = App.Current.Assets.FindFile($"art/{name}.json")!;
         return JsonSerializer.Deserialize<MapPlan>(File.ReadAllText(file), JsonSerializerOptions.Web)!;
     }
 

@@ -125,7 +125,7 @@ public sealed class UserBase
         string? code = null;
         if (localization.useSystemLanguage)
             code = localization.systemLanguage;
-        else if (App.Current.Store.Has(PlayerPrefsKey.Language))
+        else if (App.Current.Store.HasKey(PlayerPrefsKey.Language))
             code = App.Current.Store.GetString(PlayerPrefsKey.Language);
         if (code == null) return null;
 

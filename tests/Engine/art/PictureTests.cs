@@ -25,7 +25,7 @@ public sealed class PictureTests
             let drawings = new SvgFile(File.ReadAllText(file))
             from use in XElement.Load(file).Descendants().Where(element => element.Name.LocalName == "use")
             let part = use.Attribute("href")!.Value[1..]
-            where drawings.Find(part) == null
+            where drawings.FindElement(part) == null
             select $"{Path.GetFileName(file)}: {part}";
         Assert.Empty(missing);
     }
@@ -39,8 +39,8 @@ public sealed class PictureTests
             string look = target.Split(' ')[0];
             bool hasLetters = target.Contains('"');
             // An alias with a text in quotes has to name a box style or a color. Unknown colors throw an exception.
-            if (hasLetters && !Theme.Has(look)) Theme.Color(look);
-            else if (!Pictures.Has(look)) missing.Add($"{name} = {target}");
+            if (hasLetters && !Theme.HasStyle(look)) Theme.Color(look);
+            else if (!Pictures.HasPicture(look)) missing.Add($"{name} = {target}");
         }
         Assert.Empty(missing);
     }
@@ -53,7 +53,7 @@ public sealed class PictureTests
         {
             var outfit = new Outfit(words);
             string[] parts = [.. outfit.Back, .. outfit.Body, .. outfit.OffHand, .. outfit.Weapon, .. outfit.Head, outfit.Arm];
-            IEnumerable<string> missingParts = parts.Where(part => !Pictures.Has("part-" + part));
+            IEnumerable<string> missingParts = parts.Where(part => !Pictures.HasPicture("part-" + part));
 
             string[] knownWords = [.. parts, .. outfit.Colors.Split(' '), "slim", "strong", "stout"];
             IEnumerable<string> unknownWords = words.Split(' ', StringSplitOptions.RemoveEmptyEntries).Except(knownWords);

@@ -16,7 +16,7 @@ public sealed class SpriteCacheTests : IDisposable
     public SpriteCacheTests()
     {
         _cache = new SpriteCache(_folder);
-        _cache.Write(_picture, new Sprite(Scale) { Area = Area }, _pixels);
+        _cache.SaveSprite(_picture, new Sprite(Scale) { Area = Area }, _pixels);
         bool isSaved = SpinWait.SpinUntil(() => TryRead() != null, TimeSpan.FromSeconds(20));
         Assert.True(isSaved, "The sprite wasn't saved");
     }
@@ -34,7 +34,8 @@ public sealed class SpriteCacheTests : IDisposable
     }
 
     [Fact]
-    public void Sprite_saved_at_a_different_scale_is_not_loaded() => Assert.False(_cache.TryRead(_picture, new Sprite(.75f)));
+    public void Sprite_saved_at_a_different_scale_is_not_loaded() =>
+        Assert.False(_cache.TryLoadSprite(_picture, new Sprite(.75f)));
 
     [Fact]
     public void Damaged_sprite_file_never_results_in_wrong_pixels()
@@ -63,7 +64,7 @@ public sealed class SpriteCacheTests : IDisposable
     private Sprite? TryRead()
     {
         var sprite = new Sprite(Scale);
-        return _cache.TryRead(_picture, sprite) ? sprite : null;
+        return _cache.TryLoadSprite(_picture, sprite) ? sprite : null;
     }
 
     private static byte[] GetPixels(Sprite sprite)

@@ -14,7 +14,7 @@ public sealed class ThemeTests
             {
                 using SKBitmap bitmap = Pixels.Draw(300, 140, canvas => style.Draw(canvas, new SKRect(20, 20, 280, 120), state));
                 Assert.False(Pixels.IsEmpty(bitmap), $"{name} is invisible in the state {state}");
-                Assert.True(style.Text(state).Size >= 18, $"The text of {name} is too small in the state {state}");
+                Assert.True(style.GetTextLook(state).Size >= 18, $"The text of {name} is too small in the state {state}");
             }
         }
     }
@@ -49,6 +49,6 @@ public sealed class ThemeTests
     public void Disabled_button_has_a_different_text_style()
     {
         Style style = Theme.Get("button-blue");
-        Assert.NotEqual(style.Text(), style.Text(BoxState.Disabled));
+        Assert.NotEqual(style.GetTextLook(), style.GetTextLook(BoxState.Disabled));
     }
 }

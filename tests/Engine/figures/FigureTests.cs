@@ -15,7 +15,7 @@ public sealed class FigureTests : IDisposable
         Figure figure = ShowFigure();
         int completionCount = 0;
         figure.Play("Attack", speed: 2, () => completionCount++);
-        _app.Step(Pose.Find("Attack")!.Duration / 2 - .05);
+        _app.Step(Pose.FindByName("Attack")!.Duration / 2 - .05);
         Assert.Equal("Attack", figure.PoseName);
         Assert.Equal(0, completionCount);
 

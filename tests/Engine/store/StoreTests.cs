@@ -44,11 +44,11 @@ public sealed class StoreTests : IDisposable
         store.SetInt("saved", 1);
         store.Delete("new");
         store.Save();
-        Assert.False(new KeyValueStore(SettingsFile).Has("new"));
+        Assert.False(new KeyValueStore(SettingsFile).HasKey("new"));
 
         store.Delete("saved");
         store.Save();
-        Assert.False(new KeyValueStore(SettingsFile).Has("saved"));
+        Assert.False(new KeyValueStore(SettingsFile).HasKey("saved"));
     }
 
     [Fact]
@@ -121,7 +121,7 @@ public sealed class StoreTests : IDisposable
     public void Assets_are_found_regardless_of_upper_and_lower_case()
     {
         using var app = new HeadlessApp(_folder);
-        Assert.Equal("sounds.json", Path.GetFileName(app.App.Assets.Find("Sound\\SOUNDS")));
-        Assert.Null(app.App.Assets.Find("no/such/thing"));
+        Assert.Equal("sounds.json", Path.GetFileName(app.App.Assets.FindFile("Sound\\SOUNDS")));
+        Assert.Null(app.App.Assets.FindFile("no/such/thing"));
     }
 }

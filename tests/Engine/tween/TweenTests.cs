@@ -18,19 +18,19 @@ public sealed class TweenTests : IDisposable
         const float moment = 1e-5f;
         foreach (Ease ease in Enum.GetValues<Ease>())
         {
-            Assert.Equal(0, ease.At(0), 3);
-            Assert.Equal(0, ease.At(moment), 2);
-            Assert.Equal(1, ease.At(1 - moment), 2);
-            Assert.Equal(1, ease.At(1), 3);
-            if (ease.ToString().StartsWith("InOut")) Assert.Equal(0.5f, ease.At(0.5f), 3);
+            Assert.Equal(0, ease.GetProgress(0), 3);
+            Assert.Equal(0, ease.GetProgress(moment), 2);
+            Assert.Equal(1, ease.GetProgress(1 - moment), 2);
+            Assert.Equal(1, ease.GetProgress(1), 3);
+            if (ease.ToString().StartsWith("InOut")) Assert.Equal(0.5f, ease.GetProgress(0.5f), 3);
         }
     }
 
     [Fact]
     public void Easing_functions_have_different_curves()
     {
-        Assert.Equal(0.75f, Ease.OutQuad.At(0.5f), 3);
-        Assert.True(Ease.OutBack.At(0.6f) > 1);
+        Assert.Equal(0.75f, Ease.OutQuad.GetProgress(0.5f), 3);
+        Assert.True(Ease.OutBack.GetProgress(0.6f) > 1);
     }
 
     [Fact]

@@ -110,9 +110,9 @@ public sealed class WidgetTests : IDisposable
         var title = (Text)button.Child("title")!;
 
         button.Enabled = false;
-        Assert.Equal(style.Text(BoxState.Disabled).Color, title.Color);
+        Assert.Equal(style.GetTextLook(BoxState.Disabled).Color, title.Color);
         button.Enabled = true;
-        Assert.Equal(style.Text().Color, title.Color);
+        Assert.Equal(style.GetTextLook().Color, title.Color);
     }
 
     [Fact]

@@ -24,13 +24,13 @@ internal sealed class SvgFile
 
     public SvgSheet StyleSheet { get; }
 
-    public XElement? Find(string id) => _byId.GetValueOrDefault(id);
+    public XElement? FindElement(string id) => _byId.GetValueOrDefault(id);
 
     /// <summary>Returns whether a value refers to an element, such as "url(#shadow)".</summary>
     public static bool IsReference(string value) => value.StartsWith("url(#");
 
     /// <summary>Finds the element that a value such as "url(#shadow)" refers to.</summary>
-    public XElement? FindReference(string value) => Find(value["url(#".Length..^1]);
+    public XElement? FindReference(string value) => FindElement(value["url(#".Length..^1]);
 
     /// <summary>Draws the content of an element in its own units, or the whole file if there's no element with this ID.</summary>
     /// <param name="classes">Classes that set the drawing's colors, such as "red" or "fair copper iron".</param>
@@ -40,10 +40,10 @@ internal sealed class SvgFile
         SKCanvas canvas, string id, string? classes, string[]? omittedIds = null, Action<string, SKMatrix>? onOmitted = null)
     {
         var style = new SvgStyle();
-        foreach (SvgSheet.Rule rule in StyleSheet.GetRules(classes ?? "")) style = style.With(rule.Name, rule.Value);
+        foreach (SvgSheet.Rule rule in StyleSheet.GetRules(classes ?? "")) style = style.WithProperty(rule.Name, rule.Value);
 
         var painter = new SvgPainter(this, canvas, omittedIds, onOmitted);
-        painter.DrawContent(Find(id) ?? _root, style);
+        painter.DrawContent(FindElement(id) ?? _root, style);
     }
 
     public static SKRect ParseViewBox(string viewBox)

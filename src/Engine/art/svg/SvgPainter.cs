@@ -54,7 +54,7 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? omitte
     private void DrawUse(XElement use, SvgStyle style)
     {
         string id = use.Attribute("href")!.Value[1..];
-        if (file.Find(id) is not { } target) return;
+        if (file.FindElement(id) is not { } target) return;
 
         canvas.Save();
         canvas.Translate(SvgShapes.GetNumber(use, "x"), SvgShapes.GetNumber(use, "y"));
@@ -125,18 +125,18 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? omitte
             string name = attribute.Name.LocalName;
             if (name == "class") classes = attribute.Value;
             else if (name == "opacity") opacity = SvgStyle.ParseNumber(attribute.Value);
-            else style = style.With(name, attribute.Value);
+            else style = style.WithProperty(name, attribute.Value);
         }
         if (classes == null) return style;
 
         // Set all variables first, because the other rules can use them.
         IEnumerable<SvgSheet.Rule> rules = file.StyleSheet.GetRules(classes);
         foreach (SvgSheet.Rule rule in rules)
-            if (rule.IsVariable) style = style.With(rule.Name, rule.Value);
+            if (rule.IsVariable) style = style.WithProperty(rule.Name, rule.Value);
         foreach (SvgSheet.Rule rule in rules)
         {
             if (rule.Name == "opacity") opacity = SvgStyle.ParseNumber(rule.Value);
-            else if (!rule.IsVariable) style = style.With(rule.Name, rule.Value);
+            else if (!rule.IsVariable) style = style.WithProperty(rule.Name, rule.Value);
         }
         return style;
     }

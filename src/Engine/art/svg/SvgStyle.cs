@@ -23,7 +23,7 @@ internal readonly record struct SvgStyle()
     public bool HasStroke => Stroke != "none" && StrokeWidth > 0 && StrokeOpacity > 0;
 
     /// <summary>Returns this style with another value for a property. Unknown properties are ignored.</summary>
-    public SvgStyle With(string name, string value)
+    public SvgStyle WithProperty(string name, string value)
     {
         if (name.StartsWith("--")) return this with { Variables = new Variable(name, value, Variables) };
         if (value.StartsWith("var(")) value = ResolveVariable(value);

@@ -35,7 +35,7 @@ public sealed class Style
         }
 
         _layers = layers;
-        _text = theme.FindText(attributes.GetValueOrDefault("text", "text"))!;
+        _text = theme.FindTextLook(attributes.GetValueOrDefault("text", "text"))!;
         _canStretch = !attributes.ContainsKey("whole");
         _endWidth = MathF.Ceiling(layers.Max(layer => layer.EndWidth)) + 1;
         _designHeight = GetNumber("drawn");
@@ -65,7 +65,7 @@ public sealed class Style
     /// <summary>Returns whether the style looks different in this state.</summary>
     public bool HasState(BoxState state) => _stateStyles[(int)state] != null;
 
-    public TextLook Text(BoxState state = BoxState.Normal) => _stateStyles[(int)state]?.Text() ?? _text;
+    public TextLook GetTextLook(BoxState state = BoxState.Normal) => _stateStyles[(int)state]?.GetTextLook() ?? _text;
 
     /// <summary>Returns how far the content moves down in this state.</summary>
     public float GetContentOffset(BoxState state) => state == BoxState.Pressed ? _pressedOffset : 0;

@@ -16,10 +16,10 @@ public static class Theme
 
     private static ThemeFile Source => LazyFile.Value;
 
-    public static bool Has(string name) => Source.HasStyle(name);
+    public static bool HasStyle(string name) => Source.HasStyle(name);
 
     /// <summary>Returns whether this is a valid text style, such as "label gold".</summary>
-    internal static bool HasText(string description) => Source.FindText(description) != null;
+    internal static bool HasTextStyle(string description) => Source.FindTextLook(description) != null;
 
     /// <summary>
     /// Returns the style of a box, such as "panel", "button-gold" or "cell-blue". If the name is unknown, returns the style of a
@@ -32,7 +32,7 @@ public static class Theme
     /// "text", "number", "small", "small-bold" or "smallest". A color and an outline can follow. If the name is unknown, returns
     /// the style "text".
     /// </summary>
-    public static TextLook Text(string name) => TextLooks.GetOrAdd(name, FindText);
+    public static TextLook Text(string name) => TextLooks.GetOrAdd(name, FindTextLook);
 
     /// <summary>Returns a color by its name.</summary>
     public static SKColor Color(string name) => Source.GetColor(name);
@@ -47,10 +47,10 @@ public static class Theme
         return Source.FindStyle("panel")!;
     }
 
-    private static TextLook FindText(string name)
+    private static TextLook FindTextLook(string name)
     {
-        if (Source.FindText(name) is { } look) return look;
+        if (Source.FindTextLook(name) is { } look) return look;
         EngineLog.Warn($"The theme has no text \"{name}\"");
-        return Source.FindText("text")!;
+        return Source.FindTextLook("text")!;
     }
 }

@@ -38,7 +38,7 @@ internal sealed class ThemeFile
     public bool HasStyle(string name) => _styles.ContainsKey(name);
 
     /// <summary>Returns a text style, such as "label gold outlined", or null if it's invalid.</summary>
-    public TextLook? FindText(string description)
+    public TextLook? FindTextLook(string description)
     {
         string[] words = description.Split(' ');
         if (!_texts.TryGetValue(words[0], out TextLook? look)) return null;

@@ -66,7 +66,7 @@ internal sealed class Property<T>(string name, Func<string, T> parse, Func<Node,
 
             LayoutTransition.Keyframe from = keys[next - 1], to = keys[next];
             float progress = (float)((time - from.Time) / (to.Time - from.Time));
-            T value = property.Interpolate(GetValue(next - 1), GetValue(next), to.Ease.At(progress));
+            T value = property.Interpolate(GetValue(next - 1), GetValue(next), to.Ease.GetProgress(progress));
             property.Set(node, value);
         }
 

@@ -101,7 +101,7 @@ internal sealed class Scroller
     private void ContinueGlide(float seconds)
     {
         _glideTime += seconds;
-        float progress = Ease.OutCubic.At((float)(_glideTime / GlideSeconds));
+        float progress = Ease.OutCubic.GetProgress((float)(_glideTime / GlideSeconds));
         Position = _glideStart + (_glideEnd - _glideStart) * progress;
         _isAnimating = IsGliding;
     }

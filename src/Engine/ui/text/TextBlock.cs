@@ -100,7 +100,7 @@ internal sealed class TextBlock : IDisposable
     {
         foreach ((SKColor? color, SKTextBlob blob) in _blobs)
         {
-            paint.Color = look.Apply(color ?? defaultColor);
+            paint.Color = look.ApplyTo(color ?? defaultColor);
             canvas.DrawText(blob, 0, 0, paint);
         }
         foreach ((InlinePicture picture, SKRect area) in _pictures) picture.Picture.Draw(canvas, area, look);

@@ -17,7 +17,7 @@ public sealed record CityPlan(
 
     public static CityPlan Load()
     {
-        string file = App.Current.Assets.Find("art/city-plan.json")!;
+        string file = App.Current.Assets.FindFile("art/city-plan.json")!;
         return JsonSerializer.Deserialize<CityPlan>(File.ReadAllText(file), JsonSerializerOptions.Web)!;
     }
 

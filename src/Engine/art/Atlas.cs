@@ -46,7 +46,7 @@ internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposab
         foreach (Page page in _pages) page.Dispose();
         _pages.Clear();
         // Free the memory now. Otherwise, Skia would keep it for new textures of the same size.
-        (context as GRContext)?.PurgeUnusedResources(0);
+        (context as GRContext)?.PurgeUnusedResources(milliseconds: 0);
     }
 
     private sealed class Page(SKSurface surface) : IDisposable
@@ -62,6 +62,7 @@ internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposab
             bool startsRow = _x + image.Width > PageSize;
             int x = startsRow ? 0 : _x;
             int y = startsRow ? _y + _rowHeight : _y;
+            int rowHeight = startsRow ? 0 : _rowHeight;
             if (y + image.Height > PageSize) return false;
 
             // Dispose the snapshot before changing the surface. Otherwise, Skia copies the whole page.
@@ -75,7 +76,9 @@ internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposab
 
             _x = x + image.Width + Gap;
             _y = y;
-            _rowHeight = Math.Max(startsRow ? 0 : _rowHeight, image.Height + Gap);
+            _rowHeight = Math.Max(rowHeight, image.Height + Gap);
+
+            // From now on, the sprite uses the image of this page.
             image.Dispose();
             return true;
         }

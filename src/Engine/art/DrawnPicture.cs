@@ -32,9 +32,8 @@ internal abstract class DrawnPicture : Picture
         if (section.IsEmpty || target.IsEmpty || look.Alpha <= 0) return;
 
         SKMatrix matrix = canvas.TotalMatrix;
-        Sprite? sprite = GetSprite(matrix, GetStretch(section, target));
-        SKImage? image = sprite?.Image;
-        if (sprite == null || image == null) return;
+        float stretch = GetStretch(section, target);
+        if (GetSprite(matrix, stretch) is not { Image: { } image } sprite) return;
 
         SKRect pixels = GetSectionPixels(section, sprite);
         if (pixels.Width <= 0 || pixels.Height <= 0) return;
@@ -42,7 +41,7 @@ internal abstract class DrawnPicture : Picture
         // Size of one of the sprite's pixels, in canvas units.
         float pixelWidth = target.Width / (section.Width * sprite.Scale);
         float pixelHeight = target.Height / (section.Height * sprite.Scale);
-        // Upper left corner of the whole picture, of which only a section is drawn.
+        // Upper left corner of the whole picture, even if only a section is drawn.
         float left = target.Left - section.Left * sprite.Scale * pixelWidth;
         float top = target.Top - section.Top * sprite.Scale * pixelHeight;
         SKPaint paint = LookPaint.GetPaint(look);
@@ -78,7 +77,7 @@ internal abstract class DrawnPicture : Picture
     /// </summary>
     public void DrawUnaligned(SKCanvas canvas, PictureLook look)
     {
-        if (GetSprite(canvas.TotalMatrix, 1) is not { Image: { } image } sprite) return;
+        if (GetSprite(canvas.TotalMatrix, stretch: 1) is not { Image: { } image } sprite) return;
 
         float pixelSize = 1 / sprite.Scale;
         SKRectI area = sprite.Area;
@@ -128,9 +127,11 @@ internal abstract class DrawnPicture : Picture
         // Interpolation mixes neighboring pixels. Leave out half a pixel at both ends of the middle, so that it doesn't get the
         // colors of the ends.
         bool interpolates = sampling != SKSamplingOptions.Default;
-        float margin = interpolates && framePixels - 2 * endPixels >= 2 ? 0.5f : 0;
+        bool isMiddleWideEnough = framePixels - 2 * endPixels >= 2;
+        float margin = interpolates && isMiddleWideEnough ? 0.5f : 0;
 
         SKPaint paint = LookPaint.GetPaint(look);
+        // The ends include the shapes that extend beyond the frame.
         DrawSlice(area.Left, endPixels, target.Left + area.Left * pixelSize, middleLeft);
         DrawSlice(endPixels + margin, framePixels - endPixels - margin, middleLeft, middleRight);
         DrawSlice(framePixels - endPixels, area.Right, middleRight, target.Right + (area.Right - framePixels) * pixelSize);

@@ -55,7 +55,8 @@ internal static class LookPaint
         ReadOnlySpan<float> nightColor = [.05f, .07f, .15f];
         ReadOnlySpan<float> tints = [tint.Red / 255f, tint.Green / 255f, tint.Blue / 255f];
 
-        var matrix = new float[20];
+        const int columns = 5, alpha = 3, constant = 4;
+        var matrix = new float[4 * columns];
         for (int row = 0; row < 3; row++)
         {
             float strength = tints[row] * (1 - glow) * (1 - dim);
@@ -63,11 +64,11 @@ internal static class LookPaint
             {
                 float factor = row == column ? 1 : 0;
                 if (grayed) factor = brightness[column] * .85f;
-                matrix[row * 5 + column] = strength * factor;
+                matrix[row * columns + column] = strength * factor;
             }
-            matrix[row * 5 + 4] = glow * (1 - dim) + nightColor[row] * dim;
+            matrix[row * columns + constant] = glow * (1 - dim) + nightColor[row] * dim;
         }
-        matrix[18] = tint.Alpha / 255f;
+        matrix[alpha * columns + alpha] = tint.Alpha / 255f;
         return matrix;
     }
 }

@@ -7,7 +7,7 @@ public static class Pictures
 {
     private const int MaxLevel = 30;
 
-    private static readonly ConcurrentDictionary<(string, string?), Picture> KnownPictures = new();
+    private static readonly ConcurrentDictionary<(string Name, string? Colors), Picture> KnownPictures = new();
     private static readonly Lazy<ArtLibrary> LazyLibrary = new(() => new ArtLibrary(ArtLibrary.Folder));
 
     internal static ArtLibrary Library => LazyLibrary.Value;
@@ -34,7 +34,7 @@ public static class Pictures
     /// </summary>
     /// <param name="colors">Color classes that replace the drawing's own colors, such as "red".</param>
     public static Picture Get(string? name, string? colors = null) =>
-        KnownPictures.GetOrAdd((name ?? "", colors), key => CreatePicture(key.Item1, key.Item2));
+        KnownPictures.GetOrAdd((name ?? "", colors), key => CreatePicture(key.Name, key.Colors));
 
     private static Picture CreatePicture(string name, string? colors)
     {
@@ -45,7 +45,7 @@ public static class Pictures
         if (Library.FindAlias(name) is { } alias) return GetAliasedPicture(alias, colors);
 
         // Look for buildings before figures, because "hero-camp-3" is a building and not a hero.
-        if (FindBuildingDrawing(name) is { } level) return Get(level, colors);
+        if (FindBuildingDrawing(name) is { } building) return Get(building, colors);
         if (Wardrobe.IsFigureName(name)) return CreatePortrait(name);
         if (Theme.HasStyle(name)) return Theme.Get(name).AsPicture();
 

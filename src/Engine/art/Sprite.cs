@@ -32,9 +32,15 @@ internal sealed class Sprite(float scale)
     public int LastUsedFrame { get; set; } = Sprites.Frame;
 
     /// <summary>Whether the sprite hasn't been used for a while and dropping it would free memory.</summary>
-    public bool IsIdle =>
-        !IsInAtlas && _image is { } image
-        && Sprites.Frame - LastUsedFrame > (Atlas.IsSmallEnough(image) ? SmallIdleFrames : IdleFrames);
+    public bool IsIdle
+    {
+        get
+        {
+            if (IsInAtlas || _image is not { } image) return false;
+            int maxUnusedFrames = Atlas.IsSmallEnough(image) ? SmallIdleFrames : IdleFrames;
+            return Sprites.Frame - LastUsedFrame > maxUnusedFrames;
+        }
+    }
 
     /// <summary>Frees the pixels, unless they are in the atlas, which is freed as a whole.</summary>
     public void Drop()

@@ -108,7 +108,8 @@ internal sealed class SpriteCache
 
     private string GetPath(DrawnPicture picture, Sprite sprite)
     {
-        string key = $"{picture.CacheKey} {picture.Width * sprite.Scale:f0}";
+        float widthInPixels = picture.Width * sprite.Scale;
+        string key = $"{picture.CacheKey} {widthInPixels:f0}";
         byte[] hash = SHA256.HashData(Encoding.UTF8.GetBytes(key));
         return Path.Combine(_folder.Result, Convert.ToHexString(hash, 0, 10));
     }

@@ -110,6 +110,7 @@ internal static class Sprites
     {
         float canvasScale = MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
         float actualScale = stretch * canvasScale;
+        // Most pictures are only scaled with the window.
         float scale = _windowScale > 0 ? stretch * _windowScale : actualScale;
 
         // If the picture is clearly larger or smaller than usual, adapt the scale in steps.
@@ -205,9 +206,10 @@ internal static class Sprites
 
         _pendingScaleFrames = scale == _pendingScale ? _pendingScaleFrames + 1 : 0;
         _pendingScale = scale;
-        // While the window is being resized, keep using the old pictures.
+        // While the window is being resized, keep using the old pictures. In the first frame, there aren't any yet.
         bool isResizing = _pendingScaleFrames < FramesAfterResize;
-        return _windowScale <= 0 || !isResizing;
+        bool isFirstFrame = _windowScale <= 0;
+        return isFirstFrame || !isResizing;
     }
 
     /// <summary>Starts a new atlas. Everything that's still in use is rendered again.</summary>

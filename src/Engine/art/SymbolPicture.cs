@@ -33,10 +33,12 @@ internal sealed class SymbolPicture(ArtLibrary.Drawing drawing, string? colors, 
         SKCanvas canvas = recorder.BeginRecording(Frame);
         canvas.Translate(-Frame.Left, -Frame.Top);
         var parts = new List<DetachedPart>();
-        drawing.File.Value.Draw(canvas, drawing.Id, colors, names, (name, matrix) => parts.Add(new DetachedPart(name, matrix)));
+        drawing.File.Value.Draw(canvas, drawing.Id, colors, omittedIds: names, onOmitted: AddPart);
 
-        Picture body = parts.Count == 0 ? this : new SymbolPicture(drawing, colors, names);
+        Picture body = parts.Count == 0 ? this : new SymbolPicture(drawing, colors, omittedIds: names);
         return (body, parts);
+
+        void AddPart(string name, SKMatrix matrix) => parts.Add(new DetachedPart(name, matrix));
     }
 
     private static SKRect MeasureShapes(ArtLibrary.Drawing drawing)

@@ -5,6 +5,9 @@ namespace VelkGame.Engine;
 /// <summary>Draws all particles of an emitter with a single call.</summary>
 internal sealed class Particles
 {
+    /// <summary>Maximum scale at which shapes are rendered. For larger particles, the rendered pixels are enlarged.</summary>
+    private const float MaxStretch = 2;
+
     private static readonly SKPaint GlowPaint = new() { BlendMode = SKBlendMode.Plus };
     private static readonly SKPaint PlainPaint = new();
 
@@ -37,7 +40,7 @@ internal sealed class Particles
     public void Draw(SKCanvas canvas, float time, float alpha)
     {
         float largestSize = Math.Max(_emitter.Size, _emitter.EndSize);
-        float stretch = Math.Min(largestSize / _shape.Width, 2);
+        float stretch = Math.Min(largestSize / _shape.Width, MaxStretch);
         if (_shape.GetSprite(canvas.TotalMatrix, stretch) is not { Image: { } image } sprite) return;
 
         SKRect imageArea = sprite.GetImageArea(sprite.Area);

@@ -120,7 +120,10 @@ public sealed class Figure : Node
         Matrix3x2 body = GetBodyMatrix();
         foreach (Node point in Children)
         {
-            if (point.Data is not Vector2 restingPosition || restingPosition == FeetPosition) continue;
+            if (point.Data is not Vector2 restingPosition) continue;
+            // Effects at the feet stay on the ground.
+            if (restingPosition == FeetPosition) continue;
+
             Vector2 position = Vector2.Transform(restingPosition, body);
             point.SetPosition(position.X, position.Y);
         }
@@ -149,6 +152,7 @@ public sealed class Figure : Node
             };
             if (look.Alpha <= 0) return;
 
+            // The arms and the head move with the body.
             FigureParts parts = figure._parts;
             Matrix3x2 body = figure.GetBodyMatrix();
             Matrix3x2 farArm = CreateRotation(stance.FarArm, FarShoulder) * Matrix3x2.CreateTranslation(parts.ArmShift, 0) * body;
@@ -156,6 +160,7 @@ public sealed class Figure : Node
                 CreateRotation(stance.NearArm, NearShoulder) * Matrix3x2.CreateTranslation(-parts.ArmShift, 0) * body;
             Matrix3x2 head = CreateRotation(stance.Head, Neck) * Matrix3x2.CreateTranslation(0, stance.HeadY) * body;
 
+            // Draw the parts from back to front.
             SKMatrix canvasMatrix = canvas.TotalMatrix;
             if (figure.HasShadow) DrawPart(FigureParts.Shadow, Matrix3x2.Identity, look);
             if (stance.Slash > 0) DrawPart(parts.Slash, body, look with { Alpha = look.Alpha * stance.Slash });

@@ -29,6 +29,7 @@ internal sealed class FigureParts(Outfit outfit)
         canvas.Translate(ArmShift, 0);
         FarArm.Paint(canvas);
         if (armed) OffHand.Paint(canvas);
+        // The near arm is on the other side of the body.
         canvas.Translate(-2 * ArmShift, 0);
         if (armed) Weapon.Paint(canvas);
         NearArm.Paint(canvas);

@@ -10,8 +10,11 @@ internal static class Wardrobe
     private static readonly ConcurrentDictionary<string, Outfit> KnownOutfits = new();
 
     /// <summary>Returns whether this is the name of a figure.</summary>
-    public static bool IsFigureName(string name) =>
-        Kinds.Any(kind => name.StartsWith(kind) && (name.Length == kind.Length || name[kind.Length] is '-' or '_'));
+    public static bool IsFigureName(string name)
+    {
+        string firstWord = name.Split('-', '_')[0];
+        return Kinds.Contains(firstWord);
+    }
 
     public static IEnumerable<string> Names => ListedOutfits.Value.Keys;
 

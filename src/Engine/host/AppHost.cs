@@ -213,8 +213,9 @@ public class AppHost(string dataFolder, string contentFolder)
             if (OperatingSystem.IsWindows()) return Registry.GetValue(registryKey, "~MHz", 0) as int? ?? 0;
             if (!File.Exists(linuxFile)) return 0;
 
-            string? line = File.ReadLines(linuxFile).FirstOrDefault(line => line.StartsWith("cpu MHz"));
-            return line == null ? 0 : (int)double.Parse(line.Split(':')[1], CultureInfo.InvariantCulture);
+            // The line looks like "cpu MHz : 3400.000".
+            string? speedLine = File.ReadLines(linuxFile).FirstOrDefault(line => line.StartsWith("cpu MHz"));
+            return speedLine == null ? 0 : (int)double.Parse(speedLine.Split(':')[1], CultureInfo.InvariantCulture);
         }
         catch (Exception e)
         {

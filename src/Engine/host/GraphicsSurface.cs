@@ -50,8 +50,10 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
 
         string name = GetRendererName();
         bool isSuitable = acceptsSoftware || !SoftwareRenderers.Any(name.StartsWith);
+
         // Skia finds the functions of X11 contexts by itself, but not those of EGL, which Wayland uses.
-        using GRGlInterface? functions = GRGlInterface.Create() ?? GRGlInterface.Create(name => SDL_GL_GetProcAddress(name));
+        using GRGlInterface? functions =
+            GRGlInterface.Create() ?? GRGlInterface.Create(function => SDL_GL_GetProcAddress(function));
         GRContext? context = isSuitable && functions != null ? GRContext.CreateGl(functions) : null;
         if (context == null)
         {

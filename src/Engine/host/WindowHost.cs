@@ -37,7 +37,9 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         Fonts.PrepareSystemFonts();
         Sprites.InitializeForWindow(Path.Combine(dataFolder, "pictures"));
 
+        // Don't report touches as mouse events as well.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        // While text is being composed, such as in Chinese, the text box shows it.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw CreateError("No display");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
@@ -147,8 +149,10 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     /// </summary>
     private static void TrimHeap()
     {
-        if (NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out nint trim))
-            ((delegate* unmanaged[Cdecl]<nuint, int>)trim)(0);
+        if (!NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out nint address)) return;
+        const nuint bytesToKeep = 0;
+        var trim = (delegate* unmanaged[Cdecl]<nuint, int>)address;
+        trim(bytesToKeep);
     }
 
     /// <summary>Runs frames until the window is closed or the game asks to quit.</summary>
@@ -161,7 +165,8 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     /// <summary>Runs a frame. The first frame also shows the window.</summary>
     public void Step()
     {
-        if (_frameStart == 0)
+        bool isFirstFrame = _frameStart == 0;
+        if (isFirstFrame)
         {
             RunFirstFrame();
             return;
@@ -207,7 +212,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         if (window != null) SDL_DestroyWindow(window);
         // Turn off SDL's acceleration. Otherwise, SDL would load a software renderer just to copy the finished picture.
         if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-        window = CreateWindow(title, 0);
+        window = CreateWindow(title, graphicsFlag: 0);
         if (window == null) throw CreateError("No window");
         return new MemorySurface(window);
     }
@@ -232,7 +237,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
             h = (int)(bottomRight.Y - topLeft.Y)
         };
         // The operating system shows its character suggestions next to this area.
-        SDL_SetTextInputArea(_window, &windowArea, 0);
+        SDL_SetTextInputArea(_window, &windowArea, cursor: 0);
         SDL_StartTextInput(_window);
     }
 
@@ -298,8 +303,11 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         _input.UpdateInput();
     }
 
-    private static bool IsFullScreenShortcut(SDL_KeyboardEvent e) =>
-        e.key == SDL_Keycode.SDLK_F11 || e.key == SDL_Keycode.SDLK_RETURN && (e.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
+    private static bool IsFullScreenShortcut(SDL_KeyboardEvent e)
+    {
+        bool isAltDown = (e.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
+        return e.key == SDL_Keycode.SDLK_F11 || (isAltDown && e.key == SDL_Keycode.SDLK_RETURN);
+    }
 
     private void WaitForNextFrame()
     {
@@ -342,6 +350,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         float refreshRate = mode == null ? 0 : mode->refresh_rate;
         if (refreshRate <= 0 || TargetFrameRate <= 0)
         {
+            // Show frames without waiting for the screen.
             SDL_GL_SetSwapInterval(0);
             return;
         }

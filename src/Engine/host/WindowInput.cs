@@ -21,10 +21,12 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
 
     private const ulong BounceNanoseconds = 3_000_000;
 
+    /// <summary>ID of the pointer that the mouse and the first finger share.</summary>
+    private const int MouseId = 0;
+
     private static readonly Vector2 OutsideWindow = new(-10000);
     private static readonly Dictionary<SDL_Keycode, Key> Keys = CreateKeyMap();
 
-    // The mouse and the first finger share pointer 0.
     private readonly List<PointerState> _pointers = [new PointerState()];
     private readonly List<SDL_FingerID> _fingerIds = [];
     private ulong _lastRelease;
@@ -34,10 +36,10 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         switch (e.Type)
         {
             case SDL_EVENT_MOUSE_MOTION:
-                _pointers[0].Position = new Vector2(e.motion.x, e.motion.y);
+                _pointers[MouseId].Position = new Vector2(e.motion.x, e.motion.y);
                 break;
-            case SDL_EVENT_WINDOW_MOUSE_LEAVE when !_pointers[0].Down:
-                _pointers[0].Position = OutsideWindow;
+            case SDL_EVENT_WINDOW_MOUSE_LEAVE when !_pointers[MouseId].Down:
+                _pointers[MouseId].Position = OutsideWindow;
                 break;
             case SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EVENT_MOUSE_BUTTON_UP:
                 if (e.button.Button == SDLButton.SDL_BUTTON_LEFT) HandleLeftButton(e.button);
@@ -85,15 +87,15 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
                 pointer.Down = change.Down;
             }
 
-            bool isMouse = id == 0;
+            bool isMouse = id == MouseId;
             if (hasChanged || isMouse || pointer.Down) input.Touch(id, toCanvas(position), pointer.Down);
         }
     }
 
     public void Click(Vector2 position)
     {
-        AddPointerChange(0, position, down: true);
-        AddPointerChange(0, position, down: false);
+        AddPointerChange(MouseId, position, down: true);
+        AddPointerChange(MouseId, position, down: false);
     }
 
     private void HandleLeftButton(in SDL_MouseButtonEvent button)
@@ -102,7 +104,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         // twice.
         if (button.down && button.timestamp - _lastRelease < BounceNanoseconds) return;
         if (!button.down) _lastRelease = button.timestamp;
-        AddPointerChange(0, new Vector2(button.x, button.y), button.down);
+        AddPointerChange(MouseId, new Vector2(button.x, button.y), button.down);
     }
 
     private void UpdateKey(Key key, bool down)

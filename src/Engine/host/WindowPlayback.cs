@@ -84,14 +84,8 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
     private void SendSamples(ISoundSource sound)
     {
         if (_stream == null) OpenStream(sound);
-        if (_pendingRead == null)
-        {
-            double bufferBytes = BufferSeconds * sound.Rate * sound.Channels * sizeof(float);
-            bool isBufferFull = SDL_GetAudioStreamQueued(_stream) > bufferBytes;
-            if (isBufferFull) return;
-            _pendingRead = StartReading(sound);
-        }
-        if (!_pendingRead.IsCompleted) return;
+        if (_pendingRead == null && !IsBufferFull(sound)) _pendingRead = StartReading(sound);
+        if (_pendingRead is not { IsCompleted: true }) return;
 
         int count = _pendingRead.Result;
         _pendingRead = null;
@@ -99,6 +93,12 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         // The last samples don't fill the array.
         _isFullyRead = count < _samples.Length;
         if (_isFullyRead) SDL_FlushAudioStream(_stream);
+    }
+
+    private bool IsBufferFull(ISoundSource sound)
+    {
+        double bufferBytes = BufferSeconds * sound.Rate * sound.Channels * sizeof(float);
+        return SDL_GetAudioStreamQueued(_stream) > bufferBytes;
     }
 
     private Task<int> StartReading(ISoundSource sound)

@@ -83,10 +83,11 @@ public sealed class Ground : Node
             DrawStrips(canvas, tile.Frame, sprite);
             return;
         }
+
         canvas.Save();
         canvas.Concat(_camera.GetGroundMatrix(new(Area.Left, 0, Area.Top), _pixelsPerUnit));
-        var all = new SKRect(0, 0, tile.Width * sprite.Scale, tile.Height * sprite.Scale);
-        canvas.DrawImage(sprite.Image, sprite.GetImageArea(all), tile.Frame, Sampling, PlainPaint);
+        var pixels = new SKRect(0, 0, tile.Width * sprite.Scale, tile.Height * sprite.Scale);
+        canvas.DrawImage(sprite.Image, sprite.GetImageArea(pixels), tile.Frame, Sampling, PlainPaint);
         canvas.Restore();
     }
 
@@ -98,13 +99,15 @@ public sealed class Ground : Node
     {
         float width = frame.Width * sprite.Scale;
         float top = Math.Max(0, RowToCanvas(frame.Top));
-        float end = Math.Min(Height, RowToCanvas(frame.Bottom));
+        float tileBottom = Math.Min(Height, RowToCanvas(frame.Bottom));
         float firstRow = CanvasToRow(top);
-        while (top < end)
+        while (top < tileBottom)
         {
-            float bottom = Math.Min(top + StripHeight, end);
+            float bottom = Math.Min(top + StripHeight, tileBottom);
             float lastRow = CanvasToRow(bottom);
             var source = new SKRect(0, (firstRow - frame.Top) * sprite.Scale, width, (lastRow - frame.Top) * sprite.Scale);
+
+            // Use the scale in the middle of the strip for the whole strip.
             float middleRow = (firstRow + lastRow) / 2;
             float z = Area.Top - middleRow / _pixelsPerUnit;
             var target = new SKRect(ColumnToCanvas(frame.Left, z), top, ColumnToCanvas(frame.Right, z), bottom);

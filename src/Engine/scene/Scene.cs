@@ -6,10 +6,10 @@ public class Scene : Node
     /// <summary>Returns whether a touch on this node is for the UI and not for a scene.</summary>
     internal static bool IsUI(Node? node)
     {
-        for (Node? above = node; above != null; above = above.Parent)
+        for (Node? current = node; current != null; current = current.Parent)
         {
-            if (above is Scene) return false;
-            if (above.Clicked.Count > 0) return true;
+            if (current is Scene) return false;
+            if (current.Clicked.Count > 0) return true;
         }
         return node != null;
     }

@@ -100,6 +100,7 @@ public sealed class KeyValueStore
     {
         lock (_writing)
         {
+            // Another thread may already have saved a newer version.
             if (version <= _savedVersion) return;
             try
             {

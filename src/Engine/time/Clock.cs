@@ -19,8 +19,10 @@ public sealed class Clock : TimeProvider
     /// </param>
     public Clock(DateTimeOffset? simulatedStart = null)
     {
-        _simulatedStart = simulatedStart?.ToUniversalTime();
-        if (simulatedStart is { Offset: var offset }) _zone = TimeZoneInfo.CreateCustomTimeZone("player", offset, null, null);
+        if (simulatedStart == null) return;
+        _simulatedStart = simulatedStart.Value.ToUniversalTime();
+        _zone = TimeZoneInfo.CreateCustomTimeZone(
+            "player", simulatedStart.Value.Offset, displayName: null, standardDisplayName: null);
     }
 
     public override TimeZoneInfo LocalTimeZone => _zone ?? base.LocalTimeZone;

@@ -120,6 +120,7 @@ public sealed class Routine : IDisposable
 
             if (hasNext)
             {
+                // The steps may have stopped their own routine.
                 if (WaitsFor is not IEnumerator innerSteps) return !Done;
                 _steps.Push(innerSteps);
             }

@@ -36,13 +36,17 @@ internal sealed class LastTap(Root root)
 
         bool hasChanged = HasChangedSinceTap(target);
         // Players who tap rapidly don't look at what they hit. After a short pause, they have looked.
-        bool isHasty = _sinceHastyTap < DoubleClickSeconds
-            || _sinceNewButton < ReactionSeconds
-            || (hasChanged && _sinceTap < ReactionSeconds);
+        bool isTappingRapidly = _sinceHastyTap < DoubleClickSeconds;
+        bool isButtonNew = _sinceNewButton < ReactionSeconds;
+        bool isChangeNew = hasChanged && _sinceTap < ReactionSeconds;
+        bool isHasty = isTappingRapidly || isButtonNew || isChangeNew;
         _sinceHastyTap = isHasty ? 0 : double.MaxValue;
 
         bool ignoresHastyClicks = FindEnclosing<Button>(target) is { IgnoresHastyClicks: true };
-        return ignoresHastyClicks ? isHasty : hasChanged && _sinceTap < DoubleClickSeconds;
+        if (ignoresHastyClicks) return isHasty;
+
+        // Everything else only ignores the second half of a double click.
+        return hasChanged && _sinceTap < DoubleClickSeconds;
     }
 
     /// <param name="pressed">The node that was pressed. It may be gone when the finger is released.</param>

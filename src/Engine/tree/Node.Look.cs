@@ -122,7 +122,8 @@ public partial class Node
     {
         if (!Matrix3x2.Invert(ToParentMatrix, out Matrix3x2 inverse)) return;
         SKMatrix originalMatrix = canvas.TotalMatrix;
-        Draw(canvas, inverse * FromSkia(originalMatrix), PictureLook.Plain, new SKRect(-1e6f, -1e6f, 1e6f, 1e6f));
+        var everywhere = new SKRect(-1e6f, -1e6f, 1e6f, 1e6f);
+        Draw(canvas, inverse * FromSkia(originalMatrix), PictureLook.Plain, everywhere);
         canvas.SetMatrix(originalMatrix);
     }
 
@@ -150,6 +151,7 @@ public partial class Node
 
         Matrix3x2 matrix = ToParentMatrix * parentMatrix;
         SKRect bounds = GetBounds(new SKRect(0, 0, Width, Height), matrix);
+        // Without clipping, children may be visible even if this node isn't.
         if (Clip && !bounds.IntersectsWith(visibleArea)) return;
 
         DrawnLook = new PictureLook

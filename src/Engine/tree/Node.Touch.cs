@@ -86,7 +86,10 @@ public partial class Node
         e.Sender = this;
         try { OnTouch(kind, e); }
         catch (Exception exception) { EngineLog.Error($"{this} failed", exception); }
-        if (HasLockReason || (e.Stopped && kind == TouchKind.Clicked)) return;
+
+        bool isClickStopped = kind == TouchKind.Clicked && e.Stopped;
+        if (HasLockReason || isClickStopped) return;
+
         // Lists temporarily replace the sender with the clicked item.
         e.Sender = this;
         _touchListeners?[(int)kind]?.Raise(e);

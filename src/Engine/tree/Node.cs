@@ -109,9 +109,9 @@ public partial class Node : IDisposable
 
     public void SetIndex(Node child, int index)
     {
-        int old = _children.IndexOf(child);
-        if (old < 0) return;
-        _children.RemoveAt(old);
+        int oldIndex = _children.IndexOf(child);
+        if (oldIndex < 0) return;
+        _children.RemoveAt(oldIndex);
         _children.Insert(ClampIndex(child, index), child);
         OnChildrenChanged();
     }
@@ -137,15 +137,15 @@ public partial class Node : IDisposable
     /// <param name="onlyVisible">Whether to skip invisible nodes.</param>
     public Node? FindDeep(string name, bool onlyVisible = false)
     {
-        var level = new Queue<Node>();
-        level.Enqueue(this);
-        while (level.TryDequeue(out Node? parent))
+        var parents = new Queue<Node>();
+        parents.Enqueue(this);
+        while (parents.TryDequeue(out Node? parent))
         {
             foreach (Node child in parent._children)
             {
                 if (onlyVisible && !child.VisibleInTree) continue;
                 if (child.Name == name) return child;
-                if (child._children.Count > 0) level.Enqueue(child);
+                if (child._children.Count > 0) parents.Enqueue(child);
             }
         }
         return null;

@@ -113,8 +113,12 @@ public sealed class Root : Node
     }
 
     /// <summary>Returns whether a touch at this point is allowed. Points outside the canvas aren't.</summary>
-    internal bool AllowsTouch(float x, float y) =>
-        new SKRect(0, 0, Width, Height).Contains(x, y) && AllowedTouchArea?.Invoke().Contains(x, y) != false;
+    internal bool AllowsTouch(float x, float y)
+    {
+        var canvas = new SKRect(0, 0, Width, Height);
+        if (!canvas.Contains(x, y)) return false;
+        return AllowedTouchArea == null || AllowedTouchArea().Contains(x, y);
+    }
 
     /// <summary>
     /// Returns whether a finger's press probably belongs to an earlier tap, such as the second half of a double click.

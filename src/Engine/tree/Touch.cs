@@ -47,7 +47,8 @@ internal sealed class Touch(Root root, int finger)
         _mayClick = !IsStrayTap;
 
         root.ClosePopups(Target);
-        if (root.Focus is { } focus && Target?.IsInside(focus) != true) root.Focus = null;
+        bool isFocusPressed = root.Focus != null && Target != null && Target.IsInside(root.Focus);
+        if (!isFocusPressed) root.Focus = null;
 
         _pressed.Clear();
         for (Node? node = Target; node != null; node = node.Parent) _pressed.Add(node);
@@ -82,7 +83,9 @@ internal sealed class Touch(Root root, int finger)
     private void RaiseClick()
     {
         Node? released = root.GetTouchedNode(_position.X, _position.Y);
-        _lastTap.RegisterTap(_position, released, _position == _pressPosition ? Target : released);
+        // If the finger hasn't moved, the pressed node was in this place, even if it has disappeared since then.
+        Node? pressed = _position == _pressPosition ? Target : released;
+        _lastTap.RegisterTap(_position, released, pressed);
         if (FindClickedNode(released) is not { } clicked) return;
 
         var e = new PointerEvent { Target = clicked, X = _position.X, Y = _position.Y, Finger = finger };
@@ -121,6 +124,7 @@ internal sealed class Touch(Root root, int finger)
             RaiseOnNodes(_pressed, TouchKind.LongPressed);
         }
 
+        // A long frame can contain several intervals.
         while (Down && _mayClick && _pressSeconds >= _nextHeldSeconds)
         {
             _nextHeldSeconds += HeldInterval;

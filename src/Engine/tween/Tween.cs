@@ -108,9 +108,9 @@ public sealed class Tween : IDisposable
             currentJolt = jolt;
             float deviation = (Random.Shared.NextSingle() * 2 - 1) * randomness * MathF.PI / 180;
             angle += MathF.PI + deviation;
-            float share = fade ? 1 - (float)jolt / joltCount : 1;
+            float fadeFactor = fade ? 1 - (float)jolt / joltCount : 1;
             start = end;
-            end = strength * new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * share;
+            end = strength * new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * fadeFactor;
             // The last jolt returns to the resting position.
             if (jolt == joltCount - 1) end = Vector2.Zero;
         }
@@ -131,6 +131,7 @@ public sealed class Tween : IDisposable
             if (double.IsInfinity(tween.TotalSeconds))
                 throw new ArgumentException("An endless tween can't be a part of another.");
 
+            // From now on, the sequence determines the time of this tween.
             tween._runner.Remove(tween);
             starts[i] = seconds;
             seconds += tween.TotalSeconds;

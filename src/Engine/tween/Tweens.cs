@@ -21,6 +21,7 @@ public sealed class Tweens(Clock clock)
     internal void Step()
     {
         _stepping = true;
+        // Tweens that are added during this step begin in the next one.
         int count = _running.Count;
         for (int i = 0; i < count; i++)
         {

@@ -53,12 +53,14 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? omitte
 
     private void DrawUse(XElement use, SvgStyle style)
     {
-        string id = use.Attribute("href")!.Value[1..];
+        string reference = use.Attribute("href")!.Value; // Such as "#flag"
+        string id = reference[1..];
         if (file.FindElement(id) is not { } target) return;
 
         canvas.Save();
         canvas.Translate(SvgShapes.GetNumber(use, "x"), SvgShapes.GetNumber(use, "y"));
-        if (omittedIds != null && omittedIds.Contains(id)) onOmitted?.Invoke(id, canvas.TotalMatrix);
+        bool isOmitted = omittedIds != null && omittedIds.Contains(id);
+        if (isOmitted) onOmitted?.Invoke(id, canvas.TotalMatrix);
         else if (target.Name.LocalName == "symbol") DrawSymbol(target, use, style);
         else Draw(target, style);
         canvas.Restore();

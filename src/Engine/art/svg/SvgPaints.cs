@@ -21,6 +21,7 @@ internal static class SvgPaints
         if (file.FindReference(value) is not { } gradient) return false;
         using SKShader? shader = CreateGradient(gradient, shape.TightBounds);
         if (shader == null) return false;
+        // The colors come from the gradient, and only the opacity from here.
         paint.Color = Fade(SKColors.Black, opacity);
         paint.Shader = shader;
         return true;

@@ -15,7 +15,11 @@ internal sealed partial class SvgSheet
         foreach (Match match in Rules().Matches(Comments().Replace(text, "")))
         {
             string className = match.Groups[1].Value;
-            if (!_byClass.TryGetValue(className, out List<Rule>? rules)) _byClass[className] = rules = [];
+            if (!_byClass.TryGetValue(className, out List<Rule>? rules))
+            {
+                rules = [];
+                _byClass[className] = rules;
+            }
 
             string[] properties = match.Groups[2].Value.Split(
                 ';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);

@@ -97,7 +97,8 @@ public sealed class Style
     {
         if (_designHeight > 0) return GetPicture(BoxState.Normal, _designHeight, _designHeight);
 
-        float height = Height > 0 ? Height : 100;
+        const float defaultHeight = 100;
+        float height = Height > 0 ? Height : defaultHeight;
         float width = _canStretch ? Math.Max(height, 2 * _endWidth + 2) : height;
         return GetPicture(BoxState.Normal, width, height);
     }

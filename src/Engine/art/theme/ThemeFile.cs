@@ -110,6 +110,7 @@ internal sealed class ThemeFile
 
         string? Get(string name)
         {
+            // A value such as "$face" refers to an attribute of the style.
             string? value = element.Attribute(name)?.Value;
             bool isStyleAttribute = value != null && value.StartsWith('$');
             return isStyleAttribute ? styleAttributes[value![1..]] : value;

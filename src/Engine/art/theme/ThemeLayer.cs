@@ -71,6 +71,7 @@ internal sealed class ThemeLayer
         }
         if (Line != null)
         {
+            // Remove the gradient of the fill, because the line may have a plain color.
             paint.Shader = null;
             Line.ApplyTo(paint, box);
             paint.IsStroke = true;
@@ -108,7 +109,7 @@ internal sealed class ThemeLayer
 
     private SKRect GetBox(SKRect surroundingBox)
     {
-        float? height = RelativeHeight * surroundingBox.Height ?? Height;
+        float? height = (RelativeHeight * surroundingBox.Height) ?? Height;
         (float left, float right) = GetSpan(surroundingBox.Left, surroundingBox.Right, Left, Right, Width);
         (float top, float bottom) = GetSpan(surroundingBox.Top, surroundingBox.Bottom, Top, Bottom, height);
         return new SKRect(left, top, right, bottom);

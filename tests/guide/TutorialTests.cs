@@ -37,7 +37,7 @@ public class TutorialTests
     [InlineData("0;1005;0", 101, EMBuildingType.Farmland, 1)]
     [InlineData("0;1013;0", 1, EMBuildingType.MainCastle, 2)]
     [InlineData("0;1014;0", 1, EMBuildingType.MainCastle, 2)]
-    public void Introduction_continues_if_a_job_has_finished_while_the_player_was_away(
+    public void Introduction_continues_if_a_construction_has_finished_while_the_player_was_away(
         string progress, int address, EMBuildingType type, int level)
     {
         using var game = new BootedGame(isNew: true);
@@ -56,7 +56,7 @@ public class TutorialTests
     }
 
     [Fact]
-    public void Progress_is_kept_after_tutorials_have_been_added_or_removed()
+    public void Tutorial_progress_is_kept_after_tutorials_have_been_added_or_removed()
     {
         using var game = new PlayerGame();
         Guide.InitCurrentCompleteID(7, "0;500;99|1;1016;99|77;1;99");
@@ -78,7 +78,7 @@ public class TutorialTests
     }
 
     [Fact]
-    public void Introduction_does_not_require_a_paid_draw_if_the_game_was_closed_after_the_free_one()
+    public void Introduction_does_not_require_a_paid_lucky_draw_if_the_game_was_closed_after_the_free_one()
     {
         string folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
         using (BootedGame game = StartTutorialAt("0;1009;0", folder))
@@ -108,7 +108,7 @@ public class TutorialTests
     }
 
     [Fact]
-    public void Double_taps_skip_only_one_text()
+    public void Double_tap_skips_only_one_text_of_the_tutorial()
     {
         using var game = new BootedGame(isNew: true);
         // The fight of this tutorial can't be resumed, so the introduction starts over.
@@ -176,7 +176,7 @@ public class TutorialTests
     }
 
     [Fact]
-    public void Tap_that_began_before_the_target_was_highlighted_does_not_end_the_step()
+    public void Tap_that_began_before_the_target_was_highlighted_does_not_end_the_tutorial_step()
     {
         using BootedGame game = StartTutorialAt("0;1008;0");
         new TutorialPlayer(game).FollowUntil(() => !Guide.GetRecordString().StartsWith("0;1008;"));
@@ -194,7 +194,7 @@ public class TutorialTests
     }
 
     [Fact]
-    public void Paused_job_continues_when_the_tutorial_is_skipped()
+    public void Castle_upgrade_that_the_tutorial_has_paused_continues_when_the_tutorial_is_skipped()
     {
         using var game = new BootedGame();
         game.WaitUntilPlayable();
@@ -205,7 +205,7 @@ public class TutorialTests
     }
 
     [Fact]
-    public void Only_the_job_in_the_tutorial_can_be_finished_for_free()
+    public void Only_the_castle_upgrade_in_the_tutorial_can_be_finished_for_free()
     {
         using var game = new BootedGame();
         game.WaitUntilPlayable();

@@ -46,7 +46,7 @@ public sealed class BuilderTests : IDisposable
     }
 
     [Fact]
-    public void Job_can_be_finished_for_free_near_its_end()
+    public void Upgrade_can_be_finished_for_free_near_its_end()
     {
         UpgradeWarehouse();
         while (!Warehouse.IsFreeToFinish) AdvanceJob(seconds: 60);
@@ -95,7 +95,7 @@ public sealed class BuilderTests : IDisposable
     }
 
     [Fact]
-    public void Tapping_a_busy_builder_selects_the_building()
+    public void Tapping_a_busy_builder_selects_the_building_that_is_being_upgraded()
     {
         CityView view = ShowCity();
         Warehouse.StartUpgrade(6000, 5000);

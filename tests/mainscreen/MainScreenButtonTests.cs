@@ -103,7 +103,7 @@ public sealed class MainScreenButtonTests : IDisposable
     }
 
     [Fact]
-    public void Titan_on_the_campaign_map_opens_its_page()
+    public void Tapping_the_Titan_on_the_campaign_map_opens_the_Titan_page()
     {
         AddTitan();
         TravelTo(MainPanel.m_MainBoard.m_Fight, GameSceneState.AtPve);
@@ -232,7 +232,7 @@ public sealed class MainScreenButtonTests : IDisposable
     [InlineData(0)]
     [InlineData(1)]
     [InlineData(2)]
-    public void Plus_button_next_to_a_currency_sells_that_currency(int index)
+    public void Plus_button_next_to_a_currency_offers_more_of_it(int index)
     {
         (Regeneration kind, UI_TicketNumberItem counter) = PrepareCurrency(index);
         _game.Tap(counter.m_Number1.m_BtnAdd);

@@ -169,7 +169,7 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
-    public void Double_tap_on_the_menu_button_changes_the_row_only_once()
+    public void Double_tap_on_the_menu_button_switches_the_row_of_buttons_only_once()
     {
         UI_MainBoard board = MainPanel.m_MainBoard;
         _game.Tap(board.m_Menu);
@@ -181,7 +181,7 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
-    public void Board_blocks_taps_between_its_buttons()
+    public void Board_of_the_main_screen_blocks_taps_between_its_buttons()
     {
         Assert.NotNull(MainPanel.m_MainBoard.NodeAt(690, 170));
     }

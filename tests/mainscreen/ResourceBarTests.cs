@@ -40,7 +40,7 @@ public sealed class ResourceBarTests : IDisposable
     }
 
     [Fact]
-    public void Tooltip_of_each_resource_matches_its_amount()
+    public void Each_resource_shows_the_amount_of_the_item_in_its_tooltip()
     {
         Player.MainScreenContent.MissionScore = () => MissionScore;
         foreach (ResourceLabShowType mode in VisibleModes)
@@ -139,7 +139,7 @@ public sealed class ResourceBarTests : IDisposable
         CheckNextPoint(Regeneration.ArenaTickets, ResourceLabShowType.Arena);
 
     [Fact]
-    public void Resource_continues_to_count_up_if_the_bar_is_updated_in_the_meantime()
+    public void Refreshing_the_resource_bar_does_not_interrupt_a_number_that_is_counting_up()
     {
         UI_MainUIRes resources = _game.ResourceBar.m_MainUIRes;
         int ore = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_ORE);

@@ -25,7 +25,7 @@ public sealed class TravelTests : IDisposable
     [Theory]
     [InlineData(0.05)]
     [InlineData(5)]
-    public void Clouds_open_once_they_have_closed_and_the_map_is_ready(double loadingTime)
+    public void Map_appears_once_the_clouds_have_closed_and_the_map_is_ready(double loadingTime)
     {
         LeaveForCampaign();
         App.Step(loadingTime);
@@ -74,7 +74,7 @@ public sealed class TravelTests : IDisposable
     }
 
     [Fact]
-    public void Board_is_visible_on_the_map_even_if_the_menus_were_hidden_before()
+    public void Board_of_buttons_is_visible_on_a_map_even_if_it_was_hidden_before()
     {
         GameSceneMgr.CloudPrePare();
         MainScreen.HideMenusAndOpen(LeaveForCampaign);
@@ -84,7 +84,7 @@ public sealed class TravelTests : IDisposable
     }
 
     [Fact]
-    public void Hidden_board_returns_on_a_map_if_no_screen_opens()
+    public void Hidden_board_of_buttons_returns_on_a_map_if_no_screen_opens()
     {
         LeaveForCampaign();
         ReportCampaignReady();

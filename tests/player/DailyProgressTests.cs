@@ -84,7 +84,7 @@ public sealed class DailyProgressTests : IDisposable
     }
 
     [Fact]
-    public void Player_who_has_signed_in_today_cannot_do_it_again()
+    public void Player_who_has_signed_in_today_cannot_sign_in_again()
     {
         var events = Open<UI_ActivitiesPanel>(ComDef.Activityies, ActivitiesModel.SignInTab);
         UI_DailySignin calendar = events.Children.OfType<UI_DailySignin>().Single();
@@ -103,7 +103,7 @@ public sealed class DailyProgressTests : IDisposable
     }
 
     [Fact]
-    public void Diamond_chests_show_the_progress_and_what_has_been_claimed()
+    public void Diamond_chests_show_the_progress_and_whether_they_have_been_claimed()
     {
         var events = Open<UI_ActivitiesPanel>(ComDef.Activityies, ActivitiesModel.TabOffset + 1);
         UI_RechargeReward page = events.Children.OfType<UI_RechargeReward>().Single();

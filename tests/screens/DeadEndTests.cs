@@ -241,7 +241,7 @@ public sealed class DeadEndTests : IDisposable
         if (!IsAtHome) _faults.Add($"no way back from {CurrentPlace}");
     }
 
-    /// <summary>Goes back with Escape. Confirms the question whether to save changes, and gives up fights.</summary>
+    /// <summary>Presses Escape to go back. Leaves fights, and confirms questions such as whether to save changes.</summary>
     private void StepBack()
     {
         bool wasAsked = BootedGame.Message != null;
@@ -279,7 +279,7 @@ public sealed class DeadEndTests : IDisposable
     {
         foreach (UIWindow window in Windows.ToArray())
         {
-            // While a map is open, the main screen has nothing new.
+            // While a map is open, skip the main screen, because its buttons are the same as in the city.
             if (window.Content is not MainUI.UI_MainUI || GameSceneMgr.CurState == GameSceneState.AtMain) yield return window;
             if (window.Modal || window.Content is not { Hollow: true }) yield break;
         }
@@ -347,7 +347,10 @@ public sealed class DeadEndTests : IDisposable
         return node;
     }
 
-    /// <summary>The developers' button on the pages of heroes and soldiers is hidden on purpose.</summary>
+    /// <summary>
+    /// Whether a node reacts to clicks. The developers' button on the pages of heroes and soldiers doesn't count, because players
+    /// aren't supposed to find it.
+    /// </summary>
     private static bool CanBeClicked(Node node) =>
         (node is Button || node.HasListeners(TouchKind.Clicked)) && node.Name != "BtnTest";
 

@@ -85,7 +85,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void Popups_are_hidden_and_shown_together_with_their_screen()
+    public void Pop_ups_are_hidden_and_shown_together_with_their_screen()
     {
         Start(ComDef.MainUI, push: true);
         TestScreen mainPopup = Start(ComDef.GiftNoticeTipsUITask, push: false);
@@ -114,7 +114,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void Popup_that_is_opened_again_moves_to_the_front()
+    public void Pop_up_that_is_opened_again_moves_to_the_front()
     {
         Start(ComDef.MainUI, push: true);
         TestScreen first = Start(ComDef.GetItemUI, push: false);
@@ -124,7 +124,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void Opening_a_covered_screen_again_closes_its_old_popups()
+    public void Opening_a_covered_screen_again_closes_its_old_pop_ups()
     {
         Start(ComDef.MainUI, push: true);
         Start(ComDef.ShopUI, push: true);
@@ -177,7 +177,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void Views_are_created_after_the_menu_animation_unless_the_screen_was_closed()
+    public void Screens_opened_during_the_menu_animation_are_created_when_it_ends()
     {
         _manager.MenuSlide.Begin();
         TestScreen shop = Start(ComDef.ShopUI, push: true);
@@ -200,7 +200,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void Queued_popups_open_one_at_a_time_by_priority()
+    public void Queued_pop_ups_open_one_at_a_time_in_order_of_priority()
     {
         const string withoutScreen = "nothing";
         var opened = new List<string>();
@@ -232,7 +232,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void Popup_that_is_queued_twice_opens_only_once()
+    public void Pop_up_that_is_queued_twice_opens_only_once()
     {
         TestScreen? report = null;
         ActionShowUI openPopup = () => Start(ComDef.GetItemUI, push: false);
@@ -269,7 +269,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void Prepared_screen_is_created_but_stays_hidden()
+    public void Screen_that_is_created_in_advance_stays_hidden()
     {
         Start(ComDef.MainUI, push: true);
         TestScreen shop = Start(ComDef.ShopUI, push: false, UITaskBase.PrepareMode);

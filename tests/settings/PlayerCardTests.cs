@@ -46,7 +46,7 @@ public sealed class PlayerCardTests : IDisposable
     }
 
     [Fact]
-    public void Profile_shows_rank_cups_and_the_time_since_the_last_login()
+    public void Profile_shows_arena_results_and_the_time_since_the_last_login()
     {
         int twoHoursAgo = (int)EngineUtil.GetServerTime() - 7200;
         var card = UI_Player.CreateInstance();
@@ -162,7 +162,7 @@ public sealed class PlayerCardTests : IDisposable
     }
 
     [Fact]
-    public void Profile_that_was_closed_before_it_arrived_is_discarded()
+    public void Profile_that_arrives_after_it_was_closed_is_discarded()
     {
         // Some servers omit the player's ID.
         _game.Online.Server.Faults.EditReply = reply => reply.getPlayerInfoReply?.userId = 0;

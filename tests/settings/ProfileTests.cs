@@ -25,7 +25,7 @@ public sealed class ProfileTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Name_button_opens_the_dialog_for_a_new_name()
+    public void Name_button_opens_the_dialog_for_changing_the_name()
     {
         _game.Tap(Profile.m_Player.m_Btn_ModifyName);
         Assert.True(Screens.IsUIShow(ComDef.ChangeNameUITask));
@@ -110,7 +110,7 @@ public sealed class ProfileTests : IDisposable
     }
 
     [Fact]
-    public void Profile_shows_name_VIP_level_and_experience()
+    public void Profile_shows_the_name_with_VIP_level_and_experience()
     {
         PlayerContext.Instance.UpdateCurrency4Server(new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_EXP, num = 33 });
         _screen.Refresh();

@@ -61,7 +61,7 @@ public sealed class WidgetsTests : IDisposable
     [InlineData(0, 12, "[color=#FFFFFF]12[/color]")]
     [InlineData(3, 12, "[color=#7CCD7C]3[/color]/[color=#FFFFFF]12[/color]")]
     [InlineData(100, 999, "[color=#7CCD7C]100[/color]\n/[color=#FFFFFF]999[/color]")]
-    public void Item_cell_shows_the_selected_and_the_available_number(int selected, int available, string text)
+    public void Item_cell_shows_how_many_items_are_selected_and_available(int selected, int available, string text)
     {
         var item = new PackagePanelPropItem(AddToScreen(UI_ItemCell.CreateInstance()));
         item.InitItem(ConfigDataMgr.Instance.GetItemListConfig(Book)!, null);
@@ -74,7 +74,7 @@ public sealed class WidgetsTests : IDisposable
     [Theory]
     [InlineData(2, "[color=#FF3030]2[/color]/[color=#FFFFFF]5[/color]")]
     [InlineData(5, "[color=#7CCD7C]5[/color]/[color=#FFFFFF]5[/color]")]
-    public void Required_number_is_red_until_the_player_has_enough(int available, string text)
+    public void Number_of_available_items_is_red_until_there_are_enough(int available, string text)
     {
         var item = new PackagePanelPropItem(AddToScreen(UI_ItemCell.CreateInstance()));
         item.SetNeedHas(available, 5);
@@ -138,7 +138,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Message_without_a_question_has_a_single_button()
+    public void Message_box_without_a_question_has_a_single_button()
     {
         bool isConfirmed = false;
         PopUpUtil.OpenPopUp(fromPackage: false, "", "Done.", MessageBoxStyleType.OK, okAction: () => isConfirmed = true);
@@ -152,7 +152,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_is_bought_if_the_price_changes_before_the_confirmation()
+    public void Purchase_is_canceled_if_the_price_changes_before_the_player_confirms()
     {
         int price = 5;
         var paid = new List<int>();
@@ -192,7 +192,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Player_without_enough_of_a_currency_can_open_the_shop_except_for_diamonds()
+    public void Player_who_runs_out_of_a_currency_other_than_diamonds_can_open_the_shop()
     {
         int openedTab = -1;
         JumpTable.Instance.Register(JumpType.Shop, (arguments, _) =>
@@ -248,7 +248,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Message_box_grows_with_its_text_and_keeps_its_buttons_below()
+    public void Message_box_grows_so_that_a_long_text_does_not_cover_its_buttons()
     {
         string longText = string.Join('\n', Enumerable.Repeat("Sure?", 12));
         PopUpUtil.OpenPopUp(fromPackage: false, "", longText, MessageBoxStyleType.OK_CANCLE);
@@ -363,7 +363,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Confirmations_in_the_city_can_be_turned_off_even_when_canceling()
+    public void Canceling_a_purchase_in_the_city_can_still_turn_off_future_confirmations()
     {
         int bought = 0;
         StartPurchase();
@@ -491,7 +491,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Models_can_have_their_own_background_and_base()
+    public void Character_can_have_its_own_background_and_base()
     {
         var stage = AddToScreen(UIPrefab.UI_ShowModelToUI.CreateInstance());
         string defaultBackground = stage.m_Background.Icon;
@@ -508,7 +508,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Missing_item_shows_its_sources_with_links()
+    public void Missing_item_shows_links_to_its_sources()
     {
         int openedTab = -1;
         JumpTable.Instance.Register(JumpType.Shop, (arguments, _) =>
@@ -544,7 +544,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Item_sources_screen_shows_how_many_of_the_item_the_player_has()
+    public void Screen_with_the_sources_of_an_item_shows_how_many_the_player_has()
     {
         Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(Book)));
         ItemBase book = PlayerContext.Instance.GetItemByConfigID(Book)!;
@@ -557,7 +557,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Rewards_are_shown_one_after_another_and_identical_items_are_combined()
+    public void Rewards_are_shown_one_after_another_with_identical_items_combined()
     {
         RewardPopups.Show([new Item { configId = Book, count = 1 }]);
         RewardPopups.Show([new Item { configId = Book, count = 2 }, new Item { configId = Book, count = 3 }]);

@@ -148,8 +148,8 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     }
 
     /// <summary>
-    /// Whether a tutorial has to wait for the end of route 0, for the end of a break, or until the player is idle. Tutorials of
-    /// route 0 never have to wait.
+    /// Whether a tutorial has to wait for the end of the introduction (route 0), for the end of a break, or until the player is
+    /// idle. The tutorials of the introduction itself never have to wait.
     /// </summary>
     internal bool MustWait(GuideSegment segment)
     {
@@ -238,7 +238,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         foreach (GuideSegment segment in GetCurrentFeatureTutorials()) segment.SkipTutorialFor(clicked);
     }
 
-    /// <summary>Returns the current tutorials of all routes except route 0.</summary>
+    /// <summary>Returns the current tutorials of all routes except the introduction to the game (route 0).</summary>
     private GuideSegment[] GetCurrentFeatureTutorials() =>
         [.. m_RunSegments.Values.Where(segment => segment.ConfigData.ParagraphRoute != 0)];
 

@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace VelkGame;
 
 /// <summary>
-/// Highlights a target by cutting a hole into the dark overlay. Tuva's text appears on the side with more space, and a pointing
-/// hand appears on a different side.
+/// Highlights a target by cutting a hole into the dark overlay. The text, spoken by the tutorial's character Tuva, appears on the
+/// side with more space, and a pointing hand appears on a different side.
 /// </summary>
 public sealed partial class GuidePointer(
     Node hole, UI_GuideTip tips, UI_FingerDown down, UI_FingerLeft left, UI_FingerUp up, UI_FingerRight right)
@@ -65,6 +65,7 @@ public sealed partial class GuidePointer(
 
     private float GetTextY(GuideForcedClickConfig config, SKRect? target, HandSide hand, bool isTextBelow)
     {
+        // The table can contain a fixed position, written as "x;y".
         string[] position = config.DescriptionPosition.Split(';');
         if (position.Length == 2 && float.TryParse(position[1], CultureInfo.InvariantCulture, out float y)) return y;
 

@@ -127,7 +127,7 @@ public sealed class GuideSegment
         IsSkipped = false;
         RunScope = new Scope();
 
-        // Most steps point at the first row of buttons. Tutorials that need the second row switch to it themselves.
+        // Most steps point at the first row of the main screen's buttons. Tutorials that need the second row switch to it.
         UIManager.Instance.MainUITask?.SwitchButtomMenu(true);
         GuideManager.ProcessEndType(ConfigData.StartOperate);
 
@@ -220,8 +220,8 @@ public sealed class GuideSegment
     };
 
     /// <summary>
-    /// Whether a tutorial of route 0 has nothing left to explain, because its fight has been won, its job has ended, or the
-    /// player has already started the job that it leads to.
+    /// Whether a tutorial of the introduction has nothing left to explain, because its fight has been won, its construction or
+    /// upgrade is finished, or the player has already started the one that it leads to.
     /// </summary>
     private bool HasNothingToExplain()
     {
@@ -235,7 +235,7 @@ public sealed class GuideSegment
         };
     }
 
-    /// <summary>Whether the next tutorial is about a job that the player has already started.</summary>
+    /// <summary>Whether the next tutorial is about a construction or upgrade that the player has already started.</summary>
     private bool IsNextJobStarted()
     {
         GuideSegment? next = Manager.FindNext(this);

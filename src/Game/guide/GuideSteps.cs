@@ -20,7 +20,7 @@ public abstract class GuideStepBase
 /// <summary>Points at something and waits until the player has tapped it, or only shows a text.</summary>
 public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
 {
-    /// <summary>Longest time for which stray taps are blocked before the step appears, in seconds.</summary>
+    /// <summary>Longest time for which accidental taps are blocked before the step appears, in seconds.</summary>
     private const double MaxBlockedSeconds = 3;
 
     /// <summary>
@@ -123,6 +123,7 @@ public sealed class GuideStep_Compose(GuideTalkComposeConfig config) : GuideStep
         {
             IDisposable close = scope.OnEnd(() => UIManager.Instance.CloseUI(screen));
             while (!isOver && UIManager.Instance.IsUIShow(screen)) yield return null;
+            // After the last line, the dialogue has either closed itself or is meant to stay visible.
             scope.Release(close);
         }
         End(config.EndOperate, config.ComposeID);

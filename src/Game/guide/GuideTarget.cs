@@ -5,7 +5,7 @@ using static VelkGame.GuideUITargetType;
 namespace VelkGame;
 
 /// <summary>The target of a tutorial step: something on a screen, in the city or in a fight that the player should tap.</summary>
-/// <param name="isOnlyShown">Whether the player should only look at it.</param>
+/// <param name="isOnlyShown">Whether the player should only look at the target, instead of tapping it.</param>
 public sealed class GuideTarget(GuideUITargetType type, string address, bool isOnlyShown = false)
 {
     private readonly string[] _addressParts = address.Split('|');

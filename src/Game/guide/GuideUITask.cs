@@ -21,7 +21,7 @@ namespace VelkGame
         }
     }
 
-    /// <summary>Blocks stray taps until a step has found its target.</summary>
+    /// <summary>Blocks accidental taps until a tutorial step has found its target.</summary>
     [Screen(ComDef.GuideEmptyUITask, Order = 3)]
     public sealed class GuideEmptyUITask(string name) : PanelTask<UI_GuideEmpty>(name)
     {

@@ -157,6 +157,7 @@ namespace Guide
             Transition entrance = isLeft ? m_Holder1.m_t0 : m_Holder2.m_t0;
             entrance.Play(() =>
             {
+                // The dialogue may have ended in the meantime.
                 if (m_Config != line) return;
 
                 m_Npc1.Visible = isLeft;

@@ -1,8 +1,8 @@
 namespace MainUI;
 
 /// <summary>
-/// A builder on the main screen: locked, idle, or busy with a job that shows a countdown and can be finished for free near its
-/// end.
+/// A builder on the main screen, who is locked, idle or busy. A busy builder has a countdown and, near the end of the job, a
+/// button that finishes it for free.
 /// </summary>
 public partial class UI_Build
 {
@@ -18,7 +18,7 @@ public partial class UI_Build
     /// <summary>
     /// Sets the builder to show, and what clicks do in each of the builder's states. The actions receive the builder's ID.
     /// </summary>
-    /// <param name="onFreeClick">Finishes a job for free. This action receives the ID of the building instead.</param>
+    /// <param name="onFreeClick">Finishes the builder's job for free. This action receives the building's ID instead.</param>
     public void InitItem(
         QueueData data, Action<int> onLockedClick, Action<int> onBusyClick, Action<int> onIdleClick, Action<int> onFreeClick)
     {
@@ -80,6 +80,7 @@ public partial class UI_Build
     {
         if (_data.m_UnlockTimeEvent is not { } rent) return;
 
+        // The animation may still be playing after an earlier tap. Its callback ends the updates that belong to it.
         m_UnlockTime.m_Anim.Stop(callBack: true);
         Scope animationScope = Scope.Own(new Scope());
         rent.AddUpdateAction(UpdateUnlockTimeText, animationScope);

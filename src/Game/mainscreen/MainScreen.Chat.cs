@@ -55,6 +55,7 @@ public partial class UI_MainUI
 
     private void ShowLine(string text)
     {
+        // The list has two rows. The new message goes into the hidden one, and then the list scrolls to it.
         m_LastChatIdx = m_LastChatIdx == 1 ? 0 : 1;
         m_LastChats[m_LastChatIdx] = text;
         if (ChatList.Item(m_LastChatIdx) is UI_ChatItem item) RenderLine(m_LastChatIdx, item);

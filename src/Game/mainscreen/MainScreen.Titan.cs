@@ -5,7 +5,7 @@ public partial class UI_MainUI
 {
     private TitanVisit? _titan;
 
-    /// <summary>Shows the button for the Titan if there's a Titan, or hides the button.</summary>
+    /// <summary>Shows or hides the button for the Titan. It always stays hidden if there's no Titan.</summary>
     public void ShowBossBtn(bool bshow)
     {
         _titan = bshow ? Player.MainScreenContent.Titan() : null;

@@ -86,6 +86,7 @@ public partial class UI_MainUI
         if (bFirstLine == isFirstLine) return;
 
         m_MainBoard.m_c1.SelectedPage = bFirstLine ? "BtnTeam1" : "BtnTeam2";
+        // Changing the page has started an animation. Stopping it shows the new row immediately.
         Transition turning = bFirstLine ? m_MainBoard.m_t1_0 : m_MainBoard.m_t0_1;
         turning.Stop();
         RefreshMenuRedPoint();

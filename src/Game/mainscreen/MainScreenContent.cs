@@ -8,12 +8,12 @@ public enum MainScreenBadge
 
 /// <summary>The Titan that the player's alliance is fighting.</summary>
 /// <param name="RoleId">ID of the monster.</param>
-/// <param name="EndTime">When it leaves, in server time.</param>
+/// <param name="EndTime">When the Titan leaves, in server time.</param>
 public sealed record TitanVisit(int RoleId, long EndTime);
 
 /// <summary>
-/// What the main screen shows about other features. Each feature sets its own part when it subscribes to its replies. Parts that
-/// aren't set are hidden.
+/// What the main screen shows about other features. Each feature sets its own part when it subscribes to server messages. Parts
+/// that aren't set are hidden.
 /// </summary>
 public sealed class MainScreenContent
 {
@@ -49,6 +49,6 @@ public sealed class MainScreenContent
     /// <summary>The current Titan; null if there's none alive.</summary>
     public Func<TitanVisit?> Titan { get; set; } = () => null;
 
-    /// <summary>Requests the Titan's state again, because its time is over.</summary>
+    /// <summary>Requests the Titan's state from the server again. Called when the time for fighting the Titan is over.</summary>
     public Action ReloadTitan { get; set; } = () => { };
 }

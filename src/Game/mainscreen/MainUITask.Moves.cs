@@ -85,7 +85,7 @@ public sealed partial class MainUITask
 
     public void EventOnDailyCopy() => GoTo(Trials);
 
-    /// <summary>Opens a place on the campaign map. If an ID is negative, the map selects the place.</summary>
+    /// <summary>Opens a dungeon on the campaign map. If an ID is negative, the map selects the chapter or dungeon.</summary>
     public void GoToMap(int chapterId, int dungeonId) => GoTo(Campaign, ("chapterId", chapterId), ("dungeonId", dungeonId));
 
     /// <param name="onArrived">Runs after the arrival.</param>

@@ -11,7 +11,7 @@ namespace VelkGame
     {
         private const double CloudCheckInterval = 0.1;
 
-        /// <summary>Distance from the left edge of a resource to the center of its icon.</summary>
+        /// <summary>Distance from the left edge of a resource in the resource bar to the center of its icon.</summary>
         private const float IconCenterX = 21;
 
         private readonly Queue<UI_MainUIResources> _collectQueue = [];
@@ -57,6 +57,7 @@ namespace VelkGame
             }
             else if (_pendingDestination == null)
             {
+                // On a map, only the board returns, because the side menu belongs to the city.
                 panel.ShowBottonMenu();
                 m_IsBottomOut = false;
             }

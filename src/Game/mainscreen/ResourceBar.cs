@@ -11,7 +11,7 @@ public partial class UI_ResourceLab
     /// <summary>A resource in the right part of the bar.</summary>
     /// <param name="Item">ID of the item; 0 for the score in the daily missions.</param>
     /// <param name="GetAmount">Returns the amount as text.</param>
-    /// <param name="GetColumn">Returns 1 if the screen needs this resource.</param>
+    /// <param name="GetColumn">Returns the column for this resource. It contains 1 if the current screen needs it.</param>
     /// <param name="Icon">Icon, if it isn't that of the item.</param>
     private sealed record Resource(
         int Item, Func<string> GetAmount, Func<ResourceLabListConfig, int> GetColumn, string? Icon = null);

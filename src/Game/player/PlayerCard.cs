@@ -29,7 +29,7 @@ public partial class UI_PlayerInfo : IClosablePanel
             id => Alliance.SetAlliancePower(id, ALLIANCE_SET_POWER.POWER_DOWN));
     }
 
-    /// <summary>Shows the profile as soon as it has arrived.</summary>
+    /// <summary>Shows the player's profile as soon as the server has sent it.</summary>
     public void Refresh()
     {
         bool hasJustArrived = !Visible && Profile.IsFound;

@@ -14,7 +14,7 @@ public sealed partial class PlayerContext
     /// <summary>Called by the city when its data has been loaded.</summary>
     public void RaiseServerDataReady() => EventOnServerDataReady?.Invoke();
 
-    /// <summary>Requests the city's data again, if it hasn't arrived.</summary>
+    /// <summary>Requests the city's data again. Called if it hasn't arrived after the login.</summary>
     public void ReloadCity()
     {
         NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getPlayerBuildings = new() });

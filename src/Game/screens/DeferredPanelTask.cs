@@ -30,6 +30,6 @@ public abstract class DeferredPanelTask<TPanel>(string name) : PanelTask<TPanel>
         mWindow!.Modal = panel.Visible;
     }
 
-    /// <summary>Fills the panel from the reply and makes it visible. Leaves it hidden while there's no reply.</summary>
+    /// <summary>Fills the panel from the server's reply and makes it visible. Leaves it hidden if there's no reply yet.</summary>
     protected abstract void ShowReply();
 }

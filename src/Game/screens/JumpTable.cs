@@ -28,11 +28,11 @@ public enum JumpType
 }
 
 /// <summary>Follows a link. Returns whether to close the screen that contains the link.</summary>
-/// <param name="arguments">The numbers after the type; 0 if one is missing.</param>
+    /// <param name="arguments">The numbers after the link's type. Missing ones are 0.</param>
 /// <param name="closeUI">Name of the screen that contains the link, or null to keep that screen open.</param>
 public delegate bool Jump(JumpArguments arguments, string? closeUI);
 
-/// <summary>The arguments of a link, which follow its type.</summary>
+/// <summary>The arguments of a link. They come after its first number, which is its type.</summary>
 public readonly struct JumpArguments(int[] fields)
 {
     public int this[int index] => index + 1 < fields.Length ? fields[index + 1] : 0;

@@ -132,7 +132,7 @@ namespace VelkGame
         public string? Msg { get; init; }
 
         /// <summary>
-        /// Callback that returns the current text, if it changes over time. The message box closes when it returns null.
+        /// Returns the current text, if the text changes over time. The message box closes when this callback returns null.
         /// </summary>
         public Func<string?>? GetCurrentMsg { get; init; }
         public MessageBoxStyleType StyleType { get; init; }
@@ -147,14 +147,14 @@ namespace VelkGame
         public bool RequiresChoice { get; init; }
     }
 
-    /// <summary>The message box. A new message replaces the previous one.</summary>
+    /// <summary>The message box. There's only one, so a new message replaces the previous one.</summary>
     [Screen(ComDef.PopUpPanel, Order = 2, Modal = true)]
     public sealed class PopUpPanelUITask(string name) : PanelTask<UI_PopUpPanel>(name)
     {
         protected override void StartUpdateView() => panel.Show(GetClassParam<PopUpPanelParams>("params") ?? new());
     }
 
-    /// <summary>A confirmation in the city that the player can turn off.</summary>
+    /// <summary>A confirmation in the city, with a check box that turns off all further questions of this kind.</summary>
     [Screen(ComDef.PopUpPanelWithSkipUITask, Order = 2, Modal = true)]
     public sealed class PopUpPanelWithSkipUITask(string name) : PanelTask<UI_PopUpWithSkip>(name)
     {

@@ -31,7 +31,8 @@ public static partial class PopUpUtil
     /// <param name="ok">Title of the button that confirms.</param>
     /// <param name="cancel">Title of the button that cancels.</param>
     /// <param name="dependsOn">
-    /// Returns everything that the price depends on. If this changes before the player confirms, nothing is bought.
+    /// Returns everything that determines the price. If it has changed when the player confirms, an error is shown instead of
+    /// calling <paramref name="onConfirm"/>.
     /// </param>
     public static void Confirm(
         string message, Action onConfirm, string title = "", string ok = Texts.Ok, string cancel = Texts.Cancel,

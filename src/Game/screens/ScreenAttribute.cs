@@ -8,7 +8,7 @@ namespace VelkGame.UI;
 /// <remarks>
 /// Orders, from back to front: maps −1, screens 0, the resource bar 1, pop-ups, result screens and clouds 2, the tutorial 2 to 4,
 /// the reconnect panel 4, the foreground 100. Windows with the same order are stacked in the order in which they're shown.
-/// Pop-ups that lead to other screens should stay at 0, so that those can cover them.
+/// Pop-ups that lead to other screens should stay at 0, so that these screens can cover them.
 /// </remarks>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ScreenAttribute(string name) : Attribute
@@ -18,7 +18,7 @@ public sealed class ScreenAttribute(string name) : Attribute
     public string Name { get; } = name;
     public int Order { get; init; }
 
-    /// <summary>Whether the window dims those below it and blocks their input.</summary>
+    /// <summary>Whether this window dims the windows below it and blocks their input.</summary>
     public bool Modal { get; init; }
 
     public ResourceLabShowType ResourceBar { get; init; }

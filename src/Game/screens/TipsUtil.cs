@@ -31,11 +31,11 @@ public static class TipsUtil
     public static void OpenHelpTips(string title, string msg, bool fromPackage = false) =>
         UIManager.Instance.Open(ComDef.HelpPanel, push: false, ("BoxName", title), ("msg", msg));
 
-    /// <summary>Shows an item's name and description next to a control.</summary>
+    /// <summary>Opens a tooltip with an item's name and description next to a control.</summary>
     public static void OpenItemTips(int configId, bool fromPackage, Node target) =>
         UIManager.Instance.Open(ComDef.ItemTipUI, push: false, ("configId", configId), ("target", target));
 
-    /// <summary>Shows a title, a text and a line with a number next to a control.</summary>
+    /// <summary>Opens a tooltip with a title, a text and an optional line of numbers next to a control.</summary>
     /// <param name="bdownward">Whether to prefer the space below the control.</param>
     public static void OpenStringTips(
         string sTitle, string sContent, string? number, bool fromPackage, bool bdownward, Node target) =>
@@ -57,7 +57,7 @@ public static class TipsUtil
     public static UITaskBase? OpenTechLvUp(ResearchData data) =>
         UIManager.Instance.Open(ComDef.BuildingLvUpPop, push: false, ("tech", data));
 
-    /// <summary>Shows new heroes or soldiers, or a smaller pop-up for items.</summary>
+    /// <summary>Shows the heroes or soldiers that the player has received. Items only get a smaller pop-up.</summary>
     /// <param name="onClose">Called when the player closes the screen with the heroes or soldiers. Not used for items.</param>
     public static void OpenLuckyObatinTips(
         LuckyTurnData? card, IReadOnlyList<LuckyTurnData>? cards = null, bool push = false, Action? onClose = null)

@@ -19,6 +19,7 @@ public sealed partial class UIManager
                 return;
             }
 
+            // A window that blocks everything below it has to be closed first, even if it has no close button.
             bool coversCorner = root.NodeAt(CornerX, CornerY)?.IsInside(window) == true;
             if (window.Modal || coversCorner)
             {

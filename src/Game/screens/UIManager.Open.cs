@@ -8,7 +8,7 @@ public sealed partial class UIManager
     public UITaskBase? Open(string screen, bool push, params ReadOnlySpan<(string Key, object? Value)> parameters) =>
         Open(screen, push, mode: null, parameters);
 
-    /// <param name="mode">An optional text that the screen can read.</param>
+    /// <param name="mode">A word that tells the screen how to open, such as "AllianceBoss".</param>
     public UITaskBase? Open(string screen, bool push, string? mode, params ReadOnlySpan<(string Key, object? Value)> parameters)
     {
         Type? type = ScreenAttribute.Find(screen);

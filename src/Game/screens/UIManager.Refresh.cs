@@ -19,7 +19,8 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Registers a callback that refreshes something other than a screen, such as a scene, until its owner ends.
+    /// Registers a callback that refreshes something other than a screen, such as a scene. It's removed when
+    /// <paramref name="owner"/> ends.
     /// </summary>
     public void SubscribeToRefresh(Action refresh, Scope owner)
     {

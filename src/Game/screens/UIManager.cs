@@ -1,8 +1,8 @@
 namespace VelkGame.UI;
 
 /// <summary>
-/// Opens, closes and arranges all screens. A screen that was pushed covers the one below; others lie on top as pop-ups. Closed
-/// screens are paused and reused.
+/// Opens, closes and arranges all screens. A screen that's pushed covers the one below it. All others open as pop-ups in front of
+/// the current screen. Closed screens are paused, so that they can be reused.
 /// </summary>
 public sealed partial class UIManager
 {

@@ -50,7 +50,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
     /// <summary>The screen that this pop-up belongs to.</summary>
     internal UITaskBase? ParentScreen { get; set; }
 
-    /// <summary>Whether the screen couldn't be opened. A new one will be created the next time.</summary>
+    /// <summary>Whether the screen couldn't be opened. It's destroyed when it closes, and created again next time.</summary>
     internal bool HasFailed { get; private set; }
 
     /// <summary>Whether to animate the window the next time it's shown or hidden.</summary>

@@ -152,6 +152,7 @@ public partial class UI_ItemOperation
     /// <param name="column">Column of the picture, which an arrow points at.</param>
     public void UpdateItem(HeadItemData item, bool isFrame, string group, int column)
     {
+        // A hero's portrait has the same ID as the hero, and shows the hero's name and description.
         ItemListConfig? row = ConfigDataMgr.Instance.ItemListConfigs.Value?[item.ConfigId];
         string description = row == null ? DescribeUnlockCondition(item) : Localize(row.Describe);
         m_Name.Text = row is { Name: not "" } ? row.Name : group;

@@ -51,7 +51,7 @@ public abstract class CountedItem
         else CountText.Text = FormatFraction(currCount, Green, m_TotalCount);
     }
 
-    /// <summary>Shows the available and the required number.</summary>
+    /// <summary>Shows how many items the player has, and how many are needed.</summary>
     public void SetNeedHas(int curr, int need) => CountText.Text = FormatFraction(curr, curr < need ? Red : Green, need);
 
     public void HideTotalCount() => CountText.Visible = false;

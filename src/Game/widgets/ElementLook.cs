@@ -15,7 +15,7 @@ public static class ElementLook
     /// <summary>Returns the element's icon.</summary>
     public static string GetIcon(int element) => PathUtil.GetCommonIconURL("Squart" + element);
 
-    /// <summary>Returns the color as it's written in the names of card pictures.</summary>
+    /// <summary>Returns the Chinese character for the element's color, which is part of the names of card pictures.</summary>
     public static char GetCardColorName(int element) => CardColors[Math.Clamp(element, 1, CardColors.Length) - 1];
 
     /// <summary>Returns the palette for <see cref="Image.Colors"/>, or null if there's no such element.</summary>

@@ -6,7 +6,9 @@ public sealed class FXManager : Singleton<FXManager>
     private readonly Dictionary<string, Stack<Effect>> m_Pool = [];
 
     /// <summary>Starts an effect in a parent node.</summary>
-    /// <returns>The effect, which has to be returned with <see cref="RecycleEffect"/>; null if there's none.</returns>
+    /// <returns>
+    /// The effect, or null if the name means that there's none. Return the effect with <see cref="RecycleEffect"/> afterward.
+    /// </returns>
     public Effect? GetEffect(string? effect, Node parent, float x = 0, float y = 0, float scale = 1)
     {
         if (Effect.IsNone(effect)) return null;
@@ -89,6 +91,7 @@ public sealed class FXManager : Singleton<FXManager>
         foreach (string name in m_Pool.Keys.ToArray()) Destroy_Pool(name);
         base.Destroy();
     }
+
     private static void ShowAgain(Effect effect, float x, float y, float scale)
     {
         effect.SetPosition(x, y);
@@ -98,7 +101,6 @@ public sealed class FXManager : Singleton<FXManager>
         bool isLooping = effect.Loops && effect.Running;
         if (!isLooping) effect.Play();
     }
-
 
     private Effect? TakeFromPool(string name)
     {

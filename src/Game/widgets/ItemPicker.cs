@@ -1,14 +1,14 @@
 namespace VelkGame;
 
 /// <summary>
-/// Lets the player pick a row of a table. Each row is a page; two buttons and taps on neighboring pages change the selection.
+/// Lets the player select a row of a table, such as a language. Each row has its own page, and two buttons turn the pages.
 /// </summary>
 internal sealed class ItemPicker<TRow> where TRow : new()
 {
     private readonly Pager _pager;
     private readonly IReadOnlyList<TRow> _rows;
 
-    /// <param name="renderPage">Fills the page of a row.</param>
+    /// <param name="renderPage">Shows a row on its page.</param>
     /// <param name="enlargesSelection">Whether the selected page is enlarged.</param>
     public ItemPicker(
         List pages, Button left, Button right, IEnumerable<TRow>? rows, Action<Node, TRow> renderPage,

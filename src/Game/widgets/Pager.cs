@@ -22,7 +22,7 @@ public sealed class Pager
         list.PageTurned.Add(ReportPageChange);
     }
 
-    /// <summary>Called with the number of pages and the index of the new one.</summary>
+    /// <summary>Called with the number of pages and the index of the new page.</summary>
     public Action<int, int>? OnPageChanged { get; set; }
 
     /// <summary>Whether to enlarge the current page.</summary>

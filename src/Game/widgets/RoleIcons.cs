@@ -15,7 +15,7 @@ public partial class UI_HeroIcon
         UpdateStar(hero.m_Stars);
     }
 
-    /// <summary>Shows one of the player's heroes with their teams, and whether they're new or can be improved.</summary>
+    /// <summary>Shows one of the player's heroes with their teams. Marks heroes that are new or can be improved.</summary>
     public void ShowOwned(HeroDevelopData hero)
     {
         Refresh(hero);

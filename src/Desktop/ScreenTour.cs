@@ -121,7 +121,7 @@ internal static class ScreenTour
     /// </summary>
     public static bool CheckScreens(string[] screens)
     {
-        string? unknown = screens.FirstOrDefault(screen => ScreenAttribute.Find(screen) == null);
+        string? unknown = screens.FirstOrDefault(screen => ScreenAttribute.FindClass(screen) == null);
         if (unknown == null) return true;
 
         IEnumerable<string> names = ScreenAttribute.All.Select(screen => screen.Name).Order();

@@ -41,7 +41,7 @@ internal sealed class TutorialPlayer(BootedGame game, double tapInterval = 0.4)
         string lastAction = "";
         while (!condition())
         {
-            string action = Act(actsAlone || Now - lastChange > Patience);
+            string action = DoNextAction(actsAlone || Now - lastChange > Patience);
             if (action != "" && action != lastAction)
             {
                 lastChange = Now;
@@ -74,7 +74,7 @@ internal sealed class TutorialPlayer(BootedGame game, double tapInterval = 0.4)
 
     /// <summary>Follows the current step of the tutorial, closes a pop-up, or acts without the tutorial.</summary>
     /// <returns>A description of the action; empty if there was nothing to do.</returns>
-    private string Act(bool actsAlone)
+    private string DoNextAction(bool actsAlone)
     {
         if (FindOverlay() is { } overlay) return FollowStep(overlay);
 

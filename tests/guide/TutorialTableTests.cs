@@ -33,7 +33,7 @@ public sealed partial class TutorialTableTests
         {
             string[] target = row.Target.Split('|');
             bool isOnScreen = row.TargetType == (int)GuideUITargetType.UI;
-            if (isOnScreen && ScreenAttribute.Find(target[0]) == null)
+            if (isOnScreen && ScreenAttribute.FindClass(target[0]) == null)
                 _problems.Add($"{row.GuideDescription}: there is no screen {target[0]}");
             if (target is [_, "ByName", var control] && !Exists(control))
                 _problems.Add($"{row.GuideDescription}: there is no control {control}");

@@ -266,7 +266,7 @@ public class TutorialTests
         game.WaitUntilPlayable();
         Screens.Open(ComDef.DevelopUITask, push: true);
         var target = new GuideTarget(GuideUITargetType.UI, $"DevelopUITask|HeroItem|{Askel}");
-        game.WaitUntil(() => target.Find() != null);
+        game.WaitUntil(() => target.FindArea() != null);
         // The cards ignore taps until they have slid in.
         game.App.Step(0.5);
 
@@ -314,7 +314,7 @@ public class TutorialTests
         player.GoToCity();
         foreach (GuideParagraphConfig tutorial in Tutorials.Where(tutorial => tutorial.ParagraphRoute != 0))
         {
-            Trigger(tutorial);
+            TriggerTutorial(tutorial);
             player.FollowUntil(() => IsRouteFinished(tutorial.ParagraphRoute));
             if (tutorial.Type == (int)GuideTriggerType.PveWaveStarted) FightUtil.FightContr.ExitFight(false);
             player.GoToCity();
@@ -332,7 +332,7 @@ public class TutorialTests
         game.App.Step(1);
         Assert.False(IsRouteFinished(tutorial.ParagraphRoute));
 
-        SkiaSharp.SKRect button = new GuideTarget(GuideUITargetType.UI, target).Find()!.Value;
+        SkiaSharp.SKRect button = new GuideTarget(GuideUITargetType.UI, target).FindArea()!.Value;
         game.App.Click(button.MidX, button.MidY);
         Assert.True(IsRouteFinished(tutorial.ParagraphRoute));
     }
@@ -406,7 +406,7 @@ public class TutorialTests
         using BootedGame game = StartWithAllFeatures(warehouseLevel: 1);
         new TutorialPlayer(game).GoToCity();
         BuildingData warehouse = FindBuilding(Warehouse);
-        Trigger(Tutorials.First(tutorial => tutorial.Value1 == $"{Warehouse};1"));
+        TriggerTutorial(Tutorials.First(tutorial => tutorial.Value1 == $"{Warehouse};1"));
         game.WaitUntil(() => warehouse.IsFreeToFinish);
         Assert.False(Guide.HasWorkingGuide());
 
@@ -425,7 +425,7 @@ public class TutorialTests
         player.GoToCity();
         // This tutorial only shows a text.
         GuideParagraphConfig tutorial = Tutorials.First(tutorial => tutorial.Value1 == "15");
-        Trigger(tutorial);
+        TriggerTutorial(tutorial);
 
         bool isPopUpOpened = false;
         Screens.AddMainPopupAction(() =>
@@ -484,7 +484,7 @@ public class TutorialTests
     }
 
     /// <summary>Starts a tutorial, if necessary by upgrading a building or entering a fight.</summary>
-    private static void Trigger(GuideParagraphConfig tutorial)
+    private static void TriggerTutorial(GuideParagraphConfig tutorial)
     {
         var type = (GuideTriggerType)tutorial.Type;
         int[] condition = CellParser.ParseInts(tutorial.Value1);

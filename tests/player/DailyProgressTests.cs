@@ -43,7 +43,7 @@ public sealed class DailyProgressTests : IDisposable
     [Fact]
     public void Score_and_claimed_chests_of_the_daily_missions_are_kept_after_a_restart()
     {
-        var screen = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI, page: 0);
+        var screen = OpenScreen<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI, page: 0);
         UI_DailyMissionsPanel missions = screen.m_DailyMissionsPanel;
         Assert.Equal("Score: 36", missions.m_MyScores.Text);
         Assert.True(missions.m_Box1.m_BoxOpen.Visible);
@@ -56,7 +56,7 @@ public sealed class DailyProgressTests : IDisposable
     [Fact]
     public void Alliance_missions_continue_after_a_restart()
     {
-        var screen = Open<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI, page: 0);
+        var screen = OpenScreen<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI, page: 0);
         screen.m_Task_btn.SelectedPage = "alliance";
         _game.App.Step(1);
         UI_AllianceMissionsPanel missions = screen.m_AllianceMissionsList;
@@ -69,14 +69,14 @@ public sealed class DailyProgressTests : IDisposable
     [Fact]
     public void Daily_limit_for_alliance_help_rewards_is_kept_after_a_restart()
     {
-        var screen = Open<UI_Canvas_AllianceHelp>(ComDef.AllianceHelpUI, page: 0);
+        var screen = OpenScreen<UI_Canvas_AllianceHelp>(ComDef.AllianceHelpUI, page: 0);
         Assert.Equal("60/200", screen.m_AllianceCurrency.Text);
     }
 
     [Fact]
     public void Arena_shows_the_cups_and_alliance_of_the_player()
     {
-        var arena = Open<PVP.UI_ArenaMainPanel>(ComDef.ArenaUI, page: 0);
+        var arena = OpenScreen<PVP.UI_ArenaMainPanel>(ComDef.ArenaUI, page: 0);
         Alliance alliance = PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance!;
         Assert.Equal("900", arena.m_Score.Text);
         Assert.Equal(alliance.allianceName, arena.m_LianMengName.Text);
@@ -86,7 +86,7 @@ public sealed class DailyProgressTests : IDisposable
     [Fact]
     public void Player_who_has_signed_in_today_cannot_sign_in_again()
     {
-        var events = Open<UI_ActivitiesPanel>(ComDef.Activityies, ActivitiesModel.SignInTab);
+        var events = OpenScreen<UI_ActivitiesPanel>(ComDef.Activityies, ActivitiesModel.SignInTab);
         UI_DailySignin calendar = events.Children.OfType<UI_DailySignin>().Single();
         IEnumerable<UI_SignCell> days = calendar.m_DailySigninList.m_IconList.Children.Cast<UI_SignCell>();
         Assert.Equal(5, days.Count(day => day.m_ReceivedGroup.Visible));
@@ -96,7 +96,7 @@ public sealed class DailyProgressTests : IDisposable
     [Fact]
     public void Monthly_cards_show_the_time_left_and_the_progress_toward_the_next_one()
     {
-        var events = Open<UI_ActivitiesPanel>(ComDef.Activityies, ActivitiesModel.CardsTab);
+        var events = OpenScreen<UI_ActivitiesPanel>(ComDef.Activityies, ActivitiesModel.CardsTab);
         string text = events.Children.OfType<UI_MonthlyCard>().Single().VisibleText();
         Assert.Contains("3 days left Active", text);
         Assert.Contains("Spend 1300 more diamonds", text);
@@ -105,7 +105,7 @@ public sealed class DailyProgressTests : IDisposable
     [Fact]
     public void Diamond_chests_show_the_progress_and_whether_they_have_been_claimed()
     {
-        var events = Open<UI_ActivitiesPanel>(ComDef.Activityies, ActivitiesModel.TabOffset + 1);
+        var events = OpenScreen<UI_ActivitiesPanel>(ComDef.Activityies, ActivitiesModel.TabOffset + 1);
         UI_RechargeReward page = events.Children.OfType<UI_RechargeReward>().Single();
         UI_ActivityAward[] chests = [.. page.m_IconList.Children.Cast<UI_ActivityAward>()];
         Assert.All(chests, chest => Assert.Equal("Progress: 350", chest.m_Schedule.Text));
@@ -136,7 +136,7 @@ public sealed class DailyProgressTests : IDisposable
     };
 
     /// <summary>Opens a screen after closing the result of the Titan, which covers it.</summary>
-    private T Open<T>(string screen, int page) where T : Component
+    private T OpenScreen<T>(string screen, int page) where T : Component
     {
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.AllianceBossResultUI));
         UIManager.Instance.CloseUI(ComDef.AllianceBossResultUI);

@@ -77,7 +77,7 @@ public sealed class DeadEndTests : IDisposable
         foreach ((string screen, Func<(string, object?)[]> getParameters) in hiddenScreens)
         {
             Screens.Open(screen, push: true, getParameters());
-            Settle();
+            WaitUntilSettled();
             Explore([screen]);
             GoHome();
         }
@@ -95,7 +95,7 @@ public sealed class DeadEndTests : IDisposable
         // The daily greeting would cover everything.
         App.Current.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         _game.WaitUntilPlayable();
-        Settle();
+        WaitUntilSettled();
         // Let the campaign button open a chapter, because chapters on the world map aren't buttons.
         WorldMap.Instance.SaveChapterIndexToLocal(0);
     }
@@ -145,7 +145,7 @@ public sealed class DeadEndTests : IDisposable
     {
         _tapped.Add(name);
         // Buttons that cost something ignore clicks until the player has had time to see them.
-        if (target is Button { IgnoresHastyClicks: true }) Settle();
+        if (target is Button { IgnoresHastyClicks: true }) WaitUntilSettled();
 
         string visibleText = string.Join('\n', TakeSnapshot().Values);
         int[] currencies = GetCurrencies();
@@ -159,7 +159,7 @@ public sealed class DeadEndTests : IDisposable
         }
 
         _withoutEffect.Remove(name);
-        Settle();
+        WaitUntilSettled();
         CheckCosts(currencies, visibleText, $"{place}: {name}");
         return true;
     }
@@ -246,24 +246,24 @@ public sealed class DeadEndTests : IDisposable
     {
         bool wasAsked = BootedGame.Message != null;
         _game.App.Press(Key.Escape);
-        Settle();
+        WaitUntilSettled();
 
         Node? leaveButton = FightUtil.Session.isInFight ? Windows.First().FindDeep("Leave", onlyVisible: true) : null;
         if (leaveButton != null)
         {
             Tap(leaveButton);
-            Settle();
+            WaitUntilSettled();
         }
 
         bool isAsked = !wasAsked && BootedGame.Message != null;
         if (isAsked)
         {
             Tap(BootedGame.MessageBox.m_Btn_ok);
-            Settle();
+            WaitUntilSettled();
         }
     }
 
-    private void Settle()
+    private void WaitUntilSettled()
     {
         for (int i = 0; i < SettleFrames || Screens.IsUIShow(ComDef.SwitchCloudUITask); i++) _game.App.Step();
     }

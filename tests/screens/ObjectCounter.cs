@@ -20,7 +20,7 @@ internal static class ObjectCounter
 
     private static readonly Dictionary<Type, FieldInfo[]> FieldsByType = [];
 
-    public static Dictionary<string, int> Count()
+    public static Dictionary<string, int> CountObjects()
     {
         var counts = new Dictionary<string, int>();
         var seen = new HashSet<object>(ReferenceEqualityComparer.Instance);

@@ -47,11 +47,11 @@ public sealed class SoakTests : IDisposable
     /// </summary>
     private List<string> FindLeaks(string[] screens, int rounds)
     {
-        Dictionary<string, int> before = ObjectCounter.Count();
+        Dictionary<string, int> before = ObjectCounter.CountObjects();
         foreach (string screen in screens) OpenAndClose(screen, rounds);
         // Let animations and timers finish.
         _game.Online.App.Step(3);
-        return [.. from entry in ObjectCounter.Count()
+        return [.. from entry in ObjectCounter.CountObjects()
             let more = entry.Value - before.GetValueOrDefault(entry.Key)
             where more >= rounds / 4
             select $"{more} {entry.Key}"];

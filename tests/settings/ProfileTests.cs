@@ -148,13 +148,13 @@ public sealed class ProfileTests : IDisposable
     public void Gift_code_can_be_redeemed_once()
     {
         int diamonds = User.Diamond;
-        Redeem("793");
+        RedeemGiftCode("793");
         _game.Online.WaitUntil(() => User.Diamond == diamonds + 50);
         var reward = (UI_ItemCell2)Assert.Single(Panel<UI_ObtainingItems>(ComDef.ObtainingItems).m_ItemList.Children, IsDiamonds);
         Assert.Equal("50", reward.m_Btn_ItemCell.m_Count.Text);
         Screens.CloseUI(ComDef.ObtainingItems);
 
-        Redeem("793");
+        RedeemGiftCode("793");
         _game.Online.WaitUntil(() => MainScreenGame.Tip != null);
         Assert.Equal(diamonds + 50, User.Diamond);
 
@@ -189,7 +189,7 @@ public sealed class ProfileTests : IDisposable
         _game.TapOk();
     }
 
-    private void Redeem(string code)
+    private void RedeemGiftCode(string code)
     {
         _game.App.Step(0.5);
         _game.Tap(Profile.m_DetailedInf.m_ExchangeCode);

@@ -58,7 +58,7 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal(30, FrameRate);
 
         _game.App.App.Host.TargetFrameRate = 60;
-        QualityUtil.Apply();
+        QualityUtil.ApplySavedQuality();
         Assert.Equal(30, FrameRate);
 
         Settings.m_GameEffect.m_HighEff.Click();

@@ -74,7 +74,7 @@ public sealed partial class GameLogicMgr
     private IEnumerator PreloadResources()
     {
         PlayerContext.Instance.InfoSettingData.ApplySound();
-        QualityUtil.Apply();
+        QualityUtil.ApplySavedQuality();
         yield return ProLoadPrefabMgr.Instance.ProLoadBasePrefabRes(_loading.SetProgressValue);
         GameSceneMgr.CloudPrePare();
         GameGlobal.Instance.StartBgDownload();
@@ -130,7 +130,7 @@ public sealed partial class GameLogicMgr
 
         m_uiManager.Open(ComDef.ResourceLab, push: false);
         m_uiManager.Open(ComDef.MainUI, push: true);
-        m_uiManager.Prepare(ComDef.GuideUI);
+        m_uiManager.PrepareScreen(ComDef.GuideUI);
         GuideManager.Instance.EnterEventPoint(GuideTriggerType.FirstGame, 0, 0);
     }
 }

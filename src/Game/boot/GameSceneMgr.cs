@@ -31,7 +31,7 @@ public static class GameSceneMgr
     public static void OnAtDailyCopy() => Arrive(GameSceneState.AtDailyCopy);
 
     /// <summary>Loads the clouds ahead of time, so that they can close without a delay.</summary>
-    public static void CloudPrePare() => UIManager.Instance.Prepare(ComDef.SwitchCloudUITask);
+    public static void CloudPrePare() => UIManager.Instance.PrepareScreen(ComDef.SwitchCloudUITask);
 
     /// <summary>Closes the clouds, and then runs the callback.</summary>
     public static void CloudIn(Action? cb) => ShowCloudScreen("").CloudPlay(cb);

@@ -41,11 +41,11 @@ namespace Guide
         {
             m_Model1.Clicked.Set(() => ChangeSelect(EmOperation.Click));
             m_Model2.Clicked.Set(() => ChangeSelect(EmOperation.Slide));
-            m_Sure0.Clicked.Set(Confirm);
+            m_Sure0.Clicked.Set(ConfirmSelection);
             ChangeSelect(EmOperation.Slide);
         }
 
-        private void Confirm()
+        private void ConfirmSelection()
         {
             bool isTapMode = _selected == EmOperation.Click;
             PlayerContext.UserBase.fightOperation = _selected;

@@ -102,7 +102,7 @@ public sealed partial class GuideManager
         if (argumentCount < found.RequiredArguments) return $"it needs {found.RequiredArguments} arguments";
 
         bool namesScreen = found.ScreenIndex >= 0;
-        if (namesScreen && ScreenAttribute.Find(cells[1 + found.ScreenIndex]) == null) return "there is no such screen";
+        if (namesScreen && ScreenAttribute.FindClass(cells[1 + found.ScreenIndex]) == null) return "there is no such screen";
         return null;
     }
 

@@ -61,7 +61,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         foreach ((int route, (int id, int key)) in m_GuideRecords.ToArray())
         {
             int index = m_KeyLists[route].IndexOf(id);
-            Resume(route, index, key);
+            ResumeRoute(route, index, key);
         }
     }
 
@@ -278,7 +278,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             Debug.LogError($"-- guide 服务器记录 本地表不存在 Segment ID {id}");
     }
 
-    private void Resume(int route, int index, int key)
+    private void ResumeRoute(int route, int index, int key)
     {
         List<int> ids = m_KeyLists[route];
         bool isFinished = key == m_EndKey;

@@ -22,9 +22,9 @@ public sealed partial class GuidePointer(
 
     /// <summary>Shows the text of a step and points at its target.</summary>
     /// <param name="target">Area of the target; null if the step only shows a text.</param>
-    public void Show(GuideForcedClickConfig config, SKRect? target)
+    public void ShowStep(GuideForcedClickConfig config, SKRect? target)
     {
-        Follow(target);
+        MoveHoleTo(target);
         ShowText(config);
 
         SKRect area = target ?? default;
@@ -54,7 +54,7 @@ public sealed partial class GuidePointer(
 
     private void ShowText(GuideForcedClickConfig config)
     {
-        string face = GuideTalk.GetPicture((GuideFace)config.HeroExpression);
+        string face = GuideTalk.GetTuvaPicture((GuideFace)config.HeroExpression);
         tips.Visible = config.FairyPosition != (int)GuideFairyPosType.HideTip;
         tips.m_cAngle.SelectedIndex = Math.Clamp(config.FairyPosition - 1, 0, 2);
         tips.m_cQuick.SelectedPage = config.IfHasNext == 1 ? "next step follows" : "no next step";
@@ -84,7 +84,7 @@ public sealed partial class GuidePointer(
     }
 
     /// <summary>Moves the hole to the target's current position.</summary>
-    public void Follow(SKRect? target)
+    public void MoveHoleTo(SKRect? target)
     {
         const int margin = 1;
         // Without a target, the hole is outside the screen.

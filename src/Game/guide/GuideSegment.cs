@@ -133,7 +133,7 @@ public sealed class GuideSegment
 
         bool hasOwnSteps = IsClickMode && m_Steps_ClickMode.Count > 0;
         List<GuideStepBase> steps = hasOwnSteps ? m_Steps_ClickMode : m_Steps;
-        App.Current.Routines.Start(Run(steps), RunScope);
+        App.Current.Routines.Start(RunSteps(steps), RunScope);
     }
 
     /// <summary>Ends the tutorial and everything that its current step has started.</summary>
@@ -200,7 +200,7 @@ public sealed class GuideSegment
         _onEnded(this);
     }
 
-    private IEnumerator Run(List<GuideStepBase> steps)
+    private IEnumerator RunSteps(List<GuideStepBase> steps)
     {
         for (int i = 0; i < steps.Count; i++)
         {

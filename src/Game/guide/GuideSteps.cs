@@ -7,7 +7,7 @@ public abstract class GuideStepBase
 {
     public abstract IEnumerator Run(GuideSegment segment);
 
-    protected static void End(string commands, int id)
+    protected static void FinishStep(string commands, int id)
     {
         GuideManager.ProcessEndType(commands);
         TrackUtil.LogPixel(string.Format(ComDef.Pixel_Guide_Setp, id));
@@ -76,7 +76,7 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         while (!hasMoveEnded) yield return null;
         yield return Wait(config.DelayTime);
         scope.Dispose();
-        End(config.EndOperate, config.ForcedID);
+        FinishStep(config.EndOperate, config.ForcedID);
     }
 
     /// <summary>Returns the event after which the fight is ready for the next step.</summary>
@@ -126,7 +126,7 @@ public sealed class GuideStep_Compose(GuideTalkComposeConfig config) : GuideStep
             // After the last line, the dialogue has either closed itself or is meant to stay visible.
             scope.Release(close);
         }
-        End(config.EndOperate, config.ComposeID);
+        FinishStep(config.EndOperate, config.ComposeID);
     }
 }
 

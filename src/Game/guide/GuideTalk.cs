@@ -9,7 +9,7 @@ internal static class GuideTalk
     private const string TuvaPrefix = "tuva-";
 
     /// <summary>Returns the name of the picture in which Tuva has this facial expression.</summary>
-    public static string GetPicture(GuideFace face)
+    public static string GetTuvaPicture(GuideFace face)
     {
         GuideFace shownFace = face == GuideFace.None ? GuideFace.Tell : face;
         return TuvaPrefix + shownFace.ToString().ToLowerInvariant();
@@ -22,7 +22,7 @@ internal static class GuideTalk
         if (roleId == 0 || config.GetRoleListConfig4ID(roleId) is not { } role) return null;
 
         bool isTuva = role.Head.StartsWith(TuvaPrefix, StringComparison.Ordinal);
-        string picture = isTuva ? GetPicture((GuideFace)expression) : role.Head + ".whole";
+        string picture = isTuva ? GetTuvaPicture((GuideFace)expression) : role.Head + ".whole";
         return (picture, config.GetItemNameByID(roleId) ?? "");
     }
 

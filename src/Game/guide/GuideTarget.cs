@@ -29,7 +29,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     public EmFightEvent AcceptedEvent => _addressParts[0] == "0" ? EmFightEvent.Special_Click_OK : EmFightEvent.Change_Ok;
 
     /// <summary>Returns the target's area on the canvas, or null if it's missing, covered or not ready.</summary>
-    public SKRect? Find()
+    public SKRect? FindArea()
     {
         SKRect area = default;
         _nodes = [.. FindNodes()];
@@ -73,15 +73,15 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         if (screen?.mWindow == null || !clicked.IsInside(screen.mWindow)) return false;
 
         // In fights, the address only contains the control's name.
-        if (isInFight) return IsInsideNamed(clicked, _addressParts[^1], layout: null);
+        if (isInFight) return IsInsideNodeNamed(clicked, _addressParts[^1], layout: null);
 
         Node? button = screen.GetUIByFunc(_addressParts[1], _addressParts[2]);
-        return button != null && IsInsideNamed(clicked, button.Name, layout: button.Parent?.GetType());
+        return button != null && IsInsideNodeNamed(clicked, button.Name, layout: button.Parent?.GetType());
     }
 
     /// <summary>Whether a node has this name or is inside a node that has it.</summary>
     /// <param name="layout">Type of the layout that must contain the named node; null for any.</param>
-    private static bool IsInsideNamed(Node clicked, string name, Type? layout)
+    private static bool IsInsideNodeNamed(Node clicked, string name, Type? layout)
     {
         for (Node? node = clicked; node != null; node = node.Parent)
         {

@@ -45,10 +45,10 @@ namespace VelkGame
         {
             if (GetClassParam<GuideUIParam>("param") is not { m_Config: var config }) return;
 
-            SKRect? target = new GuideTarget((GuideUITargetType)config.TargetType, config.Target).Find();
+            SKRect? target = new GuideTarget((GuideUITargetType)config.TargetType, config.Target).FindArea();
             var pointer = new GuidePointer(
                 panel.m_Hole, panel.m_Tips, panel.m_FingerDown, panel.m_FingerLeft, panel.m_FingerUp, panel.m_FingerRight);
-            pointer.Show(config, target);
+            pointer.ShowStep(config, target);
 
             App.Current.Root.NodeClicked.Add(Close);
             Scope.OnEnd(() => App.Current.Root.NodeClicked.Remove(Close));
@@ -173,7 +173,7 @@ namespace Guide
 
             double now = App.Current.Clock.UnscaledTime;
             bool isTextOnly = m_config.TargetType == (int)GuideUITargetType.None;
-            SKRect? area = isTextOnly ? null : _target.Find();
+            SKRect? area = isTextOnly ? null : _target.FindArea();
             if (HasMoved(area, _targetArea)) _lastMoveTime = now;
             _targetArea = area;
 
@@ -217,7 +217,7 @@ namespace Guide
             if (m_config!.UIOpenOperate != "") GuideManager.ProcessEndType(m_config.UIOpenOperate);
             SetPointing(true);
             _background.m_BtnSkipSegment.IgnoreClicks(SkipButtonPause);
-            _pointer.Show(m_config, _targetArea);
+            _pointer.ShowStep(m_config, _targetArea);
             m_t0.Play();
             FollowTarget();
         }
@@ -265,7 +265,7 @@ namespace Guide
 
         private void FollowTarget()
         {
-            _pointer.Follow(_targetArea);
+            _pointer.MoveHoleTo(_targetArea);
             foreach (Node cover in (Node[])[_background.m_Empty, _background.m_BtnFake])
             {
                 cover.SetPosition(m_Hole.X, m_Hole.Y);

@@ -30,7 +30,7 @@ namespace Guide
             _leftSpeaker = new(m_Role1, m_Role1.m_Npc1, m_Role1.m_Emoji, m_Role1.m_c1, m_t1, m_t3, m_t5);
             _rightSpeaker = new(m_Role2, m_Role2.m_Npc1, m_Role2.m_Emoji, m_Role2.m_c1, m_t0, m_t2, m_t4);
             m_Next.Clicked.Set(PlayNext);
-            m_Skip.Clicked.Set(End);
+            m_Skip.Clicked.Set(EndDialogue);
         }
 
         internal void Show(DialogueUIParam talk, Action close)
@@ -46,7 +46,7 @@ namespace Guide
         {
             if (MoveToNextLine() is not { } line)
             {
-                End();
+                EndDialogue();
                 return;
             }
 
@@ -85,7 +85,7 @@ namespace Guide
             ((Text)bubble.Child("Text")!).Text = text;
         }
 
-        private void End()
+        private void EndDialogue()
         {
             Clear();
             _close();

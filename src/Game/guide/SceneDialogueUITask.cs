@@ -35,7 +35,7 @@ namespace Guide
         {
             m_Next.Clicked.Set(OnNextClick);
             m_BlackSkip.Clicked.Set(OnNarrationClick);
-            m_Skip.Clicked.Set(End);
+            m_Skip.Clicked.Set(EndDialogue);
             m_Skip.BringToFront();
 
             // Developers can skip all tutorials from here.
@@ -84,7 +84,7 @@ namespace Guide
         {
             if (!MoveToNextLine())
             {
-                End();
+                EndDialogue();
                 return;
             }
 
@@ -121,7 +121,7 @@ namespace Guide
         private void ShowSpeaker(GuideSceneTalkConfig line)
         {
             m_NpcBg.Url = $"ui://Guide/SceneBg{line.SceneID}";
-            if (line.IfShock == 1) Shake();
+            if (line.IfShock == 1) ShakePicture();
 
             string text = Localize(line.TalkText);
             (string Picture, string Name)? speaker = GuideTalk.FindSpeaker(line.HeroID, line.HeroExpression);
@@ -201,7 +201,7 @@ namespace Guide
             return line;
         }
 
-        private void Shake()
+        private void ShakePicture()
         {
             // Different speeds make the movement look random.
             const float speedX = 157, speedY = 131;
@@ -213,7 +213,7 @@ namespace Guide
             }).OwnedBy(_openScope);
         }
 
-        private void End()
+        private void EndDialogue()
         {
             if (m_Ending) return;
 

@@ -90,7 +90,7 @@ public sealed partial class MainUITask
         (string, object?)[] parameters = [];
         if (parameter is { } named) parameters = [(named.Key, named.Value())];
 
-        bool exists = ScreenAttribute.Find(screen) != null;
+        bool exists = ScreenAttribute.FindClass(screen) != null;
         if (slidesMenus && exists)
             main.HideMenusAndOpen(Open);
         else

@@ -30,7 +30,7 @@ public sealed partial class MainUITask
         string Screen, GameSceneState TravelState, GameSceneState ArrivedState, Func<bool> TryDepart, Action OnArrived,
         bool HasOverview)
     {
-        public Type? Task { get; init; } = ScreenAttribute.Find(Screen);
+        public Type? Task { get; init; } = ScreenAttribute.FindClass(Screen);
 
         /// <summary>Returns whether the map's data has arrived from the server.</summary>
         public required Func<bool> IsLoaded { get; init; }
@@ -271,8 +271,8 @@ public sealed partial class MainUITask
     private static void OnCityShown()
     {
         Debug.Log("-- ui 第一次 白雾散开");
-        UIManager.Instance.Prepare(ComDef.FormationUITask);
-        UIManager.Instance.Prepare(ComDef.FightUITask);
+        UIManager.Instance.PrepareScreen(ComDef.FormationUITask);
+        UIManager.Instance.PrepareScreen(ComDef.FightUITask);
         EventManager.Brocast(EventNameConstant.EventOnMainUICloudOut);
     }
 }

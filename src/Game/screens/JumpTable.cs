@@ -50,7 +50,7 @@ public sealed class JumpTable : Singleton<JumpTable>
 
     public void Register(JumpType type, Jump jump) => _jumps[type] = jump;
 
-    internal void Follow(string param, string? closeUI)
+    internal void FollowLink(string param, string? closeUI)
     {
         int[] fields = [.. param.Split(';').Select(ParseField)];
         var type = (JumpType)fields[0];

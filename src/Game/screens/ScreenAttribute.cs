@@ -30,7 +30,7 @@ public sealed class ScreenAttribute(string name) : Attribute
     public static IEnumerable<ScreenAttribute> All => ScreensByName.Value.Values.Select(entry => entry.Screen);
 
     /// <summary>Returns the class of a screen, or null if there's no such screen.</summary>
-    public static Type? Find(string name) => ScreensByName.Value.GetValueOrDefault(name).Class;
+    public static Type? FindClass(string name) => ScreensByName.Value.GetValueOrDefault(name).Class;
 
     private static Dictionary<string, (ScreenAttribute Screen, Type Class)> FindScreens()
     {

@@ -9,16 +9,16 @@ internal static class ScreenJumps
     public static void RegisterAll(JumpTable jumps)
     {
         jumps.Register(JumpType.Campaign, (_, _) => UIManager.Instance.MainUITask?.GoTo(MainUITask.Campaign) == true);
-        jumps.Register(JumpType.Arena, (_, _) => CheckUnlocked(City.m_ArenaData) && Open(ComDef.ArenaUI));
-        jumps.Register(JumpType.Shop, (arguments, _) => Open(ComDef.ShopUI, ("Tag", arguments[0])));
-        jumps.Register(JumpType.Heroes, (_, _) => Open(ComDef.DevelopUITask, ("Tag", HeroesTab)));
-        jumps.Register(JumpType.Soldiers, (_, _) => Open(ComDef.DevelopUITask, ("Tag", SoldiersTab)));
-        jumps.Register(JumpType.Vip, (_, _) => Open(ComDef.VipMainUI, ("Open", PlayerContext.Instance.vipData.m_VIPLevel)));
-        jumps.Register(JumpType.LuckyDraw, (_, _) => Open(ComDef.LuckyUITask));
-        jumps.Register(JumpType.Ranking, (_, _) => Open(ComDef.RankUITask));
+        jumps.Register(JumpType.Arena, (_, _) => CheckUnlocked(City.m_ArenaData) && OpenScreen(ComDef.ArenaUI));
+        jumps.Register(JumpType.Shop, (arguments, _) => OpenScreen(ComDef.ShopUI, ("Tag", arguments[0])));
+        jumps.Register(JumpType.Heroes, (_, _) => OpenScreen(ComDef.DevelopUITask, ("Tag", HeroesTab)));
+        jumps.Register(JumpType.Soldiers, (_, _) => OpenScreen(ComDef.DevelopUITask, ("Tag", SoldiersTab)));
+        jumps.Register(JumpType.Vip, (_, _) => OpenScreen(ComDef.VipMainUI, ("Open", PlayerContext.Instance.vipData.m_VIPLevel)));
+        jumps.Register(JumpType.LuckyDraw, (_, _) => OpenScreen(ComDef.LuckyUITask));
+        jumps.Register(JumpType.Ranking, (_, _) => OpenScreen(ComDef.RankUITask));
         jumps.Register(JumpType.Alliance, (_, _) => CheckUnlocked(City.m_AllianceHallData) && OpenAlliance());
-        jumps.Register(JumpType.Events, (_, _) => Open(ComDef.Activityies, ("Open", 0)));
-        jumps.Register(JumpType.Event, (arguments, _) => Open(ComDef.Activityies, ("Open", arguments[0])));
+        jumps.Register(JumpType.Events, (_, _) => OpenScreen(ComDef.Activityies, ("Open", 0)));
+        jumps.Register(JumpType.Event, (arguments, _) => OpenScreen(ComDef.Activityies, ("Open", arguments[0])));
         jumps.Register(JumpType.Missions, (arguments, _) => OpenMissions(arguments[0]));
 
         // These links don't close the screen that contains them.
@@ -52,8 +52,8 @@ internal static class ScreenJumps
     private static bool OpenAlliance() => UIManager.Instance.Open(ComDef.AllianceUI, push: true, mode: "AllianceBoss") != null;
 
     private static bool OpenMissions(int tab) =>
-        tab == StoryMissionsTab ? Open(ComDef.StoryMissionsUI) : Open(ComDef.FunctionalMissionsUI, ("Tag", tab));
+        tab == StoryMissionsTab ? OpenScreen(ComDef.StoryMissionsUI) : OpenScreen(ComDef.FunctionalMissionsUI, ("Tag", tab));
 
-    private static bool Open(string screen, params ReadOnlySpan<(string Key, object? Value)> parameters) =>
+    private static bool OpenScreen(string screen, params ReadOnlySpan<(string Key, object? Value)> parameters) =>
         UIManager.Instance.Open(screen, push: true, parameters) != null;
 }

@@ -11,7 +11,7 @@ public sealed partial class UIManager
     /// <param name="mode">A word that tells the screen how to open, such as "AllianceBoss".</param>
     public UITaskBase? Open(string screen, bool push, string? mode, params ReadOnlySpan<(string Key, object? Value)> parameters)
     {
-        Type? type = ScreenAttribute.Find(screen);
+        Type? type = ScreenAttribute.FindClass(screen);
         if (type == null)
         {
             TipsUtil.OpenNotAvailable();
@@ -23,11 +23,11 @@ public sealed partial class UIManager
     }
 
     /// <summary>Creates a screen without showing it, so that it opens faster later.</summary>
-    public void Prepare(string screen)
+    public void PrepareScreen(string screen)
     {
         if (GetTaskBaseByName(screen) != null) return;
 
-        Type? type = ScreenAttribute.Find(screen);
+        Type? type = ScreenAttribute.FindClass(screen);
         if (type != null) StartUITask(new UIIntent(screen, type, UITaskBase.PrepareMode));
     }
 }

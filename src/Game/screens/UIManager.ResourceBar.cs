@@ -41,11 +41,11 @@ public sealed partial class UIManager
             return;
         }
 
-        Type? type = ScreenAttribute.Find(ComDef.ResourceLab);
+        Type? type = ScreenAttribute.FindClass(ComDef.ResourceLab);
         if (type != null) manager.StartUITask(new UIIntent(ComDef.ResourceLab, type));
     }
 
-    private void ApplyResourceBar(UITaskBase task)
+    private void UpdateResourceBar(UITaskBase task)
     {
         ResourceLabShowType mode = CheckIsPveResourceShow(task);
         if (mode != m_preResShow) RefreshResourceLabShow(mode);

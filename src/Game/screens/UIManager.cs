@@ -83,7 +83,7 @@ public sealed partial class UIManager
         {
             // Ignore a screen that closed itself while it was opening, or that's about to close.
             bool staysOpen = IsInAnyList(task) && !m_uiPauseOnStart.Contains(task);
-            if (staysOpen) ApplyResourceBar(task);
+            if (staysOpen) UpdateResourceBar(task);
             NotifyMainScreenChanges(before);
         }
         ClosePendingScreens();
@@ -122,7 +122,7 @@ public sealed partial class UIManager
         {
             bool wasCovered = wasOnStack && newTop != oldTop;
             if (wasCovered) ResumeWithPopups(newTop, newTop.Intent);
-            ApplyResourceBar(newTop);
+            UpdateResourceBar(newTop);
         }
         else if (wasOnStack)
         {
@@ -161,7 +161,7 @@ public sealed partial class UIManager
 
         UITaskBase newTop = m_RunUITasks[^1];
         ResumeWithPopups(newTop, intent: null);
-        ApplyResourceBar(newTop);
+        UpdateResourceBar(newTop);
         NotifyMainScreenChanges(before);
         Popups.OnScreenClosed(closing);
         ClosePendingScreens();

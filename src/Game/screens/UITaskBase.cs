@@ -81,14 +81,14 @@ public partial class UITaskBase(string name) : TaskBase(name)
 
     protected virtual bool OnStart(UIIntent? intent)
     {
-        Open(intent);
+        MarkAsOpen(intent);
         return StartUpdatePipeLine(intent);
     }
 
     protected virtual bool OnResume(UIIntent? intent)
     {
         Debug.Log($"-- ui UITask {Name} OnResume param {intent}");
-        Open(intent);
+        MarkAsOpen(intent);
         if (m_GOCreated && mWindow != null)
         {
             mWindow.IsAnimated = IsAnimated;
@@ -209,7 +209,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
         }
     }
 
-    private void Open(UIIntent? intent)
+    private void MarkAsOpen(UIIntent? intent)
     {
         m_intent = intent;
         if (intent?.TargetMode == "Main") Is4Main = true;

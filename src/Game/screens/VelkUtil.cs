@@ -7,7 +7,7 @@ public static class VelkUtil
 {
     /// <summary>Follows a link from a table, such as "16;1".</summary>
     /// <param name="closeUI">The screen that contains the link. It's closed if the link works.</param>
-    public static void Goto(string param, string? closeUI = null) => JumpTable.Instance.Follow(param, closeUI);
+    public static void Goto(string param, string? closeUI = null) => JumpTable.Instance.FollowLink(param, closeUI);
 
     public static void Goto(JumpType type, int argument = 0, string? closeUI = null) => Goto($"{type:D};{argument}", closeUI);
 

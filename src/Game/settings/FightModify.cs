@@ -9,7 +9,7 @@ namespace VelkGame
         protected override void StartUpdateView()
         {
             panel.OnChanged = GetClassParam<Action>("Changed");
-            panel.m_Choose.Select(PlayerContext.UserBase.fightOperation);
+            panel.m_Choose.SelectMode(PlayerContext.UserBase.fightOperation);
         }
     }
 }
@@ -46,7 +46,7 @@ namespace Set
     {
         public EmOperation Selected { get; private set; }
 
-        public void Select(EmOperation mode)
+        public void SelectMode(EmOperation mode)
         {
             Selected = mode;
             m_Handle1.m_c1.SelectedPage = mode == EmOperation.Click ? "chosen" : "not chosen";
@@ -55,8 +55,8 @@ namespace Set
 
         protected override void OnBuilt()
         {
-            m_Handle1.Clicked.Set(() => Select(EmOperation.Click));
-            m_Handle2.Clicked.Set(() => Select(EmOperation.Slide));
+            m_Handle1.Clicked.Set(() => SelectMode(EmOperation.Click));
+            m_Handle2.Clicked.Set(() => SelectMode(EmOperation.Slide));
         }
 
         protected override void OnShown()

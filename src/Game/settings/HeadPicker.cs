@@ -112,11 +112,13 @@ public partial class UI_HeadPicModify
             var picture = (UI_Select)group.ChildAt(i);
             HeadItemData? item = items.ElementAtOrDefault(i);
             picture.Visible = item != null;
-            if (item != null) picture.UpdateItem(item, ShowsFrames, isSelected: item == _selected, onClick: () => Select(item));
+            if (item == null) continue;
+
+            picture.UpdateItem(item, ShowsFrames, isSelected: item == _selected, onClick: () => SelectPicture(item));
         }
     }
 
-    private void Select(HeadItemData item)
+    private void SelectPicture(HeadItemData item)
     {
         item.IsNew = false;
         _selected = item;

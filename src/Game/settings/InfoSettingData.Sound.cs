@@ -8,27 +8,27 @@ public sealed partial class InfoSettingData
     public bool MusicSwitch
     {
         get => IsOn(PlayerPrefsKey.MusicSwitch);
-        set => Set(PlayerPrefsKey.MusicSwitch, value);
+        set => SaveAndApply(PlayerPrefsKey.MusicSwitch, value);
     }
 
     public bool SoundSwitch
     {
         get => IsOn(PlayerPrefsKey.SoundSwitch);
-        set => Set(PlayerPrefsKey.SoundSwitch, value);
+        set => SaveAndApply(PlayerPrefsKey.SoundSwitch, value);
     }
 
     /// <summary>Volume from 0 to 100.</summary>
     public int MusicVolume
     {
         get => Store.GetInt(PlayerPrefsKey.MusicVolume, 100);
-        set => Set(PlayerPrefsKey.MusicVolume, value);
+        set => SaveAndApply(PlayerPrefsKey.MusicVolume, value);
     }
 
     /// <summary>Volume from 0 to 100.</summary>
     public int SoundVolume
     {
         get => Store.GetInt(PlayerPrefsKey.SoundVolume, 100);
-        set => Set(PlayerPrefsKey.SoundVolume, value);
+        set => SaveAndApply(PlayerPrefsKey.SoundVolume, value);
     }
 
     /// <summary>Applies the saved switches and volumes. Also called at the start of the game.</summary>
@@ -40,13 +40,13 @@ public sealed partial class InfoSettingData
 
     private static bool IsOn(string key) => Store.GetString(key, "true") == "true";
 
-    private void Set(string key, bool value)
+    private void SaveAndApply(string key, bool value)
     {
         Store.SetString(key, value ? "true" : "false");
         ApplySound();
     }
 
-    private void Set(string key, int value)
+    private void SaveAndApply(string key, int value)
     {
         Store.SetInt(key, value);
         ApplySound();

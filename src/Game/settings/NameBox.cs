@@ -33,7 +33,7 @@ public partial class UI_NameModify : IClosablePanel
         m_Enter.PlainText = User.Nickname ?? "";
     }
 
-    public static int GetStringCount(string text) => NameRules.Count(text);
+    public static int GetStringCount(string text) => NameRules.GetLength(text);
 
     private void OnClickConfirm()
     {

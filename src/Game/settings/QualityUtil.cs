@@ -27,11 +27,11 @@ public static class QualityUtil
         App.Current.Store.SetInt(PlayerPrefsKey.Quality, (int)level);
         // Return to the normal frame rate first. If the new quality is low, the next line reduces the frame rate again.
         App.Current.Host.TargetFrameRate = NormalFrameRate;
-        Apply();
+        ApplySavedQuality();
     }
 
     /// <summary>Applies the saved quality. Also called at the start of the game.</summary>
-    public static void Apply()
+    public static void ApplySavedQuality()
     {
         if (QualityLevel == QualityLevel.Low) App.Current.Host.TargetFrameRate = LowFrameRate;
     }

@@ -33,14 +33,14 @@ public partial class UI_BasicSetting
 
     public void Init()
     {
-        Connect(
+        ConnectVolumeControls(
             slider: m_Volume.m_MusicVo.m_SliderNum,
             button: m_Volume.m_MusicVo.m_SlideBg,
             volume: Settings.MusicVolume,
             isOn: Settings.MusicSwitch,
             saveVolume: volume => Settings.MusicVolume = volume,
             saveSwitch: isOn => Settings.MusicSwitch = isOn);
-        Connect(
+        ConnectVolumeControls(
             slider: m_Volume.m_SoundVo.m_SliderNum,
             button: m_Volume.m_SoundVo.m_SlideBg,
             volume: Settings.SoundVolume,
@@ -55,7 +55,7 @@ public partial class UI_BasicSetting
     }
 
     /// <summary>Connects the controls for a volume: a slider, and a button next to it that turns the sound on and off.</summary>
-    private static void Connect(
+    private static void ConnectVolumeControls(
         Slider slider, UI_SlideBg button, int volume, bool isOn, Action<int> saveVolume, Action<bool> saveSwitch)
     {
         slider.Max = 100;

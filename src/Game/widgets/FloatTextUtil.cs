@@ -11,11 +11,11 @@ public static class FloatTextUtil
         for (int i = 0; i < infoList.Count; i++)
         {
             string info = infoList[i];
-            App.Current.After(i * time, () => Show(target, info), target.Scope);
+            App.Current.After(i * time, () => ShowText(target, info), target.Scope);
         }
     }
 
-    private static void Show(UI_FloatText target, string info)
+    private static void ShowText(UI_FloatText target, string info)
     {
         target.m_Info.Alpha = 1;
         target.m_Info.Text = info;

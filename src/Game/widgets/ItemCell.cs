@@ -25,7 +25,7 @@ public partial class UI_ItemCell
     /// <summary>Shows an item from the server. The marks for selected and new items don't change.</summary>
     public void Refresh(int index, Item? data, bool showCount, bool showName)
     {
-        if (data != null) Show(data.configId, data.count, showCount, showName);
+        if (data != null) ShowItem(data.configId, data.count, showCount, showName);
     }
 
     public void Refresh(
@@ -33,7 +33,7 @@ public partial class UI_ItemCell
         bool showSelect = false, bool isNew = false, bool showSwapEffect = false)
     {
         if (configId < 1) return;
-        Show(configId, count, showCount, showName);
+        ShowItem(configId, count, showCount, showName);
         m_Mark.Visible = showSelect;
         m_new.Visible = isNew;
         HideShowSwapEffect(showSwapEffect);
@@ -59,7 +59,7 @@ public partial class UI_ItemCell
         m_LabeText.Text = label ?? "";
     }
 
-    private void Show(int configId, int count, bool showCount, bool showName)
+    private void ShowItem(int configId, int count, bool showCount, bool showName)
     {
         _configId = configId;
         m_IsShowTips = true;

@@ -37,7 +37,7 @@ public partial class UI_ShowModelToUI
         {
             float distance = e.X - _dragX;
             _dragX = e.X;
-            Turn(_angle - distance);
+            TurnTo(_angle - distance);
         });
         m_RawImage.TouchEnded.Add(TurnToNearestSide);
     }
@@ -79,7 +79,7 @@ public partial class UI_ShowModelToUI
         _model = AddFigure(config.ResourceUI);
         _lastModelId = config.ModelID;
         _scale = config.AvatarScaleUI > 0 ? DefaultScale * config.AvatarScaleUI / AvatarScaleUnit : DefaultScale;
-        Turn(0);
+        TurnTo(0);
     }
 
     private Figure AddFigure(string name)
@@ -95,11 +95,11 @@ public partial class UI_ShowModelToUI
     private void TurnToNearestSide()
     {
         float nearestSide = MathF.Round(_angle / 180) * 180;
-        _turnAnimation = Tween.To(_angle, nearestSide, TurnSeconds, Turn).OwnedBy(Scope);
+        _turnAnimation = Tween.To(_angle, nearestSide, TurnSeconds, TurnTo).OwnedBy(Scope);
     }
 
     // The figure is flat, so it turns like a card. It keeps a minimum width, so that it never disappears.
-    private void Turn(float angle)
+    private void TurnTo(float angle)
     {
         _angle = angle;
         float width = MathF.Cos(angle * MathF.PI / 180);

@@ -71,7 +71,7 @@ public static partial class FightUtilClient
 
     private static bool OpenFightScreen()
     {
-        if (ScreenAttribute.Find(ComDef.FightUITask) is not { } screen) return false;
+        if (ScreenAttribute.FindClass(ComDef.FightUITask) is not { } screen) return false;
 
         var intent = new UIIntent(ComDef.FightUITask, screen, "Show");
         return UIManager.Instance.StartUITask(intent, pushIntentToStack: true) is not null;

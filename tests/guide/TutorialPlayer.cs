@@ -29,7 +29,7 @@ internal sealed class TutorialPlayer(BootedGame game, double tapInterval = 0.4)
 
     private static UIManager Screens => UIManager.Instance;
     private static double Now => App.Current.Clock.UnscaledTime;
-    private static bool IsInCity => Screens.IsShowMainUIInCity(true) && !GameSceneMgr.AreCloudsClosed;
+    private static bool IsInCity => Screens.IsShowMainUIInCity(bCheckTop: true) && !GameSceneMgr.AreCloudsClosed;
 
     public void GoToCity() => FollowUntil(() => IsInCity, actsAlone: true);
 

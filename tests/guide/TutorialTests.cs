@@ -59,7 +59,8 @@ public class TutorialTests
     public void Tutorial_progress_is_kept_after_tutorials_have_been_added_or_removed()
     {
         using var game = new PlayerGame();
-        Guide.InitCurrentCompleteID(7, "0;500;99|1;1016;99|77;1;99");
+        // This progress mentions a tutorial (500) and a route (77) that don't exist, but not the new route 2.
+        Guide.InitCurrentCompleteID(userId: 7, "0;500;99|1;1016;99|77;1;99");
         Assert.StartsWith("0;1001;0|1;1016;99|2;1017;0|", Guide.GetRecordString());
     }
 
@@ -316,7 +317,8 @@ public class TutorialTests
         {
             TriggerTutorial(tutorial);
             player.FollowUntil(() => IsRouteFinished(tutorial.ParagraphRoute));
-            if (tutorial.Type == (int)GuideTriggerType.PveWaveStarted) FightUtil.FightContr.ExitFight(false);
+            bool isInFight = tutorial.Type == (int)GuideTriggerType.PveWaveStarted;
+            if (isInFight) FightUtil.FightContr.ExitFight(bStayFight: false);
             player.GoToCity();
         }
     }

@@ -98,7 +98,7 @@ public sealed class BuilderTests : IDisposable
     public void Tapping_a_busy_builder_selects_the_building_that_is_being_upgraded()
     {
         CityView view = ShowCity();
-        Warehouse.StartUpgrade(6000, 5000);
+        Warehouse.StartUpgrade(total: 6000, rest: 5000);
         City.m_QueueDataMgr.AddToQueue(Warehouse);
         MainScreenGame.MainScreen.Refresh();
         _game.App.Step(1);

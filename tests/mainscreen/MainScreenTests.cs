@@ -139,7 +139,8 @@ public sealed class MainScreenTests : IDisposable
     {
         string power = MainPanel.m_Player.m_Power.Text;
         CityData city = PlayerContext.Instance.cityData;
-        city.m_ResearchInstituteData!.StartResearch(city.GetResearchDataListByType(EMResearchType.Military)[0], 1, 1);
+        ResearchData technology = city.GetResearchDataListByType(EMResearchType.Military)[0];
+        city.m_ResearchInstituteData!.StartResearch(technology, total: 1, rest: 1);
         App.Step(1.1);
         Assert.NotEqual(power, MainPanel.m_Player.m_Power.Text);
     }
@@ -303,7 +304,7 @@ public sealed class MainScreenTests : IDisposable
     {
         var noVigor = new Currency { type = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, num = 0 };
         PlayerContext.Instance.UpdateCurrencyManager4Server(new CurrencyManager { currency = { noVigor } });
-        PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, false);
+        PopUpUtil.OpenPopUp_BuyVigor((int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, fromPackage: false);
     }
 
     private void SetVigor(int amount)

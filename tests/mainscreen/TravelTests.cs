@@ -10,7 +10,7 @@ public sealed class TravelTests : IDisposable
     private readonly MainScreenGame _game = new();
     private bool _isMapShown;
 
-    public TravelTests() => UIManager.Instance.RegisterUITaskWithGroup(ComDef.PVEUITask, 3);
+    public TravelTests() => UIManager.Instance.RegisterUITaskWithGroup(ComDef.PVEUITask, group: 3);
 
     private HeadlessApp App => _game.App;
     private static MainUITask MainScreen => MainScreenGame.MainScreen;

@@ -30,7 +30,7 @@ public sealed class PlayerOnlineTests : IDisposable
     public void Vigor_regenerates_up_to_the_cap()
     {
         int cap = Player.GetCap(Regeneration.Vigor);
-        int secondsPerPoint = Regeneration.Vigor.GetSecondsPerPoint(ConfigDataMgr.Instance, null);
+        int secondsPerPoint = Regeneration.Vigor.GetSecondsPerPoint(ConfigDataMgr.Instance, vip: null);
         _game.Online.Server.Edit(game => game.Pay(Vigor, game.Amount(Vigor) - cap + 3));
         ReloadVigorUntil(cap - 3);
         Assert.InRange(Player.GetSecondsToNextPoint(Regeneration.Vigor), secondsPerPoint - 5, secondsPerPoint);

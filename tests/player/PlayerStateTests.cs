@@ -17,7 +17,7 @@ public sealed class PlayerStateTests : IDisposable
 
     public void Dispose()
     {
-        Singleton.Destroy(false);
+        Singleton.Destroy(delay: false);
         _app.Dispose();
     }
 
@@ -202,7 +202,7 @@ public sealed class PlayerStateTests : IDisposable
         Assert.Equal(4, GetBonus(Regeneration.SkillPoints));
 
         int GetBonus(Regeneration kind) =>
-            kind.GetCap(ConfigDataMgr.Instance, playerLevel, vip) - kind.GetCap(ConfigDataMgr.Instance, playerLevel, null);
+            kind.GetCap(ConfigDataMgr.Instance, playerLevel, vip) - kind.GetCap(ConfigDataMgr.Instance, playerLevel, vip: null);
     }
 
     [Fact]
@@ -215,7 +215,7 @@ public sealed class PlayerStateTests : IDisposable
         Assert.Equal(0, GetReduction(Regeneration.TitanVigor));
 
         int GetReduction(Regeneration kind) =>
-            kind.GetSecondsPerPoint(ConfigDataMgr.Instance, null) - kind.GetSecondsPerPoint(ConfigDataMgr.Instance, vip);
+            kind.GetSecondsPerPoint(ConfigDataMgr.Instance, vip: null) - kind.GetSecondsPerPoint(ConfigDataMgr.Instance, vip);
     }
 
     [Fact]

@@ -123,20 +123,21 @@ public sealed class DeadEndTests : IDisposable
             if (previousPlaces.Contains(there)) return IsExit(target);
 
             bool isNew = previousPlaces.Length < MaxDepth && !IsAtHome && !_explored.Contains(there);
-            if (isNew)
-            {
-                _explored.Add(there);
-                bool isComplete = Explore([.. previousPlaces, here]);
-                if (!isComplete)
-                {
-                    // Some controls on the new screen haven't been tapped yet, so visit it again later.
-                    _explored.Remove(there);
-                    _tapped.Remove(name);
-                }
-            }
+            if (isNew) ExploreNewPlace(there, openedBy: name, [.. previousPlaces, here]);
             for (int i = 0; i < MaxStepsBack && CurrentPlace != here && !IsAtHome; i++) StepBack();
         }
         return CurrentPlace == here;
+    }
+
+    private void ExploreNewPlace(string place, string openedBy, string[] previousPlaces)
+    {
+        _explored.Add(place);
+        bool isComplete = Explore(previousPlaces);
+        if (isComplete) return;
+
+        // Some of its controls haven't been tapped yet, so visit it again later.
+        _explored.Remove(place);
+        _tapped.Remove(openedBy);
     }
 
     /// <summary>Taps a control, and reports if nothing happens or if the costs weren't shown.</summary>

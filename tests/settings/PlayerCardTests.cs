@@ -80,7 +80,7 @@ public sealed class PlayerCardTests : IDisposable
             AllianceRules.JoinAlliance(game, game.World.Alliances.First());
             game.Save.Alliance.Position = ownRank;
         });
-        alliances.GetAllianceInfo(isMy: true, 0);
+        alliances.GetAllianceInfo(isMy: true, allianceId: 0);
         _game.Online.WaitUntil(() => alliances.MyMemberdata?.powerLevel == ownRank);
 
         Assert.Equal(expected, GetButtons(alliances.MyAllianceInfoData.alliance!));
@@ -128,7 +128,7 @@ public sealed class PlayerCardTests : IDisposable
                     PlayerInfoUITask.Open(User.UserID);
                     break;
                 case ComDef.AllianceInfoUI:
-                    Player.AllianceModuleData.GetAllianceInfo(isMy: false, 1001);
+                    Player.AllianceModuleData.GetAllianceInfo(isMy: false, allianceId: 1001);
                     Screens.Open(ComDef.AllianceInfoUI, push: false);
                     break;
             }

@@ -77,7 +77,7 @@ public sealed class WidgetsTests : IDisposable
     public void Number_of_available_items_is_red_until_there_are_enough(int available, string text)
     {
         var item = new PackagePanelPropItem(AddToScreen(UI_ItemCell.CreateInstance()));
-        item.SetNeedHas(available, 5);
+        item.SetNeedHas(available, need: 5);
         Assert.Equal(text, item.m_PackageItem.m_Count.Text);
     }
 
@@ -252,7 +252,7 @@ public sealed class WidgetsTests : IDisposable
     {
         string longText = string.Join('\n', Enumerable.Repeat("Sure?", 12));
         PopUpUtil.OpenPopUp(fromPackage: false, "", longText, MessageBoxStyleType.OK_CANCLE);
-        PopUpUtil.OpenCityPopUp("", longText, null, () => { });
+        PopUpUtil.OpenCityPopUp("", longText, okTitle: null, okAction: () => { });
         App.Step(1);
 
         UI_PopUpPanel box = BootedGame.MessageBox;
@@ -312,7 +312,7 @@ public sealed class WidgetsTests : IDisposable
             if (messageBox == ComDef.PopUpPanel)
                 PopUpUtil.Confirm("Sure?", () => confirmations++);
             else
-                PopUpUtil.OpenCityPopUp("", "Sure?", null, () => confirmations++);
+                PopUpUtil.OpenCityPopUp("", "Sure?", okTitle: null, okAction: () => confirmations++);
         });
         App.App.Root.AddAt(openButton, 0);
 
@@ -447,7 +447,7 @@ public sealed class WidgetsTests : IDisposable
     {
         TextInput input = AddToScreen(new TextInput { PlainText = "Åsgard" });
         Text counter = AddToScreen(new Text());
-        int length = InputLimits.LimitLength(input, 5, counter);
+        int length = InputLimits.LimitLength(input, maxBytes: 5, counter);
         Assert.Equal(5, length);
         Assert.Equal("Åsga", input.Text);
         Assert.Equal("5/5", counter.Text);

@@ -16,7 +16,8 @@ namespace VelkGame
             panel.OnChoose = mode =>
             {
                 Close();
-                GuideManager.ProcessEndType(mode == EmOperation.Click ? m_sChoose0 : m_sChoose1);
+                string commands = mode == EmOperation.Click ? m_sChoose0 : m_sChoose1;
+                GuideManager.ProcessEndType(commands);
             };
             base.OnGameObjectCreate();
         }

@@ -56,6 +56,7 @@ public sealed partial class GuidePointer(
     {
         string face = GuideTalk.GetTuvaPicture((GuideFace)config.HeroExpression);
         tips.Visible = config.FairyPosition != (int)GuideFairyPosType.HideTip;
+        // The pages have the same order as the values of GuideFairyPosType, but there's none for HideTip.
         tips.m_cAngle.SelectedIndex = Math.Clamp(config.FairyPosition - 1, 0, 2);
         tips.m_cQuick.SelectedPage = config.IfHasNext == 1 ? "next step follows" : "no next step";
         tips.m_AngleLeft.m_Face.Icon = face;

@@ -128,7 +128,7 @@ public sealed class GuideSegment
         RunScope = new Scope();
 
         // Most steps point at the first row of the main screen's buttons. Tutorials that need the second row switch to it.
-        UIManager.Instance.MainUITask?.SwitchButtomMenu(true);
+        UIManager.Instance.MainUITask?.SwitchButtomMenu(bFirstLine: true);
         GuideManager.ProcessEndType(ConfigData.StartOperate);
 
         bool hasOwnSteps = IsClickMode && m_Steps_ClickMode.Count > 0;
@@ -139,7 +139,8 @@ public sealed class GuideSegment
     /// <summary>Ends the tutorial and everything that its current step has started.</summary>
     public void StepAllEnd()
     {
-        Action? next = ConfigData.IfSkipOriginal == 1 ? null : m_EndEventProcess;
+        bool dropsInterruptedAction = ConfigData.IfSkipOriginal == 1;
+        Action? next = dropsInterruptedAction ? null : m_EndEventProcess;
         Clear();
         next?.Invoke();
         _onEnded(this);

@@ -266,11 +266,15 @@ namespace Guide
         private void FollowTarget()
         {
             _pointer.MoveHoleTo(_targetArea);
-            foreach (Node cover in (Node[])[_background.m_Empty, _background.m_BtnFake])
-            {
-                cover.SetPosition(m_Hole.X, m_Hole.Y);
-                cover.SetSize(m_Hole.Width, m_Hole.Height);
-            }
+            MatchHole(_background.m_Empty);
+            MatchHole(_background.m_BtnFake);
+        }
+
+        /// <summary>Gives a node the position and size of the hole.</summary>
+        private void MatchHole(Node node)
+        {
+            node.SetPosition(m_Hole.X, m_Hole.Y);
+            node.SetSize(m_Hole.Width, m_Hole.Height);
         }
 
         private void SetPointing(bool isPointing)

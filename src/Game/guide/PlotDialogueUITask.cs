@@ -27,8 +27,10 @@ namespace Guide
 
         protected override void OnBuilt()
         {
-            _leftSpeaker = new(m_Role1, m_Role1.m_Npc1, m_Role1.m_Emoji, m_Role1.m_c1, m_t1, m_t3, m_t5);
-            _rightSpeaker = new(m_Role2, m_Role2.m_Npc1, m_Role2.m_Emoji, m_Role2.m_c1, m_t0, m_t2, m_t4);
+            _leftSpeaker = new(
+                m_Role1, m_Role1.m_Npc1, m_Role1.m_Emoji, m_Role1.m_c1, enter: m_t1, shake: m_t3, stepBack: m_t5);
+            _rightSpeaker = new(
+                m_Role2, m_Role2.m_Npc1, m_Role2.m_Emoji, m_Role2.m_c1, enter: m_t0, shake: m_t2, stepBack: m_t4);
             m_Next.Clicked.Set(PlayNext);
             m_Skip.Clicked.Set(EndDialogue);
         }
@@ -139,6 +141,7 @@ namespace Guide
 
                 if (isNew)
                 {
+                    // The character who was here before may have stepped back.
                     stepBack.Stop();
                     stepBack.JumpTo(0);
                     enter.Play(ShowMood);

@@ -75,6 +75,11 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
             TryShow();
     }
 
-    private bool CanShowNext() =>
-        !_opening && m_CurPopUI == null && _mainPopupQueue.Count > 0 && mainScreenIsFree() && !IsPaused();
+    private bool CanShowNext()
+    {
+        bool isAnotherOpen = _opening || m_CurPopUI != null;
+        if (isAnotherOpen || _mainPopupQueue.Count == 0) return false;
+
+        return mainScreenIsFree() && !IsPaused();
+    }
 }

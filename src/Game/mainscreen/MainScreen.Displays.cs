@@ -134,7 +134,8 @@ public partial class UI_MainUI
 
     private void UpdateChapter()
     {
-        if (Player.MainScreenContent.Chapter() is not ({ } title, var progress)) return;
+        (string? title, string progress) = Player.MainScreenContent.Chapter();
+        if (title == null) return;
 
         m_Story.m_Title.Text = title;
         m_Story.m_Story.Text = progress;

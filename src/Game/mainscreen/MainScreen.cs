@@ -124,12 +124,12 @@ public partial class UI_MainUI
     /// <summary>Switches to the city's layout, without an animation.</summary>
     public void ShowUIAtMain()
     {
-        ShowHideBottomExceptCity(true, bMapCheck: true);
+        ShowHideBottomExceptCity(bShow: true, bMapCheck: true);
         isShow = true;
         JumpTo(m_tMenu, 0);
         JumpTo(m_tBottom, 0);
         JumpTo(m_MainBoard.m_tPveCity, 0);
-        ShowHideCityBtn(true, bossbtn: false);
+        ShowHideCityBtn(bShow: true, bossbtn: false);
         ShowBossBtn(false);
         UpdatePower();
         UpdateNowChat();

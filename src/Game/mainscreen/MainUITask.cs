@@ -154,7 +154,8 @@ namespace VelkGame
 
         private void ShowHideBoard(bool show, bool hasOverview)
         {
-            if (m_IsBottomHide != show) return;
+            bool isShown = !m_IsBottomHide;
+            if (show == isShown) return;
 
             panel.ShowHideBottomExceptCity(show, hasOverview);
             m_IsBottomHide = !show;

@@ -10,12 +10,14 @@ public sealed class ResourceLabTask(string name) : PanelTask<UI_ResourceLab>(nam
     public static Node? GetResItemByBuildingType(EMBuildingType type)
     {
         var task = UIManager.Instance.GetTaskBaseByName(ComDef.ResourceLab) as ResourceLabTask;
-        if (task is not { m_GOCreated: true, panel: var bar }) return null;
+        if (task is not { m_GOCreated: true }) return null;
+
+        UI_MainUIRes resources = task.panel.m_MainUIRes;
         return type switch
         {
-            EMBuildingType.Farmland => bar.m_MainUIRes.m_resBtn0,
-            EMBuildingType.Mine => bar.m_MainUIRes.m_resBtn1,
-            EMBuildingType.Citizenhouse => bar.m_MainUIRes.m_resBtn2,
+            EMBuildingType.Farmland => resources.m_resBtn0,
+            EMBuildingType.Mine => resources.m_resBtn1,
+            EMBuildingType.Citizenhouse => resources.m_resBtn2,
             _ => null,
         };
     }

@@ -59,9 +59,10 @@ public partial class UI_PlayerInfo : IClosablePanel
 
     private void OnClickAllianceBtn()
     {
+        // Closing the screen clears the profile, so read the ID first.
         int alliance = Profile.allianceId;
         _close();
-        Alliance.GetAllianceInfo(false, alliance);
+        Alliance.GetAllianceInfo(isMy: false, alliance);
         UIManager.Instance.Open(ComDef.AllianceInfoUI, push: false);
     }
 }

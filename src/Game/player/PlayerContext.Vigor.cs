@@ -84,7 +84,7 @@ public sealed partial class PlayerContext
 
         TimeEvent countdown = TimeEventManager.Instance.CreateTimeEvent(seconds);
         _countdowns[kind] = countdown;
-        countdown.AddAction(0, () =>
+        countdown.AddAction(timePoint: 0, () =>
         {
             if (!IsBelowCap(kind)) return;
 

@@ -41,7 +41,9 @@ public static partial class PopUpUtil
         if (costs == null) return;
 
         IntInt price = CityUtil.GetFirstIntInt(pack.GetPrice(costs));
-        string? priceIcon = config.GetItemListConfig(price.m_Key)?.Icon;
+        int priceCurrencyId = price.m_Key;
+        int priceAmount = price.m_Value;
+        string? priceIcon = config.GetItemListConfig(priceCurrencyId)?.Icon;
 
         int currencyId = (int)pack.Kind.Currency;
         ItemListConfig? currency = config.GetItemListConfig(currencyId);
@@ -49,12 +51,12 @@ public static partial class PopUpUtil
 
         string title = Localize(Texts.Get, Localize(currency?.Name ?? ""));
         string question = Localize(
-            Texts.AskSpendToGet, priceIcon, price.m_Value, currency?.Icon, amount, purchasesLeft, maxPurchases);
+            Texts.AskSpendToGet, priceIcon, priceAmount, currency?.Icon, amount, purchasesLeft, maxPurchases);
         Confirm(question, Buy, title, Texts.Confirm);
 
         void Buy()
         {
-            bool canAfford = player.GetCurrencyNumById(price.m_Key) >= price.m_Value;
+            bool canAfford = player.GetCurrencyNumById(priceCurrencyId) >= priceAmount;
             // An earlier purchase may have been completed in the meantime, or a new day may have begun.
             bool hasPriceChanged = player.buyModel.GetBuyNumByType(pack.Type) != purchasesToday;
 

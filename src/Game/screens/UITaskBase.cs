@@ -226,6 +226,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
             return;
         }
 
+        // When a covered screen is resumed, it gets no request or the one that it already had.
         IsReturning = m_intent == null || m_intent == _lastIntent;
         _lastIntent = m_intent ?? _lastIntent;
         if (!_hasCalledOnOpened)

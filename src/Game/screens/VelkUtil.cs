@@ -95,6 +95,7 @@ public static class VelkUtil
         var shuffled = new List<T>(list.Count);
         foreach (T entry in list)
         {
+            // Never insert anything at the end, so that the first entry stays there.
             int index = Random.Shared.Next(Math.Max(1, shuffled.Count));
             shuffled.Insert(index, entry);
         }

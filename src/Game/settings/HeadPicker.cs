@@ -131,7 +131,7 @@ public partial class UI_Select
 {
     public void UpdateItem(HeadItemData item, bool isFrame, bool isSelected, Action onClick)
     {
-        m_Head.Show(isFrame ? 0 : item.ConfigId, isFrame ? item.ConfigId : 0);
+        m_Head.Show(avatar: isFrame ? 0 : item.ConfigId, frame: isFrame ? item.ConfigId : 0);
         m_Head.m_HeadPicLock.Visible = !item.UnLock;
         m_New.Visible = item.IsNew;
         m_ItemSelect.Visible = isSelected;

@@ -57,12 +57,13 @@ public partial class UI_HeroList
     /// <summary>Shows a team's heroes.</summary>
     public void Refresh(int index, FormationData? formation, bool defends = false)
     {
+        const int noHero = -1;
         for (int i = 0; i < m_HeroList.ChildCount; i++)
         {
             var cell = (UI_HeroCell)m_HeroList.ChildAt(i);
             cell.Team = formation?.teamId ?? 0;
             cell.IsDefenseTeam = defends;
-            cell.Refresh(i, formation?.heroList[i] ?? -1);
+            cell.Refresh(i, formation?.heroList[i] ?? noHero);
         }
     }
 }

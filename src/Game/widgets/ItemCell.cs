@@ -78,7 +78,7 @@ public partial class UI_ItemCell
 
     private void OnClick()
     {
-        if (m_IsShowTips) TipsUtil.OpenItemTips(_configId, true, this);
+        if (m_IsShowTips) TipsUtil.OpenItemTips(_configId, fromPackage: true, this);
     }
 }
 

@@ -3,6 +3,8 @@ namespace VelkGame;
 /// <summary>Returns the addresses of pictures. An empty address shows nothing.</summary>
 public static class PathUtil
 {
+    /// <summary>Types of rows in the table of alliance flags.</summary>
+    private const int FlagBackgroundType = 1, FlagSymbolType = 2;
     public static string GetCommonIconURL(string name) => "ui://CommonIcon/" + name;
 
     public static string GetSSRURL(string name) => GetCommonIconURL(name);
@@ -15,9 +17,9 @@ public static class PathUtil
     public static string GetHeadIconById(int id) =>
         GetIconOrLog(ConfigDataMgr.Instance.PlayerHeadConfigs.Value?[id]?.Icon, $"PlayerHeadConfig中id={id}的道具不存在");
 
-    public static string GetAllianceFlagBg(int sort) => GetAllianceFlag(1, sort);
+    public static string GetAllianceFlagBg(int sort) => GetAllianceFlag(FlagBackgroundType, sort);
 
-    public static string GetAllianceFlagIcon(int sort) => GetAllianceFlag(2, sort);
+    public static string GetAllianceFlagIcon(int sort) => GetAllianceFlag(FlagSymbolType, sort);
 
     public static string GetNationaliteyIconById(int id) => GetSettingIcon(InfoSettingData.FlagType, id);
 

@@ -5,7 +5,7 @@ namespace VelkGame;
 /// <summary>A currency that regenerates over time, up to a cap: vigor, arena tickets, Titan vigor and skill points.</summary>
 public sealed class Regeneration
 {
-    private const int DefaultCap = 99;
+    private const int DefaultCap = 99, DefaultSecondsPerPoint = 600;
 
     public static readonly Regeneration Vigor = new(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, "PlayerStaminaCD")
     {
@@ -75,6 +75,6 @@ public sealed class Regeneration
     public int GetSecondsPerPoint(ConfigDataMgr config, VipPrivilegeConfig? vip)
     {
         int reduction = vip is null ? 0 : GetVipSecondsReduction(vip);
-        return Math.Max(1, config.GetCoefficient(_intervalCoefficient, 600) - reduction);
+        return Math.Max(1, config.GetCoefficient(_intervalCoefficient, DefaultSecondsPerPoint) - reduction);
     }
 }

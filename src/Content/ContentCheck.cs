@@ -42,7 +42,7 @@ public sealed class ContentCheck(
     /// <summary>
     /// Number of keys that rows of these types don't repeat in their fields. It's always the outermost keys that are missing.
     /// </summary>
-    private static readonly Dictionary<Type, int> ExternalKeyCounts =
+    private static readonly Dictionary<Type, int> OmittedKeyCounts =
         new() { [typeof(NewbieActivityInfoConfig)] = 1, [typeof(BuiltInPayConfig)] = 3 };
 
     private readonly HashSet<string> _itemIds = [.. tables.GetRows<ItemListConfig>().Select(item => $"{item.ItemID}")];
@@ -56,7 +56,7 @@ public sealed class ContentCheck(
             {
                 if (field.GetValue(entry.Row) is string value) CheckField(entry, field.Name, value);
             }
-            if (entry.Row is CoefficientFunctionConfig coefficient) CheckCoefficient(entry, coefficient);
+            if (entry.Row is CoefficientFunctionConfig coefficient) CheckChestCoefficient(entry, coefficient);
         }
         CheckRecipes();
     }
@@ -65,7 +65,7 @@ public sealed class ContentCheck(
     {
         Type type = entry.Row.GetType();
         object?[] values = [.. type.GetProperties().Select(field => field.GetValue(entry.Row))];
-        IEnumerable<object> keysInRow = entry.Keys.Skip(ExternalKeyCounts.GetValueOrDefault(type));
+        IEnumerable<object> keysInRow = entry.Keys.Skip(OmittedKeyCounts.GetValueOrDefault(type));
         if (!keysInRow.All(values.Contains)) tables.Problems.Add($"{entry}: the row doesn't hold its own key");
     }
 
@@ -84,7 +84,7 @@ public sealed class ContentCheck(
     }
 
     /// <summary>Reports constants that refer to a missing chest.</summary>
-    private void CheckCoefficient(Entry entry, CoefficientFunctionConfig coefficient)
+    private void CheckChestCoefficient(Entry entry, CoefficientFunctionConfig coefficient)
     {
         bool isItem = coefficient.Name.EndsWith("Chest") || coefficient.Name.EndsWith("Box");
         if (isItem) ReportMissing(entry, "Value", "item", [$"{coefficient.Value:0}"], _itemIds.Contains);

@@ -18,7 +18,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
 
     public void Run(string folder)
     {
-        LayoutFile[] files = [.. Directory.EnumerateFiles(folder, "*.xml").Order(StringComparer.Ordinal).Select(Load)];
+        LayoutFile[] files = [.. Directory.EnumerateFiles(folder, "*.xml").Order(StringComparer.Ordinal).Select(LoadFile)];
         foreach (LayoutFile file in files)
         {
             foreach (XElement component in file.Components)
@@ -32,23 +32,23 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
         {
             _file = file.Path;
             _package = file.Package;
-            foreach (XElement component in file.Components) Check(component);
+            foreach (XElement component in file.Components) CheckComponent(component);
         }
         EngineLog.Sink = originalSink;
     }
 
-    private static LayoutFile Load(string path)
+    private static LayoutFile LoadFile(string path)
     {
         string package = Path.GetFileName(path).Split('.')[0];
         XElement root = XDocument.Load(path, LoadOptions.SetLineInfo).Root!;
         return new LayoutFile(path, package, [.. root.Elements()]);
     }
 
-    private void Check(XElement component)
+    private void CheckComponent(XElement component)
     {
         var reader = new LayoutReader(_package, _file);
         try { _ = new LayoutComponent(component, reader); }
-        catch (FormatException e) { Report(component, e.Message); }
+        catch (FormatException e) { AddProblem(component, e.Message); }
 
         _controllers = component.Elements("controller").ToDictionary(
             controller => (string?)controller.Attribute("name") ?? "",
@@ -57,35 +57,36 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
         {
             foreach (XAttribute attribute in part.Attributes())
             {
-                string? fault = FindFault(part, attribute.Name.LocalName, attribute.Value, reader);
-                if (fault != null) Report(attribute, fault);
+                string? problem = FindProblem(part, attribute.Name.LocalName, attribute.Value, reader);
+                if (problem != null) AddProblem(attribute, problem);
             }
         }
     }
 
     /// <summary>Returns what's wrong with the value of an attribute, or null if it's valid.</summary>
-    private string? FindFault(XElement part, string attribute, string value, LayoutReader reader) => attribute switch
+    private string? FindProblem(XElement part, string attribute, string value, LayoutReader reader) => attribute switch
     {
-        "show" => FindRuleFault(value),
-        "page" => FindPageFault(value.Split('=', ',')),
-        "when" => FindPageFault(value.Split('=', '>')),
+        "show" => FindVisibilityProblem(value),
+        "page" => FindPageProblem(value.Split('=', ',')),
+        "when" => FindPageProblem(value.Split('=', '>')),
 
-        "name" => Require(part.Name != "sound" || hasSound(value), $"sound {value}"),
-        "sound" => Require(value == "" || hasSound(value), $"sound {value}"),
-        "dots" or "scrolls" => Require(HasList(part.Parent!, value), $"list {value} beside it"),
-        "item" => Require(_components.Contains(reader.GetFullAddress(value)), $"component {value}"),
-        "style" or "fillStyle" => Require(value == "" || HasStyle(part, value), $"style {value}"),
-        "text" or "prompt" or "selectedText" => Require(IsPlaceholder(part, value) || IsValidText(value), $"text {value}"),
-        "icon" or "selectedIcon" => Require(IsPlaceholder(part, value) || HasIcon(value), $"picture {value}"),
+        "name" => DescribeIfMissing(part.Name != "sound" || hasSound(value), $"sound {value}"),
+        "sound" => DescribeIfMissing(value == "" || hasSound(value), $"sound {value}"),
+        "dots" or "scrolls" => DescribeIfMissing(HasList(part.Parent!, value), $"list {value} beside it"),
+        "item" => DescribeIfMissing(_components.Contains(reader.GetFullAddress(value)), $"component {value}"),
+        "style" or "fillStyle" => DescribeIfMissing(value == "" || HasStyle(part, value), $"style {value}"),
+        "text" or "prompt" or "selectedText" =>
+            DescribeIfMissing(IsPlaceholder(part, value) || IsValidText(value), $"text {value}"),
+        "icon" or "selectedIcon" => DescribeIfMissing(IsPlaceholder(part, value) || HasIcon(value), $"picture {value}"),
         _ => null,
     };
 
-    private static string? Require(bool exists, string thing) => exists ? null : $"There is no {thing}";
+    private static string? DescribeIfMissing(bool exists, string thing) => exists ? null : $"There is no {thing}";
 
-    private string? FindRuleFault(string rules) => rules
+    private string? FindVisibilityProblem(string rules) => rules
         .Split(' ', StringSplitOptions.RemoveEmptyEntries)
-        .Select(rule => FindPageFault(rule.Split('=', ',')))
-        .FirstOrDefault(fault => fault != null);
+        .Select(rule => FindPageProblem(rule.Split('=', ',')))
+        .FirstOrDefault(problem => problem != null);
 
     private static bool HasList(XElement parent, string name) =>
         parent.Elements("list").Any(list => (string?)list.Attribute("name") == name);
@@ -95,7 +96,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
     private bool HasIcon(string icon) => _components.Contains(icon) || hasPicture(Loader.GetName(icon));
 
     /// <param name="rule">The name of a controller, followed by some of its pages.</param>
-    private string? FindPageFault(string[] rule)
+    private string? FindPageProblem(string[] rule)
     {
         string controller = rule[0];
         if (!_controllers.TryGetValue(controller, out string[]? pages)) return $"There is no controller {controller}";
@@ -124,7 +125,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
     /// <summary>Returns whether a text needs a translation. Numbers, symbols and single letters don't.</summary>
     private static bool NeedsTranslation(string text) => text.Count(char.IsLetter) > 1;
 
-    private void Report(IXmlLineInfo position, string message) =>
+    private void AddProblem(IXmlLineInfo position, string message) =>
         Problems.Add($"{_file}({position.LineNumber}): error UI1: {message}");
 
     private sealed record LayoutFile(string Path, string Package, List<XElement> Components);

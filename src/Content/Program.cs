@@ -54,7 +54,7 @@ var texts = new TextSet(Path.Combine(content, "text"), tables.Problems);
 foreach (FieldInfo text in typeof(Texts).GetFields())
 {
     string key = (string)text.GetRawConstantValue()!;
-    if (!texts.Has(key)) tables.Problems.Add($"Texts.{text.Name}: there is no such text");
+    if (!texts.HasText(key)) tables.Problems.Add($"Texts.{text.Name}: there is no such text");
 }
 
 var art = new ArtLibrary(Path.Combine(content, "art"));
@@ -70,9 +70,9 @@ foreach (string message in fightMessages)
         tables.Problems.Add($"{message}: there is no picture \"{picture}\"");
 }
 
-new ContentCheck(tables, texts.Has, HasPicture, sounds.Contains).Run();
+new ContentCheck(tables, texts.HasText, HasPicture, sounds.Contains).Run();
 new FightCheck(tables).Run();
-var layouts = new LayoutCheck(texts.Has, name => Pictures.Get(name) is not TilePicture, sounds.Contains);
+var layouts = new LayoutCheck(texts.HasText, name => Pictures.Get(name) is not TilePicture, sounds.Contains);
 layouts.Run(Path.Combine(content, "ui"));
 
 foreach (string message in texts.MissingTranslations) Console.Error.WriteLine($"content : warning VG2: {message}");

@@ -76,7 +76,7 @@ public sealed class TableSet
             if (isSingleObject) return Entries.Count == 1;
 
             Dictionary<string, object> level = _rowsByKey;
-            foreach (object key in entry.Keys[..^1]) level = GetInnerLevel(level, $"{key}");
+            foreach (object key in entry.Keys[..^1]) level = GetOrAddLevel(level, $"{key}");
             return level.TryAdd($"{entry.Keys[^1]}", entry.Row);
         }
 
@@ -94,7 +94,7 @@ public sealed class TableSet
             return BJsonWriter.Write(documents);
         }
 
-        private static Dictionary<string, object> GetInnerLevel(Dictionary<string, object> level, string key)
+        private static Dictionary<string, object> GetOrAddLevel(Dictionary<string, object> level, string key)
         {
             if (level.TryGetValue(key, out object? existing)) return (Dictionary<string, object>)existing;
 

@@ -44,7 +44,7 @@ public sealed class TextSet
     /// <summary>One message for each language with missing translations.</summary>
     public List<string> MissingTranslations { get; } = [];
 
-    public bool Has(string key) => _englishKeys.Contains(key);
+    public bool HasText(string key) => _englishKeys.Contains(key);
 
     /// <summary>Returns the text of a key in each language that has one.</summary>
     public IEnumerable<string> GetTranslations(string key) =>

@@ -8,7 +8,7 @@ namespace VelkGame.Content;
 /// </summary>
 static class BondTables
 {
-    private const int Roles = 4;
+    private const int RoleCount = 4;
     private const int DraugSlots = 4;
 
     private static readonly int[] RequiredStars = [1, 3, 5, 7];
@@ -19,7 +19,7 @@ static class BondTables
     {
         foreach (HeroTables.Hero hero in HeroTables.Heroes)
         {
-            var nextRole = (HeroRole)(((int)hero.Role + 1) % Roles);
+            var nextRole = (HeroRole)(((int)hero.Role + 1) % RoleCount);
             int nextElement = hero.Element % Elements.Count + 1;
             WriteBond(tables, hero, 1, $"BondElement{hero.Element}", FindHero(hero.Element, nextRole), Attack);
             WriteBond(tables, hero, 2, $"BondRole{(int)hero.Role + 1}", FindHero(nextElement, hero.Role), Life);

@@ -47,7 +47,7 @@ static class CampaignTables
         }
         CampaignLoot.Write(tables);
         Trials.Write(tables);
-        WriteTitan(tables);
+        WriteTitanFights(tables);
         WriteArena(tables);
     }
 
@@ -105,7 +105,7 @@ static class CampaignTables
                 Name = $"Dungeon{firstNode.Dungeon}",
                 Icon = chapter.Picture,
                 Banner = chapter.Picture,
-                StarBox = string.Join('|', CampaignLoot.GetStarChests(firstNode.Dungeon)),
+                StarBox = string.Join('|', CampaignLoot.GetStarChestIds(firstNode.Dungeon)),
             },
             chapter.Id, firstNode.DungeonId);
     }
@@ -133,7 +133,7 @@ static class CampaignTables
                 SceneTransition = GetWeather(chapter.Landscape),
                 SceneBGM = node.IsBoss ? "mu-boss" : chapter.Music,
                 IsSlide = node.Waves > 1 ? 1 : 0,
-                OutputGroupID = CampaignLoot.GetDrops(node),
+                OutputGroupID = CampaignLoot.GetDropGroups(node),
                 InevitableDrop = CampaignLoot.GetFixedRewards(node),
                 FirstAward = CampaignLoot.GetFirstReward(node),
                 Consume = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, chapter.VigorCost),
@@ -168,14 +168,14 @@ static class CampaignTables
                 continue;
             }
 
-            MonsterKind kind = PickKind(node, wave, place);
-            int monster = Monsters.GetId(kind, PickElement(node, wave, place));
+            MonsterKind kind = GetKind(node, wave, place);
+            int monster = Monsters.GetId(kind, GetElement(node, wave, place));
             bool isLeader = place == 1 && node.Index > 8;
             AddEnemy(place, monster, GetStats(kind), grade: isLeader ? 1 : 0);
         }
 
         void AddEnemy(int place, int monster, EnemyStats stats, int grade) =>
-            WriteMonster(tables, group, wave, layout: count, place, monster, stats, grade, strength, lifeDivisor);
+            WriteEnemy(tables, group, wave, layout: count, place, monster, stats, grade, strength, lifeDivisor);
     }
 
     /// <summary>
@@ -184,7 +184,7 @@ static class CampaignTables
     private static int GetMaster(CampaignNode node) =>
         node.IsBoss ? node.Chapter.BossId : Monsters.GetId(node.Chapter.Kinds[0], node.Chapter.Element);
 
-    private static MonsterKind PickKind(CampaignNode node, int wave, int place)
+    private static MonsterKind GetKind(CampaignNode node, int wave, int place)
     {
         MonsterKind[] kinds = node.Chapter.Kinds;
         bool isVeryFirst = node.Index == 0;
@@ -202,7 +202,7 @@ static class CampaignTables
     /// Returns the element of an enemy. Every second enemy has the element of the chapter, except at every fourth node. All
     /// others have mixed elements.
     /// </summary>
-    private static int PickElement(CampaignNode node, int wave, int place)
+    private static int GetElement(CampaignNode node, int wave, int place)
     {
         bool isMixed = place % 2 == 0 || node.Number % 4 == 3;
         return isMixed
@@ -231,7 +231,7 @@ static class CampaignTables
     /// <param name="lifeDivisor">
     /// Divides the enemy's life. It's larger in fights with many enemies or waves, so that they don't take too long.
     /// </param>
-    public static void WriteMonster(
+    public static void WriteEnemy(
         TableSet tables, int group, int wave, int layout, int place, int monster, EnemyStats stats, int grade,
         double strength, double lifeDivisor = 1)
     {
@@ -260,13 +260,13 @@ static class CampaignTables
             id);
     }
 
-    private static void WriteTitan(TableSet tables)
+    private static void WriteTitanFights(TableSet tables)
     {
         foreach ((int i, int dungeon) in TitanDungeons.Index())
         {
             int group = 3000 + i;
             int titan = Monsters.GetId(Titan, element: (i + 1) % Elements.Count + 1);
-            WriteMonster(tables, group, wave: 1, layout: 1, place: 1, titan, EnemyStats.Titan, grade: 2, strength: 1);
+            WriteEnemy(tables, group, wave: 1, layout: 1, place: 1, titan, EnemyStats.Titan, grade: 2, strength: 1);
             WriteBattlefield(tables, dungeon, group, maxRounds: 15, "battle-titan", "mu-titan");
         }
     }

@@ -12,30 +12,30 @@ static class CampaignLoot
     private const int Shown = 1, Featured = 2;
     private const int ItemToken = 1001, SoldierToken = 1002, HeroToken = 1003, SpeedUp = 1201;
     private const int FirstBook = 1101, FirstEssence = 1111;
-    private const int Extras = 500000, SweepTicketPercent = 10;
+    private const int FirstDropGroup = 500000, SweepTicketPercent = 10;
 
     /// <summary>The first chapter that drops essences. They level up draugs, which players don't get before.</summary>
-    private const int EssencesFrom = 3;
+    private const int FirstEssenceChapter = 3;
 
     /// <summary>The first chapter that drops refined materials. Each is worth three raw ones.</summary>
-    private const int RefinedFrom = 5;
+    private const int FirstRefinedChapter = 5;
 
     /// <summary>
     /// From this chapter on, a third of the experience from books and essences comes from rare drops of the largest size.
     /// </summary>
-    private const int RareFindsFrom = 6;
+    private const int FirstRareDropChapter = 6;
 
     private static readonly int[] BookSizes = [100, 500, 2500, 12000], EssenceSizes = [50, 250, 1250, 6000];
 
     /// <summary>For each chapter, the better of the two equipment sets whose materials drop there.</summary>
-    private static readonly int[] EquipmentSets = [1, 2, 3, 4, 5, 5, 6, 6, 7, 7];
+    private static readonly int[] BetterEquipmentSets = [1, 2, 3, 4, 5, 5, 6, 6, 7, 7];
 
     private static readonly HeroTables.Hero[] Heroes = [.. HeroTables.Heroes.OrderBy(hero => hero.Rating)];
 
     public static void Write(TableSet tables)
     {
-        AddDrop(tables, Extras, 1, Cell.Range(CampaignRules.SweepTicket, 1, 1), weight: SweepTicketPercent, shown: 0);
-        AddDrop(tables, Extras, 2, "0", weight: 100 - SweepTicketPercent, shown: 0);
+        AddDrop(tables, FirstDropGroup, 1, Cell.Range(CampaignRules.SweepTicket, 1, 1), weight: SweepTicketPercent, shown: 0);
+        AddDrop(tables, FirstDropGroup, 2, "0", weight: 100 - SweepTicketPercent, shown: 0);
         foreach (HeroTables.Hero hero in Heroes)
             AddDrop(tables, hero.Fragment, 1, Cell.Range(hero.Fragment, 1, 2), weight: 1, Featured);
 
@@ -51,25 +51,25 @@ static class CampaignLoot
     {
         int vigor = node.Chapter.VigorCost;
         int middleNode = node.Index + node.Chapter.NodesPerDungeon / 2;
-        double rareShare = node.Chapter.Number >= RareFindsFrom ? 1 / 3.0 : 0;
+        double rareShare = node.Chapter.Number >= FirstRareDropChapter ? 1 / 3.0 : 0;
 
         double bookExp = vigor * (20 + middleNode * middleNode / 2800.0);
-        WriteDropsWorth(tables, GetBookGroup(node), FirstBook, BookSizes, bookExp, rareShare);
-        if (node.Chapter.Number < EssencesFrom) return;
+        WriteExpDrops(tables, GetBookGroup(node), FirstBook, BookSizes, bookExp, rareShare);
+        if (node.Chapter.Number < FirstEssenceChapter) return;
 
         double essenceExp = vigor * (1.5 + middleNode / 120.0);
-        WriteDropsWorth(tables, GetEssenceGroup(node), FirstEssence, EssenceSizes, essenceExp, rareShare);
+        WriteExpDrops(tables, GetEssenceGroup(node), FirstEssence, EssenceSizes, essenceExp, rareShare);
     }
 
     public static string GetFixedRewards(CampaignNode node) => Cell.List(
         Cell.Amount(CURRENCY_TYPE_EXP, (int)Math.Round(node.Chapter.VigorCost * (0.9 + 0.1 * node.Chapter.Number))),
         Cell.Amount(CURRENCY_TYPE_MONEY, GetCoins(node)));
 
-    public static string GetDrops(CampaignNode node)
+    public static string GetDropGroups(CampaignNode node)
     {
-        List<int> groups = [GetMaterialGroup(node), GetBookGroup(node), Extras];
-        if (node.Chapter.Number >= EssencesFrom) groups.Insert(2, GetEssenceGroup(node));
-        if (node.IsLast) groups.Insert(0, GetHero(node).Fragment);
+        List<int> groups = [GetMaterialGroup(node), GetBookGroup(node), FirstDropGroup];
+        if (node.Chapter.Number >= FirstEssenceChapter) groups.Insert(2, GetEssenceGroup(node));
+        if (node.IsLast) groups.Insert(0, GetDroppedHero(node).Fragment);
         return Cell.List(groups.Select(group => Cell.Pair(group, 1)));
     }
 
@@ -80,7 +80,7 @@ static class CampaignLoot
         return node.IsLast ? Cell.List(Cell.Amount(CURRENCY_TYPE_DIAMOND, 5), coins) : coins;
     }
 
-    public static IEnumerable<int> GetStarChests(int dungeon) =>
+    public static IEnumerable<int> GetStarChestIds(int dungeon) =>
         Enumerable.Range(1, 3).Select(chest => 600000 + dungeon * 10 + chest);
 
     /// <summary>
@@ -130,7 +130,7 @@ static class CampaignLoot
         var drops =
             from node in CampaignTables.Nodes
             where node.Number == 1 || node.IsLast
-            from dropGroup in CityUtil.GetIntInt(GetDrops(node))
+            from dropGroup in CityUtil.GetIntInt(GetDropGroups(node))
             from item in itemsByGroup[dropGroup.m_Key].Distinct()
             select (Item: item, Node: node);
         return drops.ToLookup(drop => drop.Item, drop => drop.Node);
@@ -138,7 +138,7 @@ static class CampaignLoot
 
     private static int GetCoins(CampaignNode node) => Cell.Round(node.Chapter.VigorCost * (20 + 0.8 * node.Index));
 
-    private static int GetGroup(CampaignNode node, int kind) => Extras + node.Dungeon * 10 + kind;
+    private static int GetGroup(CampaignNode node, int kind) => FirstDropGroup + node.Dungeon * 10 + kind;
 
     private static int GetBookGroup(CampaignNode node) => GetGroup(node, 1);
 
@@ -146,7 +146,7 @@ static class CampaignLoot
 
     private static int GetMaterialGroup(CampaignNode node) => GetGroup(node, 3);
 
-    private static HeroTables.Hero GetHero(CampaignNode node) => Heroes[(node.Dungeon - 1) % Heroes.Length];
+    private static HeroTables.Hero GetDroppedHero(CampaignNode node) => Heroes[(node.Dungeon - 1) % Heroes.Length];
 
     /// <summary>
     /// Writes random drops that give the specified amount of experience on average. Most of them consist of the largest item that
@@ -155,7 +155,7 @@ static class CampaignLoot
     /// <param name="sizes">Experience that each item gives, from the smallest to the largest.</param>
     /// <param name="amount">Average experience per fight.</param>
     /// <param name="rareShare">Share of the experience that comes from rare drops of the largest item.</param>
-    private static void WriteDropsWorth(
+    private static void WriteExpDrops(
         TableSet tables, int group, int firstItem, int[] sizes, double amount, double rareShare)
     {
         // The weight of a drop is how often it occurs in this number of fights.
@@ -190,7 +190,7 @@ static class CampaignLoot
     {
         const int materialsPerDungeon = 3;
         int chapter = node.Chapter.Number;
-        int betterSet = EquipmentSets[chapter - 1];
+        int betterSet = BetterEquipmentSets[chapter - 1];
         string[] wanted = [.. EquipmentTables.GetMaterials(betterSet - 1).Union(EquipmentTables.GetMaterials(betterSet))];
         string[] raw = [.. wanted.SelectMany(EquipmentTables.GetRawMaterials).Distinct()];
         (int min, int max) = chapter switch { <= 2 => (3, 3), <= 4 => (2, 3), _ => (1, 2) };
@@ -199,7 +199,7 @@ static class CampaignLoot
         int firstMaterial = (node.Sort - 1) * materialsPerDungeon;
         for (int i = 0; i < materialsPerDungeon; i++)
             AddMaterial(sort: i + 1, raw[(firstMaterial + i) % raw.Length], min, max, weight: 20);
-        if (chapter < RefinedFrom) return;
+        if (chapter < FirstRefinedChapter) return;
 
         string[] refined = [.. wanted.Except(raw)];
         AddMaterial(sort: 4, refined[node.Sort % refined.Length], min: 1, max: 1, weight: 45);
@@ -220,9 +220,9 @@ static class CampaignLoot
         [
             [Cell.Amount(CURRENCY_TYPE_MONEY, 5 * GetCoins(node))],
             [Cell.Pair(middle[node.Dungeon % middle.Length], 1)],
-            [Cell.Pair(GetHero(node).Fragment, 5), Cell.Amount(CURRENCY_TYPE_DIAMOND, 10)],
+            [Cell.Pair(GetDroppedHero(node).Fragment, 5), Cell.Amount(CURRENCY_TYPE_DIAMOND, 10)],
         ];
-        foreach ((int chest, string[] items) in GetStarChests(node.Dungeon).Zip(chests))
+        foreach ((int chest, string[] items) in GetStarChestIds(node.Dungeon).Zip(chests))
         {
             for (int sort = 1; sort <= items.Length; sort++)
             {

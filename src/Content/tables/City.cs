@@ -8,7 +8,7 @@ static class CityTables
     public const int MaxLevel = 20;
 
     /// <summary>A castle level that can't be reached. Buildings with this level stay locked forever.</summary>
-    private const int Never = MaxLevel + 1;
+    private const int NeverUnlocked = MaxLevel + 1;
 
     /// <summary>
     /// The buildings of the game, with the castle level that unlocks them and the order in which upgrades are suggested.
@@ -16,7 +16,7 @@ static class CityTables
     private static readonly (EMBuildingType Type, string Picture, int UnlockLevel, int Priority)[] BuildingTypes =
     [
         (MainCastle, "castle", 1, 1),
-        (WorkShop, "workshop", Never, 99),
+        (WorkShop, "workshop", NeverUnlocked, 99),
         (Market, "market", 4, 9),
         (AdvBuilding, "skald-stage", 3, 98),
         (Arena, "arena", 5, 10),
@@ -33,7 +33,7 @@ static class CityTables
     /// <summary>
     /// Plots for resource buildings, in groups. A shadow covers each group until the castle has the required level.
     /// </summary>
-    private static readonly (string Shadow, string[] Places, int UnlockLevel)[] Fields =
+    private static readonly (string Shadow, string[] Places, int UnlockLevel)[] ResourcePlots =
     [
         ("mill-brook", ["brook-1", "brook-2"], 1),
         ("barley-fields", ["barley-1", "barley-2", "barley-3"], 2),
@@ -45,7 +45,7 @@ static class CityTables
     public static void Write(TableSet tables)
     {
         WriteBuildings(tables);
-        WriteFields(tables);
+        WriteResourcePlots(tables);
         WriteBuilders(tables);
         CityLevelTables.Write(tables, BuildingTypes.Select(building => (building.Type, building.Picture)));
         CityCampTables.Write(tables);
@@ -74,10 +74,10 @@ static class CityTables
         }
     }
 
-    private static void WriteFields(TableSet tables)
+    private static void WriteResourcePlots(TableSet tables)
     {
         int id = 101;
-        foreach ((string shadow, string[] places, int unlockLevel) in Fields)
+        foreach ((string shadow, string[] places, int unlockLevel) in ResourcePlots)
         {
             foreach (string place in places)
             {
@@ -99,15 +99,15 @@ static class CityTables
     }
 
     private static void AddPlot(
-        TableSet tables, int address, string place, EMBuildingType building, string shadow = "", int opensAt = 1) =>
+        TableSet tables, int id, string place, EMBuildingType building, string shadow = "", int unlockLevel = 1) =>
         tables.Add(new CityBuildingBaseConfig
         {
-            BaseID = address,
+            BaseID = id,
             BaseType = (int)(building == None ? EMAreaType.ResourcesBuildingArea : EMAreaType.BasicBuildingArea),
             Node = place,
             DefaultBuild = (int)building,
             AllowBuildType = building == None ? $"{(int)Farmland};{(int)Mine};{(int)Citizenhouse}" : $"{(int)building}",
-            UnlockLv = opensAt,
+            UnlockLv = unlockLevel,
             Shadow = shadow,
-        }, address);
+        }, id);
 }

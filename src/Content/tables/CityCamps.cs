@@ -22,13 +22,13 @@ static class CityCampTables
         for (int place = 1; place <= UnlockLevels.Length; place++)
         {
             WriteHeroCall(tables, place);
-            WriteSoldier(tables, place);
+            WriteSoldierUnit(tables, place);
         }
         for (int level = 1; level <= CityTables.MaxLevel; level++) WriteStageRewards(tables, level);
     }
 
     /// <summary>Returns the ID of the rewards from the skald's stage at a level.</summary>
-    public static int GetStageRewards(int level) => FirstStageRewards + level;
+    public static int GetStageRewardsId(int level) => FirstStageRewards + level;
 
     /// <summary>
     /// Writes the rewards from the skald's stage at a level. The amounts of food and ore depend on what a farm of the same level
@@ -36,11 +36,11 @@ static class CityCampTables
     /// </summary>
     private static void WriteStageRewards(TableSet tables, int level)
     {
-        int harvest = CityLevelTables.GetHarvest(Farmland, level);
-        int min = Cell.Round(2000 + harvest / 10);
-        int max = Cell.Round(6000 + harvest / 3);
+        int capacity = CityLevelTables.GetCapacity(Farmland, level);
+        int min = Cell.Round(2000 + capacity / 10);
+        int max = Cell.Round(6000 + capacity / 3);
         WriteOutput(
-            tables, GetStageRewards(level),
+            tables, GetStageRewardsId(level),
             (Cell.Range((int)Coin, 2000, 5000), 40), (Cell.Range((int)Foodstuff, min, max), 30),
             (Cell.Range((int)Mineral, min, max), 30), (Cell.Range((int)Diamond, 5, 20), 10));
     }
@@ -80,7 +80,7 @@ static class CityCampTables
     }
 
     /// <summary>Writes a unit of soldiers. Sometimes, training it gives soldiers with a higher rating.</summary>
-    private static void WriteSoldier(TableSet tables, int place)
+    private static void WriteSoldierUnit(TableSet tables, int place)
     {
         int element = GetElement(place);
         int count = GetMultiplier(place);

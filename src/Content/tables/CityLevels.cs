@@ -53,7 +53,7 @@ static class CityLevelTables
             BuildLv = level,
             Efficacy = GetEffect(type, level),
             UpConsume = FormatPrice(foodFactor * price, oreFactor * price),
-            UpCondition = GetCondition(type, level),
+            UpCondition = GetPrerequisites(type, level),
             UpTime = seconds,
             PayFinish = GetFinishPrice(seconds),
             DismantleTime = Math.Max(10, seconds / 2),
@@ -68,7 +68,7 @@ static class CityLevelTables
     /// Returns the buildings that are required for a level. The castle depends on the warehouse and, alternately, on a camp or
     /// the academy. All others depend on the castle.
     /// </summary>
-    private static string GetCondition(EMBuildingType type, int level)
+    private static string GetPrerequisites(EMBuildingType type, int level)
     {
         if (level == 1) return "";
         if (type != MainCastle) return Cell.Pair((int)MainCastle, level);
@@ -96,12 +96,12 @@ static class CityLevelTables
         // Amount that players can exchange per day.
         Market => $"{Cell.Round(1000 + 2 * Math.Pow(level, 4.2))}",
         // Seconds between two songs, the ID of their rewards, and the number of rewards for each song.
-        AdvBuilding => $"{28800 - 600 * level};{CityCampTables.GetStageRewards(level)};1",
+        AdvBuilding => $"{28800 - 600 * level};{CityCampTables.GetStageRewardsId(level)};1",
         // Number of members who can help with a job, and the seconds that each of them saves.
         AllianceHall => $"{5 + level};{60 + 30 * level}",
         Arena => $"{ArenaTables.GetBonusId(level)}",
         // Output per second, and capacity.
-        Farmland or Mine => $"{level};{GetHarvest(type, level)}",
+        Farmland or Mine => $"{level};{GetCapacity(type, level)}",
         Citizenhouse => $"{10 + 10 * level};{10 + 10 * level}",
         _ => "",
     };
@@ -110,7 +110,7 @@ static class CityLevelTables
     /// Returns how much a farm or mine can hold. That's about a third of the warehouse's capacity. Mines hold more than farms,
     /// because there are fewer of them.
     /// </summary>
-    public static int GetHarvest(EMBuildingType type, int level) =>
+    public static int GetCapacity(EMBuildingType type, int level) =>
         Cell.Round(level * (1800 + (type == Mine ? 80 : 65) * level * level));
 
     private static int CountReached(int level, params int[] steps) => steps.Count(step => level >= step);

@@ -11,7 +11,7 @@ static class CoefficientTables
         ("EverydayTaskRefreshTime", 0), ("AllianceCreateConsume", 50), ("AllianceBossStaminaTop", 3),
         ("AllianceBossStaminaBuyPackNum", 1), ("AllianceBossStaminaCD", 14400), ("AllianceMemberTop", 25),
         ("AllianceHelpGetAllianceCurrency", 30), ("AllianceHelpGetAllianceCurrencyTop", 200), ("AllianceTaskRefreshTime", 0),
-        ("AllianceTaskRefreshCount", 5), ("FirstPayChest", ChestTables.FirstGift), ("PhysicalGetTime1", 32400),
+        ("AllianceTaskRefreshCount", 5), ("FirstPayChest", ChestTables.FirstPurchaseChest), ("PhysicalGetTime1", 32400),
         ("PhysicalGetTime2", 75600), ("PhysicalGetValue", 30), ("InheritQualityTop", 5), ("InheritConsume", 500),
         ("InheritingItemConsume", 1), ("InheritQualityTop1", 4), ("FBReward", 100), ("SurveyReward", 100),
     ];
@@ -38,8 +38,8 @@ static class CoefficientTables
         ("MaxControlProbabilityAdjust", 0.5f), ("MinEffectProbabilityAdjust", -0.5f), ("MaxEffectProbabilityAdjust", 0.5f),
         ("DraugRinseConsume", 200), ("ArenaRankingFloor", ArenaRanks.MinPlayerCups), ("ArenaGamePeriod", 86400),
         ("HelpFight1UnlockLv", 15), ("HelpFight2UnlockLv", 20), ("HelpFight3UnlockLv", 25), ("HelpFight4UnlockLv", 30),
-        ("HelpFight5UnlockLv", 40), ("AllianceFreeSignBox", ChestTables.AllianceFree),
-        ("AlliancePaySignBox", ChestTables.AlliancePaid), ("AlliancePaySignConsume", 50), ("SoldierTop", 200),
+        ("HelpFight5UnlockLv", 40), ("AllianceFreeSignBox", ChestTables.FreeAllianceChest),
+        ("AlliancePaySignBox", ChestTables.PaidAllianceChest), ("AlliancePaySignConsume", 50), ("SoldierTop", 200),
         ("DungeonResetConsume0", 20), ("DungeonResetConsume1", 30), ("DungeonResetConsume2", 50), ("BaseCivilianTop", 30),
         ("ResetReturnRate", 0.8f),
     ];

@@ -54,14 +54,14 @@ static class EquipmentTables
     }
 
     /// <summary>Returns the IDs of the equipment that heroes of the given quality wear.</summary>
-    public static IEnumerable<int> GetPieces(int quality) => Pieces.Select((_, i) => FirstPiece + quality * PiecesPerSet + i);
+    public static IEnumerable<int> GetPieceIds(int quality) => Pieces.Select((_, i) => FirstPiece + quality * PiecesPerSet + i);
 
     /// <summary>Returns how much a complete set of equipment adds to an attribute.</summary>
     public static double GetTotalBonus(FightPropertyType type, int quality) =>
         Pieces.Where(piece => piece.Bonus == type).Sum(piece => piece.Amount) * GetSetFactor(quality);
 
     /// <summary>IDs of the materials that aren't made from others.</summary>
-    public static IEnumerable<int> PlainMaterials => Enumerable.Range(FirstMaterial, Materials.Length - Refined.Length);
+    public static IEnumerable<int> RawMaterialIds => Enumerable.Range(FirstMaterial, Materials.Length - Refined.Length);
 
     public static int GetMaterialId(string name) => FirstMaterial + Array.IndexOf(Materials, name);
 
@@ -80,13 +80,13 @@ static class EquipmentTables
         for (int i = 0; i < Materials.Length; i++)
         {
             int id = FirstMaterial + i;
-            bool isPlain = PlainMaterials.Contains(id);
+            bool isRaw = RawMaterialIds.Contains(id);
             new Item(id, ItemBase.ItemType.EquipPart, "material-" + Materials[i])
             {
                 Describe = "MaterialDescribe",
-                Star = isPlain ? 1 : 3,
+                Star = isRaw ? 1 : 3,
                 Tab = ItemBase.TableType.Equip,
-                Price = isPlain ? 20 : 150,
+                Price = isRaw ? 20 : 150,
                 Sources = [Item.Campaign],
             }.AddTo(tables);
         }

@@ -17,10 +17,10 @@ static class FightBoards
     /// and so on. A color that wouldn't form a group has a weight of 10000. With many groups of three and few larger ones, tap
     /// mode and slide mode are about equally effective.
     /// </summary>
-    private static readonly int[] TapGroups = [12000, 16000, 12000, 3000, 500];
+    private static readonly int[] TapWeights = [12000, 16000, 12000, 3000, 500];
 
     /// <summary>The same weights for slide mode.</summary>
-    private static readonly int[] SlideGroups = [9000, 7400, 6000, 5000, 4000, 3300, 2700, 2200];
+    private static readonly int[] SlideWeights = [9000, 7400, 6000, 5000, 4000, 3300, 2700, 2200];
 
     /// <summary>
     /// Seconds that a cleared item takes to disappear. It must be above 0.29, because otherwise a clear would end while players
@@ -107,8 +107,8 @@ static class FightBoards
                 {
                     ID = level,
                     Integral = level,
-                    ModPro_1 = FormatWeights(TapGroups, level),
-                    ModPro_2 = FormatWeights(SlideGroups, level),
+                    ModPro_1 = FormatWeights(TapWeights, level),
+                    ModPro_2 = FormatWeights(SlideWeights, level),
                 },
                 level);
         }

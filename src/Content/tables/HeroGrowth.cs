@@ -98,7 +98,7 @@ static class HeroGrowth
                     InheritRatio = MinHelp + (MaxHelp - MinHelp) * quality / MaxQuality,
                     AttributeGrow = FormatBonuses(hero.Attack * levelShare, hero.Defense * levelShare, hero.Life * levelShare),
                     Attribute = FormatBonuses(keptAttack, keptDefense, keptLife),
-                    EquipList = Cell.Numbers(EquipmentTables.GetPieces(quality)),
+                    EquipList = Cell.Numbers(EquipmentTables.GetPieceIds(quality)),
                 },
                 hero.Id, quality);
 

@@ -138,7 +138,7 @@ static class ShopTables
             new Offer(Goods.Book, rate.Books, rate.Resources) { PlayerLevel = rate.Level, Currency = CURRENCY_TYPE_FOOD });
         IEnumerable<Offer> materialsForOre =
             from rate in ExchangeRates
-            from material in EquipmentTables.PlainMaterials
+            from material in EquipmentTables.RawMaterialIds
             select new Offer(material, rate.Materials, rate.Resources) { PlayerLevel = rate.Level, Currency = CURRENCY_TYPE_ORE };
 
         tab.AddSlot(limit: 10, [.. coinPacks]);

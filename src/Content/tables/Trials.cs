@@ -113,7 +113,7 @@ static class Trials
         {
             bool isLeader = place == 2;
             int monster = Monsters.GetId(kind, isLeader ? elements[0] : elements[1]);
-            CampaignTables.WriteMonster(
+            CampaignTables.WriteEnemy(
                 tables, group, wave: 1, layout: 3, place, monster, EnemyStats.Sturdy, grade: isLeader ? 1 : 0, strength);
         }
     }

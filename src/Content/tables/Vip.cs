@@ -72,8 +72,8 @@ static class VipTables
             bool hasChests = level > 0;
             if (hasChests)
             {
-                row.EverydayBox = ChestTables.WriteDaily(tables, level);
-                (row.PayBox, row.PayBoxPrice) = ChestTables.WritePremium(tables, level);
+                row.EverydayBox = ChestTables.WriteDailyChest(tables, level);
+                (row.PayBox, row.PayBoxPrice) = ChestTables.WritePremiumChest(tables, level);
             }
             tables.Add(row, level);
             exp += upExp;

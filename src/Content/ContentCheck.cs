@@ -71,7 +71,8 @@ public sealed class ContentCheck(
 
     private void CheckField(Entry entry, string field, string value)
     {
-        if (TextFields.Contains(field) && !TypesWithPlainNames.Contains(entry.Row.GetType()))
+        bool hasPlainName = TypesWithPlainNames.Contains(entry.Row.GetType());
+        if (TextFields.Contains(field) && !hasPlainName)
             ReportMissing(entry, field, "text", value.Split('|'), hasText);
         if (PictureFields.Contains(field))
             ReportMissing(entry, field, "picture", value.Split(';'), hasPicture);
@@ -86,8 +87,8 @@ public sealed class ContentCheck(
     /// <summary>Reports constants that refer to a missing chest.</summary>
     private void CheckChestCoefficient(Entry entry, CoefficientFunctionConfig coefficient)
     {
-        bool isItem = coefficient.Name.EndsWith("Chest") || coefficient.Name.EndsWith("Box");
-        if (isItem) ReportMissing(entry, "Value", "item", [$"{coefficient.Value:0}"], _itemIds.Contains);
+        bool isChest = coefficient.Name.EndsWith("Chest") || coefficient.Name.EndsWith("Box");
+        if (isChest) ReportMissing(entry, "Value", "item", [$"{coefficient.Value:0}"], _itemIds.Contains);
     }
 
     /// <summary>Reports equipment whose recipe needs the same equipment, directly or indirectly.</summary>
@@ -97,24 +98,25 @@ public sealed class ContentCheck(
             from recipe in tables.GetRows<EquipCompoundConfig>()
             from part in CityUtil.GetIntInt(recipe.CompoundList)
             select (recipe.EquipID, part.m_Key);
-        ILookup<int, int> partsByItem = allParts.ToLookup(entry => entry.Item, entry => entry.Part);
+        ILookup<int, int> partsByItem = allParts.ToLookup(pair => pair.Item, pair => pair.Part);
         HashSet<int> checkedItems = [];
-        foreach (IGrouping<int, int> recipe in partsByItem) Visit(recipe.Key, []);
+        HashSet<int> itemsInProgress = [];
+        foreach (IGrouping<int, int> recipe in partsByItem) CheckParts(recipe.Key);
 
-        void Visit(int item, HashSet<int> path)
+        void CheckParts(int item)
         {
             if (checkedItems.Contains(item)) return;
 
-            bool isNew = path.Add(item);
-            if (isNew)
-            {
-                foreach (int part in partsByItem[item]) Visit(part, path);
-            }
-            else
+            bool isPartOfItself = !itemsInProgress.Add(item);
+            if (isPartOfItself)
             {
                 tables.Problems.Add($"EquipCompoundConfig[{item}]: it is made of itself");
             }
-            path.Remove(item);
+            else
+            {
+                foreach (int part in partsByItem[item]) CheckParts(part);
+            }
+            itemsInProgress.Remove(item);
             checkedItems.Add(item);
         }
     }

@@ -19,6 +19,8 @@ public sealed class FightCheck(TableSet tables)
         CheckRoles();
         CheckBuffs();
         CheckBoards();
+        CheckDifficulties();
+        CheckClearTimes();
         CheckWaves();
     }
 
@@ -38,15 +40,16 @@ public sealed class FightCheck(TableSet tables)
 
     private void CheckBuffs()
     {
-        string buffTrigger = $"{(int)Buff_Fuction.BuffFucHatch}|";
         HashSet<int> buffs = [.. tables.GetRows<NewBuffListConfig>().Select(buff => buff.ID)];
         foreach (RoleSkillListConfig skill in tables.GetRows<RoleSkillListConfig>())
-            ReportMissing($"RoleSkillListConfig[{skill.ID}]", "buff", GetFields(skill.BuffList, 0), buffs);
+            ReportMissing($"RoleSkillListConfig[{skill.ID}]", "buff", GetFields(skill.BuffList, field: 0), buffs);
 
+        // Buffs with this function trigger other buffs. The IDs of those follow, such as in "16|0;21|8;23".
+        string triggerPrefix = $"{(int)Buff_Fuction.BuffFucHatch}|";
         foreach (NewBuffListConfig buff in tables.GetRows<NewBuffListConfig>())
         {
-            if (buff.Fuction.StartsWith(buffTrigger, StringComparison.Ordinal))
-                ReportMissing($"NewBuffListConfig[{buff.ID}]", "buff", GetFields(buff.Fuction, 1), buffs);
+            if (buff.Fuction.StartsWith(triggerPrefix, StringComparison.Ordinal))
+                ReportMissing($"NewBuffListConfig[{buff.ID}]", "buff", GetFields(buff.Fuction, field: 1), buffs);
 
             // The duration includes the round in which the effect is cast, so a hero who's stunned for only one round wouldn't
             // miss a turn.
@@ -62,11 +65,17 @@ public sealed class FightCheck(TableSet tables)
             ReportMissing($"NewSceneNodeListConfig[{node.DungeonID}, {node.Node}]", "board", [node.ChessboardInitialize], boards);
         foreach (DailyRaidConfig trial in tables.GetRows<DailyRaidConfig>())
             ReportMissing($"DailyRaidConfig[{trial.DungeonID}, {trial.Node}]", "board", [trial.ChessboardInitialize], boards);
+    }
 
+    private void CheckDifficulties()
+    {
         HashSet<int> levels = [.. tables.GetRows<SceneDifficultyLevelConfig>().Select(level => level.Integral)];
         IEnumerable<int> neededLevels = Enumerable.Range(-FightEntry.MaxDifficulty, 2 * FightEntry.MaxDifficulty + 1);
         ReportMissing("SceneDifficultyLevelConfig", "level", neededLevels, levels);
+    }
 
+    private void CheckClearTimes()
+    {
         foreach (ElementListConfig item in tables.GetRows<ElementListConfig>().Where(item => item.DelTime <= MinClearTime))
             tables.Problems.Add($"ElementListConfig[{item.ElementID}].DelTime: it must be above {MinClearTime}");
     }

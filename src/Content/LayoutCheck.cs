@@ -11,7 +11,7 @@ namespace VelkGame.Content;
 public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> hasPicture, Func<string, bool> hasSound)
 {
     private readonly HashSet<string> _components = [];
-    private Dictionary<string, string[]> _controllers = [];
+    private Dictionary<string, string[]> _pagesByController = [];
     private string _package = "", _file = "";
 
     public List<string> Problems { get; } = [];
@@ -26,7 +26,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
         }
 
         Action<string, Exception?> originalSink = EngineLog.Sink;
-        // The layout reader logs attributes and values that it doesn't understand.
+        // The layout reader logs attributes and values that it doesn't understand. The build only shows errors that have a code.
         EngineLog.Sink = (message, _) => Problems.Add(message.Replace("): ", "): error UI1: "));
         foreach (LayoutFile file in files)
         {
@@ -50,7 +50,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
         try { _ = new LayoutComponent(component, reader); }
         catch (FormatException e) { AddProblem(component, e.Message); }
 
-        _controllers = component.Elements("controller").ToDictionary(
+        _pagesByController = component.Elements("controller").ToDictionary(
             controller => (string?)controller.Attribute("name") ?? "",
             controller => AttributeParser.ParseList((string?)controller.Attribute("pages") ?? ""));
         foreach (XElement part in component.DescendantsAndSelf())
@@ -99,7 +99,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
     private string? FindPageProblem(string[] rule)
     {
         string controller = rule[0];
-        if (!_controllers.TryGetValue(controller, out string[]? pages)) return $"There is no controller {controller}";
+        if (!_pagesByController.TryGetValue(controller, out string[]? pages)) return $"There is no controller {controller}";
         if (rule.Length < 2) return $"{controller} needs a page";
 
         string? unknownPage = rule.Skip(1).FirstOrDefault(page => !pages.Contains(page) && !IsPageNumber(page));

@@ -19,25 +19,14 @@ public sealed class TextSet
             IEnumerable<string> files = Directory.EnumerateFiles(languageFolder, "*.txt").Order(StringComparer.Ordinal);
             string texts = string.Concat(files.Select(File.ReadAllText));
             _textsByLanguage[language] = texts;
-
-            HashSet<string> keys = [];
-            foreach ((string key, _) in LanguageFile.Read(texts))
-            {
-                bool isNew = keys.Add(key);
-                if (!isNew) problems.Add($"{language}: {key} has two texts");
-            }
-            keysByLanguage[language] = keys;
+            keysByLanguage[language] = ReadKeys(language, texts, problems);
         }
 
         _englishKeys = keysByLanguage[LanguageFile.Default];
         foreach ((string language, HashSet<string> keys) in keysByLanguage)
         {
             problems.AddRange(keys.Except(_englishKeys).Select(key => $"{language}: {key} has no English text"));
-
-            string[] missing = [.. _englishKeys.Except(keys)];
-            if (missing.Length == 0) continue;
-            string listedKeys = string.Join(", ", missing.Take(MaxListedKeys));
-            MissingTranslations.Add($"{language} lacks texts ({missing.Length}): {listedKeys}");
+            ListMissingTranslations(language, keys);
         }
     }
 
@@ -64,5 +53,26 @@ public sealed class TextSet
             string content = texts == english ? english : english + texts;
             yield return ("Language/" + language, Encoding.UTF8.GetBytes(content));
         }
+    }
+
+    /// <summary>Returns the keys of a language's texts, and reports those that have two texts.</summary>
+    private static HashSet<string> ReadKeys(string language, string texts, List<string> problems)
+    {
+        HashSet<string> keys = [];
+        foreach ((string key, _) in LanguageFile.Read(texts))
+        {
+            bool isNew = keys.Add(key);
+            if (!isNew) problems.Add($"{language}: {key} has two texts");
+        }
+        return keys;
+    }
+
+    private void ListMissingTranslations(string language, HashSet<string> translatedKeys)
+    {
+        string[] missing = [.. _englishKeys.Except(translatedKeys)];
+        if (missing.Length == 0) return;
+
+        string listedKeys = string.Join(", ", missing.Take(MaxListedKeys));
+        MissingTranslations.Add($"{language} lacks texts ({missing.Length}): {listedKeys}");
     }
 }

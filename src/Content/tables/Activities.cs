@@ -11,14 +11,17 @@ static class ActivityTables
     private const int Coins = (int)CURRENCY_TYPE_MONEY, Diamonds = (int)CURRENCY_TYPE_DIAMOND;
     private const int Day = 86400;
     private const int ChallengeId = 1;
-    private const int MediumBook = 1102;
+    private const int MediumBook = 1102, Essence = 1111, MediumEssence = 1112, LargeVigorDrink = 1122;
+
+    /// <summary>Types of goals and offers in the Five Day Challenge.</summary>
+    private const int EasyGoalType = 1, TaskType = 2, OfferType = 3;
 
     /// <summary>Rewards of the daily sign-in. Every fifth one is larger.</summary>
     private static readonly (int Item, int Count)[] SignInRewards =
     [
-        (Coins, 5000), (1101, 5), (1200, 4), (1007, 5), (Diamonds, 50),
-        (Coins, 8000), (1102, 3), (1122, 1), (1001, 2), (1002, 2),
-        (Coins, 12000), (1112, 3), (1201, 2), (ProgressionRules.UniversalFragment, 8), (1003, 1),
+        (Coins, 5000), (Goods.Book, 5), (Goods.FiveMinutes, 4), (Goods.SweepTicket, 5), (Diamonds, 50),
+        (Coins, 8000), (MediumBook, 3), (LargeVigorDrink, 1), (Goods.ItemToken, 2), (Goods.SoldierToken, 2),
+        (Coins, 12000), (MediumEssence, 3), (Goods.Hour, 2), (ProgressionRules.UniversalFragment, 8), (Goods.HeroToken, 1),
     ];
 
     /// <summary>
@@ -27,17 +30,20 @@ static class ActivityTables
     private static readonly (int Spent, (int, int)[] Gifts)[][] Chests =
     [
         [
-            (100, [(1101, 5), (1200, 3)]), (300, [(1001, 2), (Coins, 5000)]),
-            (600, [(1102, 3), (1002, 1), (Coins, 10000)]),
+            (100, [(Goods.Book, 5), (Goods.FiveMinutes, 3)]),
+            (300, [(Goods.ItemToken, 2), (Coins, 5000)]),
+            (600, [(MediumBook, 3), (Goods.SoldierToken, 1), (Coins, 10000)]),
         ],
         [
-            (500, [(Diamonds, 20), (1102, 3), (1200, 5)]), (1000, [(1002, 2), (1201, 2), (Coins, 15000)]),
-            (2500, [(1003, 1), (1103, 1), (ProgressionRules.UniversalFragment, 5)]),
-            (5000, [(1003, 2), (Diamonds, 150), (ProgressionRules.UniversalFragment, 10)]),
+            (500, [(Diamonds, 20), (MediumBook, 3), (Goods.FiveMinutes, 5)]),
+            (1000, [(Goods.SoldierToken, 2), (Goods.Hour, 2), (Coins, 15000)]),
+            (2500, [(Goods.HeroToken, 1), (Goods.LargeBook, 1), (ProgressionRules.UniversalFragment, 5)]),
+            (5000, [(Goods.HeroToken, 2), (Diamonds, 150), (ProgressionRules.UniversalFragment, 10)]),
         ],
         [
-            (2000, [(1003, 1), (1103, 2)]), (6000, [(1003, 2), (ProgressionRules.UniversalFragment, 20), (1202, 2)]),
-            (15000, [(1003, 5), (ProgressionRules.InheritanceCard, 1), (ProgressionRules.UniversalFragment, 40)]),
+            (2000, [(Goods.HeroToken, 1), (Goods.LargeBook, 2)]),
+            (6000, [(Goods.HeroToken, 2), (ProgressionRules.UniversalFragment, 20), (Goods.ThreeHours, 2)]),
+            (15000, [(Goods.HeroToken, 5), (ProgressionRules.InheritanceCard, 1), (ProgressionRules.UniversalFragment, 40)]),
         ],
     ];
 
@@ -64,9 +70,8 @@ static class ActivityTables
     public static void Write(TableSet tables)
     {
         WriteSignIn(tables);
-        for (int type = 1; type <= Banners.Length; type++)
-            tables.Add(new BuiltInActivitySummaryConfig { ID = type, Type = type, Banner = Banners[type - 1] }, type);
-        for (int type = 1; type <= Chests.Length; type++) WriteSpendingChests(tables, type);
+        WriteBanners(tables);
+        for (int type = 1; type <= Chests.Length; type++) WriteSpendingChests(tables, type, Chests[type - 1]);
         WriteMonthCards(tables);
         WriteFiveDayChallenge(tables);
     }
@@ -83,11 +88,18 @@ static class ActivityTables
         }
     }
 
-    private static void WriteSpendingChests(TableSet tables, int type)
+    private static void WriteBanners(TableSet tables)
     {
-        for (int number = 1; number <= Chests[type - 1].Length; number++)
+        for (int type = 1; type <= Banners.Length; type++)
+            tables.Add(new BuiltInActivitySummaryConfig { ID = type, Type = type, Banner = Banners[type - 1] }, type);
+    }
+
+    private static void WriteSpendingChests(TableSet tables, int type, (int Spent, (int, int)[] Gifts)[] chests)
+    {
+        const string linkToLuckyDraw = "11";
+        for (int number = 1; number <= chests.Length; number++)
         {
-            (int spent, (int, int)[] gifts) = Chests[type - 1][number - 1];
+            (int spent, (int, int)[] gifts) = chests[number - 1];
             tables.Add(
                 new BuiltInActivityContentConfig
                 {
@@ -97,7 +109,7 @@ static class ActivityTables
                     Title = $"ChestForSpending{spent}",
                     Value = $"{spent}",
                     Award = FormatItems(gifts),
-                    Trace = "11",
+                    Trace = linkToLuckyDraw,
                 },
                 type, number);
         }
@@ -105,28 +117,20 @@ static class ActivityTables
 
     private static void WriteMonthCards(TableSet tables)
     {
-        tables.Add(
+        AddCard(1, Texts.DailyDiamonds, diamondsToSpend: 1500, (Diamonds, 5));
+        AddCard(2, Texts.DailySupplies, diamondsToSpend: 2000, (Diamonds, 5), (ProgressionRules.UniversalFragment, 1));
+
+        void AddCard(int id, string name, int diamondsToSpend, params (int, int)[] dailyGifts) => tables.Add(
             new BuiltInMonthCardConfig
             {
-                ID = 1,
-                CardID = 1,
-                Name = Texts.DailyDiamonds,
-                PayValue = 1500,
+                ID = id,
+                CardID = id,
+                Name = name,
+                PayValue = diamondsToSpend,
                 Indate = 30,
-                EverydayAward = FormatItems((Diamonds, 5)),
+                EverydayAward = FormatItems(dailyGifts),
             },
-            1);
-        tables.Add(
-            new BuiltInMonthCardConfig
-            {
-                ID = 2,
-                CardID = 2,
-                Name = Texts.DailySupplies,
-                PayValue = 2000,
-                Indate = 30,
-                EverydayAward = FormatItems((Diamonds, 5), (ProgressionRules.UniversalFragment, 1)),
-            },
-            2);
+            id);
     }
 
     /// <summary>
@@ -142,6 +146,7 @@ static class ActivityTables
                 ActivityID = 1,
                 ActivityName = Texts.FiveDayChallenge,
                 ExistTime = 7 * Day,
+                // The final prize can be claimed after this time.
                 GetTime = 5 * Day,
                 Enable = 1,
             },
@@ -150,33 +155,29 @@ static class ActivityTables
         {
             tables.Add(new NewbieActivityInfoConfig { Sort = day, UnlockTime = (day - 1) * Day }, ChallengeId, day);
             for (int number = 1; number <= ChallengeGoals[day - 1].Length; number++) WriteGoal(tables, day, number);
-
-            // The old price is what new players would pay for the same items in the shop.
-            WriteOffer(
-                tables, day * 10 + 8, oldPrice: 36 + 50 * day, price: 60,
-                (MediumBook, 2 * day), (Goods.FiveMinutes, 5), (Goods.ItemToken, 1));
-            WriteOffer(
-                tables, day * 10 + 9, oldPrice: 360 + 15 * day, price: 280,
-                (Goods.HeroToken, 1), (ProgressionRules.UniversalFragment, 4), (Goods.Hour, day));
+            WriteOffers(tables, day);
         }
         WriteChallengePrizes(tables);
     }
 
+    /// <summary>Returns the ID of a goal or an offer. It begins with the day, because the server relies on that.</summary>
+    private static int GetChallengeEntryId(int day, int number) => day * 10 + number;
+
     private static void WriteGoal(TableSet tables, int day, int number)
     {
-        const int easyGoals = 3, easyScore = 2, taskScore = 4, essence = 1111;
+        const int easyGoals = 3, easyScore = 2, taskScore = 4;
         (MissionKind kind, int goal, string link) = ChallengeGoals[day - 1][number - 1];
         bool isEasy = number <= easyGoals;
         bool isFirstTask = number == easyGoals + 1;
         string reward = isEasy
             ? FormatItems((Coins, 1000 * day), (Goods.Book, 1 + day))
-            : FormatItems((Diamonds, 5), (Goods.FiveMinutes, 1 + day), (isFirstTask ? Goods.ItemToken : essence, 1));
-        int id = day * 10 + number;
+            : FormatItems((Diamonds, 5), (Goods.FiveMinutes, 1 + day), (isFirstTask ? Goods.ItemToken : Essence, 1));
+        int id = GetChallengeEntryId(day, number);
         tables.Add(
             new NewbieActivityContentTaskConfig
             {
                 ID = id,
-                ContentID = isEasy ? 1 : 2,
+                ContentID = isEasy ? EasyGoalType : TaskType,
                 TaskID = id,
                 Integral = isEasy ? easyScore : taskScore,
                 Describe = $"First{kind}{goal}",
@@ -187,10 +188,23 @@ static class ActivityTables
             id);
     }
 
+    /// <summary>
+    /// Writes the two offers of a day. Their old price is what new players would pay for the same items in the shop.
+    /// </summary>
+    private static void WriteOffers(TableSet tables, int day)
+    {
+        WriteOffer(
+            tables, GetChallengeEntryId(day, 8), oldPrice: 36 + 50 * day, price: 60,
+            (MediumBook, 2 * day), (Goods.FiveMinutes, 5), (Goods.ItemToken, 1));
+        WriteOffer(
+            tables, GetChallengeEntryId(day, 9), oldPrice: 360 + 15 * day, price: 280,
+            (Goods.HeroToken, 1), (ProgressionRules.UniversalFragment, 4), (Goods.Hour, day));
+    }
+
     private static void WriteOffer(TableSet tables, int id, int oldPrice, int price, params (int, int)[] goods) => tables.Add(
         new NewbieActivityContentCommodityConfig
         {
-            ContentID = 3,
+            ContentID = OfferType,
             GoodsId = id,
             Integral = 1,
             ItemNum = FormatItems(goods),

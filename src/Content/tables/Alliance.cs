@@ -62,7 +62,9 @@ static class AllianceTables
         }
     }
 
-    /// <summary>Writes the Titan of a level and its rewards. Titans appear every day and leave after 22 hours.</summary>
+    /// <summary>
+    /// Writes the Titan of a level, and the rewards for fighting it. Titans appear every day and leave after 22 hours.
+    /// </summary>
     private static void WriteTitan(TableSet tables, int level, (int Coins, int Money, int Books) dailyValue)
     {
         const int hour = 3600;
@@ -79,6 +81,12 @@ static class AllianceTables
                     Cell.Pair(Essences, 1 + level), Cell.Pair(SpeedUp, 1 + level / 2), Cell.Pair(ItemToken, 1)),
             },
             level);
+        WriteRankRewards(tables, level, dailyValue);
+    }
+
+    /// <summary>Writes the rewards for damaging the Titan of a level, by rank.</summary>
+    private static void WriteRankRewards(TableSet tables, int level, (int Coins, int Money, int Books) dailyValue)
+    {
         foreach ((int firstRank, double share, int fragments) in RankTiers)
         {
             tables.Add(

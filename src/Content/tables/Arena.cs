@@ -48,12 +48,14 @@ static class ArenaTables
     /// </summary>
     private static void WriteGrades(TableSet tables)
     {
-        const int cupsForEqualOpponent = 25, lostCups = 20;
+        // Cups that players win or lose against an equal opponent, and the limits for other opponents.
+        const int wonCups = 25, minWonCups = 5, maxWonCups = 45;
+        const int lostCups = 20, maxLostCups = 36;
         for (int grade = 1; grade <= Grades.Length; grade++)
         {
             (int cups, int coins, int money, int resources, int heroExp) = Grades[grade - 1];
             bool isFirst = grade == 1;
-            bool isLast = grade == Grades.Length;
+            int maxCups = grade == Grades.Length ? int.MaxValue : Grades[grade].Cups - 1;
             tables.Add(
                 new ArenaDanGradingConfig
                 {
@@ -62,16 +64,16 @@ static class ArenaTables
                     Name = $"ArenaGrade{grade}",
                     Dungeon = CampaignTables.ArenaDungeon,
                     Integral = cups,
-                    IntegralUpper = isLast ? int.MaxValue : Grades[grade].Cups - 1,
+                    IntegralUpper = maxCups,
                     SearchLow = 80,
                     SearchUpper = 110,
                     ChallengeConsume = 2,
                     RefreshConsume = 1,
-                    AwardBase = cupsForEqualOpponent,
-                    AwardLimit = 2 * cupsForEqualOpponent - 5,
-                    AwardCoef = 5,
+                    AwardBase = wonCups,
+                    AwardLimit = maxWonCups,
+                    AwardCoef = minWonCups,
                     PuniBase = isFirst ? 0 : lostCups,
-                    PuniLimit = isFirst ? 0 : 2 * lostCups - 4,
+                    PuniLimit = isFirst ? 0 : maxLostCups,
                     PuniCoef = 4,
                     WinGet = money / 6,
                     LoseGet = money / 18,
@@ -110,6 +112,7 @@ static class ArenaTables
 
     private static void WriteBonuses(TableSet tables)
     {
+        const int forever = 9999;
         for (int step = 0; step < BonusCount; step++)
         {
             int id = FirstBonus + step;
@@ -126,7 +129,7 @@ static class ArenaTables
                     BasePro = 1,
                     LvProSpan = 1,
                     LvValSpan = 1,
-                    MouBout = 9999,
+                    MouBout = forever,
                     Fuction = $"{(int)Buff_Fuction.BuffFucProp};{(int)ToAllHarmStrength}",
                     ValType = "0",
                     BaseVal = 7000 + 1000 * step,

@@ -12,21 +12,21 @@ static class AttributeTables
 
     public static void Write(TableSet tables)
     {
-        Add(Attack, "attack", EMPropertyValueType.Default, 0, power: 1);
-        Add(Defense, "defence", EMPropertyValueType.Default, 0, power: 1);
-        Add(Life, "life", EMPropertyValueType.Default, 0, power: 0.1f);
+        AddAttribute(Attack, "attack", EMPropertyValueType.Default, start: 0, power: 1);
+        AddAttribute(Defense, "defence", EMPropertyValueType.Default, start: 0, power: 1);
+        AddAttribute(Life, "life", EMPropertyValueType.Default, start: 0, power: 0.1f);
         for (FightPropertyType type = ToAllHarmStrength; type <= ToSkillHarmStrength; type++)
-            Add(type, "damage-up", EMPropertyValueType.MinusDivide, HundredPercent);
+            AddAttribute(type, "damage-up", EMPropertyValueType.MinusDivide, HundredPercent);
         for (FightPropertyType type = BearAllHarmStrength; type <= BearSkillHarmStrength; type++)
-            Add(type, "damage-down", EMPropertyValueType.MinusDivide, HundredPercent, power: -0.05f);
+            AddAttribute(type, "damage-down", EMPropertyValueType.MinusDivide, HundredPercent, power: -0.05f);
         AddPercentage(Crit, "critical");
         AddPercentage(AntiCrit, "resistance");
         AddPercentage(CritStrength, "critical", HundredPercent + HundredPercent / 2);
         AddPercentage(Block, "block");
         AddPercentage(AntiBlock, "resistance");
         AddPercentage(BlockStrength, "block", HundredPercent / 4);
-        Add(NormalEnergyGatherStrength, "energy", EMPropertyValueType.Default, 100, power: 5);
-        Add(MissrEnergyGatherStrength, "energy", EMPropertyValueType.MinusDivide, HundredPercent);
+        AddAttribute(NormalEnergyGatherStrength, "energy", EMPropertyValueType.Default, start: 100, power: 5);
+        AddAttribute(MissrEnergyGatherStrength, "energy", EMPropertyValueType.MinusDivide, HundredPercent);
         AddPercentage(EnergyRoundRecover, "energy");
         AddPercentage(ControlStrength, "control");
         AddPercentage(AntiControlStrength, "resistance");
@@ -38,9 +38,9 @@ static class AttributeTables
         AddPercentage(ByDrainHp, "healing", power: -0.05f);
 
         void AddPercentage(FightPropertyType type, string picture, float start = 0, float power = 0.05f) =>
-            Add(type, picture, EMPropertyValueType.Divide, start, power);
+            AddAttribute(type, picture, EMPropertyValueType.Divide, start, power);
 
-        void Add(FightPropertyType type, string picture, EMPropertyValueType format, float start, float power = 0.05f)
+        void AddAttribute(FightPropertyType type, string picture, EMPropertyValueType format, float start, float power = 0.05f)
         {
             bool isAlwaysShown = type <= Life;
             tables.Add(

@@ -10,10 +10,12 @@ static class BondTables
 {
     private const int RoleCount = 4;
     private const int DraugSlots = 4;
+    private const int ElementBond = 1, RoleBond = 2, DraugBond = 3;
 
     private static readonly int[] RequiredStars = [1, 3, 5, 7];
 
-    public static IEnumerable<int> GetIds(HeroTables.Hero hero) => [GetId(hero, 1), GetId(hero, 2), GetId(hero, 3)];
+    public static IEnumerable<int> GetIds(HeroTables.Hero hero) =>
+        [GetId(hero, ElementBond), GetId(hero, RoleBond), GetId(hero, DraugBond)];
 
     public static void Write(TableSet tables)
     {
@@ -21,8 +23,10 @@ static class BondTables
         {
             var nextRole = (HeroRole)(((int)hero.Role + 1) % RoleCount);
             int nextElement = hero.Element % Elements.Count + 1;
-            WriteBond(tables, hero, 1, $"BondElement{hero.Element}", FindHero(hero.Element, nextRole), Attack);
-            WriteBond(tables, hero, 2, $"BondRole{(int)hero.Role + 1}", FindHero(nextElement, hero.Role), Life);
+            HeroTables.Hero elementFriend = FindHero(hero.Element, nextRole);
+            HeroTables.Hero roleFriend = FindHero(nextElement, hero.Role);
+            WriteBond(tables, hero, ElementBond, $"BondElement{hero.Element}", elementFriend, bonus: Attack);
+            WriteBond(tables, hero, RoleBond, $"BondRole{(int)hero.Role + 1}", roleFriend, bonus: Life);
             WriteDraugBond(tables, hero);
         }
     }
@@ -56,7 +60,7 @@ static class BondTables
     private static void WriteDraugBond(TableSet tables, HeroTables.Hero hero)
     {
         const int maxDraugStars = 5;
-        int id = GetId(hero, 3);
+        int id = GetId(hero, DraugBond);
         tables.Add(
             new RoleRelationListConfig { RelationID = id, Name = "BondDraugs", Type = (int)EMRelationType.DraugStars }, id);
         for (int stars = 1; stars <= DraugSlots * maxDraugStars; stars++)

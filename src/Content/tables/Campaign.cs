@@ -12,10 +12,13 @@ static class CampaignTables
     public const int ArenaDungeon = 401010001;
 
     /// <summary>
-    /// Skills and equipment make later heroes stronger than their power suggests, so enemies get stronger, too. This is the
-    /// highest possible increase, and the number of nodes after which half of it is reached.
+    /// Additional strength of enemies at the end of a very long campaign: 0.55 for 55%. It makes up for skills and equipment,
+    /// because these make heroes stronger than their power suggests.
     /// </summary>
-    private const double MaxStrengthIncrease = 0.55, NodesToHalfIncrease = 90;
+    private const double MaxStrengthIncrease = 0.55;
+
+    /// <summary>Number of nodes after which enemies have half of the additional strength.</summary>
+    private const double NodesToHalfIncrease = 90;
 
     /// <summary>Divides the life of enemies in the first dungeon, because these fights should be short.</summary>
     private const double FirstDungeonLifeDivisor = 1.8;
@@ -25,6 +28,11 @@ static class CampaignTables
 
     /// <summary>Daily attempts at the last node of a dungeon. They're limited because the node drops hero fragments.</summary>
     private const int LastNodeAttempts = 3;
+
+    /// <summary>
+    /// Grades of enemies. Leaders and masters can use their skill, normal enemies can't. Masters are the largest ones.
+    /// </summary>
+    private const int NormalGrade = 0, LeaderGrade = 1, MasterGrade = 2;
 
     /// <summary>The dungeons of the Titans, one for each element.</summary>
     public static IEnumerable<int> TitanDungeons => Enumerable.Range(FirstTitanDungeon, Elements.Count);
@@ -52,14 +60,17 @@ static class CampaignTables
     }
 
     /// <summary>
-    /// Returns the power that's recommended after n nodes. <see cref="CampaignNode.Power"/> adjusts it to a node's position in
-    /// its dungeon.
+    /// Returns the power that's recommended after a number of nodes. <see cref="CampaignNode.Power"/> adjusts it to a node's
+    /// position in its dungeon.
     /// </summary>
-    public static double GetPower(double n) => 850 + 42 * n + n * n / 38;
+    public static double GetPower(double nodes) => 850 + 42 * nodes + nodes * nodes / 38;
 
-    /// <summary>Returns how strong enemies must be to match a team with this power after n nodes.</summary>
-    public static double GetStrength(double power, double n) =>
-        power / PowerOfStrengthOne * (1 + MaxStrengthIncrease * n / (n + NodesToHalfIncrease));
+    /// <summary>Returns how strong enemies must be to match a team with this power after a number of nodes.</summary>
+    public static double GetStrength(double power, double nodes)
+    {
+        double increase = MaxStrengthIncrease * nodes / (nodes + NodesToHalfIncrease);
+        return power / PowerOfStrengthOne * (1 + increase);
+    }
 
     private static IEnumerable<CampaignNode> CreateNodes()
     {
@@ -122,7 +133,7 @@ static class CampaignTables
                 DungeonID = node.DungeonId,
                 Node = node.Number,
                 NextNode = node.IsLast ? 0 : node.Number + 1,
-                NodeType = node switch { { IsBoss: true } => 3, { IsLast: true } => 2, _ => 0 },
+                NodeType = GetNodeType(node),
                 Time = node.IsLast ? LastNodeAttempts : 0,
                 BoutRestrict = node.MaxRounds,
                 MonsterGroupID = group,
@@ -142,6 +153,13 @@ static class CampaignTables
             node.DungeonId, node.Number);
     }
 
+    /// <summary>Returns the number of the icon that marks a node on the map, or 0 for none.</summary>
+    private static int GetNodeType(CampaignNode node)
+    {
+        if (node.IsBoss) return 3;
+        return node.IsLast ? 2 : 0;
+    }
+
     /// <summary>
     /// Writes the enemies of a wave. There are two to five, depending on the node. The last wave of a dungeon always has three,
     /// with the dungeon's strongest enemy, the master, in the middle.
@@ -149,8 +167,9 @@ static class CampaignTables
     private static void WriteWave(TableSet tables, CampaignNode node, int group, int wave)
     {
         bool hasMaster = node.IsLast && wave == node.Waves;
-        int normalCount = Math.Min(2 + (node.Index + wave) / 5, 3 + (node.Number + wave) % 3);
-        int count = hasMaster ? 3 : normalCount;
+        int countByProgress = 2 + (node.Index + wave) / 5;
+        int maxCount = 3 + (node.Number + wave) % 3;
+        int count = hasMaster ? 3 : Math.Min(countByProgress, maxCount);
 
         double strength = GetStrength(node.Power, node.Index) * node.StrengthFactor;
         // Five enemies that attack at once are harder than their number suggests.
@@ -162,16 +181,17 @@ static class CampaignTables
         for (int place = 1; place <= count; place++)
         {
             bool isMaster = hasMaster && place == 2;
-            if (isMaster)
-            {
-                AddEnemy(place, GetMaster(node), EnemyStats.Master, grade: 2);
-                continue;
-            }
+            if (isMaster) AddEnemy(place, GetMaster(node), EnemyStats.Master, MasterGrade);
+            else AddOrdinaryEnemy(place);
+        }
 
+        void AddOrdinaryEnemy(int place)
+        {
             MonsterKind kind = GetKind(node, wave, place);
             int monster = Monsters.GetId(kind, GetElement(node, wave, place));
+            // There are no leaders in the first fights, so that new players don't have to deal with enemy skills yet.
             bool isLeader = place == 1 && node.Index > 8;
-            AddEnemy(place, monster, GetStats(kind), grade: isLeader ? 1 : 0);
+            AddEnemy(place, monster, GetStats(kind), isLeader ? LeaderGrade : NormalGrade);
         }
 
         void AddEnemy(int place, int monster, EnemyStats stats, int grade) =>
@@ -193,9 +213,9 @@ static class CampaignTables
         if (node.IsLast) return kinds[1];
 
         // The first enemy of a wave is its leader. The leader's kind changes from node to node.
-        int leaderKind = node.Sort + node.Number;
-        int kind = place == 1 ? leaderKind : leaderKind + 1 + (place + wave) % 2;
-        return kinds[kind % kinds.Length];
+        int leaderIndex = node.Sort + node.Number;
+        int index = place == 1 ? leaderIndex : leaderIndex + 1 + (place + wave) % 2;
+        return kinds[index % kinds.Length];
     }
 
     /// <summary>
@@ -235,11 +255,14 @@ static class CampaignTables
         TableSet tables, int group, int wave, int layout, int place, int monster, EnemyStats stats, int grade,
         double strength, double lifeDivisor = 1)
     {
-        const int largest = 2;
         double attack = stats.Attack * strength;
         double defense = stats.Defense * strength;
         double life = stats.Life * strength / lifeDivisor;
+
+        // Rounds until the enemy's first attack, and between its later ones.
         string readyTurns = place % 2 == 0 ? "3|2" : "2|3";
+        if (stats == EnemyStats.Fierce) readyTurns = "2|2";
+
         int id = group * 100 + wave * 10 + place;
         tables.Add(
             new SceneDungeonMonsterConfig
@@ -250,10 +273,10 @@ static class CampaignTables
                 FormationID = layout,
                 PositionSort = place,
                 MonsterID = monster,
-                AvatarScale = grade == largest ? 12000 : 10000,
+                AvatarScale = grade == MasterGrade ? 12000 : 10000,
                 Grade = grade,
                 SkillLv = 1,
-                ReadyTurns = stats == EnemyStats.Fierce ? "2|2" : readyTurns,
+                ReadyTurns = readyTurns,
                 Attribute = $"1;{attack:0}|2;{defense:0}|3;{life:0}",
                 BUFF = "0",
             },
@@ -262,11 +285,12 @@ static class CampaignTables
 
     private static void WriteTitanFights(TableSet tables)
     {
+        const int firstGroup = 3000;
         foreach ((int i, int dungeon) in TitanDungeons.Index())
         {
-            int group = 3000 + i;
+            int group = firstGroup + i;
             int titan = Monsters.GetId(Titan, element: (i + 1) % Elements.Count + 1);
-            WriteEnemy(tables, group, wave: 1, layout: 1, place: 1, titan, EnemyStats.Titan, grade: 2, strength: 1);
+            WriteEnemy(tables, group, wave: 1, layout: 1, place: 1, titan, EnemyStats.Titan, MasterGrade, strength: 1);
             WriteBattlefield(tables, dungeon, group, maxRounds: 15, "battle-titan", "mu-titan");
         }
     }

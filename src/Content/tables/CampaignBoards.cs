@@ -61,9 +61,12 @@ static class CampaignBoards
 
     public static int GetBoard(CampaignNode node)
     {
-        var step = Progression.Last(step =>
-            step.Chapter < node.Chapter.Number || step.Chapter == node.Chapter.Number && step.Dungeon <= node.Sort);
-        if (node.Number > 1) return step.Boards[node.Number % step.Boards.Length];
-        return step.Dungeon == node.Sort ? step.Lesson : FightBoards.Plain;
+        (int Chapter, int Dungeon) position = (node.Chapter.Number, node.Sort);
+        var step = Progression.Last(entry => (entry.Chapter, entry.Dungeon).CompareTo(position) <= 0);
+        bool isFirstNode = node.Number == 1;
+        if (!isFirstNode) return step.Boards[node.Number % step.Boards.Length];
+
+        bool isFirstDungeonOfStep = step.Dungeon == node.Sort;
+        return isFirstDungeonOfStep ? step.Lesson : FightBoards.Plain;
     }
 }

@@ -9,10 +9,15 @@ namespace VelkGame.Content;
 /// </summary>
 static class CampaignLoot
 {
-    private const int Shown = 1, Featured = 2;
+    /// <summary>Whether players see a drop before the fight. The featured drop is shown as the most valuable one.</summary>
+    private const int Hidden = 0, Shown = 1, Featured = 2;
+
+    /// <summary>A random drop that doesn't contain anything.</summary>
+    private const string Nothing = "0";
+
     private const int ItemToken = 1001, SoldierToken = 1002, HeroToken = 1003, SpeedUp = 1201;
     private const int FirstBook = 1101, FirstEssence = 1111;
-    private const int FirstDropGroup = 500000, SweepTicketPercent = 10;
+    private const int FirstDropGroup = 500000, SweepTicketGroup = FirstDropGroup, SweepTicketPercent = 10;
 
     /// <summary>The first chapter that drops essences. They level up draugs, which players don't get before.</summary>
     private const int FirstEssenceChapter = 3;
@@ -34,10 +39,11 @@ static class CampaignLoot
 
     public static void Write(TableSet tables)
     {
-        AddDrop(tables, FirstDropGroup, 1, Cell.Range(CampaignRules.SweepTicket, 1, 1), weight: SweepTicketPercent, shown: 0);
-        AddDrop(tables, FirstDropGroup, 2, "0", weight: 100 - SweepTicketPercent, shown: 0);
+        string sweepTicket = Cell.Range(CampaignRules.SweepTicket, min: 1, max: 1);
+        AddDrop(tables, SweepTicketGroup, sort: 1, sweepTicket, weight: SweepTicketPercent, Hidden);
+        AddDrop(tables, SweepTicketGroup, sort: 2, Nothing, weight: 100 - SweepTicketPercent, Hidden);
         foreach (HeroTables.Hero hero in Heroes)
-            AddDrop(tables, hero.Fragment, 1, Cell.Range(hero.Fragment, 1, 2), weight: 1, Featured);
+            AddDrop(tables, hero.Fragment, sort: 1, Cell.Range(hero.Fragment, min: 1, max: 2), weight: 1, Featured);
 
         foreach (CampaignNode firstNode in CampaignTables.Nodes.Where(node => node.Number == 1))
         {
@@ -67,9 +73,12 @@ static class CampaignLoot
 
     public static string GetDropGroups(CampaignNode node)
     {
-        List<int> groups = [GetMaterialGroup(node), GetBookGroup(node), FirstDropGroup];
-        if (node.Chapter.Number >= FirstEssenceChapter) groups.Insert(2, GetEssenceGroup(node));
-        if (node.IsLast) groups.Insert(0, GetDroppedHero(node).Fragment);
+        List<int> groups = [];
+        if (node.IsLast) groups.Add(GetDroppedHero(node).Fragment);
+        groups.Add(GetMaterialGroup(node));
+        groups.Add(GetBookGroup(node));
+        if (node.Chapter.Number >= FirstEssenceChapter) groups.Add(GetEssenceGroup(node));
+        groups.Add(SweepTicketGroup);
         return Cell.List(groups.Select(group => Cell.Pair(group, 1)));
     }
 
@@ -114,12 +123,12 @@ static class CampaignLoot
     /// </summary>
     private static IEnumerable<string> GetNodeLinks(ItemListConfig item, IEnumerable<CampaignNode> nodes)
     {
-        const int maxLinks = 4;
+        const int maxLinks = 4, linkToNode = 1;
         bool isFragment = item.IsFragment == 1;
         return nodes
             .DistinctBy(node => isFragment ? node.Dungeon : node.Chapter.Number)
             .Take(maxLinks)
-            .Select(node => $"1;{node.DungeonId};{node.Number}");
+            .Select(node => Cell.Numbers(linkToNode, node.DungeonId, node.Number));
     }
 
     /// <summary>Returns the first and last node of each dungeon, by the IDs of the items that they drop.</summary>
@@ -175,11 +184,11 @@ static class CampaignLoot
 
         int item = firstItem + sizeIndex;
         int rareItem = firstItem + sizes.Length - 1;
-        string normalDrop = count == 0 ? "0" : Cell.Range(item, count, count);
+        string normalDrop = count == 0 ? Nothing : Cell.Range(item, count, count);
         string dropWithExtraItem = Cell.Range(item, count + 1, count + 1);
         AddDrop(tables, group, sort: 1, dropWithExtraItem, weight: dropsWithExtraItem, Shown);
-        AddDrop(tables, group, sort: 2, normalDrop, weight: normalDrops - dropsWithExtraItem, shown: 0);
-        if (rareDrops > 0) AddDrop(tables, group, sort: 3, Cell.Range(rareItem, 1, 1), weight: rareDrops, Shown);
+        AddDrop(tables, group, sort: 2, normalDrop, weight: normalDrops - dropsWithExtraItem, Hidden);
+        if (rareDrops > 0) AddDrop(tables, group, sort: 3, Cell.Range(rareItem, min: 1, max: 1), weight: rareDrops, Shown);
     }
 
     /// <summary>
@@ -191,20 +200,20 @@ static class CampaignLoot
         const int materialsPerDungeon = 3;
         int chapter = node.Chapter.Number;
         int betterSet = BetterEquipmentSets[chapter - 1];
-        string[] wanted = [.. EquipmentTables.GetMaterials(betterSet - 1).Union(EquipmentTables.GetMaterials(betterSet))];
-        string[] raw = [.. wanted.SelectMany(EquipmentTables.GetRawMaterials).Distinct()];
-        (int min, int max) = chapter switch { <= 2 => (3, 3), <= 4 => (2, 3), _ => (1, 2) };
+        string[] all = [.. EquipmentTables.GetMaterials(betterSet - 1).Union(EquipmentTables.GetMaterials(betterSet))];
+        string[] raw = [.. all.SelectMany(EquipmentTables.GetRawMaterials).Distinct()];
+        (int minRaw, int maxRaw) = chapter switch { <= 2 => (3, 3), <= 4 => (2, 3), _ => (1, 2) };
 
         // Each dungeon drops the next three raw materials of the chapter.
         int firstMaterial = (node.Sort - 1) * materialsPerDungeon;
         for (int i = 0; i < materialsPerDungeon; i++)
-            AddMaterial(sort: i + 1, raw[(firstMaterial + i) % raw.Length], min, max, weight: 20);
+            AddMaterial(sort: i + 1, raw[(firstMaterial + i) % raw.Length], minRaw, maxRaw, weight: 20);
         if (chapter < FirstRefinedChapter) return;
 
-        string[] refined = [.. wanted.Except(raw)];
+        string[] refined = [.. all.Except(raw)];
         AddMaterial(sort: 4, refined[node.Sort % refined.Length], min: 1, max: 1, weight: 45);
         int weightOfNothing = chapter <= 6 ? 5 : 25;
-        AddDrop(tables, GetMaterialGroup(node), sort: 5, item: "0", weightOfNothing, shown: 0);
+        AddDrop(tables, GetMaterialGroup(node), sort: 5, Nothing, weightOfNothing, Hidden);
 
         void AddMaterial(int sort, string material, int min, int max, int weight) => AddDrop(
             tables, GetMaterialGroup(node), sort, Cell.Range(EquipmentTables.GetMaterialId(material), min, max), weight, Shown);
@@ -215,11 +224,11 @@ static class CampaignLoot
     /// </summary>
     private static void WriteStarChests(TableSet tables, CampaignNode node)
     {
-        int[] middle = [ItemToken, SoldierToken, SpeedUp, ItemToken, SoldierToken, SpeedUp, HeroToken];
+        int[] secondRewards = [ItemToken, SoldierToken, SpeedUp, ItemToken, SoldierToken, SpeedUp, HeroToken];
         string[][] chests =
         [
             [Cell.Amount(CURRENCY_TYPE_MONEY, 5 * GetCoins(node))],
-            [Cell.Pair(middle[node.Dungeon % middle.Length], 1)],
+            [Cell.Pair(secondRewards[node.Dungeon % secondRewards.Length], 1)],
             [Cell.Pair(GetDroppedHero(node).Fragment, 5), Cell.Amount(CURRENCY_TYPE_DIAMOND, 10)],
         ];
         foreach ((int chest, string[] items) in GetStarChestIds(node.Dungeon).Zip(chests))
@@ -240,7 +249,8 @@ static class CampaignLoot
         }
     }
 
-    private static void AddDrop(TableSet tables, int group, int sort, string item, int weight, int shown) => tables.Add(
-        new CommonItemOutputConfig { ItemOutputID = group, Sort = sort, ItemNumber = item, Weight = weight, IsMain = shown },
+    /// <summary>Adds a possible drop to a group. Each fight gives one random drop of each of its groups.</summary>
+    private static void AddDrop(TableSet tables, int group, int sort, string item, int weight, int visibility) => tables.Add(
+        new CommonItemOutputConfig { ItemOutputID = group, Sort = sort, ItemNumber = item, Weight = weight, IsMain = visibility },
         group, sort);
 }

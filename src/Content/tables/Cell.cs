@@ -26,7 +26,8 @@ static class Cell
     /// <summary>Rounds an amount to two significant digits, because that's easier to read.</summary>
     public static int Round(double amount)
     {
-        double unit = Math.Pow(10, Math.Max(0, Math.Floor(Math.Log10(Math.Max(amount, 1))) - 1));
+        double digitsAfterFirst = Math.Floor(Math.Log10(Math.Max(amount, 1)));
+        double unit = Math.Pow(10, Math.Max(0, digitsAfterFirst - 1));
         return (int)(Math.Round(amount / unit) * unit);
     }
 

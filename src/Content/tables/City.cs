@@ -92,22 +92,31 @@ static class CityTables
     /// </summary>
     private static void WriteBuilders(TableSet tables)
     {
-        const int day = 86400;
+        const int hiredBuilder = 3, day = 86400;
+        string price = Cell.Pair((int)EMResourcesType.Diamond, 150);
         tables.Add(new CityBuildingQueueConfig { Sort = 1, Type = CityRules.PermanentBuilder }, 1);
-        tables.Add(new CityBuildingQueueConfig { Sort = 2, Type = 3, UnlockCost = "1;150", UnlockTime = 3 * day }, 2);
+        tables.Add(new CityBuildingQueueConfig { Sort = 2, Type = hiredBuilder, UnlockCost = price, UnlockTime = 3 * day }, 2);
         tables.Add(new CityBuildingQueueConfig { Sort = 3, Type = CityRules.VipBuilder }, 3);
     }
 
+    /// <param name="building">The only building that fits on the plot, or None for any resource building.</param>
     private static void AddPlot(
-        TableSet tables, int id, string place, EMBuildingType building, string shadow = "", int unlockLevel = 1) =>
-        tables.Add(new CityBuildingBaseConfig
-        {
-            BaseID = id,
-            BaseType = (int)(building == None ? EMAreaType.ResourcesBuildingArea : EMAreaType.BasicBuildingArea),
-            Node = place,
-            DefaultBuild = (int)building,
-            AllowBuildType = building == None ? $"{(int)Farmland};{(int)Mine};{(int)Citizenhouse}" : $"{(int)building}",
-            UnlockLv = unlockLevel,
-            Shadow = shadow,
-        }, id);
+        TableSet tables, int id, string place, EMBuildingType building, string shadow = "", int unlockLevel = 1)
+    {
+        bool isForResources = building == None;
+        tables.Add(
+            new CityBuildingBaseConfig
+            {
+                BaseID = id,
+                BaseType = (int)(isForResources ? EMAreaType.ResourcesBuildingArea : EMAreaType.BasicBuildingArea),
+                Node = place,
+                DefaultBuild = (int)building,
+                AllowBuildType = isForResources
+                    ? Cell.Numbers((int)Farmland, (int)Mine, (int)Citizenhouse)
+                    : $"{(int)building}",
+                UnlockLv = unlockLevel,
+                Shadow = shadow,
+            },
+            id);
+    }
 }

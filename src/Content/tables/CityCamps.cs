@@ -92,11 +92,16 @@ static class CityCampTables
             unit: isPlain ? soldier : place,
             name: isPlain ? Item.GetNameKey(soldier) : $"Troop{element}Name",
             description: isPlain ? $"{soldier:D9}ItemDescribe" : "TroopDescribe",
-            $"soldier-{soldier}", seconds: 900, food: 800, people: 2);
-        WriteOutput(tables, output, (Cell.Range(soldier, count, count), 85), (Cell.Range(betterSoldier, count, count), 15));
+            icon: $"soldier-{soldier}",
+            seconds: 900, food: 800, people: 2);
+
+        string soldiers = Cell.Range(soldier, min: count, max: count);
+        string betterSoldiers = Cell.Range(betterSoldier, min: count, max: count);
+        WriteOutput(tables, output, (soldiers, Weight: 85), (betterSoldiers, Weight: 15));
     }
 
-    /// <returns>The ID of the unit's yield.</returns>
+    /// <summary>Adds a unit to a camp. For large units, the cost and the duration are multiplied.</summary>
+    /// <returns>The ID under which <see cref="WriteOutput"/> has to write the unit's yield.</returns>
     private static int AddUnit(
         TableSet tables, EMBuildingType camp, int place, int unit, string name, string description, string icon,
         int seconds, int food, int people)
@@ -121,6 +126,7 @@ static class CityCampTables
         return output;
     }
 
+    /// <summary>Writes the possible yields of a unit, or rewards for a song. The game selects one at random.</summary>
     private static void WriteOutput(TableSet tables, int output, params (string Item, int Weight)[] rows)
     {
         for (int i = 0; i < rows.Length; i++)

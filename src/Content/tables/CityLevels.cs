@@ -46,7 +46,9 @@ static class CityLevelTables
         (double timeFactor, double foodFactor, double oreFactor) = Factors[type];
         double price = 60 * level + 2.5 * Math.Pow(level, 5);
         int seconds = Math.Max(10, Cell.Round(timeFactor * 45 * Math.Pow(level - 1, 3.1)));
-        bool canDoubleOutput = type is Farmland or Mine;
+
+        const int boostSeconds = 4 * 3600;
+        bool canBoostOutput = type is Farmland or Mine;
         return new CityBuildingLevelUpConfig
         {
             BuildID = (int)type,
@@ -58,8 +60,8 @@ static class CityLevelTables
             PayFinish = GetFinishPrice(seconds),
             DismantleTime = Math.Max(10, seconds / 2),
             PayDismantle = GetFinishPrice(seconds / 2),
-            DoubleEffect = canDoubleOutput ? "14400;10000" : "",
-            DoubleConsume = canDoubleOutput ? Cell.Pair((int)EMResourcesType.Diamond, 5 + level) : "",
+            DoubleEffect = canBoostOutput ? Cell.Pair(boostSeconds, CityRules.BoostUnit) : "",
+            DoubleConsume = canBoostOutput ? Cell.Pair((int)EMResourcesType.Diamond, 5 + level) : "",
             Facade = $"{picture}-{level}",
         };
     }

@@ -80,6 +80,7 @@ static class DraugTables
 
     private static void WriteLevels(TableSet tables)
     {
+        const int coinsPerExp = 5;
         int exp = 0;
         for (int level = 1; level <= MaxLevel; level++)
         {
@@ -90,8 +91,8 @@ static class DraugTables
                     Level = level,
                     UpExp = upExp,
                     TotalExp = exp,
-                    UpGold = upExp * 5,
-                    TotalGold = exp * 5,
+                    UpGold = upExp * coinsPerExp,
+                    TotalGold = exp * coinsPerExp,
                 },
                 level);
             exp += upExp;

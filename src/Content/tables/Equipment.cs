@@ -71,7 +71,10 @@ static class EquipmentTables
 
     /// <summary>Returns what a refined material is made from. For a raw material, returns the material itself.</summary>
     public static IEnumerable<string> GetRawMaterials(string material) =>
-        Array.Find(Refined, recipe => recipe.Product == material).Parts?.Distinct() ?? [material];
+        Refined.Where(recipe => recipe.Product == material)
+            .SelectMany(recipe => recipe.Parts)
+            .Distinct()
+            .DefaultIfEmpty(material);
 
     private static double GetSetFactor(int set) => Math.Pow(1.45, set);
 
@@ -92,9 +95,9 @@ static class EquipmentTables
         }
         foreach ((string product, string[] parts, int coins) in Refined)
         {
-            IEnumerable<string> cells =
-                parts.CountBy(part => part).Select(part => Cell.Pair(GetMaterialId(part.Key), part.Value));
-            AddRecipe(tables, GetMaterialId(product), coins, cells);
+            IEnumerable<string> countedParts =
+                parts.CountBy(part => part).Select(count => Cell.Pair(GetMaterialId(count.Key), count.Value));
+            AddRecipe(tables, GetMaterialId(product), coins, countedParts);
         }
     }
 

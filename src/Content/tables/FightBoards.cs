@@ -41,21 +41,21 @@ static class FightBoards
     {
         for (int color = 1; color <= Elements.Count; color++)
         {
-            AddItem($"{color}", 1, Elements.GetName(color), cost: 0, show: 0);
-            AddItem($"6_{color}", 2, "bomb", cost: 2, show: 0.4f);
-            AddItem($"7_{color}", 3, "rocket-row", cost: 1, show: 0.3f);
-            AddItem($"8_{color}", 4, "rocket-column", cost: 1, show: 0.3f);
-            AddItem($"9_{color}", 5, "orb", cost: 3, show: 0.8f);
+            AddItem($"{color}", type: 1, Elements.GetName(color), value: 0, showSeconds: 0);
+            AddItem($"6_{color}", type: 2, "bomb", value: 2, showSeconds: 0.4f);
+            AddItem($"7_{color}", type: 3, "rocket-row", value: 1, showSeconds: 0.3f);
+            AddItem($"8_{color}", type: 4, "rocket-column", value: 1, showSeconds: 0.3f);
+            AddItem($"9_{color}", type: 5, "orb", value: 3, showSeconds: 0.8f);
 
-            void AddItem(string id, int type, string icon, int cost, float show) => tables.Add(
+            void AddItem(string id, int type, string icon, int value, float showSeconds) => tables.Add(
                 new ElementListConfig
                 {
                     ElementID = id,
                     Type = type,
                     Attribute = color,
                     Icon = icon,
-                    Cost = cost,
-                    ShowTime = show,
+                    Cost = value,
+                    ShowTime = showSeconds,
                     DelTime = ClearTime,
                 },
                 id);
@@ -75,23 +75,27 @@ static class FightBoards
 
         void AddObstacle(
             string id, int hitBy, int hits, bool isCover = false, bool isFixed = false, bool isBlocked = false,
-            int countdown = 0, int effect = 0) => tables.Add(
-            new ElementListConfig
-            {
-                ElementID = id,
-                Type = 6,
-                Icon = id,
-                DelTime = ClearTime,
-                IsCoexistence = isCover ? 1 : 0,
-                IsFixed = isFixed ? 1 : 0,
-                IsBlocked = isBlocked ? 1 : 0,
-                ClearCondition = $"{hitBy};{hits}",
-                ClearEffect = "0;0;0",
-                BoutCondition = $"{countdown};{(effect == sendsTroops ? 1 : 0)}",
-                BoutEffect = $"{effect};0;0",
-                IconChange = hits > 1 ? $"{id}-cracked;{id}" : "",
-            },
-            id);
+            int countdown = 0, int effect = 0)
+        {
+            int countsBeforeRefill = effect == sendsTroops ? 1 : 0;
+            tables.Add(
+                new ElementListConfig
+                {
+                    ElementID = id,
+                    Type = 6,
+                    Icon = id,
+                    DelTime = ClearTime,
+                    IsCoexistence = isCover ? 1 : 0,
+                    IsFixed = isFixed ? 1 : 0,
+                    IsBlocked = isBlocked ? 1 : 0,
+                    ClearCondition = Cell.Numbers(hitBy, hits),
+                    ClearEffect = "0;0;0",
+                    BoutCondition = Cell.Numbers(countdown, countsBeforeRefill),
+                    BoutEffect = $"{effect};0;0",
+                    IconChange = hits > 1 ? $"{id}-cracked;{id}" : "",
+                },
+                id);
+        }
     }
 
     /// <summary>
@@ -100,7 +104,7 @@ static class FightBoards
     /// </summary>
     private static void WriteDifficulty(TableSet tables)
     {
-        for (int level = -5; level <= 5; level++)
+        for (int level = -FightEntry.MaxDifficulty; level <= FightEntry.MaxDifficulty; level++)
         {
             tables.Add(
                 new SceneDifficultyLevelConfig
@@ -124,6 +128,7 @@ static class FightBoards
     private static void WriteDifficultyAdjustments(TableSet tables)
     {
         const int powerEvent = 4;
+        // A power ratio of 10000 means that the team has exactly the recommended power.
         (int MaxPowerRatio, int Change)[] steps =
             [(6000, -3), (7500, -2), (9000, -1), (11500, 0), (14000, 1), (18000, 2), (1000000, 3)];
         for (int step = 1; step <= steps.Length; step++)
@@ -138,6 +143,7 @@ static class FightBoards
     private static void WriteLayouts(TableSet tables)
     {
         AddBoard(Plain);
+        // Each refill can add up to two more items with ice.
         AddBoard(
             Ice, refill: "1;ice;350;0;2",
             rows: [".........", ".........", "..i...i..", "..i...i..", ".........", "i.......i", "ii.....ii"]);
@@ -146,6 +152,7 @@ static class FightBoards
         AddBoard(Chains, rows: [".........", ".h.....h.", ".........", "...h.h...", ".........", ".h.....h.", "........."]);
         AddBoard(Rocks, rows: [".........", ".r.....r.", "....r....", ".........", ".........", ".........", "........."]);
         AddBoard(Lake, rows: [".........", ".........", "...###...", "...###...", ".........", "....i....", "..i.i.i.."]);
+        // The first refill adds three green items. The second one adds a bomb, and gives all heroes full energy.
         AddBoard(
             FirstFight,
             rows: ["533444115", "125534412", "413225351", "334112543", "551333224", "214455132", "342251143"],
@@ -160,6 +167,9 @@ static class FightBoards
     /// Writes a board, from the top row to the bottom row. "." stands for a random item, "#" for a hole, and a digit for an item
     /// of that color. Letters are obstacles.
     /// </summary>
+    /// <param name="refill">Obstacle that refills can add, with its weight, and the minimum and maximum number of it.</param>
+    /// <param name="scripted">Items that the first refills put on certain squares.</param>
+    /// <param name="energy">Refills that give fighters full energy.</param>
     public static void AddBoard(
         TableSet tables, int id, string[]? rows = null, string refill = "0;0;0;0;0", string scripted = "0", string energy = "0")
     {

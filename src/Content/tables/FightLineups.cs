@@ -55,6 +55,7 @@ static class FightLineups
     /// </summary>
     private static void WriteElementAdvantages(TableSet tables)
     {
+        const int normalDamage = 10000, strongDamage = 12500, weakDamage = 8000;
         HashSet<(int, int)> advantages = [(1, 3), (3, 5), (5, 1), (2, 4), (4, 2)];
         for (int attacker = 1; attacker <= Elements.Count; attacker++)
         {
@@ -66,7 +67,7 @@ static class FightLineups
                     {
                         Active = attacker,
                         Passivity = target,
-                        RestrainType = Math.Sign(damageRatio - 10000),
+                        RestrainType = Math.Sign(damageRatio - normalDamage),
                         HarmRatio = damageRatio,
                     },
                     attacker, target);
@@ -75,8 +76,8 @@ static class FightLineups
 
         int GetDamageRatio(int attacker, int target)
         {
-            if (advantages.Contains((attacker, target))) return 12500;
-            return advantages.Contains((target, attacker)) ? 8000 : 10000;
+            if (advantages.Contains((attacker, target))) return strongDamage;
+            return advantages.Contains((target, attacker)) ? weakDamage : normalDamage;
         }
     }
 
@@ -98,13 +99,15 @@ static class FightLineups
             int science = CityTechnologyTables.GetId(EMResearchType.Military, technology);
             for (int level = 1; level <= 4; level++)
             {
-                string[] cells = [.. bonuses.Select(bonus => Cell.Rate(bonus.Property, bonus.Rate * (0.6 + 0.4 * level)))];
+                double factor = 0.6 + 0.4 * level;
+                string[] cells = [.. bonuses.Select(bonus => Cell.Rate(bonus.Property, bonus.Rate * factor))];
+                int technologyLevel = firstLevel + 2 * (level - 1);
                 tables.Add(
                     new EmbattleEffectConfig
                     {
                         EmbattleID = id,
                         Level = level,
-                        Unlock = $"0;{science};{firstLevel + 2 * (level - 1)}",
+                        Unlock = $"0;{science};{technologyLevel}",
                         Name = $"StanceName{id}",
                         Describe = $"StanceDescribe{id}",
                         FormationID = layout,

@@ -64,7 +64,7 @@ public sealed class GuideSegment
 
     private static GuideManager Manager => GuideManager.Instance;
 
-    /// <summary>Starts waiting for the trigger.</summary>
+    /// <summary>Starts waiting for the event or condition that triggers the tutorial.</summary>
     /// <param name="nJump">Point from which to resume immediately; 0 to start from the beginning.</param>
     public void StartWork(int nJump)
     {

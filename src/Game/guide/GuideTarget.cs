@@ -60,8 +60,8 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     }
 
     /// <summary>
-    /// Whether this button was clicked, or its counterpart in a different row. Buttons with the same name in other layouts don't
-    /// count.
+    /// Whether the player has clicked the target's button, or the same button in a different row. Buttons with the same name in
+    /// other layouts don't count.
     /// </summary>
     public bool IsSameButton(Node clicked)
     {

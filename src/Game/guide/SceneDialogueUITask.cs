@@ -104,8 +104,8 @@ namespace Guide
             GuideTalk.PlayVoice(m_Config.AudioID);
         }
 
-        /// <summary>Sets the current line to the next one that exists.</summary>
-        /// <returns>Whether there's another line.</returns>
+        /// <summary>Moves to the next line of the dialogue. Lines that don't exist are skipped.</summary>
+        /// <returns>False if there are no more lines.</returns>
         private bool MoveToNextLine()
         {
             for (m_CurIdx++; m_CurIdx < _talk.m_DialogueIds.Count; m_CurIdx++)

@@ -75,7 +75,7 @@ public partial class UI_Build
 
     public void SetFlash() => m_Builder.m_t0.Play();
 
-    /// <summary>Briefly shows how long a rented builder stays.</summary>
+    /// <summary>Briefly shows how much longer a rented builder stays.</summary>
     public void ShowUnlockTime()
     {
         if (_data.m_UnlockTimeEvent is not { } rent) return;

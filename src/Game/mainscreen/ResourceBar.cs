@@ -33,7 +33,7 @@ public partial class UI_ResourceLab
     private static PlayerContext Player => PlayerContext.Instance;
     private static UserBase User => PlayerContext.UserBase;
 
-    /// <summary>Shows the current amounts, without counting up to them.</summary>
+    /// <summary>Shows the current amounts of all resources, without counting up or down to them.</summary>
     public void OnStartUpdateView() => UpdateResources(isAnimated: false);
 
     /// <summary>Shows the resources that the current screen needs, and hides the others.</summary>

@@ -22,7 +22,7 @@ public sealed partial class PlayerContext
         return countdown != null && IsBelowCap(kind) ? countdown.m_Time : 0;
     }
 
-    /// <summary>Returns a text that says when the next point regenerates. It's empty at the cap.</summary>
+    /// <summary>Describes when the next point of a currency regenerates. Returns an empty text at the cap.</summary>
     public string GetNextPointText(Regeneration kind)
     {
         int seconds = GetSecondsToNextPoint(kind);

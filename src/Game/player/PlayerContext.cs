@@ -23,7 +23,7 @@ public sealed partial class PlayerContext : Singleton<PlayerContext>
         private set;
     }
 
-    /// <summary>Starts a session with empty data.</summary>
+    /// <summary>Starts a new session, without any data from the previous one.</summary>
     public static void BeginSession()
     {
         UserBase = new UserBase();

@@ -121,7 +121,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
         ClearAllContextAndRes();
     }
 
-    /// <summary>Creates the panel from a layout. Returns null if the view is a template.</summary>
+    /// <summary>Creates the panel from a layout. Returns null if the screen uses a template instead.</summary>
     protected virtual Component? PackageCreatePanel() => null;
 
     /// <summary>Called once, after the view has been created. Screens show their window here.</summary>

@@ -23,7 +23,7 @@ public partial class UI_NameModify : IClosablePanel
         EventManager.AddListener(EventNameConstant.EventOnRefreshName, _ => close(), Scope);
     }
 
-    /// <summary>Shows the current name and the price of a new one.</summary>
+    /// <summary>Shows the player's current name, and how much it costs to change it.</summary>
     public void Refresh()
     {
         _price = User.NicknameUpdateNum == 0 ? 0 : Config.GetCoefficient("PlayerRenameConsume");

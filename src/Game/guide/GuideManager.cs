@@ -315,7 +315,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         PlayerContext.Instance.SetNewbieHelp(record);
     }
 
-    /// <summary>Starts a break without tutorials after a return to the city. After the break, starts the next tutorial.</summary>
+    /// <summary>Starts a break without tutorials after a return to the city. After the break, looks for the next tutorial.</summary>
     private void UpdateBreak()
     {
         double now = App.Current.Clock.UnscaledTime;

@@ -21,7 +21,7 @@ if (samplePlayer == null && !isTrialFight && !isNormalGame)
 {
     Console.WriteLine($"""
         --site HOST              plays on the server of that login site
-        --player {string.Join('|', SamplePlayer.Names)}   plays beside your own game, as somebody new or after some months
+        --player {string.Join('|', SamplePlayer.Names)}   plays as a new or an advanced player, without changing your own game
         fight DUNGEON NODE       opens the fight at a node of the map, such as 201010001 5
         bench [SCREEN ...]       measures the game on this machine
         """);

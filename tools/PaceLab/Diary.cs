@@ -134,7 +134,7 @@ sealed class Diary(GameSession game)
 
     private void PrintObstacles()
     {
-        Console.WriteLine("\nWhat held the player up, in percent of the visits");
+        Console.WriteLine("\nWhat held the player up, as a percentage of the visits");
         foreach (string activity in _visits.SelectMany(visit => visit.Obstacles.Keys).Distinct().Order())
         {
             foreach ((int from, int to) in Phases)

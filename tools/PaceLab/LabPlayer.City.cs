@@ -118,7 +118,7 @@ sealed partial class LabPlayer
         if (isBuilderFree) return TryStartNextBuilding();
 
         bool isCastleInProgress = ActiveJobs.Any(IsNeededForCastle);
-        Diary.RecordObstacle("castle", isCastleInProgress ? "its time" : "builders");
+        Diary.RecordObstacle("castle", isCastleInProgress ? "construction time" : "builders");
         return false;
 
         bool IsHired(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;

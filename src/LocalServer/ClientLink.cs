@@ -3,7 +3,7 @@ using Client;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>A client's connection.</summary>
+/// <summary>A connection to the game client. It processes the client's requests and sends the replies.</summary>
 internal sealed class ClientLink(GameServer server, Socket socket)
 {
     private const int LoginRefused = 101;
@@ -127,7 +127,8 @@ internal sealed class ClientLink(GameServer server, Socket socket)
     }
 
     /// <summary>
-    /// Returns the frames to send. If a test causes network problems, this can be a kick-out or only a part of the frames.
+    /// Returns the frames to send. If a test simulates network problems, this can be a kick-out message or only a part of the
+    /// frames.
     /// </summary>
     private byte[] ApplyFaults(byte[] frames, bool containsReply)
     {

@@ -32,7 +32,7 @@ public sealed class Dispatcher
         });
     }
 
-    /// <summary>Forgets the replies of the previous session.</summary>
+    /// <summary>Deletes the cached replies, which belong to the previous session.</summary>
     public void ClearReplyCache() => _replyCache.Clear();
 
     /// <summary>
@@ -78,7 +78,9 @@ public sealed class Dispatcher
         return reply;
     }
 
-    /// <summary>Returns what has changed without a request, or null if nothing has.</summary>
+    /// <summary>
+    /// Returns the changes that the passing of time has caused since the last message, or null if there are none.
+    /// </summary>
     public ServerMessage? GetUpdates()
     {
         var updates = new ServerMessage { serverTimeZone = $"{GameSession.TimeZone}", serverTime = _game.Now };

@@ -140,7 +140,9 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// <summary>Returns what has changed without a request, or null if nothing has.</summary>
+    /// <summary>
+    /// Returns the changes that the passing of time has caused since the last message, or null if there are none.
+    /// </summary>
     internal Server.ServerMessage? GetUpdates(ClientLink link)
     {
         lock (_lock) return link == _player ? _dispatcher.GetUpdates() : null;

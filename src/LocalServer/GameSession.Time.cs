@@ -16,7 +16,7 @@ public sealed partial class PlayerSave
     /// <summary>The day that <see cref="DoneToday"/> belongs to, counted like <see cref="GameSession.Today"/>.</summary>
     public int Day { get; set; }
 
-    /// <summary>How often the player has done each thing on <see cref="Day"/>.</summary>
+    /// <summary>Number of times that the player has done each activity on <see cref="Day"/>, by the activity's key.</summary>
     public Dictionary<string, int> DoneToday { get; set; } = [];
 }
 
@@ -34,10 +34,10 @@ public sealed partial class GameSession
     /// <summary>Sets the time in a new world to the player's local time.</summary>
     internal void AlignWithPlayerTimeZone() => Save.ClockAhead = clock.PlayerUtcOffset - TimeZone;
 
-    /// <summary>Returns how often the player has done something today.</summary>
+    /// <summary>Returns how many times the player has done an activity today.</summary>
     public int GetDailyCount(string key) => Save.Day == Today ? Save.DoneToday.GetValueOrDefault(key) : 0;
 
-    /// <summary>Increases the number of times that the player has done something today.</summary>
+    /// <summary>Increases the number of times that the player has done an activity today.</summary>
     public void AddToDailyCount(string key, int times = 1)
     {
         if (Save.Day != Today) Save.DoneToday.Clear();

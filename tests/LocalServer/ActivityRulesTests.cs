@@ -118,7 +118,7 @@ public sealed class ActivityRulesTests : IDisposable
         Assert.Equal(0, GetCards().elfDay);
         Spend(1);
         Assert.Equal((30, 0), (GetCards().elfDay, GetCards().elfMoney));
-        // The other card needs more diamonds.
+        // The other monthly card costs more diamonds.
         Assert.Equal((0, CardPrice), (GetCards().angleDay, GetCards().angleMoney));
 
         // Diamonds spent while a card is active don't count toward the next one.
@@ -170,7 +170,7 @@ public sealed class ActivityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Five_Days_task_can_be_claimed_once_when_it_is_completed()
+    public void Completed_Five_Days_task_gives_its_reward_once()
     {
         WinNode();
         Welfare task = GetFiveDays().activityList[0].activityList[0];

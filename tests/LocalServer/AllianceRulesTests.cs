@@ -165,7 +165,7 @@ public sealed class AllianceRulesTests : IDisposable
             Assert.InRange(CountMembers(), memberCount, 100);
         }
 
-        // If the leader really stays away, one member leaves each day after the first five.
+        // If the player, who leads the alliance, stays away for more than five days, one member leaves on each further day.
         memberCount = CountMembers();
         _player.Clock.Advance(TimeSpan.FromDays(7));
         GetInfo();
@@ -333,7 +333,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Alliance_gift_has_a_star_for_every_five_members_and_at_least_one()
+    public void Alliance_gift_has_one_star_for_every_five_members_but_at_least_one()
     {
         JoinAlliance();
         Assert.Equal(GetOwnAlliance().alliancePeople / 5, GetStars());
@@ -478,7 +478,7 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal(vigor, GetAmount(CURRENCY_TYPE.CURRENCY_TYPE_TITANS_VIGOR));
     }
 
-    /// <param name="min">Minimum number of 50 Titans that other members defeat without the player.</param>
+    /// <param name="min">Minimum number of Titans, out of 50, that the other members defeat without the player.</param>
     [Theory]
     [InlineData(1, 25, 45)]
     [InlineData(5, 5, 20)]

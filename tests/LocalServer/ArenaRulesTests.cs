@@ -24,7 +24,7 @@ public sealed class ArenaRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Fight_requires_an_opponent_and_tickets()
+    public void Arena_fight_requires_an_opponent_and_tickets()
     {
         Assert.Equal(1, GetInfo().grade);
         Assert.Equal(RESULT.PVP_FAIL_NO_FIND_USER, StartFight().result);
@@ -39,7 +39,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void Result_of_a_fight_counts_only_once()
+    public void Result_of_an_arena_fight_counts_only_once()
     {
         GetPvpTargetReply opponent = FindOpponent();
         int pvpId = StartFight().pvpId;
@@ -70,7 +70,7 @@ public sealed class ArenaRulesTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(30)]
-    public void First_three_opponents_are_easy_and_later_ones_evenly_matched(int days)
+    public void First_three_arena_opponents_are_easy_and_later_ones_are_evenly_matched(int days)
     {
         _player.Edit(game => game.SimulateProgress(days));
         for (int fight = 1; fight <= 6; fight++)
@@ -138,14 +138,14 @@ public sealed class ArenaRulesTests : IDisposable
     [InlineData(470, 450, true)]
     [InlineData(450, 420, false)]
     [InlineData(600, 570, false)]
-    public void Players_lose_a_grade_only_if_they_are_at_its_minimum(int cups, int cupsAfter, bool isProtected)
+    public void Defeat_lowers_the_arena_grade_only_if_the_player_has_its_minimum_cups(int cups, int cupsAfter, bool isProtected)
     {
         ArenaDanGradingConfig grade = ArenaRanks.GetGrade(new ConfigDataMgr(), cups);
         Assert.Equal((cupsAfter, isProtected), ArenaCups.AfterDefeat(grade, cups, lose: 30));
     }
 
     [Fact]
-    public void Defeats_cost_as_many_cups_as_shown_beforehand()
+    public void Arena_defeat_costs_as_many_cups_as_shown_before_the_fight()
     {
         GetInfo();
         // Grade protection reduces the loss of cups in the first defeat, but not in the second.
@@ -168,7 +168,7 @@ public sealed class ArenaRulesTests : IDisposable
     });
 
     [Fact]
-    public void Opponents_do_not_repeat_until_all_others_have_come_up()
+    public void Arena_opponents_do_not_repeat_until_all_others_have_come_up()
     {
         _player.Edit(game => game.Give(Tickets, 10));
         var opponents = new HashSet<int>();
@@ -280,7 +280,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void Setting_the_clock_back_does_not_stop_attacks()
+    public void Setting_the_clock_back_does_not_stop_arena_attacks()
     {
         GetInfo();
         _player.Clock.Advance(TimeSpan.FromDays(100));
@@ -292,7 +292,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void New_season_begins_with_an_hour_of_settlement()
+    public void Arena_fights_are_unavailable_during_the_first_hour_of_a_season()
     {
         int season = GetInfo().seasonId;
         _player.Edit(game => game.Save.Arena.Cups = 2000);
@@ -347,7 +347,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void Player_info_has_the_same_rank_as_the_ranking()
+    public void Player_profiles_show_the_same_rank_as_the_arena_ranking()
     {
         _player.Edit(game => game.Save.Arena.Cups = game.World.Players[20].Cups);
         List<RankList> ranks = _player.Send(new() { getWorldRank = new() }).getWorldRankReply!.rankList;
@@ -450,7 +450,7 @@ public sealed class ArenaRulesTests : IDisposable
     private Letter[] GetSeasonMails() =>
         _player.Get<Letter[]>(game => [.. game.Save.Letters.Where(mail => mail.Kind.StartsWith("season-end"))]);
 
-    /// <summary>Gives the player the progress of a month, and a thousand cups more than yesterday.</summary>
+    /// <summary>Simulates a month of progress, and gives the player a thousand cups more than yesterday.</summary>
     private void SimulateRisingPlayer() => _player.Edit(game =>
     {
         game.SimulateProgress(30);

@@ -62,7 +62,7 @@ public sealed class CampaignRulesTests : IDisposable
     }
 
     [Fact]
-    public void Fights_require_vigor()
+    public void Campaign_fights_require_vigor()
     {
         _player.Edit(game => game.Pay(Vigor, game.Amount(Vigor)));
         Assert.Equal(RESULT.PAY_FAIL_RESOURCE, StartFight(FirstDungeon, 1));
@@ -202,7 +202,7 @@ public sealed class CampaignRulesTests : IDisposable
     }
 
     [Fact]
-    public void Reward_for_the_first_victory_can_be_claimed_once()
+    public void Reward_for_the_first_victory_at_a_node_can_be_claimed_once()
     {
         CompleteDungeons(1);
         Assert.Equal(RECEIVE_STATUS.STATUS_RECEIVABLE, GetNodes()[0].isReward);

@@ -13,7 +13,7 @@ public sealed class ChatRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Returning_player_finds_the_same_messages_and_new_ones()
+    public void Returning_player_finds_the_same_chat_messages_and_new_ones()
     {
         List<ChatMessageInfo> before = GetLog(Hall).messageList;
         Assert.NotEmpty(before);
@@ -59,7 +59,7 @@ public sealed class ChatRulesTests : IDisposable
     }
 
     [Fact]
-    public void Chat_limits_messages_per_day_and_the_time_between_them()
+    public void Chat_has_a_daily_message_limit_and_a_minimum_time_between_messages()
     {
         // The limit is reset at midnight, so start right after it.
         TimeSpan timeOfDay = TimeUtils.GetDateTimeBySeconds(_player.Get(game => game.Now)).TimeOfDay;

@@ -69,7 +69,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Upgrade_requires_all_of_its_resources()
+    public void Building_upgrade_fails_if_one_of_its_resources_is_missing()
     {
         SetAmounts((Ore, 0));
         int food = GetAmount(Food);
@@ -88,7 +88,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Items_shorten_an_upgrade()
+    public void Speedup_items_shorten_a_building_upgrade()
     {
         const int hourglass = 1211;
         SetLevels(Castle, 9);
@@ -230,7 +230,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Finishing_an_upgrade_for_free_is_possible_a_second_early()
+    public void Building_upgrade_can_be_finished_for_free_a_second_early()
     {
         SetLevels(Castle, 9);
         SetPlayerBuildingUpdateReply upgrade = Upgrade(FindBuilding(Castle).id);
@@ -315,7 +315,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Setting_the_clock_back_costs_no_food()
+    public void Setting_the_clock_back_does_not_cost_any_food()
     {
         Build(Farm, FirstPlot, instantly: true);
         SetAmounts((Food, 5000));
@@ -327,7 +327,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Collecting_residents_too_early_does_not_delay_them()
+    public void Trying_to_collect_residents_too_early_does_not_delay_them()
     {
         SetLevels(Castle, 5);
         Assert.Equal(RESULT_SUCCESS, Build(House, FirstPlot, instantly: true).result);
@@ -542,7 +542,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Setting_the_clock_back_does_not_block_jobs()
+    public void Setting_the_clock_back_does_not_block_work_in_the_city()
     {
         _player.Clock.Advance(TimeSpan.FromDays(400));
         int castle = FindBuilding(Castle).id;

@@ -26,7 +26,7 @@ public sealed class DealTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Campaign_and_trial_fights_cost_and_give_what_the_screen_shows()
+    public void Campaign_and_trial_fights_have_the_displayed_costs_and_rewards()
     {
         SimulateProgress();
         int dungeon = CampaignRules.GetDungeons(_config).First().DungeonID;
@@ -68,7 +68,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Arena_fights_cost_and_give_what_the_screen_shows()
+    public void Arena_fights_have_the_displayed_costs_and_rewards()
     {
         SimulateProgress();
         ArenaDanGradingConfig grade = _player.Get(game => ArenaRanks.GetGrade(_config, game.Save.Arena.Cups));
@@ -83,7 +83,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Lucky_draws_cost_and_give_what_the_screen_shows()
+    public void Lucky_draws_have_the_displayed_costs_and_rewards()
     {
         SimulateProgress();
         CheckDeals(CreateDraw(10), CreateDraw(1));
@@ -104,7 +104,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Diamond_purchases_cost_and_give_what_the_screen_shows()
+    public void Diamond_purchases_have_the_displayed_prices_and_contents()
     {
         SimulateProgress();
         VipPrivilegeConfig vip = _config.GetVIPLevelConfigByLevel(1)!;
@@ -163,7 +163,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Alliance_purchases_cost_what_the_screen_shows()
+    public void Alliance_purchases_have_the_displayed_prices()
     {
         SimulateProgress();
         CheckDeals(
@@ -188,7 +188,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void City_purchases_cost_and_give_what_the_screen_shows()
+    public void City_purchases_have_the_displayed_prices_and_contents()
     {
         SimulateProgress();
         Building farm = _player.Get(game => game.Save.City.Buildings.First(building => building.buildingId == Farm));
@@ -209,7 +209,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Training_costs_what_the_screen_shows_and_canceling_refunds_it()
+    public void Training_costs_the_displayed_price_and_canceling_refunds_it()
     {
         int camp = _player.Get(game => game.Save.City.Buildings.First(building => building.buildingId == SoldierCamp).id);
         CityBuildingTrainingCampConfig unit = _config.GetTrainingDicByType(SoldierCamp).Values.First();
@@ -220,7 +220,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Improving_heroes_costs_what_the_screen_shows()
+    public void Improving_heroes_costs_the_displayed_price()
     {
         HeroDevelopData[] heroes = PrepareHeroes();
         HeroDevelopData hero = heroes[0], maxLevelHero = heroes[1], equippedHero = heroes[2];
@@ -288,7 +288,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Leveling_up_and_drawing_draugs_costs_what_the_screen_shows()
+    public void Leveling_up_and_drawing_draugs_costs_the_displayed_price()
     {
         HeroDevelopData hero = PrepareHeroes()[1];
         int essenceExp = _config.GetItemListConfig(Essence)!.DraugExp;
@@ -428,7 +428,7 @@ public sealed class DealTests : IDisposable
         }
     }
 
-    /// <summary>Gives the player the progress of a month, but none of the currencies that are used here.</summary>
+    /// <summary>Simulates a month of progress, and then takes away the currencies that the tests pay with.</summary>
     private void SimulateProgress() => _player.Edit(game =>
     {
         game.SimulateProgress(30);
@@ -480,7 +480,7 @@ public sealed class DealTests : IDisposable
         count = 1,
     };
 
-    /// <summary>Offers each deal for one less of everything that it costs, and then for the exact price.</summary>
+    /// <summary>Checks that each deal is refused if any part of the price is missing, and accepted for the exact price.</summary>
     private void CheckDeals(params Deal[] deals)
     {
         foreach (Deal deal in deals)
@@ -551,10 +551,10 @@ public sealed class DealTests : IDisposable
         /// <summary>Returns the gain that's shown to the player.</summary>
         public Func<ServerMessage, string> GetGain { get; init; } = _ => "";
 
-        /// <summary>The kind of mission that counts the deal, if there is one.</summary>
+        /// <summary>The kind of mission that the deal counts toward, if there is one.</summary>
         public MissionKind Mission { get; init; }
 
-        /// <summary>How often the mission counts the deal.</summary>
+        /// <summary>How much progress the deal adds to the mission.</summary>
         public int MissionCount { get; init; } = 1;
     }
 }

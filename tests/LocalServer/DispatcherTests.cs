@@ -207,7 +207,9 @@ public sealed class DispatcherTests : IDisposable
         Assert.Equal(3, JsonSerializer.Deserialize<PlayerSave>(upgraded)!.Version);
     }
 
-    /// <summary>The files as they are after a crash at different moments of a save, with a half-written new file.</summary>
+    /// <summary>
+    /// Recreates the files that a crash leaves behind at different moments of a save, including a half-written new file.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -220,7 +222,7 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
-    public void Failed_save_is_repeated_with_the_next_request()
+    public void Failed_save_is_retried_with_the_next_request()
     {
         Dispatcher server = StartServer();
         server.Edit(game => game.Give(Money, 1));

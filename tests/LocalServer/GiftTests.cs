@@ -103,7 +103,7 @@ public sealed class GiftTests : IDisposable
     }
 
     [Fact]
-    public void Items_in_a_mail_can_only_be_claimed_once()
+    public void Items_attached_to_mail_can_only_be_claimed_once()
     {
         _player.Edit(game =>
         {

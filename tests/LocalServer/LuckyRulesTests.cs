@@ -11,7 +11,7 @@ public sealed class LuckyRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Every_tenth_draw_gives_a_special_card()
+    public void Every_tenth_lucky_draw_gives_a_special_card()
     {
         _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 100_000));
         var config = new ConfigDataMgr();
@@ -47,7 +47,7 @@ public sealed class LuckyRulesTests : IDisposable
     });
 
     [Fact]
-    public void Weekly_pool_changes_when_its_countdown_ends()
+    public void Weekly_pool_of_the_lucky_draw_changes_when_its_countdown_ends()
     {
         Common.LuckyDraw firstPool = GetWeeklyPool();
         _player.Clock.Advance(TimeSpan.FromSeconds(firstPool.specialCardCd - 1));
@@ -60,7 +60,7 @@ public sealed class LuckyRulesTests : IDisposable
     }
 
     [Fact]
-    public void Free_draw_is_available_every_two_days()
+    public void Free_lucky_draw_is_available_every_two_days()
     {
         Assert.Equal(RESULT.RESULT_SUCCESS, DrawForFree());
         Assert.Equal(RESULT.RESULT_FAIL_TIMES, DrawForFree());
@@ -71,7 +71,7 @@ public sealed class LuckyRulesTests : IDisposable
     }
 
     [Fact]
-    public void Free_draw_is_available_after_a_fast_clock_is_corrected()
+    public void Free_lucky_draw_is_available_after_a_fast_clock_is_corrected()
     {
         _player.Clock.Advance(TimeSpan.FromDays(400));
         Assert.Equal(RESULT.RESULT_SUCCESS, DrawForFree());

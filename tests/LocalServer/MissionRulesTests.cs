@@ -36,7 +36,7 @@ public sealed class MissionRulesTests : IDisposable
         Assert.Equal(RESULT.MISSION_FAIL_REWARD_GET, OpenChest(0));
         Assert.Equal(RESULT.MISSION_FAIL_NO_FINISH, OpenChest(1));
 
-        // The points of all missions add up. Now there are more than the 20 for the second chest.
+        // The points of all missions add up, so there are now more than the 20 that the second chest requires.
         CompleteDailyMission(PlayerEvent.BuildingCompleted);
         Assert.Equal(25, GetDailyMissions().score);
         Assert.Equal(RESULT.RESULT_SUCCESS, OpenChest(1));
@@ -214,7 +214,7 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
-    public void Missions_count_the_players_progress()
+    public void Missions_track_the_players_progress()
     {
         var config = new ConfigDataMgr();
         int firstChapter = CampaignRules.GetChapters(config).First().ChapterID;

@@ -23,7 +23,7 @@ public sealed class OccasionRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Special_occasions_send_a_mail()
+    public void Player_gets_mail_on_special_occasions()
     {
         const int lastDungeon = 201010003; // The last dungeon of the first chapter.
         int lastNode = _player.Get(game => CampaignRules.GetNodes(game.Config, lastDungeon).Keys.Max());
@@ -55,7 +55,7 @@ public sealed class OccasionRulesTests : IDisposable
     }
 
     [Fact]
-    public void New_mails_arrive_with_the_next_reply()
+    public void New_mail_arrives_with_the_next_reply()
     {
         Assert.Null(SendAnyRequest().getMailListReply);
         Assert.Empty(GetMailList());

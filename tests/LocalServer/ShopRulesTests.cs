@@ -32,7 +32,7 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
-    public void Player_can_pay_for_new_offers()
+    public void Player_can_pay_to_replace_the_offers_in_the_shop()
     {
         ShopItemList tickets = GetTickets();
         Buy(ArenaTab, tickets, 2);
@@ -46,7 +46,7 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
-    public void Offers_expire_at_the_end_of_the_day()
+    public void Shop_offers_expire_at_the_end_of_the_day()
     {
         ShopGroupList offers = ReplaceOffers(ArenaTab).shopGroupList.Single();
         _player.Clock.Advance(TimeSpan.FromSeconds(offers.refreshTime - _player.Clock.Now));
@@ -55,7 +55,7 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
-    public void Offers_expire_normally_after_a_fast_clock_is_corrected()
+    public void Shop_offers_expire_normally_after_a_fast_clock_is_corrected()
     {
         _player.Clock.Advance(TimeSpan.FromDays(400));
         GetOffers(ArenaTab);

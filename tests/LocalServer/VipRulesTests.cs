@@ -21,7 +21,7 @@ public sealed class VipRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal((2, 130), LogInAndGetPoints());
 
-        // A corrected clock isn't a new day, and a missed day starts the count again.
+        // Setting the clock back doesn't start a new day. After a missed day, the count of consecutive days starts again.
         _player.Clock.Advance(TimeSpan.FromDays(-1));
         Assert.Equal((2, 130), LogInAndGetPoints());
         _player.Clock.Advance(TimeSpan.FromDays(3));

@@ -365,7 +365,9 @@ internal static class ActivityRules
         return new() { result = RESULT.RESULT_SUCCESS, boxType = request.boxType, boxId = request.boxId };
     }
 
-    /// <summary>Handles a link that earns a reward. The reward can be claimed once the player has followed the link.</summary>
+    /// <summary>
+    /// Handles a player's visit to a linked page, or gives the reward for it. The reward can only be claimed after the visit.
+    /// </summary>
     private static GetUrlRewardReply HandleLink(GameSession game, GetUrlReward request)
     {
         if (request.urlType is not ("FB" or "Survey")) return new() { result = RESULT.RESULT_FAIL_PARAM };

@@ -76,8 +76,7 @@ internal static class AllianceHelpRules
     /// <summary>Returns the open requests of other members that the player hasn't helped with yet.</summary>
     private static IEnumerable<HelpRequest> GetOpenRequests(GameSession game)
     {
-        // Windows begin at 11:00, 15:00 and so on. Players who log in at noon therefore find requests that others have already
-        // made.
+        // Time windows begin at 11:00, 15:00 and so on, so that players who log in at noon already find some requests.
         const int offset = 3600;
         int window = (game.Now + offset) / WindowSeconds;
         int windowStart = window * WindowSeconds - offset;

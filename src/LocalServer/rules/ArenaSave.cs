@@ -30,7 +30,7 @@ public sealed class ArenaSave
     /// <summary>The battle log, oldest first.</summary>
     public List<PvpLog> Log { get; set; } = [];
 
-    /// <summary>Time of the latest attack on the player that the player was notified of.</summary>
+    /// <summary>Time of the latest attack that the player was notified of.</summary>
     public int Told { get; set; }
 
     /// <summary>Time up to which attacks on the player have been simulated.</summary>

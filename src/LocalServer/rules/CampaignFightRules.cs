@@ -16,7 +16,7 @@ internal static class CampaignFightRules
         rules.On<GetPveBattleRewardforNew, GetPveBattleRewardforNewReply>(RewardTutorialFight);
     }
 
-    /// <summary>Lets the player start a fight if they can pay for it. Only a victory actually costs something.</summary>
+    /// <summary>Starts a fight if the player has enough vigor for it. The vigor is only spent after a victory.</summary>
     private static GetBattleSeedReply StartFight(GameSession game, GetBattleSeed request)
     {
         NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Gives the rewards for stars and first victories, and handles sweeps and additional attempts.</summary>
+/// <summary>Gives the campaign's rewards for stars and first victories, and handles sweeps and additional attempts.</summary>
 internal static class CampaignRewardRules
 {
     private const int ChestsPerDungeon = 3;
@@ -107,7 +107,7 @@ internal static class CampaignRewardRules
         reply.allCurrencyList.Add(currencies);
     }
 
-    /// <summary>Buys new attempts at a node that has used up those of today.</summary>
+    /// <summary>Buys new attempts at a campaign node after the player has used up those for today.</summary>
     private static SetPveDungeonNodeResetReply ResetAttempts(GameSession game, SetPveDungeonNodeReset request)
     {
         NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);

@@ -19,7 +19,7 @@ public sealed class DungeonProgress
     /// <summary>Nodes whose reward for the first victory has been claimed.</summary>
     public HashSet<int> Awards { get; set; } = [];
 
-    /// <summary>Star chests that have been opened.</summary>
+    /// <summary>Numbers of the dungeon's star chests that have been opened.</summary>
     public HashSet<int> Chests { get; set; } = [];
 }
 
@@ -121,7 +121,7 @@ public sealed partial class GameSession
     }
 
     /// <summary>
-    /// Gives the player what a victory at a node earns: the guaranteed items, and random ones from each group.
+    /// Gives the player the rewards for a victory at a node: the guaranteed items, and random ones from each group.
     /// </summary>
     public List<Item> GiveDrops(NewSceneNodeListConfig node)
     {

@@ -184,7 +184,7 @@ internal static class ChatRules
     private static IEnumerable<ChatMessageInfo> GetAnswers(
         GameSession game, SimulatedChat chat, List<ChatMessageInfo> saved, int since)
     {
-        // A new answer can belong to an older message, so include messages from shortly before.
+        // Players take a while to answer, so a new answer can belong to a message from shortly before the period.
         int firstMessageTime = since - SimulatedChat.MaxAnswerDelay;
         return saved
             .Where(message => IsOwnMessage(game, message) && message.messageTime >= firstMessageTime)

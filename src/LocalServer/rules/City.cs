@@ -38,7 +38,7 @@ internal sealed class City
 
     public int CastleLevel => GetBestLevel(EMBuildingType.MainCastle);
 
-    /// <summary>Amount of each resource that can't be stolen.</summary>
+    /// <summary>Amount of each resource that attackers can't steal.</summary>
     public int ProtectedAmount
     {
         get
@@ -69,7 +69,7 @@ internal sealed class City
 
     public IEnumerable<Building> OfType(EMBuildingType type) => Buildings.Where(building => building.buildingId == (int)type);
 
-    /// <summary>Returns the highest level of all buildings of the given type. Prerequisites depend on it.</summary>
+    /// <summary>Returns the highest level among the buildings of the given type, or 0 if there are none.</summary>
     public int GetBestLevel(EMBuildingType type) => OfType(type).Select(building => building.level).DefaultIfEmpty().Max();
 
     public CityBuildingLevelUpConfig? FindLevelConfig(Building building, int level) =>
@@ -172,7 +172,8 @@ internal sealed class City
         building.startPower -= boostDelay;
         building.endPower -= boostDelay;
 
-        // The market's limit and the skald's cooldown end within a day. If the end is later, the computer's clock was set back.
+        // The market's limit is reset and the skald's cooldown ends within a day. A later time means that the computer's clock
+        // was set back.
         if (building.endWork > Now + GameSession.SecondsPerDay) building.endWork = 0;
     }
 

@@ -6,8 +6,8 @@ public sealed class CitySave
 {
     /// <summary>
     /// All buildings, with their current job. Two fields that the client doesn't use have a special meaning: startWork is the
-    /// time at which a resource building was last emptied, and endWork the time at which the market's limit or the skald's
-    /// cooldown ends.
+    /// time at which a resource building was last emptied, and endWork is the time at which the market's daily limit is reset or
+    /// the skald's cooldown ends.
     /// </summary>
     public List<Building> Buildings { get; set; } = [];
 

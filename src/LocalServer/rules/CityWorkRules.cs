@@ -153,8 +153,8 @@ internal static class CityWorkRules
     /// <summary>Takes what a building has produced, up to a maximum amount. Returns the amount taken.</summary>
     private static int TakeProduction(GameSession game, City city, Building building, int maxAmount)
     {
-        // A house gets all its new residents at the same moment, when the client's countdown ends. That countdown may be slightly
-        // ahead, so use the city's time, which is ahead, too.
+        // The new residents of a house all arrive at once when the client's countdown ends. Because the countdown may end
+        // slightly early, use the city's time, which is also a little ahead of the server's.
         var type = (EMBuildingType)building.buildingId;
         int now = type == Citizenhouse ? city.Now : game.Now;
 
@@ -197,7 +197,7 @@ internal static class CityWorkRules
 
     private static void ReportTraining(GameSession game, int campType, CityBuildingTrainingCampConfig unit, List<Item> trained)
     {
-        // A large unit takes as long as several plain ones, and counts as that many.
+        // Missions count a large unit as several plain ones, because training it takes as long.
         int plainUnitTime = game.Config.GetTrainingDicByType(campType).Values.Min(other => other.TrainTime);
         int countedUnits = unit.TrainTime / plainUnitTime;
         foreach (Item item in trained) game.Report(PlayerEvent.Trained, item.configId, countedUnits);

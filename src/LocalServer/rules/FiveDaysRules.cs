@@ -68,7 +68,7 @@ internal static class FiveDaysRules
         game.Save.LastSeen = game.Now;
     }
 
-    /// <summary>Adds the event's data to the reply if new tasks can be claimed.</summary>
+    /// <summary>If more tasks of the Five Days event can be claimed than before, adds the event's data to the reply.</summary>
     private static void PushCompletedTasks(GameSession game)
     {
         int claimable = game.Config.NewbieActivityContentTaskConfigs.Value!.Values.Count(CanClaim);

@@ -33,7 +33,7 @@ internal static class FrameRules
         }
     }
 
-    /// <summary>Returns the portrait frames for a player with these cups and this VIP level.</summary>
+    /// <summary>Returns the portrait frames that a player with the given cups and VIP level has unlocked.</summary>
     public static IEnumerable<PlayerHeadConfig> GetUnlockedFrames(ConfigDataMgr config, int bestCups, int vipLevel)
     {
         int grade = ArenaRanks.GetGrade(config, bestCups).DanGrading;

@@ -74,7 +74,7 @@ internal static class LuckyRules
         return reply;
     }
 
-    /// <summary>Pays for the draws, or uses the free draw if the request is for that one.</summary>
+    /// <summary>Pays for the requested draws, or uses the free draw if that's what the client requested.</summary>
     private static RESULT PayForDraws(GameSession game, Client.LuckyDraw request, LuckyDrawConfig config, PoolState pool)
     {
         if (request.is_free != LUCKY_DRAW_IS_FREE.FREE)
@@ -108,7 +108,7 @@ internal static class LuckyRules
         return new() { configId = itemId, count = count };
     }
 
-    /// <summary>Returns the two best heroes of this week's pool.</summary>
+    /// <summary>Returns the two best heroes in this week's pool of the lucky draw.</summary>
     private static GetServiceConfReply GetWeeklyHeroes(GameSession game, GetServiceConf request)
     {
         int element = GetCurrentConfig(game, LuckyPool.Weekly)!.Element;
@@ -140,7 +140,7 @@ internal static class LuckyRules
         };
     }
 
-    /// <summary>Returns the current table row of a pool. Some pools change every week.</summary>
+    /// <summary>Returns the current table row of a pool of the lucky draw. Some pools change every week.</summary>
     private static LuckyDrawConfig? GetCurrentConfig(GameSession game, int type)
     {
         Dictionary<int, LuckyDrawConfig>? rows = game.Config.LuckyDrawConfigs.Value?[type];

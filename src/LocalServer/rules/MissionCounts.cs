@@ -5,8 +5,7 @@ namespace VelkGame.LocalServer;
 public sealed partial class PlayerSave
 {
     /// <summary>
-    /// How often the player has done what each kind of mission asks for. Anything that can be derived from other saved data isn't
-    /// counted here.
+    /// Progress toward each kind of mission. It's only saved here if it can't be derived from other saved data.
     /// </summary>
     public Dictionary<MissionKind, int> Done { get; set; } = [];
 
@@ -14,7 +13,7 @@ public sealed partial class PlayerSave
     public Dictionary<CURRENCY_TYPE, int> Collected { get; set; } = [];
 }
 
-/// <summary>Counts the progress of all missions.</summary>
+/// <summary>Tracks the progress of all missions.</summary>
 internal static class MissionCounts
 {
     public static void Register(RuleBook rules) => rules.OnPlayerEvent(CountEvent);
@@ -85,8 +84,8 @@ internal static class MissionCounts
     }
 
     /// <summary>
-    /// Returns the kind of mission that an event counts for, and by how much the event increases the count. The amount is 0 if
-    /// the event counts for no mission.
+    /// Returns the kind of mission that an event counts toward, and how much progress it adds. The amount is 0 if the event
+    /// doesn't count toward any mission.
     /// </summary>
     private static (MissionKind Kind, int Amount) GetCountedMission(GameSession game, PlayerEventData data) => data.Event switch
     {

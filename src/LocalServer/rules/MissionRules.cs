@@ -77,7 +77,7 @@ internal static class MissionRules
         save.Done[MissionKind.InAlliance] = 1;
         SimulateDeeds(game, days);
 
-        // Complete one chapter after the other, until the goals of one haven't been reached.
+        // Complete the chapters in order, up to the first one whose goals haven't been reached.
         bool isChapterCompleted;
         do
         {

@@ -8,7 +8,7 @@ public sealed class MissionSave
     /// <summary>Current chapter of the story.</summary>
     public int Chapter { get; set; } = 1;
 
-    /// <summary>IDs of the chapter's tasks whose rewards have been claimed.</summary>
+    /// <summary>IDs of the tasks in the current chapter whose rewards have been claimed.</summary>
     public HashSet<int> TasksTaken { get; set; } = [];
 
     /// <summary>Whether the last chapter of the story has been completed.</summary>
@@ -17,7 +17,7 @@ public sealed class MissionSave
     /// <summary>The day that the daily missions belong to, counted like <see cref="GameSession.Today"/>.</summary>
     public int Day { get; set; }
 
-    /// <summary>What had already been counted for each daily mission when the day began, by mission ID.</summary>
+    /// <summary>Progress that had already been counted for each daily mission when the day began, by mission ID.</summary>
     public Dictionary<int, int> Before { get; set; } = [];
 
     /// <summary>IDs of the daily missions that have been completed.</summary>

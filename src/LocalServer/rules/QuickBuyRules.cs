@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Sells each <see cref="VigorPack"/>.</summary>
+/// <summary>Sells vigor, arena tickets and Titan vigor. See <see cref="VigorPack"/>.</summary>
 internal static class QuickBuyRules
 {
     public static void Register(RuleBook rules)

@@ -149,7 +149,7 @@ internal static class RankRules
         return reply;
     }
 
-    /// <summary>Adds to each row by how many ranks the alliance has risen since yesterday.</summary>
+    /// <summary>Adds the number of ranks that each alliance has gained since yesterday to its row.</summary>
     private static void AddRankChanges(GameSession game, GetAllianceRankReply reply, Alliance? own)
     {
         // Include the row of the player's alliance even if it's too low to be in the ranking.

@@ -148,7 +148,8 @@ internal static class ShopRules
         shelf.Offers.Clear();
         foreach ((int slot, Dictionary<int, ShopItemConfig> items) in game.Config.ShopItemConfigs.Value![tab]!)
         {
-            // Only offer the items for the highest level that the player has reached.
+            // Items for higher player levels replace those for lower ones, so only use the highest level that the player has
+            // reached.
             List<ShopItemConfig> unlocked = [.. items.Values.Where(row => row.PlayerLevel <= game.Save.User.level)];
             int highestLevel = unlocked.Select(row => row.PlayerLevel).DefaultIfEmpty().Max();
             List<ShopItemConfig> current = unlocked.FindAll(row => row.PlayerLevel == highestLevel);

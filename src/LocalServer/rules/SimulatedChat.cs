@@ -111,7 +111,10 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
         return _dice.Pick(window, "topic", room == ChatRules.AllianceRoom ? allianceTopics : topics);
     }
 
-    /// <summary>Picks a speaker for a role. The result stays the same even if other players join later.</summary>
+    /// <summary>
+    /// Picks a player for a role in the conversation, such as answering. The result stays the same even if other players join
+    /// later.
+    /// </summary>
     private SimulatedPlayer PickSpeaker(int window, string role, IEnumerable<SimulatedPlayer> candidates)
     {
         return candidates.MaxBy(GetPriority)!;

@@ -31,7 +31,8 @@ internal static class TrialRules
 
     public static void Register(RuleBook rules)
     {
-        // Begin the schedule yesterday, so that no trial is missing on the first day.
+        // Trials can stay open past midnight, so begin the schedule yesterday. Otherwise, those that opened last night would be
+        // closed for new players.
         rules.OnNewPlayer("daily copies", game => game.Save.DailyCopiesFrom = GetStartOfYesterday(game));
         rules.On<GetDailyDungeon, GetDailyDungeonReply>(GetTrials);
         rules.On<GetDailyBattleReward, GetDailyBattleRewardReply>(ApplyResult);
@@ -110,8 +111,8 @@ internal static class TrialRules
     }
 
     /// <summary>
-    /// Returns the progress in a trial. First moves the trial on by one dungeon for each time that it has opened since the last
-    /// call.
+    /// Returns the progress in a trial. If the trial has opened again since the last call, this first moves it to the next
+    /// dungeon, once for each opening.
     /// </summary>
     private static TrialProgress UpdateTrial(GameSession game, DailyRaidRefreshConfig config)
     {

@@ -1,6 +1,6 @@
 namespace VelkGame.LocalServer;
 
-/// <summary>What the player has changed in the world.</summary>
+/// <summary>The seed of the simulated world, and everything that the player has changed in it.</summary>
 public sealed class WorldSave
 {
     public int Seed { get; set; }

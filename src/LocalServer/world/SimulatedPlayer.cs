@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Another player at a certain time.</summary>
+/// <summary>A simulated player's state at a certain time.</summary>
 public sealed class SimulatedPlayer
 {
     private const int TeamSize = 5;
@@ -65,7 +65,7 @@ public sealed class SimulatedPlayer
     /// <summary>The heroes of the team, by slot.</summary>
     public IReadOnlyList<Hero> Heroes => field ??= [.. ChooseHeroes().Select(CreateHero)];
 
-    /// <summary>The soldiers next to the heroes.</summary>
+    /// <summary>The soldiers that accompany the heroes, by slot.</summary>
     public IReadOnlyList<Warrior> Soldiers => field ??= [.. Heroes.Select(CreateSoldier)];
 
     public Team Team

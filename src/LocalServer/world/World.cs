@@ -70,7 +70,7 @@ public sealed class World
 
     public SimulatedAlliance? FindAlliance(int allianceId) => _alliancesById.GetValueOrDefault(allianceId);
 
-    /// <summary>Returns the rank of a player with this many cups, from 1.</summary>
+    /// <summary>Returns the arena rank for a number of cups. The best rank is 1.</summary>
     public int RankOf(int cups)
     {
         int low = 0, high = Players.Count;
@@ -83,7 +83,9 @@ public sealed class World
         return low + 1;
     }
 
-    /// <summary>Returns a player's rank, from 1. Players with the same number of cups get different ranks.</summary>
+    /// <summary>
+    /// Returns a simulated player's arena rank, starting at 1. Players with the same number of cups get different ranks.
+    /// </summary>
     public int UniqueRankOf(SimulatedPlayer player)
     {
         int rank = RankOf(player.Cups);
@@ -91,7 +93,7 @@ public sealed class World
         return rank;
     }
 
-    /// <summary>Returns players by how close their team's power is to a value, the closest first.</summary>
+    /// <summary>Returns players sorted by how close their team's power is to the given value, the closest first.</summary>
     public IEnumerable<SimulatedPlayer> GetPlayersNearPower(int power)
     {
         int index = FindPowerIndex(power);

@@ -24,7 +24,7 @@ public sealed class ActivitiesScreenTests : ActivityScreens
     }
 
     [Fact]
-    public void Daily_sign_in_gives_coins_and_starts_the_countdown_to_the_next_one()
+    public void Daily_sign_in_gives_coins_and_starts_the_countdown_to_the_next_sign_in()
     {
         UI_DailySignin calendar = GetPage<UI_DailySignin>(OpenTab(ActivitiesModel.SignInTab));
         int coins = PlayerContext.UserBase.Coin;
@@ -206,7 +206,7 @@ public sealed class ActivitiesScreenTests : ActivityScreens
     private static void ReceiveCommunityEvent(int endTime) => MessagePublisher.Instance.RaiseEvent(
         new Server.GetUrlRewardReply { result = RESULT.RESULT_SUCCESS, urlType = "FB", endTime = endTime });
 
-    /// <summary>Spends diamonds on both server and client.</summary>
+    /// <summary>Takes diamonds from the player, both on the server and in the client.</summary>
     private void SpendDiamonds(int amount)
     {
         const CURRENCY_TYPE diamonds = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;

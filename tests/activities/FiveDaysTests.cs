@@ -158,7 +158,7 @@ public sealed class FiveDaysTests : ActivityScreens
     }
 
     [Fact]
-    public void Time_while_the_computer_sleeps_does_not_count_as_playing_time()
+    public void Playing_time_excludes_the_time_when_the_computer_was_asleep()
     {
         RookieActivityListData task = Model.activitylist[0].All.First(task => task.currType == EmActivityType.Time);
         int playingTime = task.Progress;

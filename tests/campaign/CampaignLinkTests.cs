@@ -43,7 +43,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     }
 
     [Fact]
-    public void Locked_nodes_and_trials_are_shown_as_locked_item_sources()
+    public void Locked_nodes_and_trials_are_marked_as_locked_in_the_list_of_item_sources()
     {
         PlayerContext.UserBase.Level = TrialWindow.UnlockLevel - 1;
         IntIntInt[] lockedSources = [new((int)JumpType.Trials, 0, 0), new((int)JumpType.Node, FirstDungeon + 1, 1)];

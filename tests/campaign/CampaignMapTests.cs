@@ -10,7 +10,7 @@ public sealed class CampaignMapTests : CampaignScreens
     private static bool ShowsWholeMap => MainScreenGame.MainScreen.Map!.ShowsOverview;
 
     [Fact]
-    public void Completing_a_chapter_returns_to_the_map_and_reveals_the_next_one()
+    public void Completing_a_chapter_returns_to_the_map_and_reveals_the_next_chapter()
     {
         OpenFirstDungeon();
         Chapter next = CompleteFirstChapter();
@@ -79,7 +79,7 @@ public sealed class CampaignMapTests : CampaignScreens
     }
 
     [Fact]
-    public void Locked_chapter_says_how_to_unlock_it()
+    public void Tapping_a_locked_chapter_explains_how_to_unlock_it()
     {
         GoToMap();
         ShowWholeMap();

@@ -44,7 +44,7 @@ public abstract class CampaignScreens : IDisposable
 
     protected void EditServer(Action<GameSession> change) => Game.Online.Server.Edit(change);
 
-    /// <summary>Sets the amount of a currency on both server and client.</summary>
+    /// <summary>Sets the amount of a currency that the player has, both on the server and in the client.</summary>
     protected void SetAmount(CURRENCY_TYPE currency, int amount)
     {
         EditServer(server => server.Give(currency, amount - server.Amount(currency)));
@@ -107,7 +107,7 @@ public abstract class CampaignScreens : IDisposable
         FormationData team = Player.formationModel.GetDefaultFormationData();
         Assert.Equal((node.BoutRestrict, node.ChessboardInitialize), (fight.maxBout, fight.mapid));
         Assert.Equal(team.heroList.Where(hero => hero > 0).Order(), fight.heroList.Select(hero => hero.Uid).Order());
-        // The player's team is slightly too weak. That's why the fight is made easier, but not as easy as possible.
+        // Because the player's team is slightly too weak, the fight is made easier, but not as easy as possible.
         Assert.InRange(fight.Difficulty, 1 - FightEntry.MaxDifficulty, -1);
 
         ReportVictory(stars);

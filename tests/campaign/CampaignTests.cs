@@ -42,7 +42,7 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
-    public void Repeating_a_fight_can_improve_its_stars()
+    public void Repeating_a_fight_can_earn_more_stars()
     {
         SetAmount(Vigor, 2 * VigorCost);
         OpenFight(LastNode);

@@ -48,7 +48,7 @@ public sealed class DailyCopyTests : IDisposable
     }
 
     [Fact]
-    public void Trials_open_at_different_positions_with_their_next_dungeon()
+    public void Each_trial_opens_in_its_own_place_on_the_map_and_offers_its_next_dungeon()
     {
         int nextDungeon = Trial.m_Config.NextNode;
         OpenAllTrials();
@@ -76,7 +76,7 @@ public sealed class DailyCopyTests : IDisposable
     }
 
     [Fact]
-    public void Each_victory_finishes_one_node()
+    public void Each_victory_in_a_trial_completes_one_node()
     {
         OpenAllTrials();
         int nodeCount = Trial.GetCopyList().Count;

@@ -192,7 +192,7 @@ public sealed class SweepTests : CampaignScreens
         return [((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins), .. GetItems(row.m_ItemList)];
     }
 
-    /// <summary>Adds up the changes of each item, because a sweep that costs tickets may also bring tickets.</summary>
+    /// <summary>Adds up the changes of each item, because a sweep that costs tickets may also give tickets.</summary>
     private static IEnumerable<(int Id, int Count)> GetTotals((int Id, int Count)[] changes) =>
         from change in changes
         group change.Count by change.Id into counts

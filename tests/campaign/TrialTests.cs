@@ -73,7 +73,7 @@ public sealed class TrialTests : CampaignScreens
     }
 
     [Fact]
-    public void Gate_can_be_entered_again_after_leaving_a_trial()
+    public void Trial_can_be_entered_again_after_leaving_it()
     {
         EnterTrial();
         Game.Tap(NodePanel.m_Middle.m_MapBack);
@@ -101,7 +101,7 @@ public sealed class TrialTests : CampaignScreens
     }
 
     [Fact]
-    public void Late_result_of_a_fight_does_not_end_the_next_fight()
+    public void Late_result_of_an_earlier_fight_does_not_end_the_current_fight()
     {
         PveFights.Enter(FirstFight);
         var delay = new TaskCompletionSource();

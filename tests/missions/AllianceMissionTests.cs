@@ -81,7 +81,7 @@ public sealed class AllianceMissionTests : MissionScreens
     }
 
     [Fact]
-    public void Finishing_an_alliance_mission_instantly_costs_diamonds_for_the_time_left()
+    public void Price_for_finishing_an_alliance_mission_instantly_decreases_over_time()
     {
         JoinAlliance();
         int halfTime = StartMission().AllianceRow!.FinishTime / 2;
@@ -166,7 +166,7 @@ public sealed class AllianceMissionTests : MissionScreens
 
     private static UI_MissionsItem GetRow(int index) => (UI_MissionsItem)Missions.m_MissionsList.Item(index)!;
 
-    /// <summary>Returns the number of alliance coins that the first mission brings.</summary>
+    /// <summary>Returns the number of alliance coins in the reward of the first mission.</summary>
     private static int GetReward() => int.Parse(FirstRow.m_Reward2.m_Des1.Text);
 
     /// <summary>Joins an alliance and opens its missions.</summary>

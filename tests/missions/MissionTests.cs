@@ -117,7 +117,7 @@ public sealed class MissionTests : MissionScreens
     }
 
     [Fact]
-    public void Mission_screen_reopens_with_the_last_tab()
+    public void Mission_screen_reopens_on_the_tab_that_was_selected_last()
     {
         UI_FunctionMissionsPanel panel = OpenMissions("achievement");
         Screens.CloseUI(ComDef.FunctionalMissionsUI);
@@ -284,7 +284,7 @@ public sealed class MissionTests : MissionScreens
     }
 
     [Fact]
-    public void Daily_mission_is_updated_even_if_the_client_does_not_know_its_ID()
+    public void Daily_mission_is_updated_even_if_the_update_has_an_unknown_mission_ID()
     {
         MissionsDataItem mission = Model.DailyMissionsList[0];
         var update = new Missions

@@ -20,7 +20,7 @@ public sealed class ActivitiesModel
     /// <summary>Names that messages to and from the server use for the community page and the survey.</summary>
     private const string CommunityUrlType = "FB", SurveyUrlType = "Survey";
 
-    /// <summary>For each tab, the next request that reloads the tab's data, and when to send it.</summary>
+    /// <summary>The next request that reloads a tab's data, by tab.</summary>
     private readonly Dictionary<int, ScheduledRequest> _scheduledRequests = [];
     private readonly Dictionary<int, long> _closingTimes = [];
 
@@ -297,10 +297,10 @@ public sealed class ActivitiesModel
         const int unknown = -1;
         int previousEnd = endTimeDic.GetValueOrDefault(type, unknown);
         endTimeDic[type] = end;
-        // If the server sends the same end time again, the event still ends at that time.
+        // The server may send the same end time again after the event has ended. In that case, the event stays closed.
         if (end == previousEnd) return;
 
-        // A new end time that's already in the past means that the event never ends.
+        // If a new end time is already in the past, the event never ends.
         bool hasEnd = end > now;
         _closingTimes[type] = hasEnd ? end : long.MaxValue;
     }

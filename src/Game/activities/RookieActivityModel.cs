@@ -153,7 +153,7 @@ public sealed class RookieActivityModel
         });
 }
 
-/// <summary>A day of the event.</summary>
+/// <summary>A day of the Five Days event, with its gifts, tasks and offers.</summary>
 public sealed class RookieActivityData(NewbieActivity day)
 {
     public bool IsOpen => day.unLock == 1;
@@ -173,7 +173,7 @@ public sealed class RookieActivityData(NewbieActivity day)
     public bool isRedByShop => shopList.Exists(offer => offer.isCanGet);
 }
 
-/// <summary>A task or an offer.</summary>
+/// <summary>A task or an offer of the Five Days event.</summary>
 public sealed class RookieActivityListData
 {
     private const int ClaimedStatus = 4, PlayingTimeKind = 53;

@@ -38,7 +38,7 @@ internal static class CampaignJumps
         return true;
     }
 
-    /// <summary>Opens a chapter, or the farthest unlocked one if the ID is 0.</summary>
+    /// <summary>Opens a chapter on the map. If the ID is 0, opens the farthest unlocked chapter.</summary>
     private static bool GoToChapter(int chapterId)
     {
         if (chapterId <= 0) chapterId = Map.IndexToChapterId(Map.farestChapterIndex);

@@ -4,12 +4,12 @@ namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
-    /// <summary>Returns the number of days for which sweeps cost no tickets, because the player has a monthly card.</summary>
+    /// <summary>Returns how many more days sweeps are free because of a monthly card, or 0 if they cost tickets.</summary>
     public Func<int> SweepCardDays { get; set; } = () => 0;
 
     public int SweepTickets => BackPackData.GetBackPackItemsCountByConfigId(CampaignRules.SweepTicket);
 
-    /// <summary>The daily reset of attempts at nodes.</summary>
+    /// <summary>Countdown to the daily reset of the attempts at nodes.</summary>
     public DailyReset? AttemptsReset { get; private set; }
 
     [Subscribes]

@@ -69,7 +69,8 @@ public partial class UI_AllianceMissionsPanel
 
         CommonTimeConsumeConfig? prices = ConfigDataMgr.Instance.GetTimeConsumeConfigByTimes(refreshCount + 1);
         int price = CityUtil.GetFirstIntInt(prices?.AllianceTaskRefresh).m_Value;
-        // If the price changes before the player confirms, nothing is bought. The price depends on the number of refreshes today.
+        // The price depends on the number of refreshes today. If that number changes before the player confirms, nothing is
+        // bought.
         PopUpUtil.Confirm(
             Localize(Texts.AskRefreshMissions, price), BuyRefresh, ok: Texts.Confirm,
             dependsOn: () => (Model.AllianceMissionsReset!.LastResetDate, Model.AllianceMissionsFreeRefreshCount));

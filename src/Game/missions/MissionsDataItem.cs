@@ -14,7 +14,7 @@ public sealed class MissionsDataItem
 
     public MissionType missionsType { get; }
 
-    /// <summary>The player's progress on the server.</summary>
+    /// <summary>The server's record of the player's progress in this mission.</summary>
     public Missions missions { get; }
 
     public List<Item> itemList { get; }

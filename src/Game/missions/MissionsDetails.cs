@@ -80,7 +80,7 @@ public partial class UI_MissionsDetails
     private void ShowButtons(MissionsDataItem mission)
     {
         bool isDaily = mission.missionsType == MissionType.Daily;
-        // Unlike daily missions, claimed achievements keep their link.
+        // Unlike daily missions, achievements keep their link after they have been claimed.
         bool needsLink = isDaily ? mission.Status < Completed : mission.Status != Completed;
         m_Ok.Visible = needsLink && MissionsModelData.CanGoTo(mission.Trace);
         m_Receive.Visible = !isDaily && mission.Status == Completed;

@@ -33,10 +33,10 @@ public partial class UI_MissionsItem
     {
         m_MissionsExperience.Max = 1;
         m_Btn_MissionsItem.Clicked.Set(OpenDetails);
-        // Ignore accidental taps, because the mission takes hours and no other can be started meanwhile.
+        // Ignore accidental taps, because an alliance mission takes hours and no other one can be started meanwhile.
         m_Start.IgnoresHastyClicks = true;
         m_Start.Clicked.Set(() => Model.StartAllianceMission(_missionsDataItem));
-        // Ignore accidental taps, because the player may still be claiming rewards and this button leaves the screen.
+        // Ignore accidental taps, because this button leaves the screen, and the player may still want to claim rewards there.
         m_GoTo.IgnoresHastyClicks = true;
         m_GoTo.Clicked.Set(() => VelkUtil.Goto(_missionsDataItem.Trace, ComDef.FunctionalMissionsUI));
         m_AutoSuc.Clicked.Set(() => Model.MissionAward(_missionsDataItem));
@@ -80,7 +80,7 @@ public partial class UI_MissionsItem
         return item.Status == Claimed || isCompletedDaily;
     }
 
-    /// <summary>Returns the name of the look that a row has while its mission is in the current status.</summary>
+    /// <summary>Returns the name of the style in which a mission's row is shown.</summary>
     private static string GetLookPage(MissionsDataItem item, bool isUnlocked)
     {
         if (!isUnlocked) return "locked";

@@ -23,16 +23,16 @@ public sealed partial class MissionsModelData
     public List<MissionsDataItem> AchievementMissionsList { get; private set; } = [];
     public List<MissionsDataItem> AllianceMissionsList { get; private set; } = [];
 
-    /// <summary>Reset of the daily missions.</summary>
+    /// <summary>Countdown to the next reset of the daily missions.</summary>
     public DailyReset? DailyMissionsReset { get; private set; }
 
-    /// <summary>Reset of the alliance missions.</summary>
+    /// <summary>Countdown to the next reset of the alliance missions.</summary>
     public DailyReset? AllianceMissionsReset { get; private set; }
 
     /// <summary>Number of times that the alliance missions were refreshed today.</summary>
     public int AllianceMissionsFreeRefreshCount { get; private set; }
 
-    /// <summary>Indexes of the daily chests that were claimed.</summary>
+    /// <summary>Indexes of the daily chests that the player has claimed today.</summary>
     private HashSet<int> ReceivedBoxList { get; } = [];
 
     public void GetDailyMissions() => Send(new() { getDailyMissions = new() { userId = PlayerContext.UserBase.UserID } });
@@ -65,8 +65,8 @@ public sealed partial class MissionsModelData
     /// <summary>Marks a mission as claimed and shows its rewards.</summary>
     private void FinishMission(MissionsDataItem mission)
     {
-        // In the list, the next step of an achievement may already have replaced the claimed one. The status of that next step
-        // doesn't change here.
+        // If this was a step of an achievement, the next step may already have taken its place in the list. Only the claimed step
+        // changes its status here.
         mission.Status = Claimed;
         if (mission.missionsType == MissionType.Alliance)
             AllianceMissionsList.RemoveAll(item => item.missions.missionId == mission.missions.missionId);
@@ -199,7 +199,7 @@ public sealed partial class MissionsModelData
         TipsUtil.OpenTips(Localize(Texts.ScoreN, Score));
     }
 
-    /// <summary>Completes the alliance mission whose time is up.</summary>
+    /// <summary>Completes the alliance mission in progress if its time is up.</summary>
     private void CompleteDueAllianceMission()
     {
         long now = EngineUtil.GetServerTime();
@@ -282,7 +282,7 @@ public sealed partial class MissionsModelData
         int index = FindMissionIndex(list, record);
         if (index < 0)
         {
-            // It's normal that an update arrives before the missions have been loaded, so only report an error if they have been.
+            // Updates may arrive before the missions have been loaded, so an empty list isn't an error.
             if (list.Count > 0) Debug.LogError($"There is no mission {record.missionId}");
             return null;
         }

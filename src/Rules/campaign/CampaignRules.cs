@@ -1,16 +1,17 @@
 namespace VelkGame;
 
-/// <summary>The order of chapters and dungeons and the costs of the campaign, for both client and server.</summary>
+/// <summary>Looks up chapters, dungeons, nodes and prices of the campaign, for both client and server.</summary>
 public static class CampaignRules
 {
     /// <summary>ID of the item that a sweep costs.</summary>
     public const int SweepTicket = 1007;
 
     private const int Vigor = (int)Common.CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+
     /// <summary>Maximum number of stars that a player can earn at a node.</summary>
     public const int StarsPerNode = 3;
 
-    /// <summary>Returns the chapters on the map.</summary>
+    /// <summary>Returns the chapters that appear on the campaign map.</summary>
     public static IEnumerable<NewSceneChapterListConfig> GetChapters(ConfigDataMgr config) =>
         (config.NewSceneChapterListConfigs.Value?.Values ?? []).Where(chapter => chapter.Type != 0);
 
@@ -31,7 +32,7 @@ public static class CampaignRules
     public static int GetVigorCost(NewSceneNodeListConfig node) =>
         CityUtil.GetIntInt(node.Consume).Find(part => part.m_Key == Vigor)?.m_Value ?? 0;
 
-    /// <summary>Returns the price for buying new attempts at a node, which is the same each time.</summary>
+    /// <summary>Returns the price for resetting a node's daily attempts, which is the same each time.</summary>
     public static IntInt GetResetPrice(ConfigDataMgr config) =>
         CityUtil.GetFirstIntInt(config.GetTimeConsumeConfigByTimes(1)?.DungeonResetBuy);
 

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Tells whether a daily trial is open, and when that will change. Trials open and close at regular intervals.</summary>
+/// <summary>Whether a daily trial is open, and when it will open or close next. This happens at regular intervals.</summary>
 /// <param name="Openings">Number of times that the trial has opened.</param>
 /// <param name="SecondsToChange">Seconds until an open trial closes, or until a closed trial opens.</param>
 public readonly record struct TrialWindow(int Openings, bool IsOpen, int SecondsToChange)
@@ -8,8 +8,8 @@ public readonly record struct TrialWindow(int Openings, bool IsOpen, int Seconds
     /// <summary>Player level that unlocks the daily trials.</summary>
     public const int UnlockLevel = 12;
 
-    /// <summary>Returns whether a trial is open at the given time.</summary>
-    /// <param name="start">Time from which the delay until the first opening is counted.</param>
+    /// <summary>Returns whether a trial is open at the given time, and when that will change.</summary>
+    /// <param name="start">Server time when the countdown to the first opening began.</param>
     public static TrialWindow At(DailyRaidRefreshConfig refresh, long start, long now)
     {
         long firstOpening = start + refresh.FirstRefresh;

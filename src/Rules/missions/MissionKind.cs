@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// What a mission counts. Anything that the player did before the mission became available is included. Don't rename the values,
-/// because saved games contain their names.
+/// What the player has to do or reach to complete a mission. Anything that was done before the mission became available counts,
+/// too. Don't rename the values, because saved games contain their names.
 /// </summary>
 public enum MissionKind
 {

@@ -39,7 +39,7 @@ public sealed class CampaignMap : MapScene
 
     private int FarthestIndex => Math.Clamp(Map.farestChapterIndex, 0, _regions.Count - 1);
 
-    /// <summary>Updates the titles and locks of all chapters, and the flag on the farthest one.</summary>
+    /// <summary>Updates the titles and locks of all chapters, and marks the farthest unlocked chapter with a flag.</summary>
     public void Refresh()
     {
         for (int i = 0; i < _regions.Count; i++) _regions[i].View.Refresh(_regions[i].Chapter, i == FarthestIndex);

@@ -3,7 +3,7 @@ using UIPrefab;
 
 namespace VelkGame
 {
-    /// <summary>The land of the Daily Trials, with a gate for each open trial.</summary>
+    /// <summary>The scrolling map of the Daily Trials, with a gate for each open trial.</summary>
     public sealed class TrialsMap : MapScene
     {
         private readonly Node _gateLayer = new();

@@ -89,7 +89,7 @@ public sealed class BoardScreenTests : FightScreens
     [InlineData("7_2", "", "rocket-row purple", "FightTapRocket")]
     [InlineData("8_3", "", "rocket-column green", "FightTapRocket")]
     [InlineData("9_4", "", "orb yellow", "FightTapOrb")]
-    public void Each_kind_of_item_has_its_own_picture_and_hint(string kind, string cover, string pictures, string hint)
+    public void Each_kind_of_board_item_has_its_own_picture_and_hint(string kind, string cover, string pictures, string hint)
     {
         StartFight(EmOperation.Slide);
         // Start with a different item and cover.

@@ -66,7 +66,7 @@ public class BuffTests
     [InlineData(BuffFucEnergy, ShareOfMaxEnergy, 0.2f, 1000, 2000)]
     [InlineData(BuffFucShield, ShareOfCastersAttack, 2, 1000, 0, 220)]
     [InlineData(BuffFucBout, Amount, 2, 1000, 0, 0, 3)]
-    public void Buffs_can_change_hit_points_energy_shields_and_attack_countdowns(
+    public void Each_kind_of_buff_changes_the_right_value_of_a_fighter(
         Buff_Fuction function, string valueType, float value, float hitPoints, float energy = 0, int shield = 0,
         int roundsToAttack = 1)
     {
@@ -263,7 +263,7 @@ public class BuffTests
     }
 
     [Fact]
-    public void New_buff_replaces_another_one_of_the_same_group()
+    public void New_buff_replaces_an_older_one_of_the_same_group()
     {
         foreach (int id in (int[])[OtherGroupedBuff, GroupedBuff])
             _hero.TryAttachAndStartBuff(BuffBase.Create(_fight, _fight.Tables.FindBuff(id)!, _hero, [_hero]));
@@ -327,7 +327,7 @@ public class BuffTests
     [InlineData(BuffFucPoweCon, false, false)]
     [InlineData(BuffFucSilence, false, false)]
     [InlineData(BuffFucSneer, true, true)]
-    public void Heroes_cannot_use_skills_while_they_are_frozen_stunned_or_silenced(
+    public void Control_effects_prevent_heroes_from_using_skills(
         Buff_Fuction control, bool canCast, bool canCastAfterHit)
     {
         Apply(_hero, CreateBuff(control, rounds: 9, isHarmful: true), caster: _monster);

@@ -143,7 +143,7 @@ public class DamageTests
     }
 
     [Fact]
-    public void Buffs_can_increase_the_energy_that_soldiers_bring()
+    public void Buffs_can_increase_the_energy_gained_from_soldiers()
     {
         StartDuel((Attack, 1000), (Defense, 0));
         _hero.AddBuffProperty(NormalEnergyGatherStrength, 50);

@@ -3,7 +3,7 @@ namespace VelkGame.Tests;
 /// <summary>Rounds, waves and results. The monsters die from the first hit or not at all.</summary>
 public class FightFlowTests
 {
-    /// <summary>The bottom row is red.</summary>
+    /// <summary>The only two rows of the board. The bottom one is completely red.</summary>
     private static readonly string[] TwoRows = ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"];
 
     private readonly RecordingView _view = new();
@@ -79,7 +79,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void Soldiers_fight_for_the_heroes_of_their_color_and_bring_them_energy()
+    public void Soldiers_fight_for_the_heroes_of_their_color_and_give_them_energy()
     {
         FighterData red = Fights.Hero(1);
         FightEnterData data = CreateWaves(count: 1, life: 100000) with

@@ -74,7 +74,7 @@ public sealed class FightScreenTests : FightScreens
     [Theory]
     [InlineData(EmOperation.Click)]
     [InlineData(EmOperation.Slide)]
-    public void Screen_matches_the_fight_at_the_start_of_each_round(EmOperation mode)
+    public void Fight_screen_is_up_to_date_at_the_start_of_each_round(EmOperation mode)
     {
         FightUtil.Session.Seed = 5;
         StartFight(mode, life: 20000);
@@ -145,7 +145,7 @@ public sealed class FightScreenTests : FightScreens
     }
 
     [Fact]
-    public void Screen_counts_down_the_rounds_until_the_heroes_withdraw()
+    public void Fight_screen_counts_down_the_rounds_until_the_heroes_withdraw()
     {
         StartFight(EmOperation.Click, new() { BoutRestrict = 2 });
         Assert.Equal("2/2", GetRoundsLeft());
@@ -163,7 +163,7 @@ public sealed class FightScreenTests : FightScreens
     }
 
     [Fact]
-    public void Tapping_a_control_explains_it()
+    public void Tapping_a_control_of_the_fight_screen_explains_it()
     {
         StartFight(EmOperation.Click);
         var monster = (UI_MonsterItem)View.m_monsterPanel.ChildAt(0);

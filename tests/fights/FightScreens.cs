@@ -90,7 +90,7 @@ public abstract class FightScreens : IDisposable
         return Hint;
     }
 
-    /// <summary>Places two red items on neighboring squares, from 3_4 to 3_5.</summary>
+    /// <summary>Places red items on the neighboring squares 3_4 and 3_5.</summary>
     protected static void PlaceRedPair()
     {
         Fight.PlaceItem("3_4", "1", "");
@@ -99,7 +99,7 @@ public abstract class FightScreens : IDisposable
 
     protected void TapSquare(int row, int column) => Drag(row, column, right: 0, down: 0);
 
-    /// <summary>Drags a finger from the center of a square, by a number of squares.</summary>
+    /// <summary>Drags a finger from the center of a square. The distance is measured in squares.</summary>
     protected void Drag(int row, int column, float right, float down, int frames = 6)
     {
         Vector2 from = GetCenter(row, column);

@@ -25,8 +25,8 @@ public class FightTests
     }
 
     /// <summary>
-    /// Sends random input for a minute, with gates that open late. Afterward, auto-battle must finish the fight, and replaying
-    /// the log must give the same result.
+    /// Sends random input for a minute, while the fight is paused for random times. Afterward, auto-battle must finish the fight,
+    /// and replaying the log must give the same result.
     /// </summary>
     [Theory]
     [MemberData(nameof(Modes))]
@@ -199,7 +199,7 @@ public class FightTests
         return string.Join('\n', [.. statistics, .. actions, board]);
     }
 
-    /// <summary>Opens each gate after a random delay.</summary>
+    /// <summary>Lets the fight continue after a random delay each time it pauses.</summary>
     private sealed class LateGates(FightModelBase fight, Random random) : IFightGates
     {
         private readonly List<(double Time, Action Resume)> _closed = [];

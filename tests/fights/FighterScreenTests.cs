@@ -111,7 +111,7 @@ public sealed class FighterScreenTests : FightScreens
     }
 
     [Fact]
-    public void Weakest_monsters_never_use_skills()
+    public void Monsters_of_the_lowest_grade_never_use_skills()
     {
         StartFight(EmOperation.Click, grade: 0);
         Controller.Console.Run(FillEnergyOfMonsters);

@@ -73,7 +73,7 @@ public class ObstacleTests
     [InlineData("0_1", "crate", 1)]
     [InlineData("0_1", "rock", 2)]
     [InlineData("0_5", "rock", 1)]
-    public void Rocks_can_only_be_cracked_by_special_items_unlike_crates(string tapped, string obstacle, int hitsLeft)
+    public void Only_special_items_damage_rocks_but_any_item_damages_crates(string tapped, string obstacle, int hitsLeft)
     {
         FightModelBase fight = StartOnBoard("4 1 1 4 3 4 5 3 4", $"{obstacle} 1 1 5 3 7_4 5 3 4");
         fight.ItemClick(tapped);
@@ -143,7 +143,9 @@ public class ObstacleTests
         Assert.NotEqual(EMElementColor.None, fight.At("0_0").currColor);
     }
 
-    /// <summary>The rule contains the probability, minimum and maximum of new items that are frozen.</summary>
+    /// <summary>
+    /// The rule specifies the probability that a new item is frozen, and the minimum and maximum number of frozen items.
+    /// </summary>
     [Theory]
     [InlineData("1;ice;0;2;9", 2)]
     [InlineData("1;ice;1000000;0;3", 3)]
@@ -176,7 +178,7 @@ public class ObstacleTests
     }
 
     [Fact]
-    public void Crate_below_other_items_does_not_break_by_itself()
+    public void Crate_below_other_items_does_not_break_on_its_own()
     {
         FightModelBase fight = StartOnBoard("3 4 3 5 3 4 5 3 4", "crate 5 3 4 5 5 4 5 3");
         for (int round = 0; round < 3; round++)

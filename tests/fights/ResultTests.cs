@@ -157,7 +157,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Defeat_screen_links_to_ways_to_improve_the_team()
+    public void Defeat_screen_links_to_screens_for_improving_the_team()
     {
         Assert.Equal("hero", GetTab(FollowLink(defeat => defeat.m_HeroFormation, ComDef.DevelopUITask)));
         Assert.Equal("soldier", GetTab(FollowLink(defeat => defeat.m_SummonSoldiers, ComDef.DevelopUITask)));

@@ -2,7 +2,7 @@ namespace VelkGame.Tests;
 
 public class SlideModeTests
 {
-    /// <summary>Refills that first make a purple line in the bottom row and then none.</summary>
+    /// <summary>Two refills: the first one makes a purple line in the bottom row, and the second one makes no lines.</summary>
     private const string RefillsWithLine = "0_0=2|0_1=2|0_2=2;0_0=3|0_1=4|0_2=5";
 
     private readonly RecordingView _view = new();
@@ -53,7 +53,7 @@ public class SlideModeTests
     }
 
     [Fact]
-    public void Each_cleared_item_sends_a_soldier_who_brings_energy_and_deals_damage()
+    public void Each_cleared_item_sends_a_soldier_who_gives_energy_and_deals_damage()
     {
         FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Slide, ["1 4 1 5 4 5 3 5 4", "1 1 2 3 5 3 4 4 5"], _view, refills: RefillsWithLine);

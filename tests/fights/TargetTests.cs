@@ -49,10 +49,10 @@ public class TargetTests
     [InlineData(TargetChoice.One, "", 1)]
     [InlineData(TargetChoice.Random, "2", 2)]
     [InlineData(TargetChoice.Random, "9", 3)]
-    public void Random_targets_can_be_any_monsters_but_never_the_same_one_twice(TargetChoice choice, string parameters, int count)
+    public void Skill_with_random_targets_never_selects_the_same_monster_twice(TargetChoice choice, string parameters, int count)
     {
         FightModelBase fight = CreateFight();
-        // Mark a target and remove the mark again, so that it must not affect the choice.
+        // Mark a monster as the preferred target and remove the mark again. It must no longer affect the selection.
         fight.SelectMonster(fight.Roles.monsters[1]);
         fight.SelectMonster(null);
         fight.Tick();
@@ -68,7 +68,7 @@ public class TargetTests
     [InlineData(Buff_MouObj.EnemyAll, "100 101 102")]
     [InlineData(Buff_MouObj.EnemyBack, "102")]
     [InlineData(Buff_MouObj.SkillTarget, "101")]
-    public void Buffs_can_apply_to_their_caster_a_whole_team_or_the_skills_targets(Buff_MouObj range, string targetIds)
+    public void Buff_applies_to_all_fighters_in_its_range(Buff_MouObj range, string targetIds)
     {
         FightModelBase fight = CreateFight();
         IReadOnlyList<Role> targets =

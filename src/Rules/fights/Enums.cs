@@ -60,7 +60,7 @@ public enum EmFightPlayType
     PlayBack = 1,
 }
 
-/// <summary>What has caused a clear.</summary>
+/// <summary>The ways to clear items from the board.</summary>
 public enum EMEliminateType
 {
     /// <summary>A group that was tapped, or a line.</summary>
@@ -262,7 +262,7 @@ public enum Buff_Fuction
     /// <summary>Delays the fighter's next attack.</summary>
     BuffFucBout = 5,
 
-    /// <summary>Holds a fighter until it's hit.</summary>
+    /// <summary>Prevents a fighter from acting until it's hit.</summary>
     BuffFucPuniCon = 6,
 
     /// <summary>Freezes or stuns a fighter.</summary>

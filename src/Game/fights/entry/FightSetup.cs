@@ -1,7 +1,7 @@
 namespace VelkGame;
 
 /// <summary>The result of a fight.</summary>
-/// <param name="HasWithdrawn">Whether the player has left the fight or run out of moves.</param>
+/// <param name="HasWithdrawn">Whether the heroes were withdrawn, because the player left the fight or had no rounds left.</param>
 public sealed record FightOutcome(bool Won, int Stars, bool HasWithdrawn)
 {
     /// <summary>

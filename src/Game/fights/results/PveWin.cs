@@ -20,7 +20,9 @@ public partial class UI_PveWin
         m_ItemList2.m_ItemList.Layout = ListLayout.Grid;
     }
 
-    /// <summary>Cancels the animations of stars that haven't landed yet.</summary>
+    /// <summary>
+    /// Cancels the animations of stars that haven't landed yet, and allows other screens to announce level-ups again.
+    /// </summary>
     public void OnUIPause()
     {
         _starScope.Dispose();

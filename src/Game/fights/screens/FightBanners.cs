@@ -2,7 +2,7 @@ using VelkGame;
 
 namespace UIPrefab;
 
-/// <summary>Shows the number of taps in a combo, and the time left for the next one.</summary>
+/// <summary>The combo counter of tap mode. It shows the number of taps in a combo, and the time left for the next one.</summary>
 public partial class UI_ComboView
 {
     private const double FullComboSeconds = 1, BarMarginSeconds = 0.1, BarSeconds = 0.59;
@@ -43,7 +43,9 @@ public partial class UI_ComboView
     }
 }
 
-/// <summary>Shows how many clears a swap has caused. The number gets larger each time.</summary>
+/// <summary>
+/// The combo counter of slide mode. It shows how many clears a swap has caused, and is larger for longer combos.
+/// </summary>
 public partial class UI_ComboView2
 {
     private const double ShowSeconds = 1;

@@ -209,7 +209,7 @@ public partial class UI_FightView : IFightView
         m_skillMask1.FadeTo(isOn ? 1 : 0, 0.15);
     }
 
-    /// <summary>Replaces the old wave's monsters with a view of the way to the next wave.</summary>
+    /// <summary>Removes the monsters of the previous wave, and shows how the heroes get to the next one.</summary>
     private void ShowWayToNextWave(float seconds)
     {
         RemoveMonsters();

@@ -154,7 +154,7 @@ public partial class UI_MonsterItem : IFighterView
         m_buffList.Touchable = m_buffList.ItemCount > 0;
     }
 
-    /// <summary>Holds the figure while the monster is frozen (1) or stunned (2).</summary>
+    /// <summary>Freezes the figure of a frozen monster (pose 1), or plays the animation of a stunned one (pose 2).</summary>
     internal void PauseAnimation(int pose)
     {
         if (pose == 2) _figure.Play("Stun");

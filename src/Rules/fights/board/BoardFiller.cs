@@ -7,11 +7,11 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
 {
     private const int MaxAttempts = 9;
 
-    /// <summary>How many of the last attempts give all colors the same probability.</summary>
+    /// <summary>Number of final attempts in which all colors are equally likely.</summary>
     private const int EvenAttempts = 3;
 
     /// <summary>
-    /// Weight of a new item that doesn't become an obstacle. The board's layout contains the weight of an obstacle.
+    /// Weight for a new item to stay a plain one. The board's layout contains the weight for becoming an obstacle.
     /// </summary>
     private const int NoObstacleWeight = 5000;
 
@@ -149,7 +149,10 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
         }
     }
 
-    /// <summary>Returns the obstacle for a new item: on the first board from the layout, later only if it was picked.</summary>
+    /// <summary>
+    /// Returns the obstacle for a new item, or null for a plain item. The layout determines the obstacles on the first board. In
+    /// refills, only items that were picked at random become obstacles.
+    /// </summary>
     private ElementKind? GetObstacle(ItemCellData item, bool isPicked)
     {
         if (replenishItemNum == 0) return layout.At(item.row, item.column).Kind;

@@ -63,7 +63,9 @@ public sealed class FightBoard
     public NeighborList GetNeighbors(ItemCellData item) => new(this, item);
 
     /// <summary>Returns an item and all others that are connected to it, depth first.</summary>
-    /// <param name="belongs">Whether the second item belongs to the group of the first one, where the search starts.</param>
+    /// <param name="belongs">
+    /// Returns whether an item belongs to the group. The arguments are <paramref name="start"/> and that item.
+    /// </param>
     public List<ItemCellData> GetGroup(ItemCellData start, Func<ItemCellData, ItemCellData, bool> belongs)
     {
         List<ItemCellData> group = [start];
@@ -123,7 +125,7 @@ public sealed class FightBoard
         return (inRow, inColumn);
     }
 
-    /// <summary>Adds the rest of the line in two opposite directions, if it has at least three items.</summary>
+    /// <summary>Adds the other items of the line through an item, if the line has at least three items.</summary>
     private void AddLine(List<ItemCellData> lines, ItemCellData item, int direction, int opposite)
     {
         int ahead = CountRun(item, direction);
@@ -134,7 +136,7 @@ public sealed class FightBoard
         for (int step = 1; step <= behind; step++) lines.Add(GetItemInDirection(item, opposite, step)!);
     }
 
-    /// <summary>Counts the consecutive items of the same kind on one side of an item.</summary>
+    /// <summary>Counts the consecutive items of the same kind in one direction from an item.</summary>
     private int CountRun(ItemCellData item, int direction)
     {
         int length = 0;
@@ -157,7 +159,7 @@ public sealed class FightBoard
         _squares[row * Columns + column] = item;
     }
 
-    /// <summary>The up to four neighbors of a square. Enumerating them doesn't allocate memory.</summary>
+    /// <summary>The neighbors of a square, up to four. Enumerating them doesn't allocate memory.</summary>
     public readonly struct NeighborList(FightBoard board, ItemCellData item)
     {
         public Enumerator GetEnumerator() => new(board, item.row, item.column);

@@ -49,7 +49,7 @@ public sealed class ObstacleRules(FightModelBase fight)
     public bool CanClear(List<ItemCellData> lines) =>
         lines.Exists(item => item.ClearCounts < 1 || IsHit(item, EMEliminateType.Norm, lines));
 
-    /// <summary>Counts down obstacles that disappear or send a soldier.</summary>
+    /// <summary>Counts down the obstacles that disappear or send a soldier at the end of their countdown.</summary>
     public void CountDownBeforeRefill()
     {
         List<ItemCellData> gone = [];
@@ -71,7 +71,9 @@ public sealed class ObstacleRules(FightModelBase fight)
         ShowBroken(gone);
     }
 
-    /// <summary>Counts down obstacles that spread. Returns whether any did.</summary>
+    /// <summary>
+    /// Counts down the obstacles that spread at the end of their countdown. Returns whether any of them have spread.
+    /// </summary>
     public bool CountDownAfterRefill()
     {
         List<ItemCellData> counting = fight.Board.Items.FindAll(item => CountsDown(item, isBeforeRefill: false));
@@ -105,7 +107,9 @@ public sealed class ObstacleRules(FightModelBase fight)
         return hasSpread;
     }
 
-    /// <summary>Returns whether an obstacle is still counting down, either before or after each refill.</summary>
+    /// <summary>
+    /// Returns whether the obstacle has a countdown that's still running and decreases before (or after) each refill.
+    /// </summary>
     private static bool CountsDown(ItemCellData item, bool isBeforeRefill) =>
         item.ClearCounts >= 1 && item.CurrBoutCounts >= 1 && item.Obstacle!.CountsBeforeRefill == isBeforeRefill;
 
@@ -126,7 +130,7 @@ public sealed class ObstacleRules(FightModelBase fight)
         return false;
     }
 
-    /// <summary>Returns whether an obstacle is hit if this neighbor is cleared by a group or line.</summary>
+    /// <summary>Returns whether clearing this neighbor, as part of a group or line, hits the obstacle.</summary>
     private static bool IsHitByNeighbor(ItemCellData item, ItemCellData neighbor)
     {
         int hitBy = item.Obstacle!.HitBy;

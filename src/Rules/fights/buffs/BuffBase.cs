@@ -64,7 +64,7 @@ public class BuffBase
         return buff;
     }
 
-    /// <summary>Returns whether a fighter meets the buff's condition.</summary>
+    /// <summary>Returns whether a fighter meets the condition for getting the buff.</summary>
     internal bool IsConditionMet(Role target)
     {
         (Buff_MouCon condition, float value, float threshold) = Kind.MountCondition;

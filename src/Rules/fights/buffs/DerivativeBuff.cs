@@ -29,7 +29,8 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
         bool isTriggered = CheckTrigger();
         if (!isTriggered) return false;
 
-        // The first part is the code. Each of the others contains a target and the ID of the buff for this target.
+        // The first part is the code of the function. Each of the others contains a target and the ID of the buff for that
+        // target.
         foreach (string part in Kind.FunctionParts.Skip(1))
         {
             int[] fields = CellParser.ParseInts(part);

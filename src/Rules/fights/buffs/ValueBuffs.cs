@@ -19,8 +19,8 @@ public sealed class PropertyBuff(FightModelBase fight, BuffKind kind, Role? atta
 }
 
 /// <summary>
-/// Heals a fighter, or removes hit points regardless of defense. Has no effect on dead fighters, even if the hit of a late
-/// soldier triggers it.
+/// Heals a fighter, or removes hit points regardless of defense. Has no effect on dead fighters, even if a soldier that arrives
+/// late triggers the buff.
 /// </summary>
 public sealed class LifeBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)

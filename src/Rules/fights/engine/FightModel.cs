@@ -19,7 +19,9 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
     /// <summary>Time at which the board is locked unless the combo continues.</summary>
     public double lockTime { get; private set; }
 
-    /// <summary>Whether the tutorial keeps the board open.</summary>
+    /// <summary>
+    /// Whether the tutorial keeps the board unlocked, so that the player has unlimited time for the next tap of a combo.
+    /// </summary>
     public bool pauseCombo { get; private set; }
 
     /// <summary>The items of the last group that was tapped.</summary>

@@ -13,7 +13,7 @@ public abstract partial class FightModelBase
     /// </summary>
     private int _turnNumber;
 
-    /// <summary>Sends the soldier of an obstacle whose countdown has ended.</summary>
+    /// <summary>Sends the soldier that an obstacle releases at the end of its countdown.</summary>
     internal void CreateSpecialSoldier(ItemCellData item) =>
         SendSoldier(item, EMSoldierType.Special, isPlayAtkSound: true, isPlayEnergySound: true);
 
@@ -101,7 +101,7 @@ public abstract partial class FightModelBase
         OnSoldierFinished();
     }
 
-    /// <summary>Shows the energy that a soldier brings its hero, and updates the hero as soon as it arrives.</summary>
+    /// <summary>Shows energy that flies from a soldier to its hero, and updates the hero when it arrives.</summary>
     private void ShowSoldierEnergy(SoldierData soldier)
     {
         HeroData? hero = soldier.hero;
@@ -129,7 +129,9 @@ public abstract partial class FightModelBase
         StartNextAttack(_turnNumber);
     }
 
-    /// <summary>Counts down to the monsters' next attacks. Returns those that attack in this round.</summary>
+    /// <summary>
+    /// Counts down the rounds until each monster's next attack, and returns the monsters that attack in this round.
+    /// </summary>
     private List<MonsterData> PrepareAttackers()
     {
         List<MonsterData> attackers = [];

@@ -7,7 +7,7 @@ public abstract partial class FightModelBase
     private const float MonsterRoundEnergy = 1500;
     private const double ResultDelay = 0.85;
 
-    /// <summary>Whether something was cleared in this round, so that the monsters' turn comes next.</summary>
+    /// <summary>Whether items were cleared in this round. If so, the monsters' turn comes next.</summary>
     private bool _hasCleared;
 
     private bool _isResultReported;
@@ -16,7 +16,8 @@ public abstract partial class FightModelBase
     public int currBout { get; private set; }
 
     /// <summary>
-    /// Number of the next wave. After the last wave, it's one more than <see cref="FightEnterData.maxCopyIndex"/>.
+    /// Number of the next wave, starting at 1. Once the last wave has arrived, it's one more than
+    /// <see cref="FightEnterData.maxCopyIndex"/>.
     /// </summary>
     public int copyIndex { get; private set; } = 1;
 
@@ -26,7 +27,9 @@ public abstract partial class FightModelBase
     /// <summary>Whether the heroes were withdrawn, by the player or because there were no rounds left.</summary>
     public bool isRunAway { get; private set; }
 
-    /// <summary>From 1 to 3 stars: one fewer for each dead hero. 0 until the fight is over.</summary>
+    /// <summary>
+    /// Stars for the result: 3 minus the number of dead heroes, but at least 1. It's 0 until the fight is over.
+    /// </summary>
     public int Stars { get; private set; }
 
     public List<StatisticsData> allStatisticsData { get; } = [];

@@ -43,7 +43,9 @@ public abstract partial class FightModelBase
         });
     }
 
-    /// <summary>Applies a clear to the obstacles, shows it, and continues after a delay.</summary>
+    /// <summary>
+    /// Hits the obstacles in and around a clear, shows the clear, and calls <paramref name="onCleared"/> after a delay.
+    /// </summary>
     protected void ClearItems(EMEliminateType type, List<ItemCellData> items, float delay, Action onCleared)
     {
         TotalClears++;
@@ -77,7 +79,7 @@ public abstract partial class FightModelBase
         ScheduleOnBoard(showTime, () => ClearAreas(specials, fusedItems, clearTime));
     }
 
-    /// <summary>Shows the fusion of two special items, and then clears its area.</summary>
+    /// <summary>Fuses two special items: shows the effect of the fusion, and then clears its area.</summary>
     protected void Fuse(ItemCellData click, ItemCellData partner)
     {
         EMFuseType type = SpecialAreas.GetFuseType(click.currType, partner.currType);
@@ -146,7 +148,7 @@ public abstract partial class FightModelBase
         ClearItems(EMEliminateType.Special, cleared, clearTime, () => FinishSpecialClear(cleared, chain));
     }
 
-    /// <summary>Sends the soldiers of a clear, and activates the special items that it has hit.</summary>
+    /// <summary>Sends a soldier for each cleared item, and activates the special items that were hit by the clear.</summary>
     private void FinishSpecialClear(List<ItemCellData> cleared, List<ItemCellData> chain)
     {
         CreateSoldiers(cleared);
@@ -155,8 +157,8 @@ public abstract partial class FightModelBase
     }
 
     /// <summary>
-    /// Adds an item to the cleared ones. A special item that was hit by another one joins the chain of items to activate next
-    /// instead.
+    /// Adds an item to the list of cleared items. A special item that was hit by another one is added to the chain instead, so
+    /// that it's activated next.
     /// </summary>
     private static void HitItem(ItemCellData item, bool isSource, List<ItemCellData> cleared, List<ItemCellData> chain)
     {
@@ -190,7 +192,7 @@ public abstract partial class FightModelBase
     private List<ItemCellData> GetItemsOfSameColor(ItemCellData orb) => Board.Items.FindAll(item =>
         item.currColor == orb.currColor && (item.currType == EMElementType.Norm || item.IsSpecialType));
 
-    /// <summary>Returns the squares to which an orb sends a beam.</summary>
+    /// <summary>Returns the squares to which an orb sends a beam. Other special items have no beams.</summary>
     private string[] GetBeamTargets(ItemCellData special) =>
         special.currType == EMElementType.Element ? [.. GetItemsOfSameColor(special).Select(item => item.key)] : [];
 

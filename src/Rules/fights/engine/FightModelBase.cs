@@ -63,7 +63,7 @@ public abstract partial class FightModelBase
     /// <summary>Damage of a soldier's hit, relative to a normal attack by its hero.</summary>
     public abstract float SoldierHurtRatio { get; }
 
-    /// <summary>Energy that a soldier brings its hero, before the hero's bonuses.</summary>
+    /// <summary>Energy that a hero gains from a soldier, before the hero's bonuses.</summary>
     public abstract int ElementEnergy { get; }
 
     protected ObstacleRules Obstacles { get; }
@@ -165,7 +165,9 @@ public abstract partial class FightModelBase
 
     internal static ItemSnapshot[] GetSnapshots(List<ItemCellData> items) => [.. items.Select(item => item.GetSnapshot())];
 
-    /// <summary>Adds damage, healing or another effect to the statistics and to what the view shows next.</summary>
+    /// <summary>
+    /// Adds damage, healing or another effect to the statistics, and to the effects that are shown on a fighter next.
+    /// </summary>
     internal void AddDamage(Role shownOn, DamageData row)
     {
         if (row.Target is not null)
@@ -187,7 +189,7 @@ public abstract partial class FightModelBase
     }
 
     /// <summary>
-    /// Runs an action that an event has triggered. Does nothing if too many actions have already triggered each other.
+    /// Runs an action that was triggered by another one. Does nothing if the chain of actions is already too long.
     /// </summary>
     internal void RunNested(Action action)
     {
@@ -334,7 +336,10 @@ public abstract partial class FightModelBase
         View?.HintOperatin([.. hint.Select(item => item.key)]);
     }
 
-    /// <summary>Pauses the fight until the gate opens. Resuming is a command, so that the log contains its tick.</summary>
+    /// <summary>
+    /// Pauses the fight until the game lets it continue. Resuming is a command, so that the log contains the tick in which it
+    /// happened.
+    /// </summary>
     private void PauseAt(FightPoint point, Action resume)
     {
         int gate = ++_lastGate;
@@ -355,7 +360,7 @@ public abstract partial class FightModelBase
 
     private sealed class OpenGates : IFightGates;
 
-    /// <summary>Gates for replays. Their commands to resume come from the log.</summary>
+    /// <summary>Gates for replays. They never resume the fight, because the log already contains the commands for that.</summary>
     private sealed class LoggedGates : IFightGates
     {
         public void PauseAt(FightPoint point, int wave, Action resume) { }

@@ -6,7 +6,7 @@ public interface IFightGates
     /// <summary>
     /// Pauses the fight until <paramref name="resume"/> is called. By default, the fight continues immediately.
     /// </summary>
-    /// <param name="wave">Number of the next wave, or of the one that has just ended.</param>
+    /// <param name="wave">Number of the next wave or, at the end of a wave, of the wave that has just ended.</param>
     void PauseAt(FightPoint point, int wave, Action resume) => resume();
 }
 

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>What has happened to a fighter since the last time it was shown, in order.</summary>
+/// <summary>The damage and other effects on a fighter that haven't been shown yet, in order.</summary>
 public sealed class HurtData
 {
     public List<DamageData> DamageDataList { get; } = [];
@@ -17,7 +17,7 @@ public sealed class HurtData
 public sealed record DamageData(
     EMDamageType DamageType, int DamageValue, Role? Attacker, Role? Target, EMRestrainType RestrainType = EMRestrainType.None)
 {
-    /// <summary>How a fighter is held: 1 for frozen, 2 for stunned.</summary>
+    /// <summary>Pose of a fighter that can't act: 1 for frozen, 2 for stunned.</summary>
     public int extendValue { get; init; }
 
     public string DamageIconPath { get; init; } = "";

@@ -30,7 +30,7 @@ public sealed class RoleModel
     /// <summary>Returns whether soldiers from a column can hit a living monster.</summary>
     public bool isAtkMonster(int column) => monsters.Exists(monster => !monster.isDie && monster.isSrtike(column));
 
-    /// <summary>Returns whether soldiers from a column or one next to it can hit a living monster.</summary>
+    /// <summary>Returns whether soldiers from this column or an adjacent one can hit a living monster.</summary>
     public bool checkScope(int column) => isAtkMonster(column - 1) || isAtkMonster(column) || isAtkMonster(column + 1);
 
     /// <summary>Adds a monster. It replaces the one that an earlier wave had in the same position.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace VelkGame;
 
-/// <summary>A soldier that runs from a cleared item to a monster and brings its hero energy.</summary>
+/// <summary>A soldier that runs from a cleared item to a monster and gives energy to its hero.</summary>
 public sealed class SoldierData
 {
     public const float createTime = 0.3f;
@@ -19,7 +19,7 @@ public sealed class SoldierData
     /// <summary>The hero that the soldier belongs to; null if the team has no hero of its color.</summary>
     public HeroData? hero { get; init; }
 
-    /// <summary>The target. Without one, the soldier disappears above the board.</summary>
+    /// <summary>The monster to attack; null if there's none. In that case, the soldier disappears above the board.</summary>
     public MonsterData? monsterData { get; init; }
 
     /// <summary>Whether to play the attack sound. Only one soldier from each row of a clear does.</summary>

@@ -154,7 +154,7 @@ public sealed class DamageRules(FightModelBase fight)
         if (!attacker.isDie) attacker.currHp += healed;
     }
 
-    /// <summary>Returns a share of the damage to the attacker.</summary>
+    /// <summary>Deals a share of the damage back to the attacker.</summary>
     private void ApplyRebound(in HitInfo hit, int loss)
     {
         float rebound = hit.Target.GetPropValue(FightPropertyType.ReboundStrength);
@@ -165,7 +165,9 @@ public sealed class DamageRules(FightModelBase fight)
         Show(hit, EMDamageType.Rebound, returned);
     }
 
-    /// <summary>Gives energy to the target for the damage it has taken, and to the hero of a soldier.</summary>
+    /// <summary>
+    /// Gives energy to the target for the damage it has taken. If a soldier attacked, its hero gains energy, too.
+    /// </summary>
     private void GatherEnergy(in HitInfo hit, int taken)
     {
         if (hit.IsSoldier)
@@ -175,7 +177,7 @@ public sealed class DamageRules(FightModelBase fight)
             hit.Attacker.currMp += energy;
         }
 
-        // Losing all hit points would bring 125% of the maximum energy.
+        // Losing all hit points would give 125% of the maximum energy.
         Role target = hit.Target;
         float lostShare = taken / target.maxHp;
         float energyForLoss = lostShare * Role.maxMp * 1.25f;
@@ -192,7 +194,7 @@ public sealed class DamageRules(FightModelBase fight)
     }
 
     /// <summary>
-    /// Decides at random whether a hit is critical or blocked. The other fighter's property reduces the probability.
+    /// Rolls whether a fighter lands a critical hit or blocks one. The opponent's resistance reduces the probability.
     /// </summary>
     private bool RollChance(Role role, FightPropertyType chance, Role opponent, FightPropertyType resistance)
     {
@@ -201,8 +203,8 @@ public sealed class DamageRules(FightModelBase fight)
     }
 
     /// <summary>
-    /// Applies the attacker's bonuses against this kind of target, and the target's resistances to this kind of attacker. The
-    /// properties of a group follow each other: elements 1 to 5; women, men; professions 1 to 3.
+    /// Applies the attacker's bonuses against this kind of target, and the target's resistances to this kind of attacker. There's
+    /// one property for each element (1 to 5), gender (women, men) and profession (1 to 3), with consecutive numbers.
     /// </summary>
     private static float ApplyBonuses(float damage, Role attacker, Role target)
     {
@@ -221,8 +223,10 @@ public sealed class DamageRules(FightModelBase fight)
 
     private static int GetGenderMember(Role role) => role.data.Gender == 1 ? 2 : 1;
 
-    /// <summary>Returns the factor for one member of a group of properties; 1 if there's no such member.</summary>
-    /// <param name="first">The property of the first member.</param>
+    /// <summary>
+    /// Returns the damage factor for one element, gender or profession; 1 if there's no such member of the group.
+    /// </summary>
+    /// <param name="first">The property for the first member of the group.</param>
     private static float GetGroupFactor(Role role, FightPropertyType first, int member, int size) =>
         member >= 1 && member <= size ? GetRatio(role, first + member - 1, min: 0, max: 2) : 1;
 

@@ -20,8 +20,8 @@ public sealed class SkillController(FightModelBase fight)
     }
 
     /// <summary>
-    /// Handles the arrival of a soldier. It deals the damage of its hero's normal attack, or only brings energy if there's no
-    /// target.
+    /// Handles the arrival of a soldier. It deals the damage of its hero's normal attack or, if there's no target, only gives the
+    /// hero energy.
     /// </summary>
     public void HandleSoldierHit(SoldierData soldier)
     {

@@ -72,7 +72,9 @@ public sealed class BoardLayout
             Max: CellParser.ParseInt(fields[4]));
     }
 
-    /// <summary>Parses the items of one refill by their squares, such as "0_0=ice|0_1=2".</summary>
+    /// <summary>
+    /// Parses which items a refill puts on which squares. "0_0=ice|0_1=2" stands for ice on square 0_0 and item 2 on square 0_1.
+    /// </summary>
     private static Dictionary<string, ElementKind> ParseScriptedRefill(
         string text, IReadOnlyDictionary<string, ElementKind> kinds)
     {
@@ -86,7 +88,8 @@ public sealed class BoardLayout
     }
 
     /// <summary>
-    /// Parses which fighters get full energy: a side and positions in its stance, such as "a>2&amp;3". Invalid texts are ignored.
+    /// Parses which fighters get full energy with a refill. "a>2&amp;3" stands for positions 2 and 3 in the stance of the
+    /// player's team; "b" is the other side. Invalid texts are ignored.
     /// </summary>
     private static IEnumerable<EnergyGift> ParseEnergyGift(string text)
     {

@@ -121,7 +121,7 @@ public sealed class BagTests : IDisposable
     }
 
     [Fact]
-    public void Last_vigor_drink_is_used_without_asking_for_the_count()
+    public void Last_vigor_drink_is_used_without_asking_how_many_to_use()
     {
         int vigor = Vigor;
         Tap(SelectItem(VigorDrink).m_Btn_Use);
@@ -164,7 +164,7 @@ public sealed class BagTests : IDisposable
     }
 
     [Fact]
-    public void Pop_up_for_selecting_a_count_closes_when_the_stack_is_used_up()
+    public void Pop_up_for_using_items_closes_when_none_are_left()
     {
         ItemBase packs = GetStack(CoinPack);
         Player.BackPackData.UseItem(packs.InstanceId, packs.Count);

@@ -31,7 +31,7 @@ public sealed class ItemTests : IDisposable
     }
 
     [Fact]
-    public void Tooltip_of_a_fragment_opens_the_card_of_its_hero()
+    public void Tooltip_of_a_hero_fragment_has_a_button_that_opens_the_card_of_the_hero()
     {
         TipsUtil.OpenItemTips(Fragment, false, _game.MainPanel.m_FirstGiftIcon);
         _game.App.Step(0.5);

@@ -138,7 +138,7 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
-    public void Cards_can_be_turned_one_by_one()
+    public void Drawn_cards_can_be_turned_one_by_one()
     {
         OpenPool(LuckyPool.Heroes);
         DrawTen(PoolView.m_BuyBtn10);
@@ -222,7 +222,7 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
-    public void Preview_shows_the_average_chance_of_each_item()
+    public void Preview_of_a_pool_shows_the_chance_of_drawing_each_item()
     {
         OpenPool(LuckyPool.Luck);
         Tap(PoolView.m_PreViewBtn);

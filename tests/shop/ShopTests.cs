@@ -27,7 +27,7 @@ public sealed class ShopTests : IDisposable
     private static PlayerContext Player => PlayerContext.Instance;
     private static int Diamonds => PlayerContext.UserBase.Diamond;
 
-    /// <summary>The pop-up for choosing how many of an offer to buy.</summary>
+    /// <summary>The pop-up in which players select how many times to buy an offer.</summary>
     private static UI_ShopBuyItemPanel PurchasePopUp => Panel<UI_ShopBuyItemPanel>(ComDef.ShopBuyItemUI);
 
     public void Dispose() => _game.Dispose();
@@ -64,7 +64,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Player_cannot_select_more_purchases_than_they_can_afford()
+    public void Player_cannot_select_more_items_than_they_can_afford()
     {
         Open<UI_ShopPanel>(ComDef.ShopUI);
         Tap(ScrollToOffer(HeroTokenSlot).m_Btn_Shop);
@@ -300,7 +300,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Diamond_tab_opens_missions_that_give_diamonds()
+    public void Diamond_tab_of_the_shop_links_to_the_missions()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         shop.m_Gems.Press();

@@ -36,7 +36,7 @@ public sealed class VipTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Vip_page_compares_the_privileges_of_a_level_with_the_next()
+    public void Vip_page_compares_the_privileges_of_two_consecutive_levels()
     {
         Open<UI_VIPView>(ComDef.VipMainUI);
         Assert.Equal(15, Levels.m_PanelChangeList.ItemCount);
@@ -62,7 +62,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_premium_chest_is_available_for_lower_vip_levels()
+    public void Lower_vip_levels_have_a_premium_chest_but_no_daily_chest()
     {
         Open<UI_VIPView>(ComDef.VipMainUI);
         Tap(Levels.m_PanelChangeList.Item(0)!);
@@ -131,7 +131,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Player_without_diamonds_for_vip_points_is_sent_to_the_shop()
+    public void Player_who_cannot_afford_vip_points_is_sent_to_the_shop()
     {
         UI_VIPView vip = Open<UI_VIPView>(ComDef.VipMainUI);
         Player.InitAllItem4Server(new());

@@ -56,7 +56,8 @@ public sealed class AccessItem(UI_AccessCell packageItem)
     }
 
     /// <summary>
-    /// If the link leads to a node of the campaign, remembers the needed item, so that sweeps can show the number missing.
+    /// If the link leads to a node of the campaign, remembers the needed item, so that sweeps can show how many are still
+    /// missing.
     /// </summary>
     private void TrackItem(IntInt neededItem)
     {

@@ -8,7 +8,7 @@ public sealed class BackPackData
 {
     public const int columnMax = 4;
 
-    /// <summary>The page for items that don't belong on any other page.</summary>
+    /// <summary>The page of the bag for items that don't belong on any other page.</summary>
     public const int OtherPage = 4;
 
     /// <summary>An item that lets the player change how fights are controlled.</summary>

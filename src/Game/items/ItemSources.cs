@@ -29,9 +29,10 @@ public sealed class ItemSources : Singleton<ItemSources>
         Register(JumpType.Building, link => DescribeBuilding(link.m_Key2));
     }
 
+    /// <summary>Adds a type of link to places where players can get items.</summary>
+    /// <param name="describe">Returns the name, description and picture of the place that a link leads to.</param>
     /// <param name="load">
-    /// Requests the data that the description needs. <see cref="ComDef.EMPveEventType.DungeonNodeReply"/> is raised when the data
-    /// has arrived.
+    /// Requests data for the description from the server, such as the number of attempts left. Null if none is needed.
     /// </param>
     public void Register(JumpType type, Func<IntIntInt, ItemSource?> describe, Action<IntIntInt>? load = null) =>
         _types[type] = (describe, load);

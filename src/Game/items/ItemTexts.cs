@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace VelkGame;
 
-/// <summary>Returns the names of items, and opens the cards of heroes and soldiers.</summary>
+/// <summary>Finds the name that players see for an item, and the card with details about a hero or soldier.</summary>
 public static class ItemTexts
 {
     public static string GetName(ItemListConfig item)

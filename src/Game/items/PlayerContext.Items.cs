@@ -62,7 +62,7 @@ public sealed partial class PlayerContext
 
     public List<ItemBase> GetBagItemList4Type(ItemBase.BagType type) => AllItems.FindAll(i => i.Config.BagType == (int)type);
 
-    /// <summary>Returns the selected items in the format for requests. Leaves out stacks that no longer exist.</summary>
+    /// <summary>Creates the list of selected items for a request. Leaves out stacks that no longer exist.</summary>
     /// <param name="counts">The instance ID of each stack, and the number of items selected from it.</param>
     public List<Item> GetSelectedItems(Dictionary<int, int> counts)
     {

@@ -20,7 +20,7 @@ public partial class UI_LuckTurnView
     /// <summary>Called when all cards have been turned and the buttons appear.</summary>
     internal Action OnAllTurned { get; set; } = () => { };
 
-    /// <summary>Called when the player closes the cards.</summary>
+    /// <summary>Called when the player closes the view with the drawn cards.</summary>
     internal Action OnLeave { get; set; } = () => { };
 
     /// <summary>Called with the pool and the number of draws if the player wants to draw again.</summary>

@@ -7,7 +7,7 @@ namespace VelkGame;
 /// <summary>The pools of the lucky draw, and the request to draw from them.</summary>
 public sealed class LuckyModel
 {
-    /// <summary>The kind of setting that contains a banner.</summary>
+    /// <summary>Value of <see cref="Dynamic.configId"/> for banners of the lucky draw.</summary>
     private const int BannerKind = 1;
 
     public List<LuckyData> datas { get; private set; } = [];

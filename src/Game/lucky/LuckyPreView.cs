@@ -2,7 +2,7 @@ using Lucky;
 
 namespace Lucky
 {
-    /// <summary>Lists the contents of a pool, with the chance of each item.</summary>
+    /// <summary>Lists everything that can be drawn from a pool of the lucky draw, with the chance of each item.</summary>
     public partial class UI_LuckyPreView : IClosablePanel
     {
         private Node HeroTab => m_Btn0;

@@ -5,13 +5,14 @@ using UIPrefab;
 namespace VelkGame;
 
 /// <summary>
-/// The starry sky above the water. The player drags to look around, and constellations light up near the center of the view.
+/// The starry sky in the background of the lucky draw. Players can drag to look around. Constellations light up near the center
+/// of the view.
 /// </summary>
 internal sealed class LuckySky
 {
     private const float PixelsPerDegree = 11, DegreesPerPixel = 0.09f, MaxPitch = 80, VisibleRadius = 30;
 
-    /// <summary>How fast the view turns toward its target: the remaining angle times this number, per second.</summary>
+    /// <summary>Speed at which the view turns, in degrees per second for each degree that's left to the target.</summary>
     private const float TurnSpeed = 4;
 
     private readonly List<(UI_LuckyConstellation Node, Vector2 Focus)> _constellations = [];

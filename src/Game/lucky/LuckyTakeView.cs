@@ -2,7 +2,7 @@ using Common;
 
 namespace UIPrefab;
 
-/// <summary>A single pool: its circle on the water below the starry sky, and the buttons for one and ten draws.</summary>
+/// <summary>Shows a single pool of the lucky draw, with buttons for one and ten draws, below a starry sky.</summary>
 public partial class UI_LuckyTakeView
 {
     private LuckySky? _sky;

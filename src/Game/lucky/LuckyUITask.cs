@@ -6,7 +6,7 @@ namespace UIPrefab
     /// <summary>The panel of the lucky draw. It shows the list of pools, a single pool, or the drawn cards.</summary>
     public partial class UI_Canvas_Lucky
     {
-        /// <summary>Seconds from the end of the circle's animation until the cards appear.</summary>
+        /// <summary>Seconds from the end of the drawing animation until the cards appear.</summary>
         private const double SingleDrawDelay = 0.8, TenDrawsDelay = 1.4;
 
         private readonly UI_LuckyTakeView _poolView = UI_LuckyTakeView.CreateInstance();
@@ -16,7 +16,7 @@ namespace UIPrefab
         /// <summary>The cards of the current draw; null until the server has replied.</summary>
         private List<LuckyTurnData>? _drawnCards;
 
-        /// <summary>Whether the circle's animation has ended or is skipped.</summary>
+        /// <summary>Whether the drawing animation is finished or skipped.</summary>
         private bool _isCharged;
 
         /// <summary>
@@ -109,7 +109,7 @@ namespace UIPrefab
         }
 
         /// <summary>
-        /// Plays the circle's animation and sends the request. The cards appear when the animation has ended and the server has
+        /// Plays the drawing animation and sends the request. The cards appear when the animation is finished and the server has
         /// replied.
         /// </summary>
         private void StartDraw(LuckyData pool, int count, bool isFree)
@@ -181,8 +181,8 @@ namespace UIPrefab
 
         private void HandleFailure(RESULT result)
         {
-            // Show the pool now, not when the player closes the message. If another message replaced this one, the pool would
-            // never appear.
+            // Show the pool now instead of waiting until the player closes the error message. Another message could replace it,
+            // and then the pool would never appear.
             ShowPool();
             PopUpUtil.OpenPopUp(
                 false, Texts.NoticeOfResult, ServerMessages.GetErrorKey(result), MessageBoxStyleType.OK, Texts.Ok);

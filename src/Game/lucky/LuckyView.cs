@@ -2,7 +2,7 @@ using Common;
 
 namespace UIPrefab;
 
-/// <summary>The list of pools, below the banners of the featured heroes.</summary>
+/// <summary>The first page of the lucky draw: banners of featured heroes, and the pools that players can draw from.</summary>
 public partial class UI_LuckyView
 {
     private const double SecondsPerBanner = 5;
@@ -113,7 +113,7 @@ public partial class UI_ClockPointer
 
 public partial class UI_LuckyBannerItem
 {
-    /// <summary>Links of banners that open a hero's card begin with this value, followed by the hero's ID.</summary>
+    /// <summary>The first part of a banner's link if the banner opens a hero's card. The second part is the hero's ID.</summary>
     private const string ShowHeroCommand = "1";
 
     public void Show(DynamicLuckyDrawOutputConfig banner)

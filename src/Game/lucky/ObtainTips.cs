@@ -41,7 +41,7 @@ namespace UIPrefab
             AnimateSize(m_ItemPanel_Title, startScale: 2, seconds: 0.3);
         }
 
-        /// <summary>Shows the controls for a hero, for a soldier or, if both are false, for items.</summary>
+        /// <summary>Shows the controls for a hero or a soldier or, if both parameters are false, for items.</summary>
         private void ShowSection(bool isHero, bool isSoldier)
         {
             EndPreviousEntrance();

@@ -18,7 +18,7 @@ public sealed partial class PlayerContext
             luckyModel.SetLuckyDrawInfo(reply);
             EventManager.Brocast(EventNameConstant.EventOnRefreshLuckyRedPoint);
         });
-        // These settings are valid even if the reply reports a failure.
+        // Accept the server's settings, which include the banners, even if the reply reports an error.
         MessagePublisher.Instance.Subscribe<GetServiceConfReply>(reply => luckyModel.dynamicList = reply.dynamicList);
         // Load the pools and banners again at midnight, because the weekly pool and the featured heroes may have changed.
         _ = new DailyReset(afterMidnight: 0, () =>

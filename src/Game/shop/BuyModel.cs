@@ -45,7 +45,7 @@ public sealed class BuyModel
     internal void Register()
     {
         ServerMessages.On<EasyBuyInfoReply>(reply => buyList = reply.easyBuyList);
-        // Load the counts again at midnight, because the server resets them every day.
+        // Load the number of purchases again at midnight, because the server resets it every day.
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, EasyBuyInfo);
     }
 }

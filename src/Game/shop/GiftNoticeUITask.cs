@@ -3,7 +3,7 @@ using GiftNotice;
 
 namespace GiftNotice
 {
-    /// <summary>The controls of a limited-time offer, which all three layouts contain.</summary>
+    /// <summary>The controls that all three layouts for limited-time offers have in common.</summary>
     internal interface IGiftPack
     {
         Text m_Name { get; }

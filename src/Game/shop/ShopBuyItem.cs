@@ -3,7 +3,7 @@ using Shop;
 
 namespace Shop
 {
-    /// <summary>Pop-up for choosing how many of an offer to buy.</summary>
+    /// <summary>The pop-up in which players select how many times to buy an offer of the shop.</summary>
     public partial class UI_ShopBuyItemPanel : IClosablePanel
     {
         private const int PurchaseLimit = 99;
@@ -37,7 +37,7 @@ namespace Shop
             m_BtnUse.Clicked.Set(ConfirmPurchase);
         }
 
-        /// <summary>Shows an offer, with a single purchase selected.</summary>
+        /// <summary>Shows an offer of the shop. At first, a single purchase is selected.</summary>
         public void Open(ShopItemList offer)
         {
             _offer = offer;
@@ -54,8 +54,8 @@ namespace Shop
         }
 
         /// <summary>
-        /// Updates the maximum number of purchases: those that are left or, if the offer is unlimited, those that the player can
-        /// pay for.
+        /// Updates the maximum number of purchases: the remaining stock or, if the offer is unlimited, as many as the player can
+        /// afford.
         /// </summary>
         public void Refresh()
         {

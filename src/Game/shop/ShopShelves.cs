@@ -95,7 +95,7 @@ public partial class UI_ShopListItem
     }
 }
 
-/// <summary>An offer on a shelf.</summary>
+/// <summary>An offer of the shop, with its price and a button to buy it.</summary>
 public partial class UI_ShopItem
 {
     /// <summary>Value of <see cref="ShopItemList.off"/> for offers without a discount.</summary>

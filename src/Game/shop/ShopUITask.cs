@@ -39,7 +39,7 @@ namespace Shop
             ShowBanners();
         }
 
-        /// <summary>Prepares the shop for a new visit, in which each tab loads its offers again.</summary>
+        /// <summary>Starts a new visit to the shop: turns the banners, and makes each tab load its offers again.</summary>
         public void Open(Scope scope)
         {
             _loadedTabs.Clear();
@@ -137,7 +137,7 @@ namespace Shop
 
     public partial class UI_GemsItem
     {
-        /// <summary>The platform whose prices are shown.</summary>
+        /// <summary>The key of packs that are the same on all platforms.</summary>
         private const int Platform = 0;
 
         /// <summary>

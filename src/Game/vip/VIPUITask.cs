@@ -70,7 +70,7 @@ namespace VIP
             OnAllClosed();
         }
 
-        /// <summary>Opens the page of the level that the player has just reached.</summary>
+        /// <summary>Opens the page of the VIP level that the player has just reached.</summary>
         private void OpenLevelPage()
         {
             CloseAll();

@@ -21,7 +21,7 @@ internal static class VipProgress
         points.Text = $"{Localize(Texts.VipPoints)}{Vip.m_VIPExp}/{levelEnd}";
     }
 
-    /// <summary>Shows the number of consecutive days with a login, and the points for logging in tomorrow.</summary>
+    /// <summary>Shows how many days in a row the player has logged in, and the VIP points for logging in tomorrow.</summary>
     public static void ShowLoginDays(Text days, Text tomorrow)
     {
         int tomorrowsPoints = ConfigDataMgr.Instance.GetVIPExpByDays(Vip.m_LoginDays + 1);

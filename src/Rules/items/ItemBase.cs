@@ -25,10 +25,13 @@ public sealed class ItemBase
     public TableType TabType => (TableType)Config.TabType;
     public string[] values => field ??= Config.Value.Split(';');
 
-    /// <summary>Returns the given number of items from this stack, in the format for requests.</summary>
+    /// <summary>Creates the part of a request that selects the given number of items from this stack.</summary>
     public Common.Item ToItem(int count) => new() { instanceId = InstanceId, configId = ConfigId, count = count };
 
-    /// <summary>Returns whether both stacks are the same. All rewards count as the same stack: their instance ID is 0.</summary>
+    /// <summary>
+    /// Returns whether both are the same stack. Entries in lists of rewards always count as equal, because their instance ID is
+    /// always 0.
+    /// </summary>
     public bool Equals(ItemBase? item) => item is not null && item.InstanceId == InstanceId;
 
     public enum ItemType

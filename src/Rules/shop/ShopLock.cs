@@ -25,7 +25,7 @@ public sealed partial class ConfigDataMgr
     public BuiltInPayConfig? GetBuiltinPayConfigByPlatformTypeID(int platform, int type, int id) =>
         BuiltInPayConfigs.Value?[platform]?.GetValueOrDefault(type)?.GetValueOrDefault(id);
 
-    /// <summary>Returns the price for replacing the offers on a tab, or null if that isn't possible.</summary>
+    /// <summary>Returns the price for replacing the offers on a tab of the shop, or null if they can't be replaced.</summary>
     /// <param name="restockCount">Number of times that the player has already paid for new offers.</param>
     public IntInt? GetRestockPrice(EMShopTagType tab, int restockCount)
     {

@@ -140,7 +140,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Closing_the_reroll_screen_requires_a_confirmation_if_a_new_draug_would_be_lost()
+    public void Closing_the_reroll_screen_requires_confirmation_if_a_new_draug_would_be_lost()
     {
         OpenEmptySlot(1);
         Reroll();
@@ -175,7 +175,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Rerolling_another_slot_requires_a_confirmation_if_a_new_draug_would_be_lost()
+    public void Rerolling_a_different_slot_requires_confirmation_if_a_new_draug_would_be_lost()
     {
         OpenEmptySlot(1);
         Reroll();
@@ -188,7 +188,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Better_draug_is_replaced_only_after_a_confirmation()
+    public void Replacing_a_draug_with_a_worse_one_requires_confirmation()
     {
         OpenBetterDraug();
         Assert.True(RerollScreen.m_IsWorse.Visible);

@@ -47,7 +47,7 @@ public sealed class HeroCalculationTests
     }
 
     [Fact]
-    public void Draug_improves_the_attack_directly_and_through_a_bond()
+    public void Draug_increases_attack_both_directly_and_through_a_bond()
     {
         HeroDevelopData hero = CreateHero();
         long attack = GetAttack(hero);
@@ -140,7 +140,7 @@ public sealed class HeroCalculationTests
     }
 
     [Fact]
-    public void Next_improvement_of_a_skill_skips_levels_without_gains()
+    public void Skill_preview_skips_levels_that_do_not_improve_the_skill()
     {
         var row = new RoleSkillListConfig { UpHurtRatio = 0.1f, LevelSpan = 3 };
         var skill = new HeroSkillData(CreateHero(), row, EMSkillType.ActiveSkill, unlockStar: 0, fixedLevel: 1);

@@ -20,7 +20,7 @@ public sealed class HeroDataTests : IDisposable
     }
 
     [Fact]
-    public void Promotion_makes_every_hero_stronger_although_the_level_is_reset()
+    public void Promotion_makes_every_hero_stronger_even_though_it_resets_the_level()
     {
         foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values.Where(role => role.FragmentID != 0))
         {
@@ -102,7 +102,7 @@ public sealed class HeroDataTests : IDisposable
     }
 
     [Fact]
-    public void New_star_adds_the_previewed_attack()
+    public void New_star_increases_the_attack_by_the_previewed_amount()
     {
         Hero save = CreateSave(Brand, quality: 1, level: 5);
         HeroDevelopData hero = CreateHero(save);

@@ -36,7 +36,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Hero_page_keeps_its_hero_while_another_screen_covers_it()
+    public void Hero_page_still_shows_the_same_hero_after_another_screen_is_closed()
     {
         HeroDevelopData first = OpenHero(2007);
         Tap(HeroPage.m_BtnRight);
@@ -49,7 +49,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Hero_details_also_list_attributes_that_the_page_leaves_out()
+    public void Hero_details_list_more_attributes_than_the_hero_page()
     {
         HeroDevelopData hero = OpenHero(2007);
         List details = OpenDetails();

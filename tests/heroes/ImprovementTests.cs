@@ -147,7 +147,7 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
-    public void Fragments_are_not_exchanged_for_a_star_that_the_player_cannot_afford()
+    public void Fragments_are_not_exchanged_if_the_player_has_too_few_coins_for_the_star()
     {
         HeroDevelopData hero = FirstHero;
         int fragments = CountItem(ProgressionRules.UniversalFragment);
@@ -303,7 +303,7 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
-    public void New_draug_takes_over_the_level_of_the_old_one()
+    public void New_draug_starts_at_the_level_of_the_draug_it_replaces()
     {
         HeroDevelopData hero = FirstHero;
         Promote(hero, quality: 1);
@@ -432,7 +432,7 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
-    public void Soldier_can_gain_both_a_percentage_and_an_amount_of_an_attribute()
+    public void Level_up_can_increase_the_same_attribute_by_a_percentage_and_an_amount()
     {
         SoldierDevelopData soldier = Owned.GetSoldierData().Values.First(soldier =>
         {

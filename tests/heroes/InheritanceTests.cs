@@ -75,7 +75,7 @@ public sealed class InheritanceTests : HeroScreens
     }
 
     [Fact]
-    public void Inheriting_from_a_hero_in_a_team_requires_a_confirmation()
+    public void Inheriting_from_a_hero_in_a_team_requires_confirmation()
     {
         _giver.m_FormationList = [2];
         SelectGiver(_giver);
@@ -108,7 +108,7 @@ public sealed class InheritanceTests : HeroScreens
     }
 
     [Fact]
-    public void Inheritance_costs_diamonds_if_there_are_no_cards()
+    public void Inheritance_costs_diamonds_if_the_player_has_no_inheritance_cards()
     {
         SelectGiver(_giver);
         SetItems(new IntInt(ProgressionRules.InheritanceCard, 0));

@@ -83,7 +83,7 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Using_up_a_soldier_with_more_stars_requires_a_confirmation()
+    public void Using_up_a_soldier_with_more_stars_than_the_improved_one_requires_confirmation()
     {
         SoldierDevelopData soldier = Owned.SortedSoldiers[0];
         SoldierDevelopData better = Owned.GetSoldiersToConsume(soldier.m_Uid)[0];
@@ -94,7 +94,7 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Using_up_a_soldier_with_a_higher_level_requires_a_confirmation()
+    public void Using_up_a_soldier_that_has_been_leveled_up_requires_confirmation()
     {
         SoldierDevelopData soldier = Owned.SortedSoldiers[0];
         List<SoldierDevelopData> others = Owned.GetSoldiersToConsume(soldier.m_Uid);

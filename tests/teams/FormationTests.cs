@@ -14,7 +14,7 @@ public class FormationTests
         Assert.Equal(written, FormationData.Create(new Team { orderId = 2, formation = text }).Team.formation);
 
     [Fact]
-    public void Hero_brings_its_last_soldier_to_a_new_slot()
+    public void Hero_gets_its_last_soldier_back_when_it_returns_to_the_team()
     {
         var team = FormationData.Create(new Team { orderId = 1, formation = "11;12;0;0;0|21;22;0;0;0|0;0;0;0;0" });
 
@@ -50,7 +50,7 @@ public class FormationTests
     }
 
     [Fact]
-    public void Helper_stops_helping_when_it_joins_the_fighters()
+    public void Helper_leaves_its_slot_when_it_becomes_a_fighter()
     {
         var team = FormationData.Create(new Team { orderId = 1, formation = "11;0;0;0;0|0;0;0;0;0|12;13;0;0;0" });
         Assert.True(team.heroIsToTeam(13));

@@ -158,7 +158,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Picker_for_soldiers_replaces_the_one_for_heroes()
+    public void Opening_the_soldier_picker_closes_the_hero_picker()
     {
         Tap(View.GetHeroItemAdd(3)!);
         Tap(View.GetSoldierItemAdd(0)!);
@@ -236,7 +236,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Hero_cards_show_how_the_heroes_differ()
+    public void Hero_cards_show_picture_element_rating_level_and_stars()
     {
         Tap(View.GetHeroItemAdd(3)!);
         CheckLook(card => card.m_Head.Icon, hero => hero.m_RoleID);

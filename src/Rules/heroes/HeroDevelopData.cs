@@ -108,7 +108,7 @@ public sealed partial class HeroDevelopData
     /// <summary>Whether the player hasn't looked at this hero yet.</summary>
     public bool m_IsNew { get; internal set; }
 
-    /// <summary>Numbers of the teams that the hero is in.</summary>
+    /// <summary>The hero's teams, by team number.</summary>
     public List<int> m_FormationList { get; internal set; } = [];
 
     /// <summary>Whether the hero has been set up. From then on, changes update the attributes and notify the owner.</summary>

@@ -64,7 +64,7 @@ public sealed class HeroDraugData
 
     public int m_Level { get; private set; } = 1;
 
-    /// <summary>The level before the last gain of experience.</summary>
+    /// <summary>The level that the draug had before it last gained experience.</summary>
     public int m_OldLevel { get; private set; } = 1;
 
     public int m_TopLevel => _hero.m_TopLevel;

@@ -37,7 +37,7 @@ public static class QuickCompose
     }
 
     /// <summary>
-    /// Returns what it takes to get one of each item: the item itself if the player already has it, or else its ingredients.
+    /// Returns the items needed to get one of each item: the item itself if the player already has it, or else its ingredients.
     /// </summary>
     public static List<IntInt> GetCost(
         ConfigDataMgr config, Func<int, int> getOwnedCount, IEnumerable<int> itemIds, out int coins)

@@ -68,7 +68,7 @@ public sealed class SoldierDevelopData
     /// <summary>The soldier's bonuses for its hero, in the order in which screens list them.</summary>
     public PropertySums m_PropDic { get; private set; } = new();
 
-    /// <summary>Numbers of the teams that the soldier is in.</summary>
+    /// <summary>The soldier's teams, by team number.</summary>
     public List<int> m_FormationList { get; internal set; } = [];
 
     /// <summary>How much experience another soldier gains if this one is used up.</summary>

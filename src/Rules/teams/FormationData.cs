@@ -74,7 +74,7 @@ public sealed class FormationData
         isFightTeam = id == 1 ? Team.IS_FIGHT_TEAM.FIGHT_TEAM : Team.IS_FIGHT_TEAM.FIGHT_TEAM_NONE,
     });
 
-    /// <summary>Replaces the team with the server's data, but remembers which soldier each hero had last.</summary>
+    /// <summary>Replaces the team with the server's data, but remembers which soldier was last assigned to each hero.</summary>
     public void Init(Team team)
     {
         _serverTeam = team;
@@ -99,7 +99,8 @@ public sealed class FormationData
     public int GetItemByIndex(int index) => itemList[index];
 
     /// <summary>
-    /// Puts a hero into a slot. The hero brings its last soldier along, unless that soldier is already in the team.
+    /// Puts a hero into a slot, along with the soldier that was last assigned to the hero. If that soldier is already in a
+    /// different slot of the team, the hero gets no soldier.
     /// </summary>
     public void UpdateHeroByIndex(int index, int id)
     {

@@ -1,6 +1,8 @@
 namespace VelkGame;
 
-/// <summary>The owners of the heroes that the client shows.</summary>
+/// <summary>
+/// The two kinds of hero owners in the client: the player, and others, whose research and bonds the client doesn't know.
+/// </summary>
 public static class HeroOwnerClient
 {
     private static readonly HeroOwner PlayerOwner = new PlayerHeroOwner();

@@ -111,7 +111,9 @@ public partial class UI_HeroInfoPanel
         DevelopTexts.FloatGains(m_FloatItem, DevelopDataMgr.DescribeGains(slot.m_EquipmentPropList));
     }
 
-    /// <summary>Blocks the page, and plays the animation in which all equipment flies into the hero before a promotion.</summary>
+    /// <summary>
+    /// Plays the animation in which all equipment flies into the hero before a promotion. The page can't be used until it's over.
+    /// </summary>
     public void PlayPromotionAnimation()
     {
         m_Mask.Clicked.Clear();

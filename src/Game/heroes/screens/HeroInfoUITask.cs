@@ -15,7 +15,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     private static DevelopDataMgr Owned => PlayerContext.Instance.m_DevelopData;
 
-    /// <summary>Whether the tutorial has to wait for a list that's scrolling by itself. This page has no such list.</summary>
+    /// <summary>Whether the tutorial has to wait for a list that's scrolling automatically. This page has no such list.</summary>
     public bool IsInfoListMoving => false;
 
     protected override void OnGameObjectCreate()

@@ -21,7 +21,7 @@ public partial class UI_FormationPage
     public UI_FormationHeroItem? GetHeroSlot(int index) => Heroes.ElementAtOrDefault(index);
     public UI_FormationSoldierItem? GetSoldierSlot(int index) => Soldiers.ElementAtOrDefault(index);
 
-    /// <summary>Shows the team's current heroes and soldiers. New ones arrive with a little hop.</summary>
+    /// <summary>Shows the team's current heroes and soldiers, and plays an animation for new ones.</summary>
     public void Refresh()
     {
         m_stance.SelectedPage = Team.preData is { IsSpearhead: false } ? "13" : "12";

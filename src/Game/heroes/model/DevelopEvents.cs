@@ -55,10 +55,10 @@ public sealed record HeroImprovement(
 /// <param name="Changes">The lines of the summary screen, which only appears after a new star.</param>
 /// <param name="Gains">The texts that float up above the soldier.</param>
 public sealed record SoldierImprovement(
-    SoldierDevelopData Soldier, List<int> Consumed, List<SoldierChange> Changes, List<StringString> Gains);
+    SoldierDevelopData Soldier, List<int> Consumed, List<SoldierBonusChange> Changes, List<StringString> Gains);
 
 /// <summary>A soldier's attribute bonus before and after a new star.</summary>
-public sealed record SoldierChange(IntIntFloat Before, IntIntFloat After)
+public sealed record SoldierBonusChange(IntIntFloat Before, IntIntFloat After)
 {
     public IntIntFloat Gain => new(After.m_Key1, After.m_Key2, After.m_Value - Before.m_Value);
 }

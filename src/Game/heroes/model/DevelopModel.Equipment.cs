@@ -77,10 +77,10 @@ public sealed partial class DevelopModel
         if (needStarUp && !CheckCanPay(hero.StarUpConsume)) return;
 
         var request = new SetHeroFragment { itemId = fragments.InstanceId, mHeroId = hero.m_RoleID, exchangeNum = count };
-        Send<SetHeroFragmentReply>(new() { setHeroFragment = request }, _ => ApplyExchange(hero, needStarUp));
+        Send<SetHeroFragmentReply>(new() { setHeroFragment = request }, _ => ApplyFragmentExchange(hero, needStarUp));
     }
 
-    private void ApplyExchange(HeroDevelopData hero, bool needStarUp)
+    private void ApplyFragmentExchange(HeroDevelopData hero, bool needStarUp)
     {
         EventManager.BrocastT(DevelopEvents.FragmentsExchanged, hero);
         UIManager.Instance.CloseUI(ComDef.FragmentExchangeUITask);

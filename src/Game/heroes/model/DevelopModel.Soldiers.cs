@@ -79,7 +79,7 @@ public sealed partial class DevelopModel
         UIManager.Instance.CloseUI(ComDef.SoldierStarUpUITask);
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
 
-        List<SoldierChange> changes = GetNextStarChanges(soldier);
+        List<SoldierBonusChange> changes = GetNextStarChanges(soldier);
         soldier.SoldierUpStar();
         EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, (soldier, true));
 
@@ -88,9 +88,9 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>Returns how the next star would change a soldier's bonuses.</summary>
-    internal static List<SoldierChange> GetNextStarChanges(SoldierDevelopData soldier)
+    internal static List<SoldierBonusChange> GetNextStarChanges(SoldierDevelopData soldier)
     {
-        List<SoldierChange> changes = [];
+        List<SoldierBonusChange> changes = [];
         List<IntIntFloat> currentBonuses = CityUtil.GetIntIntFloat(soldier.m_StarUpConfig?.Attribute);
         foreach (IntIntFloat next in CityUtil.GetIntIntFloat(soldier.m_NextStarUpConfig?.Attribute))
         {
@@ -101,7 +101,7 @@ public sealed partial class DevelopModel
     }
 
     private static void NotifySoldierImprovement(
-        SoldierDevelopData soldier, List<int> consumed, List<SoldierChange> changes, List<StringString> gains)
+        SoldierDevelopData soldier, List<int> consumed, List<SoldierBonusChange> changes, List<StringString> gains)
     {
         EventManager.BrocastT(DevelopEvents.SoldierImproved, new SoldierImprovement(soldier, consumed, changes, gains));
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);

@@ -59,7 +59,7 @@ public sealed partial class DevelopModel
         foreach (Hero hero in heroes)
         {
             if (Owned.GetHero(hero.heroId, out HeroDevelopData? existing))
-                Postpone(() => existing.UpdateHero(hero));
+                PostponeUpdate(() => existing.UpdateHero(hero));
             else
                 Owned.AddOrUpdateHero(hero);
         }
@@ -70,7 +70,7 @@ public sealed partial class DevelopModel
         foreach (Warrior soldier in soldiers)
         {
             if (Owned.GetSoldier(soldier.warriorId, out _))
-                Postpone(() => UpdateSoldierIfOwned(soldier));
+                PostponeUpdate(() => UpdateSoldierIfOwned(soldier));
             else
                 Owned.AddOrUpdateSoldier(soldier);
         }
@@ -85,7 +85,7 @@ public sealed partial class DevelopModel
     /// Postpones an update from the server. The same message may confirm an improvement that the update already includes. In that
     /// case, the improvement has to be applied first.
     /// </summary>
-    private static void Postpone(Action update) => App.Current.Post(update);
+    private static void PostponeUpdate(Action update) => App.Current.Post(update);
 
     private static void SaveSoldierList(List<Warrior> soldiers)
     {

@@ -153,7 +153,7 @@ namespace Develop
             string heroName = ColorUtil.AddColorF(hero.m_Name, "009DF0");
             string gains = ColorUtil.AddColorF(DescribeNextQuality(hero), DevelopTexts.GainColor);
             m_WarningTips.Text = Localize(Texts.AskEquipAndRaise, heroName) + "\n" + gains;
-            m_LevelInfo.Text = DevelopTexts.DescribeRequiredLevel(hero);
+            m_LevelInfo.Text = DevelopTexts.DescribeLevelProgress(hero);
             m_ItemList.ShowRequiredItems(items, onTap: null);
             m_EquipEnoughTips.Visible = items.Count == 0;
             m_Price.Visible = m_CostIcon.Visible = coins > 0;
@@ -187,7 +187,7 @@ namespace Develop
         public void Show(HeroDevelopData hero, Action<EquipmentData> onItemTapped)
         {
             PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out List<IntInt> missing);
-            m_LevelInfo.Text = DevelopTexts.DescribeRequiredLevel(hero);
+            m_LevelInfo.Text = DevelopTexts.DescribeLevelProgress(hero);
             m_NoItemTips.Visible = missing.Count == 0;
             m_ItemList.ShowRequiredItems(missing, onTap: item => onItemTapped(
                 new EquipmentData(orderId: -1, item.m_Key, needNum: item.m_Value, ConfigDataMgr.Instance)));

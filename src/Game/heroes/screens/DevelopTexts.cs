@@ -73,8 +73,8 @@ internal static class DevelopTexts
         }
     }
 
-    /// <summary>Returns a hero's level and the level that the next quality requires.</summary>
-    public static string DescribeRequiredLevel(HeroDevelopData hero) =>
+    /// <summary>Shows how close a hero is to the level that a promotion requires, such as "3/10".</summary>
+    public static string DescribeLevelProgress(HeroDevelopData hero) =>
         Localize(Texts.HeroLevel, FormatAmount(hero.m_Level, hero.m_TopLevel));
 
     /// <summary>Returns a bond's name, with its level as a Roman numeral.</summary>

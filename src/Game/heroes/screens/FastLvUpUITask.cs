@@ -13,7 +13,7 @@ namespace Develop
         private int _price;
 
         /// <summary>Called after the items have been used.</summary>
-        internal Action OnUsed { get; set; } = () => { };
+        internal Action OnItemsUsed { get; set; } = () => { };
 
         protected override void OnBuilt()
         {
@@ -25,7 +25,7 @@ namespace Develop
 
                 IEnumerable<(ItemBase Item, int Count)> selected = _selectedBooks.Concat(_selectedOtherItems);
                 _trainee.UseItems(selected.ToDictionary(stack => stack.Item.InstanceId, stack => stack.Count));
-                OnUsed();
+                OnItemsUsed();
             });
         }
 
@@ -165,7 +165,7 @@ namespace VelkGame
         {
             panel.m_Btn_Close.Clicked.Set(Close);
             panel.m_Cancel.Clicked.Set(Close);
-            panel.OnUsed = Close;
+            panel.OnItemsUsed = Close;
             base.OnGameObjectCreate();
         }
 

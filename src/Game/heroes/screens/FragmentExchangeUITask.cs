@@ -17,12 +17,13 @@ namespace Develop
         private bool _hasAllStars;
 
         /// <summary>How many fragments are still missing for all of the hero's remaining stars.</summary>
-        private int _remainingNeed;
+        private int _fragmentsForRemainingStars;
 
         private static DevelopModel Model => PlayerContext.Instance.developModel;
 
         /// <summary>The maximum number of the hero's fragments that the player can get right now.</summary>
-        private int MaxCount => _exchangeRate > 0 ? Math.Min(_universalFragments / _exchangeRate, _remainingNeed) : 0;
+        private int MaxCount =>
+            _exchangeRate > 0 ? Math.Min(_universalFragments / _exchangeRate, _fragmentsForRemainingStars) : 0;
 
         private int SelectedCount => (int)m_NumSlider.Value;
 
@@ -77,10 +78,10 @@ namespace Develop
             _universalFragments = PlayerContext.Instance.GetItemNumByConfigID(ProgressionRules.UniversalFragment);
             _hasAllStars = hero.m_Stars >= hero.m_TopStars;
             _missingFragments = _hasAllStars ? 0 : Math.Max(hero.StarUpFragmentNeeds - hero.FragmentNum, 0);
-            _remainingNeed = GetUsefulFragments(hero);
+            _fragmentsForRemainingStars = GetFragmentsForRemainingStars(hero);
         }
 
-        private static int GetUsefulFragments(HeroDevelopData hero)
+        private static int GetFragmentsForRemainingStars(HeroDevelopData hero)
         {
             RoleStarUpConfig? lastStar = ConfigDataMgr.Instance.GetRoleStarUpConfigByRoleIDStar(hero.m_RoleID, hero.m_TopStars);
             if (lastStar == null) return int.MaxValue;
@@ -101,7 +102,7 @@ namespace Develop
             m_FromItem.m_Count.Text = DevelopTexts.FormatAmount(_universalFragments, price);
 
             if (_hasAllStars) m_BtnExchange.SetLockReason(Texts.HeroAllStars);
-            else if (_remainingNeed == 0) m_BtnExchange.SetLockReason(Texts.MaximumReached);
+            else if (_fragmentsForRemainingStars == 0) m_BtnExchange.SetLockReason(Texts.MaximumReached);
             else UpdateFragmentLock(m_BtnExchange, _exchangeRate);
         }
 

@@ -48,7 +48,7 @@ public partial class UI_HeroInfoPanel
         _heroes = PlayerContext.Instance.m_DevelopData.SortedHeroes;
         m_c1.SelectedPage = "information";
         m_BtnSkill.m_New.Visible = false;
-        m_DraugListPanel.SelectFirst();
+        m_DraugListPanel.SelectFirstDraug();
         Show(hero, playGreeting: true);
     }
 
@@ -101,7 +101,7 @@ public partial class UI_HeroInfoPanel
     public UI_EquipmentItem? GetSlot(int index) => m_EquipmentList.Children.ElementAtOrDefault(index) as UI_EquipmentItem;
 
     /// <summary>The first equipment slot that can be filled, or simply the first slot if none can be filled.</summary>
-    public UI_EquipmentItem? NextSlot =>
+    public UI_EquipmentItem? NextSlotToFill =>
         m_EquipmentList.Children.OfType<UI_EquipmentItem>().FirstOrDefault(slot => slot.CanFill) ?? GetSlot(0);
 
     /// <summary>Plays an effect on the slot that was filled, and shows what the hero has gained.</summary>
@@ -205,12 +205,12 @@ public partial class UI_EquipmentItem
     public void Show(EquipmentData slot, bool isEquipped)
     {
         m_EquipmengIcon.m_Icon.Url = PathUtil.GetCommonIconURL(slot.m_Icon);
-        m_EquipmengIcon.m_state.SelectedPage = isEquipped ? "worn" : GetPage(slot.m_State);
+        m_EquipmengIcon.m_state.SelectedPage = isEquipped ? "worn" : GetStatePage(slot.m_State);
         m_EquipmengIcon.m_StarList.ShowStars(slot.m_Star);
         m_EquipmengIcon.m_BG.Style = Theme.Get(Common.UI_ItemCell.GetFrameStyle(isEquipped ? slot.m_Star : 0));
     }
 
-    private static string GetPage(EMEquipmentState state) => state switch
+    private static string GetStatePage(EMEquipmentState state) => state switch
     {
         EMEquipmentState.HasCompose => "compose",
         EMEquipmentState.HasEquipment => "equip",

@@ -39,22 +39,22 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     private void OnHeroImproved(HeroImprovement improvement)
     {
-        if (IsShown(improvement.Hero.m_Uid)) Celebrate(improvement);
+        if (IsHeroShown(improvement.Hero.m_Uid)) CelebrateImprovement(improvement);
     }
 
     private void OnPromotionStarted(HeroDevelopData hero)
     {
-        if (IsShown(hero.m_Uid)) panel.PlayPromotionAnimation();
+        if (IsHeroShown(hero.m_Uid)) panel.PlayPromotionAnimation();
     }
 
     private void OnHeroEquipped((HeroDevelopData Hero, EquipmentData Slot) equipped)
     {
-        if (IsShown(equipped.Hero.m_Uid)) panel.CelebrateEquipment(equipped.Slot);
+        if (IsHeroShown(equipped.Hero.m_Uid)) panel.CelebrateEquipment(equipped.Slot);
     }
 
     private void OnStarsChanged((HeroDevelopData Hero, bool IsNew) star)
     {
-        if (!IsShown(star.Hero.m_Uid)) return;
+        if (!IsHeroShown(star.Hero.m_Uid)) return;
 
         panel.m_HeroInfo.Show(star.Hero);
         panel.m_RiseStarPanel.SetHeroData(star.Hero, star.IsNew);
@@ -62,12 +62,12 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     private void OnSkillLevelChanged((int Hero, HeroSkillData Skill) levelUp)
     {
-        if (IsShown(levelUp.Hero)) panel.m_SkillListPanel.CelebrateLevelUp(levelUp.Skill);
+        if (IsHeroShown(levelUp.Hero)) panel.m_SkillListPanel.CelebrateLevelUp(levelUp.Skill);
     }
 
     private void OnDraugLeveledUp((int Hero, HeroDraugData Slot) levelUp)
     {
-        if (!IsShown(levelUp.Hero)) return;
+        if (!IsHeroShown(levelUp.Hero)) return;
 
         HeroDraugData slot = levelUp.Slot;
         panel.m_DraugListPanel.PlayLevelUpEffect(slot);
@@ -107,7 +107,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         return funcStrEx switch
         {
             "EquipItem" => isIndex ? panel.GetSlot(index)?.m_EquipmengIcon : null,
-            "NextEquipItem" => panel.NextSlot?.m_EquipmengIcon,
+            "NextEquipItem" => panel.NextSlotToFill?.m_EquipmengIcon,
             "SkillAdd" => isIndex ? (panel.m_SkillListPanel.m_SkillList.Item(index) as UI_Skill)?.m_BtnLevelUp : null,
             "BtnUpgrade" => panel.m_InformationPanel.m_BtnUpgrade,
             "BtnSkill" => panel.m_BtnSkill,
@@ -123,9 +123,9 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         };
     }
 
-    private bool IsShown(int heroUid) => panel.Hero?.m_Uid == heroUid;
+    private bool IsHeroShown(int heroUid) => panel.Hero?.m_Uid == heroUid;
 
-    private void Celebrate(HeroImprovement improvement)
+    private void CelebrateImprovement(HeroImprovement improvement)
     {
         switch (improvement.Kind)
         {

@@ -261,7 +261,7 @@ public partial class UI_DraugList
         ShowSlots();
     }
 
-    public void SelectFirst() => _selectedIndex = 0;
+    public void SelectFirstDraug() => _selectedIndex = 0;
 
     public void PlayLevelUpEffect(HeroDraugData slot)
     {

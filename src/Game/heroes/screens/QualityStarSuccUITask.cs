@@ -36,13 +36,13 @@ namespace Develop
             ShowChanges(changes);
         }
 
-        public void ShowNewStar(SoldierDevelopData soldier, IEnumerable<SoldierChange> changes)
+        public void ShowNewStar(SoldierDevelopData soldier, IEnumerable<SoldierBonusChange> changes)
         {
             StartCelebration(isStar: true, sound: "ui_troop_starup");
             ShowCards(soldier.m_HeadSprite, soldier.m_Element, soldier.m_Stars);
 
             List<Row> rows = [];
-            foreach (SoldierChange change in changes)
+            foreach (SoldierBonusChange change in changes)
             {
                 if (change.Gain.m_Value == 0) continue;
 
@@ -151,7 +151,7 @@ namespace VelkGame
             if (GetClassParam<HeroDevelopData>("HeroQualityUp") is { } risen) panel.ShowPromotion(risen, changes);
             else if (GetClassParam<HeroDevelopData>(Texts.HeroStarUp) is { } hero) panel.ShowNewStar(hero, changes);
             else if (GetClassParam<SoldierDevelopData>("SoldierStarUp") is { } soldier)
-                panel.ShowNewStar(soldier, GetClassParam<List<SoldierChange>>("Changes") ?? []);
+                panel.ShowNewStar(soldier, GetClassParam<List<SoldierBonusChange>>("Changes") ?? []);
         }
 
         protected override void Close()

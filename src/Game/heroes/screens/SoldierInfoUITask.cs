@@ -48,7 +48,7 @@ namespace Develop
         }
 
         /// <summary>Plays the animation for an improvement. A tap skips it.</summary>
-        public void Celebrate(Action onFinished)
+        public void PlayImprovementAnimation(Action onFinished)
         {
             m_SuccAnim.Play(onFinished);
             SoundManager.Instance.Play2DSound("ui_troop_levelup");
@@ -112,7 +112,7 @@ namespace VelkGame
             EventManager.AddListenerT(DevelopEvents.SoldierImproved, improvement =>
             {
                 bool hasGained = improvement.Soldier == panel.Soldier && improvement.Gains.Count > 0;
-                if (hasGained) panel.Celebrate(() => ShowGains(improvement));
+                if (hasGained) panel.PlayImprovementAnimation(() => ShowGains(improvement));
             }, Scope);
         }
 

@@ -3,12 +3,12 @@ namespace UIPrefab;
 public partial class UI_FormationPagingPanel
 {
     /// <summary>Called with 1 if the player wants to see the next team, or -1 for the previous one.</summary>
-    internal Action<int> TurnRequested { get; set; } = _ => { };
+    internal Action<int> PageTurnRequested { get; set; } = _ => { };
 
     protected override void OnBuilt()
     {
-        m_Btn1.Clicked.Set(() => TurnRequested(-1));
-        m_Btn2.Clicked.Set(() => TurnRequested(1));
+        m_Btn1.Clicked.Set(() => PageTurnRequested(-1));
+        m_Btn2.Clicked.Set(() => PageTurnRequested(1));
     }
 
     public void SetPage(int team)

@@ -40,7 +40,7 @@ public partial class UI_FormationAdjustView
 
     internal void Init(UI_FormationView view, Action onClose)
     {
-        m_paging.TurnRequested = pages =>
+        m_paging.PageTurnRequested = pages =>
         {
             int team = Teams.currPageIndex + pages;
             if (team is >= 1 and <= FormationData.TeamCount) view.GoToTeam(team);

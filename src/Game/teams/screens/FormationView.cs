@@ -22,7 +22,7 @@ public partial class UI_FormationView
         m_ScrollPage.SetRowRenderer<UI_FormationPage>((index, page) => page.Init(this, index + 1));
         m_ScrollPage.ItemCount = FormationData.TeamCount;
         m_ScrollPage.PageTurned.Add(() => SetCurrentTeam(m_ScrollPage.Page + 1));
-        m_paging.TurnRequested = TurnPage;
+        m_paging.PageTurnRequested = TurnPage;
         foreach ((int index, UI_FormationHelpHeroItem helper) in Helpers.Index()) helper.Init(this, index);
 
         m_DownBtn.Clicked.Set(() => HideAllSelectPanel());

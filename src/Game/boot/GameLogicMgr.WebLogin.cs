@@ -82,6 +82,7 @@ public sealed partial class GameLogicMgr
     {
         bool isUnfinished = GameGlobal.BgDownUnfinished;
         Debug.Log($"Web login: {isOK}, update: {needUpdate}, {notice}, {size} bytes, unfinished download: {isUnfinished}");
+        // Look for updates at every start, unless a background download still has to be finished.
         s_needUpdate = needUpdate || !isUnfinished;
         updateNotice = notice;
         updateSize = size;

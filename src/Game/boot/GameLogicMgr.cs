@@ -79,6 +79,7 @@ public sealed partial class GameLogicMgr
         GameLogicMgr? endingRun = Instance;
         App.Current.Post(() =>
         {
+            // The game may have been restarted twice in the same frame.
             if (endingRun == null || endingRun != Instance) return;
 
             endingRun.End();

@@ -15,6 +15,7 @@ public static partial class GateKeeper
     /// <summary>Makes a host the login site for all countries.</summary>
     public static void OverrideLoginSites(string host)
     {
+        // The device has a different ID on this site, so save it under a different name.
         DeviceIdKey = $"{PlayerPrefsKey.LocalDeviceId}@{host}";
         foreach (List<string> sites in new[] { SITE_DOMAIN_US, SITE_DOMAIN_CN })
         {

@@ -53,6 +53,7 @@ public static class TrackUtil
         double retryTime = App.Current.Clock.UnscaledTime + RetryDelay;
         while (!reply.Done && App.Current.Clock.UnscaledTime < retryTime) yield return new WaitForEndOfFrame();
 
+        // If there's no reply in time, send the request once more.
         if (!reply.Done)
         {
             Debug.Log("Log Pixel: (retry)" + address);

@@ -315,7 +315,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         PlayerContext.Instance.SetNewbieHelp(record);
     }
 
-    /// <summary>Starts a break without tutorials after a return to the city. After the break, looks for the next tutorial.</summary>
+    /// <summary>Starts a break without tutorials after a return to the city, and then looks for the next tutorial.</summary>
     private void UpdateBreak()
     {
         double now = App.Current.Clock.UnscaledTime;
@@ -366,6 +366,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     {
         int lastId = m_KeyLists[route][^1];
         m_RunSegments.Remove(route);
+        // Save that the route's last tutorial is finished.
         RecordGuide(lastId, m_EndKey);
         ScheduleCheck();
         Debug.Log($"新手 引导完成:  nID:{lastSegment.ID},  key:{lastId}");

@@ -46,6 +46,7 @@ public sealed partial class GuidePointer(
     {
         Transition leftGesture = isSwapping ? left.m_t0 : left.m_touch;
         Transition upGesture = isSwapping ? up.m_t0 : up.m_touch;
+        // A hand above the target points down, a hand on the right points left, and so on.
         PlayIfVisible(down, side == HandSide.Above, down.m_FlyIn, down.m_touch);
         PlayIfVisible(left, side == HandSide.Right, left.m_FlyIn, leftGesture);
         PlayIfVisible(up, side == HandSide.Below, up.m_FlyIn, upGesture);

@@ -70,6 +70,7 @@ public sealed class GuideSegment
     {
         Debug.Log($"-- guide 开始监听 GuideParagraphConfig ID {ID}");
         SegmentState = GuideSegmentState.Check;
+        // Leave out the steps that aren't needed when the tutorial is resumed at this point.
         m_CurJumpList = nJump < m_JumpZone.Count ? m_JumpZone[nJump] : [];
         if (nJump > 0) DoWorking();
         else Manager.ScheduleCheck();

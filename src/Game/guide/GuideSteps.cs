@@ -62,9 +62,11 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         GuideManager.ProcessEndType(config.DelayAppearOperate);
 
         GuideUITask overlay = OpenOverlay(onTapped: () => isTapped = true, segment.Skip);
+        // Keep blocking taps until the overlay points at the target, but only for a few seconds.
         double blockedUntil = App.Current.Clock.UnscaledTime + MaxBlockedSeconds;
         while (!overlay.IsPointing && !isTapped && App.Current.Clock.UnscaledTime < blockedUntil) yield return null;
 
+        // Give the player time to read a text before a tap can close it.
         if (IsOnlyShown) yield return new WaitForSeconds(GuideTalk.MinTextSeconds);
         UIManager.Instance.CloseUI(ComDef.GuideEmptyUITask);
 

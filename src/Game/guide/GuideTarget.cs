@@ -42,6 +42,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         area.Intersect(new SKRect(0, 0, App.CanvasWidth, App.CanvasHeight));
         if (_nodes.Length == 0 || area.IsEmpty) return null;
 
+        // A move can only begin while the board accepts input.
         bool isReady = IsBoardMove ? FightUtil.Session.Model.gridType == EMGridType.Select : IsReachable(area);
         return isReady ? area : null;
     }
@@ -166,6 +167,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     private bool IsReachable(SKRect area)
     {
         Node? hit = FindNodeBelowTutorial(area.MidX, area.MidY);
+        // The titles of chapters ignore taps, but the overlay catches taps for them.
         if (hit == null) return IsChapter;
 
         Node target = _nodes[0];

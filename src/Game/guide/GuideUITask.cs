@@ -50,6 +50,7 @@ namespace VelkGame
                 panel.m_Hole, panel.m_Tips, panel.m_FingerDown, panel.m_FingerLeft, panel.m_FingerUp, panel.m_FingerRight);
             pointer.ShowStep(config, target);
 
+            // A tap anywhere closes this screen.
             App.Current.Root.NodeClicked.Add(Close);
             Scope.OnEnd(() => App.Current.Root.NodeClicked.Remove(Close));
         }
@@ -136,11 +137,13 @@ namespace Guide
         /// <summary>Calls an action as soon as the player does what the step asks for.</summary>
         private void SubscribeToEndOfStep(bool isOnlyShown, Action endStep)
         {
+            // This invisible button covers the target, and catches the taps on it.
             _background.m_BtnFake.Clicked.Set(() =>
             {
                 if (!isOnlyShown) _target.Tap();
                 endStep();
             });
+            // An invisible button that covers the screen, and an arrow in the text. Both end the step without its target.
             _background.m_BtnFullFake.Clicked.Set(endStep);
             m_Tips.m_Quick.Clicked.Set(endStep);
 
@@ -167,6 +170,7 @@ namespace Guide
             SetPointing(false);
         }
 
+        /// <summary>Looks for the target in each frame, and points at it while it's available.</summary>
         protected override void OnUpdate(float seconds)
         {
             if (m_config == null) return;
@@ -225,7 +229,8 @@ namespace Guide
         private void HandleMissingTarget(bool isTextOnly)
         {
             _isTargetMissing = true;
-            // A covered target may still appear. Until then, the player can decide to skip the tutorial.
+            // A covered target may still appear. Until then, show the background with the skip button, so that the player can
+            // decide to skip the tutorial.
             if (isTextOnly || _target.IsCovered || _skip == null)
             {
                 _background.Visible = true;
@@ -287,6 +292,7 @@ namespace Guide
             const int endsWithAnyTap = 2;
             int mode = m_config?.IfSkipOriginal ?? 0;
             bool isOnlyShown = mode != 0;
+            // These buttons are invisible. The first covers the target, and the second the whole screen.
             _background.m_BtnFake.Visible = isPointing && (isOnlyShown || _target.NeedsTapArea);
             _background.m_BtnFullFake.Visible = isPointing && mode == endsWithAnyTap;
         }

@@ -90,6 +90,7 @@ namespace Guide
 
             m_Next.IgnoreClicks(GuideTalk.MinTextSeconds);
             GuideManager.ProcessEndType(m_Config!.StartOperate);
+            // Remove the texts and characters of the previous line.
             m_Npc1.Visible = m_Npc2.Visible = m_Npc3.Visible = false;
             m_Next.Visible = true;
             m_Holder1.m_Npc1Holder.SetContent(null);

@@ -40,9 +40,11 @@ public partial class UI_Build
         m_Fr.Url = "ui://MainUI/" + GetFrameName(isPermanent, isLocked);
         Height = isBusy ? BusyHeight : IdleHeight;
 
+        // A builder whose rent has expired is locked, but still finishes the current job.
         m_HummerLock.Visible = isLocked && !isBusy;
         m_Builder.Visible = isBusy;
         m_Sleep.Visible = !isLocked && !isBusy;
+        // Permanent builders are blue, and rented ones yellow.
         m_Sleep.m_Blue.Visible = isPermanent;
         m_Sleep.m_Yellow.Visible = !isPermanent;
         Transition sleeping = isPermanent ? m_Sleep.m_t0 : m_Sleep.m_t1;

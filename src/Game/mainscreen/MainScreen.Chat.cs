@@ -22,6 +22,7 @@ public partial class UI_MainUI
 
     private void UpdateNowChat()
     {
+        // The messages belong to the side menu, so don't update them while it's hidden.
         if (!isShow) return;
 
         IReadOnlyList<string> lines = Player.MainScreenContent.ChatLines();

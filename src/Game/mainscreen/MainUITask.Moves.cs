@@ -137,6 +137,7 @@ public sealed partial class MainUITask
 
         UIIntentCustom intent = new UIIntentCustom(destination.Screen, destination.Task!).SetParams(parameters);
         bool hasOpened = UIManager.Instance.StartUITask(intent, pushIntentToStack: true) != null;
+        // Without a screen for the map, return to the city.
         if (!hasOpened) EventOnCityBtnClick();
         return hasOpened;
     }
@@ -159,6 +160,7 @@ public sealed partial class MainUITask
         return true;
     }
 
+    /// <summary>Leaves the city or the current map, and closes the clouds.</summary>
     private void Depart(Destination destination)
     {
         Map?.Leave();
@@ -193,8 +195,12 @@ public sealed partial class MainUITask
         if (_pendingShow != null) ShowMap(destination, _pendingShow);
     }
 
+    /// <summary>
+    /// Shows a map that has been loaded, and opens the clouds. If the clouds are still closing, this happens once they're closed.
+    /// </summary>
     private void ShowMap(Destination destination, Action show)
     {
+        // The player may have left again while the map was loading.
         bool isExpected = GameSceneMgr.CurState == destination.TravelState || GameSceneMgr.CurState == destination.ArrivedState;
         if (!isExpected) return;
 
@@ -210,6 +216,7 @@ public sealed partial class MainUITask
         GameSceneMgr.CloudOut(destination.OnArrived);
     }
 
+    /// <summary>Switches from a map to the city while the clouds are closed, and then opens them.</summary>
     private void ShowCityBehindClouds()
     {
         // The player may have left for a map in the meantime.
@@ -227,6 +234,7 @@ public sealed partial class MainUITask
         GameSceneMgr.CloudOut(OnReturned);
     }
 
+    /// <summary>Called when the clouds over the city have opened.</summary>
     private void OnReturned()
     {
         GameSceneMgr.OnAtMain();

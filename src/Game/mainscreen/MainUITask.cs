@@ -82,6 +82,7 @@ namespace VelkGame
             else
             {
                 panel.HideSpecialMenu();
+                // Inside a chapter of the map, the board is hidden completely.
                 ShowHideBottomExceptCity(Map?.ShowsOverview ?? true);
             }
         }

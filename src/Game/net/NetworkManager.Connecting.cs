@@ -76,6 +76,7 @@ public sealed partial class NetworkManager
     public void Connect()
     {
         if (_server == null) throw new InvalidOperationException("Please Init first.");
+        // The player starts to wait for a reply now.
         _lastResponseTime = Now;
         if (_currentAttempt != null || _sessionEnded) return;
 
@@ -100,8 +101,10 @@ public sealed partial class NetworkManager
             Debug.LogWarning(line);
 
         Disconnect();
+        // After these errors, the client simply reconnects.
         if (errCode is NET_ERROR_PROXY_TIMEOUT or NET_ERROR_FAIL_TO_CONNECT or NET_ERROR_PROXY_ERROR) return;
 
+        // The numbers without a name are sent by the server.
         bool isSignedOut = errCode is 100 or NET_ERROR_ON_KICKOUT;
         bool isLoginRefused = errCode is 1 or 2 or 99 or 101;
         if (isSignedOut)

@@ -34,6 +34,7 @@ public sealed partial class NetworkManager
     private void CheckForLateReplies()
     {
         bool isPlayerWaiting = firstConnect || _pending.IsPlayerWaiting;
+        // Only count the time while the player is waiting.
         if (!isPlayerWaiting) _lastResponseTime = Now;
 
         double waitTime = Now - _lastResponseTime;

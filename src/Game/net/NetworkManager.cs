@@ -86,6 +86,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         if (request.IsLogin) firstConnect = false;
 
         if (_sessionEnded)
+            // There won't be another connection, so report the failure right away.
             _pending.CancelAll();
         else if (Connected)
             SendNow(request);
@@ -100,6 +101,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     private void SendAgain(PendingRequest request)
     {
         request.SkippedOn.Remove(request.SentOn);
+        // This moves the request to the end, because the server answers in order.
         _pending.Add(request);
         SendNow(request);
     }
@@ -175,6 +177,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
                 CloseConnection(NET_ERROR_ON_KICKOUT);
                 break;
             case PackageKickOut.cmd:
+                // After any other reason, the client may reconnect. It does so without a message after this error.
                 Debug.LogWarning("user kickout by self,try reconnect");
                 CloseConnection(NET_ERROR_PROXY_TIMEOUT);
                 break;
@@ -196,6 +199,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
 
     private void ProcessReply(byte[]? data)
     {
+        // Ignore damaged replies. They have already been logged.
         if (data == null) return;
 
         var message = ProtocolSerializer.Read<Server.ServerMessage>(data);

@@ -105,10 +105,7 @@ internal sealed class PendingRequest(
         return isSameRoom && older is { SentOn: not null, IsSkipped: false };
     }
 
-    /// <summary>
-    /// Returns whether a reply belongs to this request. The server also sends messages of other chat rooms. If there are none,
-    /// the reply may leave out the room.
-    /// </summary>
+    /// <summary>Returns whether a reply belongs to this request.</summary>
     /// <param name="number">The number of the request that this type of reply belongs to.</param>
     public bool IsAnsweredBy(Record reply, int number)
     {
@@ -116,6 +113,7 @@ internal sealed class PendingRequest(
         if (!hasRequest) return false;
         if (reply is not Server.GetChatChannelLogsReply chat) return true;
 
+        // The server also sends messages of other chat rooms. A reply without messages may leave out the room.
         bool isWithoutRoom = chat is { channelId: 0, messageList.Count: 0 };
         return isWithoutRoom || chat.channelId.Equals(_topic);
     }

@@ -25,6 +25,7 @@ internal sealed class PendingRequests
             return latest;
         }
 
+        // For the messages of a chat room, a request that has already been sent for the same room will do.
         return _requests.Find(request.IsAlreadyRequestedBy);
     }
 

@@ -32,6 +32,7 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
             foreach (string path in Directory.EnumerateFileSystemEntries(Folder, "*" + Extension, SearchOption.AllDirectories))
             {
                 string name = Path.GetRelativePath(Folder, path).Replace('\\', '/').ToLowerInvariant();
+                // The bundle itself is only opened when it's needed.
                 _bundles.TryAdd(name, null);
             }
         }
@@ -53,6 +54,7 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
         string file = GetBundleFilename(name, localized);
         if (!_bundles.TryGetValue(file, out AssetBundleInfo? info)) return null;
 
+        // The entries of closed bundles are null.
         info ??= OpenBundle(file);
         info.refCount++;
         return info;
@@ -103,6 +105,7 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
         }
     }
 
+    /// <summary>Closes bundles that haven't been used for a while.</summary>
     protected override void FixedUpdate()
     {
         foreach (AssetBundleInfo info in _unused.ToArray())

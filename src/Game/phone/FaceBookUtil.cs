@@ -41,6 +41,7 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
     {
         if (reply is { IsSuccess: true })
         {
+            // Don't repeat the message if the player already had a linked account.
             if (Player.bindFacebookID == "") ShowMessage(Texts.AccountLinked);
             SetLinkedAccount(Player.LoginFacebookID);
         }

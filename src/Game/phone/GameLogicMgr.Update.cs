@@ -60,7 +60,7 @@ public sealed partial class GameLogicMgr
             StartUpdate();
             IEnumerator waitForUpdate = Retry.Until(
                 () => _isUpdateFinished, getProblem: () => _updateProblem, retry: () => DoUpdate(is_retry: true));
-            // New players can start without the new data.
+            // New players can start without the new data. They get it in the background.
             if (GateKeeper.IsNewbie)
                 App.Current.Routines.Start(waitForUpdate, _session);
             else
@@ -138,6 +138,7 @@ public sealed partial class GameLogicMgr
     private void OnUpdateFinished(bool hasNewData)
     {
         isUpdateRunning = false;
+        // New players don't wait for the update, so the loading screen doesn't show its progress.
         if (!GateKeeper.IsNewbie) _loading.SetProgressValue(100, "Update completed.");
         TrackUtil.LogPixel(hasNewData ? ComDef.Pixel_UpdateAssetDone : ComDef.Pixel_NoUpdateAsset);
         _isUpdateFinished = true;

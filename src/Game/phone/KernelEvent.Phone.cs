@@ -65,6 +65,7 @@ public sealed partial class KernelEvent
 
         string? notice = update.GetText("update_notice");
         string? fileCount = update.GetText("active_file_nums");
+        // Without these values, the size of the download isn't used.
         if (fileCount == null || update.GetText("latest_version") == null) return (true, notice, 0);
 
         int size = update.GetSize("file_size");
@@ -81,6 +82,7 @@ public sealed partial class KernelEvent
         GateKeeper.ApkSize = site.GetSize("apkSize");
         if (GateKeeper.ApkDownloadUrl == "" || GateKeeper.ApkVersion == "") return;
 
+        // Let the updater look for the data of the new version.
         PlatformTools.Updater.Create(
             GateKeeper.CHECK_VERSION_URL + "&incoming_app_version=" + GateKeeper.ApkVersion, GateKeeper.getPixelParam);
     }
@@ -97,6 +99,7 @@ public sealed partial class KernelEvent
         KeyValueStore store = App.Current.Store;
         int size = site.GetSize("optional_file_size");
         int savedSize = store.GetInt(PlayerPrefsKey.BgDoptional_file_size);
+        // GetSize also returns 0 if the text isn't a number.
         bool isInvalid = size == 0 && text != "0";
         bool isLargest = size > savedSize && size >= GateKeeper.OptionalSize;
         if (isInvalid)

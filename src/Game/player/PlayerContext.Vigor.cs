@@ -88,6 +88,7 @@ public sealed partial class PlayerContext
         {
             if (!IsBelowCap(kind)) return;
 
+            // Try again later if the reply doesn't say when the next point is due.
             ReloadAfter(RetrySeconds, kind);
             GetVigorPoint();
         });

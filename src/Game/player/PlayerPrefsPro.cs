@@ -9,6 +9,7 @@ public static class PlayerPrefsPro
 
     public static void Save<T>(string name, T value) where T : notnull
     {
+        // A bool is saved under the name itself. It has no fields for the loop below.
         if (value is bool flag) Store.SetInt(name, flag ? 1 : 0);
 
         foreach (FieldInfo field in GetFields<T>())

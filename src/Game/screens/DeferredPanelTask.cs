@@ -16,6 +16,7 @@ public abstract class DeferredPanelTask<TPanel>(string name) : PanelTask<TPanel>
         base.StartUpdateView();
     }
 
+    /// <summary>Shows the reply if it has arrived, unless the player has opened a different screen in the meantime.</summary>
     public sealed override void Refresh()
     {
         bool hasPlayerMovedOn = UIManager.Instance.CurrentScreen != _requestedFrom;

@@ -50,6 +50,8 @@ public sealed class JumpTable : Singleton<JumpTable>
 
     public void Register(JumpType type, Jump jump) => _jumps[type] = jump;
 
+    /// <summary>Follows a link such as "20;3": its type, followed by the arguments.</summary>
+    /// <param name="closeUI">Name of the screen to close afterward; null for none.</param>
     internal void FollowLink(string param, string? closeUI)
     {
         int[] fields = [.. param.Split(';').Select(ParseField)];

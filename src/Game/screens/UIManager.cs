@@ -326,6 +326,7 @@ public sealed partial class UIManager
         UITaskBase? screen = TopScreen;
         if (screen == null || screen.Name == ComDef.MainUI) return;
 
+        // Until the next screen is visible, a snapshot hides what's behind this one.
         if (screen.mWindow != null) Motion.KeepSnapshot(screen.mWindow);
         screen.IsAnimated = false;
         screen.Pause();

@@ -38,6 +38,7 @@ public partial class UITaskBase
         void LoadPart(UIResData part)
         {
             Component? view = Layouts.Create(part.ResPath);
+            // If a part can't be created, the screen never counts as completely loaded.
             if (view == null) return;
 
             Component parent = part.Parent ?? mainFPanel!;

@@ -187,6 +187,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
         else if (!_isCreating)
         {
             _isCreating = true;
+            // Creating a view takes time, which would interrupt the animation of the main menu.
             UIManager.Instance.MenuSlide.RunWhenDone(() => RunOrClose(CreateView));
         }
         return true;

@@ -41,6 +41,7 @@ public partial class UI_NameModify : IClosablePanel
         bool isForbidden = Config.CheckDirtyWords(name) || name.Contains('.');
         if (name == User.Nickname)
         {
+            // The player has confirmed the current name, so there's nothing to change.
             m_closeButton.Click();
         }
         else if (isForbidden)

@@ -49,8 +49,10 @@ public abstract class BaseLogger(LogLevel level, int filter) : ILogger
     /// </summary>
     protected bool IsLogTypeAllowed(LogType type)
     {
+        // The filter can allow exceptions at any level.
         if (type == LogType.Exception && (filter & ExceptionBit) != 0) return true;
         if ((int)level < (int)type) return false;
+        // Without a filter, only the level counts.
         if (filter == 0) return true;
 
         int bit = type switch

@@ -11,6 +11,7 @@ public sealed class ReceiveBuffer
     /// <summary>Returns the memory for the next bytes. Call <see cref="Advance"/> after filling it.</summary>
     public Memory<byte> GetMemory()
     {
+        // Move the bytes that haven't been read yet to the start, to make room behind them.
         if (_start > 0)
         {
             _bytes.AsSpan(_start, _end - _start).CopyTo(_bytes);

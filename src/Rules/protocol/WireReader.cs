@@ -33,6 +33,7 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
 
         _keyStart = Position;
         ulong key = ReadVarint();
+        // The lowest three bits are the type, and the others are the field's number.
         Type = (WireType)(key & 7);
         ulong number = key >> 3;
         if (number is 0 or > MaxFieldNumber) throw new InvalidDataException($"field number {number}");
@@ -121,6 +122,7 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
 
     private void SkipGroup(int number, int depth)
     {
+        // A group ends with a field that has the same number as its start.
         int inner = MoveToNextField();
         while (Type != WireType.GroupEnd || inner != number)
         {
@@ -148,6 +150,7 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
         {
             byte part = _bytes[Position];
             Position++;
+            // Each byte contains seven bits of the number. The highest bit says whether another byte follows.
             value |= (ulong)(part & 0x7F) << shift;
             if (part < 0x80) return value;
         }

@@ -30,6 +30,7 @@ public sealed class WireWriter
         const int maxBytes = 10;
         Span<byte> to = Reserve(maxBytes);
         int count = 0;
+        // Each byte contains seven bits of the number. The highest bit says whether another byte follows.
         while (value >= 0x80)
         {
             to[count++] = (byte)(value | 0x80);

@@ -131,7 +131,7 @@ public sealed class ArenaRulesTests : IDisposable
     public void Beating_a_stronger_opponent_earns_more_cups(int mine, int theirs, int win, int lose)
     {
         var config = new ConfigDataMgr();
-        Assert.Equal((win, lose), ArenaCups.AtStake(ArenaRanks.GetGrade(config, mine), mine, theirs));
+        Assert.Equal((win, lose), ArenaCups.GetStakes(ArenaRanks.GetGrade(config, mine), mine, theirs));
     }
 
     [Theory]
@@ -141,7 +141,7 @@ public sealed class ArenaRulesTests : IDisposable
     public void Defeat_lowers_the_arena_grade_only_if_the_player_has_its_minimum_cups(int cups, int cupsAfter, bool isProtected)
     {
         ArenaDanGradingConfig grade = ArenaRanks.GetGrade(new ConfigDataMgr(), cups);
-        Assert.Equal((cupsAfter, isProtected), ArenaCups.AfterDefeat(grade, cups, lose: 30));
+        Assert.Equal((cupsAfter, isProtected), ArenaCups.GetCupsAfterDefeat(grade, cups, lose: 30));
     }
 
     [Fact]

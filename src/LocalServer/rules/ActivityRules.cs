@@ -77,7 +77,7 @@ internal static class ActivityRules
             return IsChestType(type) ? ListChests(game, type) : new() { result = RESULT.RESULT_FAIL_PARAM };
         });
         rules.On<GetActivityDiamondReward, GetActivityDiamondRewardReply>(OpenChest);
-        rules.On<GetUrlReward, GetUrlRewardReply>(HandleLink);
+        rules.On<GetUrlReward, GetUrlRewardReply>(HandleLinkReward);
         rules.OnPlayerEvent((game, data) =>
         {
             if (data is { Event: PlayerEvent.CurrencySpent, Subject: (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND })
@@ -91,7 +91,7 @@ internal static class ActivityRules
     private static GetActivityCheckInStatusReply GetSignInStatus(GameSession game) => new()
     {
         result = RESULT.RESULT_SUCCESS,
-        dayNum = GetSignedDays(game),
+        dayNum = GetSignInCount(game),
         nextTime = GetStartOfTomorrow(game),
         receiveStatus = game.Save.LastSignIn == game.Today ? STATUS_RECEIVE : STATUS_UNRECEIVE,
     };
@@ -103,7 +103,7 @@ internal static class ActivityRules
     /// Returns the number of days on which the player has signed in during the current calendar. The day after a calendar is
     /// full, a new one begins.
     /// </summary>
-    private static int GetSignedDays(GameSession game)
+    private static int GetSignInCount(GameSession game)
     {
         bool isCalendarOver = game.Save.SignedDays == DaysInCalendar && game.Save.LastSignIn != game.Today;
         return isCalendarOver ? 0 : game.Save.SignedDays;
@@ -113,7 +113,7 @@ internal static class ActivityRules
     {
         if (game.Save.LastSignIn == game.Today) return new() { result = RESULT.RESULT_FAIL_TIMES };
 
-        int day = GetSignedDays(game) + 1;
+        int day = GetSignInCount(game) + 1;
         game.Save.SignedDays = day;
         game.Save.LastSignIn = game.Today;
         game.Give(CityUtil.GetIntInt(game.Config.BuiltInSignConfigs.Value?[day]?.Award));
@@ -368,7 +368,7 @@ internal static class ActivityRules
     /// <summary>
     /// Handles a player's visit to a linked page, or gives the reward for it. The reward can only be claimed after the visit.
     /// </summary>
-    private static GetUrlRewardReply HandleLink(GameSession game, GetUrlReward request)
+    private static GetUrlRewardReply HandleLinkReward(GameSession game, GetUrlReward request)
     {
         if (request.urlType is not ("FB" or "Survey")) return new() { result = RESULT.RESULT_FAIL_PARAM };
 

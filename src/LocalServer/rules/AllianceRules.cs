@@ -36,7 +36,7 @@ internal static class AllianceRules
         rules.On<SetAllianceSetup, SetAllianceSetupReply>(
             (game, request) => new() { result = ChangeSettings(game, request) });
         rules.On<SetAllianceQuit, SetAllianceQuitReply>((game, _) => new() { result = LeaveAlliance(game) });
-        rules.On<SetAllianceRemove, SetAllianceRemoveReply>((game, _) => new() { result = Dissolve(game) });
+        rules.On<SetAllianceRemove, SetAllianceRemoveReply>((game, _) => new() { result = DissolveAlliance(game) });
         rules.On<GetAllianceJoinList, GetAllianceJoinListReply>((game, _) => ListApplicants(game));
         rules.On<SetAllianceJoinAdmin, SetAllianceJoinAdminReply>(
             (game, request) => new() { result = AnswerApplications(game, request) });
@@ -288,7 +288,7 @@ internal static class AllianceRules
     private static RESULT LeaveAlliance(GameSession game)
     {
         if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
-        if (AllianceMembers.GetOthers(game).Count == 0) return Dissolve(game);
+        if (AllianceMembers.GetOthers(game).Count == 0) return DissolveAlliance(game);
 
         AllianceMembers.Announce(game, AllianceMessage.Left, game.Save.User.userId);
         TitanRules.HandleLeavingAlliance(game);
@@ -300,7 +300,7 @@ internal static class AllianceRules
     }
 
     /// <summary>Dissolves the alliance. This is only possible if the player is the last member.</summary>
-    private static RESULT Dissolve(GameSession game)
+    private static RESULT DissolveAlliance(GameSession game)
     {
         if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
 

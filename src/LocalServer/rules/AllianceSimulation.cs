@@ -28,7 +28,7 @@ internal static class AllianceSimulation
 
     public static void SimulateMissedTime(GameSession game)
     {
-        HandleAnswers(game);
+        HandleApplicationAnswers(game);
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own == null) return;
 
@@ -49,7 +49,7 @@ internal static class AllianceSimulation
         PromotePlayer(game);
     }
 
-    private static void HandleAnswers(GameSession game)
+    private static void HandleApplicationAnswers(GameSession game)
     {
         foreach ((int allianceId, int time) in game.Save.Alliance.Applied.OrderBy(answer => answer.Value).ToArray())
         {

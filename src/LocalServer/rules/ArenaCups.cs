@@ -7,7 +7,7 @@ public static class ArenaCups
     private const double Scale = 400;
 
     /// <summary>Returns the cups won by a victory and lost by a defeat, depending on the opponent's strength.</summary>
-    public static (int Win, int Lose) AtStake(ArenaDanGradingConfig grade, int mine, int theirs)
+    public static (int Win, int Lose) GetStakes(ArenaDanGradingConfig grade, int mine, int theirs)
     {
         double expected = 1 / (1 + Math.Pow(10, (theirs - mine) / Scale));
         int win = (int)Math.Round(2 * grade.AwardBase * (1 - expected));
@@ -19,7 +19,7 @@ public static class ArenaCups
     /// Returns the player's cups after a defeat, and whether grade protection applied. Players with more cups than the grade's
     /// minimum can't fall below it. Players who are exactly at the minimum can, except in the first grade.
     /// </summary>
-    public static (int Cups, bool Protected) AfterDefeat(ArenaDanGradingConfig grade, int cups, int lose)
+    public static (int Cups, bool Protected) GetCupsAfterDefeat(ArenaDanGradingConfig grade, int cups, int lose)
     {
         int newCups = cups - lose;
         bool canLoseGrade = cups == grade.Integral && grade.DanGrading > 1;

@@ -151,10 +151,10 @@ internal static class ArenaDefense
         ArenaSave arena = game.Save.Arena;
         ArenaDanGradingConfig grade = ArenaRules.Grade(game);
         int oldCups = arena.Cups;
-        (int winCups, int loseCups) = ArenaCups.AtStake(grade, mine: oldCups, theirs: attacker.Cups);
+        (int winCups, int loseCups) = ArenaCups.GetStakes(grade, mine: oldCups, theirs: attacker.Cups);
         // Defenders only win or lose half the cups, because they didn't choose to fight.
         int newCups = isPlayerBeaten
-            ? ArenaCups.AfterDefeat(grade, oldCups, lose: loseCups / 2).Cups
+            ? ArenaCups.GetCupsAfterDefeat(grade, oldCups, lose: loseCups / 2).Cups
             : oldCups + winCups / 2;
         ArenaRules.SetCups(game, newCups);
         game.Save.World.AddCups(attacker.Id, oldCups - arena.Cups);
@@ -163,8 +163,8 @@ internal static class ArenaDefense
         int lostOre = 0;
         if (isPlayerBeaten)
         {
-            lostFood = Plunder(game, CURRENCY_TYPE.CURRENCY_TYPE_FOOD, grade);
-            lostOre = Plunder(game, CURRENCY_TYPE.CURRENCY_TYPE_ORE, grade);
+            lostFood = PlunderResource(game, CURRENCY_TYPE.CURRENCY_TYPE_FOOD, grade);
+            lostOre = PlunderResource(game, CURRENCY_TYPE.CURRENCY_TYPE_ORE, grade);
         }
 
         ArenaRules.AddToLog(game, new PvpLog
@@ -183,7 +183,7 @@ internal static class ArenaDefense
     /// <summary>
     /// Takes 5% of the resources that the warehouse doesn't protect, up to a limit set by the player's grade. Returns the amount.
     /// </summary>
-    private static int Plunder(GameSession game, CURRENCY_TYPE resource, ArenaDanGradingConfig grade)
+    private static int PlunderResource(GameSession game, CURRENCY_TYPE resource, ArenaDanGradingConfig grade)
     {
         int unprotected = Math.Max(game.Amount(resource) - new City(game).ProtectedAmount, 0);
         int taken = Math.Min(unprotected / 20, grade.PlunderRatio / 2);

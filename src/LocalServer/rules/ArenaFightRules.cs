@@ -21,7 +21,7 @@ internal static class ArenaFightRules
     }
 
     /// <summary>Returns how much ore is plundered together with the given amount of food.</summary>
-    public static int GetOre(int food) => food * 4 / 5;
+    public static int GetPlunderedOre(int food) => food * 4 / 5;
 
     private static GetPvpTargetReply FindOpponent(GameSession game, GetPvpTarget request)
     {
@@ -99,7 +99,7 @@ internal static class ArenaFightRules
     {
         ArenaSave arena = game.Save.Arena;
         ArenaDanGradingConfig grade = ArenaRules.Grade(game);
-        (int win, int lose) = ArenaCups.AtStake(grade, mine: arena.Cups, theirs: opponent.Cups);
+        (int win, int lose) = ArenaCups.GetStakes(grade, mine: arena.Cups, theirs: opponent.Cups);
         // Depending on the opponent, the player can plunder between 90% and 110% of the usual amount.
         int percentage = 90 + opponent.Id % 21;
         int plunder = grade.PlunderRatio * percentage / 100;
@@ -119,9 +119,9 @@ internal static class ArenaFightRules
             targetFlagDP = opponent.Alliance?.FlagSymbol ?? 0,
             team = opponent.Team,
             showAddFood = plunder,
-            showAddOre = GetOre(plunder),
+            showAddOre = GetPlunderedOre(plunder),
             showWinCup = win,
-            showLoseCup = GetLoss(game, lose),
+            showLoseCup = GetCupChangeAfterDefeat(game, lose),
         };
         reply.targetDefHeroList.AddRange(opponent.Heroes);
         return reply;
@@ -131,10 +131,10 @@ internal static class ArenaFightRules
     /// Returns by how much a defeat would change the player's cups, as a negative number or 0. Grade protection can reduce the
     /// loss.
     /// </summary>
-    private static int GetLoss(GameSession game, int lose)
+    private static int GetCupChangeAfterDefeat(GameSession game, int lose)
     {
         int cups = game.Save.Arena.Cups;
-        return ArenaCups.AfterDefeat(ArenaRules.Grade(game), cups, lose).Cups - cups;
+        return ArenaCups.GetCupsAfterDefeat(ArenaRules.Grade(game), cups, lose).Cups - cups;
     }
 
     private static GetPvpReply StartFight(GameSession game)
@@ -205,7 +205,7 @@ internal static class ArenaFightRules
     {
         ArenaSave arena = game.Save.Arena;
         ArenaDanGradingConfig grade = ArenaRules.Grade(game);
-        (int win, int lose) = ArenaCups.AtStake(grade, mine: arena.Cups, theirs: opponent.Cups);
+        (int win, int lose) = ArenaCups.GetStakes(grade, mine: arena.Cups, theirs: opponent.Cups);
         arena.Offer = offer with { WinCups = win, LoseCups = lose };
         return new()
         {
@@ -217,9 +217,9 @@ internal static class ArenaFightRules
             targetCup = opponent.Cups,
             targetRank = game.RankOf(opponent),
             showAddFood = offer.Plunder,
-            showAddOre = GetOre(offer.Plunder),
+            showAddOre = GetPlunderedOre(offer.Plunder),
             showWinCup = win,
-            showLoseCup = GetLoss(game, lose),
+            showLoseCup = GetCupChangeAfterDefeat(game, lose),
             seasonSettlementStatus = ArenaRules.IsSettling(game) ? 1 : 0,
         };
     }
@@ -233,7 +233,7 @@ internal static class ArenaFightRules
         int oldCups = game.Save.Arena.Cups;
         int newCups = oldCups + offer.WinCups;
         bool isProtected = false;
-        if (!won) (newCups, isProtected) = ArenaCups.AfterDefeat(ArenaRules.Grade(game), oldCups, offer.LoseCups);
+        if (!won) (newCups, isProtected) = ArenaCups.GetCupsAfterDefeat(ArenaRules.Grade(game), oldCups, offer.LoseCups);
 
         int gain = newCups - oldCups;
         game.Save.World.AddCups(offer.UserId, -gain);
@@ -251,7 +251,7 @@ internal static class ArenaFightRules
         if (!won) yield break;
 
         yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_FOOD, offer.Plunder);
-        yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, GetOre(offer.Plunder));
+        yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, GetPlunderedOre(offer.Plunder));
     }
 
     private static void LogAttack(
@@ -267,7 +267,7 @@ internal static class ArenaFightRules
             isWin = won ? 1 : 0,
             addCup = gainedCups,
             addFood = food,
-            addOre = GetOre(food),
+            addOre = GetPlunderedOre(food),
             createtime = game.Now,
         });
     }

@@ -87,7 +87,7 @@ internal static class ArenaRules
     /// <summary>Gives the player the cups and battle log of someone who has played for this many days.</summary>
     private static void SimulateProgress(GameSession game, int days)
     {
-        int cups = TypicalProgress.Cups(days);
+        int cups = TypicalProgress.GetCups(days);
         game.Save.Arena.LastCups = cups;
         SetCups(game, cups);
         AddSampleFights(game);
@@ -113,7 +113,7 @@ internal static class ArenaRules
                 isWin = won ? 1 : 0,
                 addCup = won ? 14 + i : -9 - i,
                 addFood = food,
-                addOre = ArenaFightRules.GetOre(food),
+                addOre = ArenaFightRules.GetPlunderedOre(food),
                 isShowRevenge = !isAttack && !won ? 1 : 0,
                 createtime = game.Now - (opponents.Length - i) * interval,
             });

@@ -77,7 +77,7 @@ internal static class CampaignFightRules
         {
             List<NewSceneDungeonListConfig> oldDungeons = game.GetUnlockedDungeons();
             bestStars.Add(reply.star);
-            AddUnlocked(game, node, oldDungeons, reply);
+            AddUnlockedContent(game, node, oldDungeons, reply);
         }
         else
         {
@@ -88,7 +88,7 @@ internal static class CampaignFightRules
 
     /// <summary>Adds to the reply what the first victory at a node has unlocked.</summary>
     /// <param name="oldDungeons">The dungeons that were unlocked before.</param>
-    private static void AddUnlocked(
+    private static void AddUnlockedContent(
         GameSession game,
         NewSceneNodeListConfig node,
         List<NewSceneDungeonListConfig> oldDungeons,

@@ -21,7 +21,7 @@ internal static class CampaignListRules
     /// </summary>
     private static void SimulateProgress(GameSession game, int days)
     {
-        int dungeonCount = TypicalProgress.FarthestDungeon(days);
+        int dungeonCount = TypicalProgress.GetFarthestDungeon(days);
         NewSceneDungeonListConfig[] dungeons = [.. CampaignRules.GetDungeons(game.Config).Take(dungeonCount)];
         for (int i = 0; i < dungeons.Length; i++)
         {

@@ -15,7 +15,7 @@ internal static class CampaignRewardRules
     {
         rules.On<GetPveStarReward, GetPveStarRewardReply>(OpenChest);
         rules.On<GetPveNodeReward, GetPveNodeRewardReply>(ClaimNodeReward);
-        rules.On<GetPveFastReward, GetPveFastRewardReply>(Sweep);
+        rules.On<GetPveFastReward, GetPveFastRewardReply>(SweepNode);
         rules.On<SetPveDungeonNodeReset, SetPveDungeonNodeResetReply>(ResetAttempts);
     }
 
@@ -68,7 +68,7 @@ internal static class CampaignRewardRules
     };
 
     /// <summary>Wins a node several times without a fight. This requires an earlier victory with all stars.</summary>
-    private static GetPveFastRewardReply Sweep(GameSession game, GetPveFastReward request)
+    private static GetPveFastRewardReply SweepNode(GameSession game, GetPveFastReward request)
     {
         NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);
         if (node == null || game.GetNodeStars(node.DungeonID, node.Node) < StarsToSweep)

@@ -57,7 +57,7 @@ internal static class ChatRules
     public static void Register(RuleBook rules)
     {
         rules.OnNewPlayer("chat", game => game.Save.Chat.Began = game.Now - GameSession.SecondsPerDay);
-        rules.OnTimePassed(RemoveFutureTimes);
+        rules.OnTimePassed(CorrectFutureTimes);
         rules.OnPlayerEvent((game, data) =>
         {
             if (data.Event == PlayerEvent.AllianceNews) AddAllianceNews(game, (AllianceMessage)data.Subject, data.Amount);
@@ -78,7 +78,7 @@ internal static class ChatRules
             (game, request) => new() { result = CheckReport(game, request) });
     }
 
-    private static void RemoveFutureTimes(GameSession game)
+    private static void CorrectFutureTimes(GameSession game)
     {
         // If the computer's clock was set back, some stored times are in the future. They would hide all new messages.
         ChatSave chat = game.Save.Chat;

@@ -18,13 +18,13 @@ internal static class CityBuildingRules
         rules.On<GetPlayerBuildingInfo, GetPlayerBuildingInfoReply>(GetBuilding);
         rules.On<GetBuildingQueue, GetBuildingQueueReply>(ListBuilders);
         rules.On<SetUnLockBuildingQueue, SetUnLockBuildingQueueReply>(RentBuilder);
-        rules.On<SetPlayerBuildingCreate, SetPlayerBuildingCreateReply>(Construct);
-        rules.On<SetPlayerBuildingUpdate, SetPlayerBuildingUpdateReply>(Upgrade);
+        rules.On<SetPlayerBuildingCreate, SetPlayerBuildingCreateReply>(ConstructBuilding);
+        rules.On<SetPlayerBuildingUpdate, SetPlayerBuildingUpdateReply>(UpgradeBuilding);
         rules.On<SetPlayerBuildingRemove, SetPlayerBuildingRemoveReply>(StartRemoval);
         rules.On<CancelBuildingUpdate, CancelBuildingUpdateReply>(CancelUpgrade);
         rules.On<CancelBuildingRemove, CancelBuildingRemoveReply>(CancelRemoval);
         rules.On<SetUpSpeedBuildingUpdate, SetUpSpeedBuildingUpdateReply>(SpeedUpJob);
-        rules.On<MoveBuildingBase, MoveBuildingBaseReply>(Move);
+        rules.On<MoveBuildingBase, MoveBuildingBaseReply>(MoveBuilding);
     }
 
     /// <summary>Builds all function buildings of a new city.</summary>
@@ -45,7 +45,7 @@ internal static class CityBuildingRules
     /// </summary>
     private static void SimulateProgress(GameSession game, int days)
     {
-        int castleLevel = TypicalProgress.CastleLevel(days);
+        int castleLevel = TypicalProgress.GetCastleLevel(days);
         List<Building> buildings = game.Save.City.Buildings;
         foreach (CityBuildingBaseConfig plot in game.Config.CityBuildingBaseConfigs.Value!.Values)
         {
@@ -145,7 +145,7 @@ internal static class CityBuildingRules
         return new() { result = RESULT.RESULT_SUCCESS, startTime = game.Now, endTime = endTime, validityTime = endTime };
     }
 
-    private static SetPlayerBuildingCreateReply Construct(GameSession game, SetPlayerBuildingCreate request)
+    private static SetPlayerBuildingCreateReply ConstructBuilding(GameSession game, SetPlayerBuildingCreate request)
     {
         var city = new City(game);
         var type = (EMBuildingType)request.buildingId;
@@ -170,7 +170,7 @@ internal static class CityBuildingRules
         };
     }
 
-    private static SetPlayerBuildingUpdateReply Upgrade(GameSession game, SetPlayerBuildingUpdate request)
+    private static SetPlayerBuildingUpdateReply UpgradeBuilding(GameSession game, SetPlayerBuildingUpdate request)
     {
         var city = new City(game);
         Building? building = city.Find(request.instanceId);
@@ -296,7 +296,7 @@ internal static class CityBuildingRules
     }
 
     /// <summary>Moves a resource building to a free plot, or swaps it with the building there.</summary>
-    private static MoveBuildingBaseReply Move(GameSession game, MoveBuildingBase request)
+    private static MoveBuildingBaseReply MoveBuilding(GameSession game, MoveBuildingBase request)
     {
         var city = new City(game);
         Building? building = city.Find(request.instanceId);

@@ -22,7 +22,7 @@ internal static class CityResearchRules
     private static void SimulateProgress(GameSession game, int days)
     {
         int[] technologies = [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];
-        int researchCount = TypicalProgress.TechnologyLevels(days);
+        int researchCount = TypicalProgress.GetTotalTechnologyLevels(days);
         for (int i = 0; i < researchCount; i++)
         {
             int id = technologies[i % technologies.Length];

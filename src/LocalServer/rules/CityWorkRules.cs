@@ -13,7 +13,7 @@ internal static class CityWorkRules
         rules.On<SetPlayerBuildingWork, SetPlayerBuildingWorkReply>(TrainUnits);
         rules.On<CancelBuildingWork, CancelBuildingWorkReply>(CancelUnit);
         rules.On<SetUpSpeedBuildingWork, SetUpSpeedBuildingWorkReply>(SpeedUpTraining);
-        rules.On<GetPlayerBuildingReward, GetPlayerBuildingRewardReply>(Collect);
+        rules.On<GetPlayerBuildingReward, GetPlayerBuildingRewardReply>(CollectFromBuildings);
         rules.On<SetBuildingPower, SetBuildingPowerReply>(BoostProduction);
     }
 
@@ -111,7 +111,7 @@ internal static class CityWorkRules
             : null;
 
     /// <summary>Collects from all buildings of the given type.</summary>
-    private static GetPlayerBuildingRewardReply Collect(GameSession game, GetPlayerBuildingReward request)
+    private static GetPlayerBuildingRewardReply CollectFromBuildings(GameSession game, GetPlayerBuildingReward request)
     {
         var city = new City(game);
         var reply = new GetPlayerBuildingRewardReply();

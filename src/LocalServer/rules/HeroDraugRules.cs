@@ -11,7 +11,7 @@ internal static class HeroDraugRules
 
     public static void Register(RuleBook rules)
     {
-        rules.On<SetHeroDraugUp, SetHeroDraugUpReply>(LevelUp);
+        rules.On<SetHeroDraugUp, SetHeroDraugUpReply>(LevelUpDraug);
         rules.On<SetHeroDraugRinse, SetHeroDraugRinseReply>(DrawDraug);
         rules.On<SetHeroDraugRinseSave, SetHeroDraugRinseSaveReply>((game, request) =>
             new() { result = KeepDrawnDraug(game, request.draugId) });
@@ -74,7 +74,7 @@ internal static class HeroDraugRules
     /// <summary>Whether the slot always contains the hero's own draug.</summary>
     internal static bool IsForOwnDraug(IntIntIntInt slot) => slot.m_Key2 != 0;
 
-    private static SetHeroDraugUpReply LevelUp(GameSession game, SetHeroDraugUp request)
+    private static SetHeroDraugUpReply LevelUpDraug(GameSession game, SetHeroDraugUp request)
     {
         Hero? hero = game.FindHero(request.heroId);
         if (hero == null) return new() { result = RESULT.FAIL_HERO_EMPTY };

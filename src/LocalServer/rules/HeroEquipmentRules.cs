@@ -13,7 +13,7 @@ internal static class HeroEquipmentRules
     public static void Register(RuleBook rules)
     {
         rules.On<SetHeroEquip, SetHeroEquipReply>((game, request) => new() { result = EquipItem(game, request) });
-        rules.On<SetHeroEquipMerge, SetHeroEquipMergeReply>((game, request) => new() { result = Craft(game, request) });
+        rules.On<SetHeroEquipMerge, SetHeroEquipMergeReply>((game, request) => new() { result = CraftEquipment(game, request) });
     }
 
     /// <summary>Returns the equipment that a hero still needs for the next promotion.</summary>
@@ -48,7 +48,7 @@ internal static class HeroEquipmentRules
     /// Crafts equipment. The request only lists the ingredients, so the number of copies is derived from them. Ingredients that
     /// the player doesn't have are replaced by what they are crafted from.
     /// </summary>
-    private static RESULT Craft(GameSession game, SetHeroEquipMerge request)
+    private static RESULT CraftEquipment(GameSession game, SetHeroEquipMerge request)
     {
         if (game.Config.GetEquipmentComposeConfigByID(request.mItemId) is null) return RESULT.RESULT_FAIL_PARAM;
 

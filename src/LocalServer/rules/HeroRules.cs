@@ -20,15 +20,15 @@ internal static class HeroRules
             reply.hero.AddRange(game.Save.Heroes);
             return reply;
         });
-        rules.On<SetHeroLevelUp, SetHeroLevelUpReply>(LevelUp);
+        rules.On<SetHeroLevelUp, SetHeroLevelUpReply>(LevelUpHero);
         rules.On<SetHeroQualityUp, SetHeroQualityUpReply>((game, request) =>
-            new() { result = Promote(game, request.heroId, buyMissingItems: false) });
+            new() { result = PromoteHero(game, request.heroId, buyMissingItems: false) });
         rules.On<SetHeroAutoQualityUp, SetHeroAutoQualityUpReply>((game, request) =>
-            new() { result = Promote(game, request.heroId, buyMissingItems: true), heroId = request.heroId });
+            new() { result = PromoteHero(game, request.heroId, buyMissingItems: true), heroId = request.heroId });
         rules.On<SetHeroStarUp, SetHeroStarUpReply>(AddStar);
         rules.On<SetHeroMerge, SetHeroMergeReply>(ComposeHero);
         rules.On<SetHeroFragment, SetHeroFragmentReply>((game, request) => new() { result = ExchangeFragments(game, request) });
-        rules.On<Client.SetHeroExtend, SetHeroExtendReply>(Inherit);
+        rules.On<Client.SetHeroExtend, SetHeroExtendReply>(InheritProgress);
     }
 
     /// <summary>
@@ -74,7 +74,7 @@ internal static class HeroRules
     {
         const double highestFavor = 1.2;
         const double favorStep = 0.05;
-        int maxRating = TypicalProgress.MaxRating(days);
+        int maxRating = TypicalProgress.GetMaxRating(days);
         RoleListConfig[] roles =
         [
             .. game.Config.RoleListConfigs.Value!.Values.Where(
@@ -107,7 +107,7 @@ internal static class HeroRules
         return newHero;
     }
 
-    private static SetHeroLevelUpReply LevelUp(GameSession game, SetHeroLevelUp request)
+    private static SetHeroLevelUpReply LevelUpHero(GameSession game, SetHeroLevelUp request)
     {
         Hero? hero = game.FindHero(request.heroId);
         if (hero == null) return new() { result = RESULT.FAIL_HERO_EMPTY };
@@ -127,7 +127,7 @@ internal static class HeroRules
         return new() { result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, level = hero.level };
     }
 
-    private static RESULT Promote(GameSession game, int heroId, bool buyMissingItems)
+    private static RESULT PromoteHero(GameSession game, int heroId, bool buyMissingItems)
     {
         Hero? hero = game.FindHero(heroId);
         if (hero == null) return RESULT.FAIL_HERO_EMPTY;
@@ -213,7 +213,7 @@ internal static class HeroRules
     /// Transfers a hero's quality, level and draugs to another hero, and resets the hero that gives them away. The equipment of
     /// both heroes returns to the bag. This costs inheritance cards, or diamonds if the player doesn't have enough cards.
     /// </summary>
-    private static SetHeroExtendReply Inherit(GameSession game, Client.SetHeroExtend request)
+    private static SetHeroExtendReply InheritProgress(GameSession game, Client.SetHeroExtend request)
     {
         Hero? giver = game.FindHero(request.heroId1);
         Hero? receiver = game.FindHero(request.heroId2);

@@ -11,7 +11,7 @@ internal static class HeroSkillRules
 
     public static void Register(RuleBook rules)
     {
-        rules.On<SetHeroSkillUp, SetHeroSkillUpReply>(LevelUp);
+        rules.On<SetHeroSkillUp, SetHeroSkillUpReply>(UpgradeSkill);
         rules.On<GetHeroSkillCdInfo, GetHeroSkillCdInfoReply>((game, _) => new()
         {
             result = RESULT.RESULT_SUCCESS,
@@ -20,10 +20,10 @@ internal static class HeroSkillRules
             skillPointBuyNum = game.GetDailyCount(DailyPurchasesKey),
             rinseNum = game.GetDailyCount(HeroDraugRules.DailyDrawsKey),
         });
-        rules.On<BuySkillPoint, BuySkillPointReply>(BuyPoints);
+        rules.On<BuySkillPoint, BuySkillPointReply>(BuySkillPoints);
     }
 
-    private static SetHeroSkillUpReply LevelUp(GameSession game, SetHeroSkillUp request)
+    private static SetHeroSkillUpReply UpgradeSkill(GameSession game, SetHeroSkillUp request)
     {
         Hero? hero = game.FindHero(request.heroId);
         if (hero == null) return new() { result = RESULT.FAIL_HERO_EMPTY };
@@ -69,7 +69,7 @@ internal static class HeroSkillRules
         return skill != null && skill.m_Key <= hero.starLevel;
     }
 
-    private static BuySkillPointReply BuyPoints(GameSession game, BuySkillPoint request)
+    private static BuySkillPointReply BuySkillPoints(GameSession game, BuySkillPoint request)
     {
         int price = ProgressionRules.GetSkillPointPrice(game.Config, game.GetDailyCount(DailyPurchasesKey) + 1);
         bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);

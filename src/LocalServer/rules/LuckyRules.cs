@@ -50,11 +50,11 @@ internal static class LuckyRules
             reply.luckyDraw.AddRange(game.Config.LuckyDrawConfigs.Value!.Keys.Select(type => GetPoolInfo(game, type)));
             return reply;
         });
-        rules.On<Client.LuckyDraw, LuckyDrawReply>(Draw);
+        rules.On<Client.LuckyDraw, LuckyDrawReply>(DrawCards);
         rules.On<GetServiceConf, GetServiceConfReply>(GetWeeklyHeroes);
     }
 
-    private static LuckyDrawReply Draw(GameSession game, Client.LuckyDraw request)
+    private static LuckyDrawReply DrawCards(GameSession game, Client.LuckyDraw request)
     {
         LuckyDrawConfig? config = GetCurrentConfig(game, request.type);
         if (config == null || request.num is not (1 or 10)) return new() { result = RESULT.RESULT_FAIL_PARAM };

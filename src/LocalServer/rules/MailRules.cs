@@ -42,7 +42,7 @@ internal static class MailRules
 
     private static RESULT MarkAsRead(GameSession game, int mailId)
     {
-        Letter? mail = Find(game, mailId);
+        Letter? mail = FindMail(game, mailId);
         if (mail == null) return RESULT.MAIL_FAIL_ISEMPTY;
 
         mail.IsRead = true;
@@ -51,7 +51,7 @@ internal static class MailRules
 
     private static GetMailRewardReply ClaimMail(GameSession game, GetMailReward request)
     {
-        Letter? mail = Find(game, request.mailId);
+        Letter? mail = FindMail(game, request.mailId);
         if (mail == null || mail.IsClaimed) return new() { result = RESULT.MAIL_FAIL_ISEMPTY };
 
         var reply = new GetMailRewardReply { result = RESULT.RESULT_SUCCESS };
@@ -139,7 +139,7 @@ internal static class MailRules
         return CityUtil.GetIntInt(GetConfig(game, mail).ItemList).Where(item => item.m_Key > 0);
     }
 
-    private static Letter? Find(GameSession game, int id) => GetCurrentMails(game).FirstOrDefault(mail => mail.Id == id);
+    private static Letter? FindMail(GameSession game, int id) => GetCurrentMails(game).FirstOrDefault(mail => mail.Id == id);
 
     /// <summary>
     /// Returns the mail that hasn't expired. Kinds of mail that this version doesn't know are left out, but stay in the saved

@@ -15,7 +15,7 @@ internal static class PlayerRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.On<SetNickname, SetNicknameReply>((game, request) => new() { result = Rename(game, request.nickname.Trim()) });
+        rules.On<SetNickname, SetNicknameReply>((game, request) => new() { result = ChangeName(game, request.nickname.Trim()) });
         rules.On<SetAvatar, SetAvatarReply>((game, request) => new() { result = ChangePortrait(game, request.avatarId) });
         rules.On<SetAvatarFrame, SetAvatarFrameReply>((game, request) =>
             new() { result = ChangeFrame(game, request.avatarFrameId) });
@@ -57,7 +57,7 @@ internal static class PlayerRules
     }
 
     /// <summary>Changes the player's name. The first change is free.</summary>
-    private static RESULT Rename(GameSession game, string name)
+    private static RESULT ChangeName(GameSession game, string name)
     {
         if (!NameRules.IsValid(name)) return RESULT.ACCOUNT_FAIL_LENGTH;
 

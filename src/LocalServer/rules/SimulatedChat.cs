@@ -41,7 +41,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
         int lastWindow = until / WindowSeconds;
         for (int window = firstWindow; window <= lastWindow; window++)
         {
-            foreach (ChatMessageInfo message in GetWindowMessages(window))
+            foreach (ChatMessageInfo message in GetMessagesInTimeWindow(window))
             {
                 if (message.messageTime > after && message.messageTime <= until) yield return message;
             }
@@ -59,7 +59,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
         return CreateAnswer(window, topic, message.messageTime, game.Save.User.nickname);
     }
 
-    private IEnumerable<ChatMessageInfo> GetWindowMessages(int window)
+    private IEnumerable<ChatMessageInfo> GetMessagesInTimeWindow(int window)
     {
         double messageChance = MessageChance * Math.Min(speakers.Count, BusyRoomSize) / BusyRoomSize;
         if (_dice.Roll(window, "speaks") >= messageChance) yield break;
@@ -69,7 +69,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
         bool isCharacter = _dice.Roll(window, "known") < CharacterChance && characters.Any();
         if (isCharacter)
         {
-            yield return CreateSaying(window, time, characters);
+            yield return CreateCharacterMessage(window, time, characters);
             yield break;
         }
 
@@ -82,7 +82,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
     }
 
     /// <summary>Creates a message in which one of the named characters says something typical.</summary>
-    private ChatMessageInfo CreateSaying(int window, int time, IEnumerable<SimulatedPlayer> characters)
+    private ChatMessageInfo CreateCharacterMessage(int window, int time, IEnumerable<SimulatedPlayer> characters)
     {
         SimulatedPlayer speaker = PickSpeaker(window, "known", characters);
         LocalizedText saying = _dice.Pick(window, "saying", speaker.Character!.Sayings);

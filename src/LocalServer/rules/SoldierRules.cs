@@ -17,7 +17,7 @@ internal static class SoldierRules
             reply.warrior.AddRange(game.Save.Soldiers);
             return reply;
         });
-        rules.On<SetWarriorLevelUp, SetWarriorLevelUpReply>(LevelUp);
+        rules.On<SetWarriorLevelUp, SetWarriorLevelUpReply>(LevelUpSoldier);
         rules.On<SetWarriorStarUp, SetWarriorStarUpReply>(AddStar);
     }
 
@@ -39,7 +39,7 @@ internal static class SoldierRules
         FormationData team = FormationData.Create(game.Save.Teams[0]);
         foreach (SoldierListConfig kind in game.Config.SoldierListConfigs.Value!.Values)
         {
-            if (kind.Rating > TypicalProgress.MaxRating(days)) continue;
+            if (kind.Rating > TypicalProgress.GetMaxRating(days)) continue;
 
             Warrior soldier = TypicalProgress.CreateSoldier(game.Config, game.NewId(), kind, days);
             game.Save.Soldiers.Add(soldier);
@@ -52,9 +52,9 @@ internal static class SoldierRules
         game.Save.Teams[0] = team.Team;
     }
 
-    private static SetWarriorLevelUpReply LevelUp(GameSession game, SetWarriorLevelUp request)
+    private static SetWarriorLevelUpReply LevelUpSoldier(GameSession game, SetWarriorLevelUp request)
     {
-        Warrior? soldier = Find(game, request.warriorId);
+        Warrior? soldier = FindSoldier(game, request.warriorId);
         if (soldier == null) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
 
         ExpCurve levels = game.Config.GetSoldierLevels(GetConfig(game, soldier).Rating);
@@ -84,7 +84,7 @@ internal static class SoldierRules
 
     private static SetWarriorStarUpReply AddStar(GameSession game, SetWarriorStarUp request)
     {
-        Warrior? soldier = Find(game, request.warriorId);
+        Warrior? soldier = FindSoldier(game, request.warriorId);
         if (soldier == null) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
         if (soldier.starLevel >= GetConfig(game, soldier).TopStar) return new() { result = RESULT.UP_FAIL_IVMAX };
 
@@ -113,7 +113,8 @@ internal static class SoldierRules
         };
     }
 
-    private static Warrior? Find(GameSession game, int uid) => game.Save.Soldiers.Find(soldier => soldier.warriorId == uid);
+    private static Warrior? FindSoldier(GameSession game, int uid) =>
+        game.Save.Soldiers.Find(soldier => soldier.warriorId == uid);
 
     private static SoldierListConfig GetConfig(GameSession game, Warrior soldier) =>
         game.Config.GetSoldierConfigByID(soldier.mWarriorId)!;
@@ -128,7 +129,7 @@ internal static class SoldierRules
         consumed = [];
         foreach (Warrior requestedSoldier in requested)
         {
-            Warrior? other = Find(game, requestedSoldier.warriorId);
+            Warrior? other = FindSoldier(game, requestedSoldier.warriorId);
             RESULT result = CheckConsumption(game, soldier, other);
             if (result != RESULT.RESULT_SUCCESS) return result;
 

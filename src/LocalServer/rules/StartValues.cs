@@ -43,7 +43,7 @@ internal static class StartValues
         const int currencyPerDay = 20_000;
         const int itemsPerDay = 3;
         User user = game.Save.User;
-        user.level = Math.Max(user.level, TypicalProgress.Level(days));
+        user.level = Math.Max(user.level, TypicalProgress.GetPlayerLevel(days));
         foreach ((int id, ItemListConfig item) in game.Config.ItemListConfigs.Value!)
         {
             if (item.Type is (int)ItemBase.ItemType.Hero or (int)ItemBase.ItemType.Soldier) continue;
@@ -53,7 +53,7 @@ internal static class StartValues
             else if (CanAccumulate(currency)) game.Give(currency, currencyPerDay * days);
         }
 
-        int vipLevel = TypicalProgress.VipLevel(days);
+        int vipLevel = TypicalProgress.GetVipLevel(days);
         VipPrivilegeConfig? vip = game.Config.VipPrivilegeConfigs.Value!.Values.FirstOrDefault(row => row.VipLevel == vipLevel);
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, vip?.TotalExp ?? 0);
     }

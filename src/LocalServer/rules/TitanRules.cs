@@ -51,7 +51,7 @@ internal static class TitanRules
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own != null && alliance.Titan != null)
         {
-            if (!alliance.Titan.IsOver) PrepareReward(game, new Titan(game, alliance.Titan));
+            if (!alliance.Titan.IsOver) SaveReward(game, new Titan(game, alliance.Titan));
             game.Save.World.TitanLevels[alliance.Own.allianceId] = alliance.Titan.Level;
         }
         MailUnclaimedReward(game);
@@ -107,11 +107,11 @@ internal static class TitanRules
         {
             AllianceMembers.Announce(game, AllianceMessage.TitanEscaped, titan.LastAttackerId);
         }
-        PrepareReward(game, titan);
+        SaveReward(game, titan);
     }
 
     /// <summary>If the player has fought the Titan, saves the player's reward until it's claimed.</summary>
-    private static void PrepareReward(GameSession game, Titan titan)
+    private static void SaveReward(GameSession game, Titan titan)
     {
         List<AllianceTitanRank> ranking = titan.GetRanking();
         AllianceTitanRank? ownRank = ranking.Find(rank => rank.allianceMember!.userId == game.Save.User.userId);

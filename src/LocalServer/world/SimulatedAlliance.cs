@@ -58,7 +58,7 @@ public sealed class SimulatedAlliance
     /// <param name="language">Language of its texts.</param>
     public Alliance ToMessage(string language)
     {
-        Alliance record = _settings != null ? ProtocolSerializer.Clone(_settings) : CreateDefault(language);
+        Alliance record = _settings != null ? ProtocolSerializer.Clone(_settings) : CreateDefaultSettings(language);
         record.adminName = Leader.Name;
         record.alliancePeople = Members.Count;
         record.allianceCup = Cups;
@@ -67,7 +67,7 @@ public sealed class SimulatedAlliance
     }
 
     /// <summary>Creates the settings that the alliance has unless the player has changed them.</summary>
-    private Alliance CreateDefault(string language) => new()
+    private Alliance CreateDefaultSettings(string language) => new()
     {
         allianceId = Id,
         allianceName = Name,

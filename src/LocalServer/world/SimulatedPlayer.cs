@@ -35,8 +35,8 @@ public sealed class SimulatedPlayer
     public int Avatar => _world.Dice.Roll(Id, "avatar") < 0.4 ? 101 + _world.Dice.Roll(Id, "portrait", 8) : Heroes[0].mHeroId;
     public int AvatarFrame =>
         _world.Dice.Pick(Id, "frame", [.. FrameRules.GetUnlockedFrames(_world.Config, Cups, VipLevel)]).HeadID;
-    public int Level => TypicalProgress.Level(Progress);
-    public int VipLevel => (int)(TypicalProgress.VipLevel(Progress) * _world.Dice.Roll(Id, "vip") * 1.5);
+    public int Level => TypicalProgress.GetPlayerLevel(Progress);
+    public int VipLevel => (int)(TypicalProgress.GetVipLevel(Progress) * _world.Dice.Roll(Id, "vip") * 1.5);
 
     /// <summary>Unix time at which this player started to play.</summary>
     internal int Joined => _person.Joined;
@@ -63,7 +63,7 @@ public sealed class SimulatedPlayer
         field == 0 ? field = Heroes.Sum(hero => new HeroDevelopData(hero, _world.OwnerWithoutBonuses).m_Power) : field;
 
     /// <summary>The heroes of the team, by slot.</summary>
-    public IReadOnlyList<Hero> Heroes => field ??= [.. ChooseHeroes().Select(CreateHero)];
+    public IReadOnlyList<Hero> Heroes => field ??= [.. PickHeroes().Select(CreateHero)];
 
     /// <summary>The soldiers that accompany the heroes, by slot.</summary>
     public IReadOnlyList<Warrior> Soldiers => field ??= [.. Heroes.Select(CreateSoldier)];
@@ -113,11 +113,11 @@ public sealed class SimulatedPlayer
     private bool IsOnlineDuring(int visit) => _world.Dice.Roll(Id, $"visit{visit}") <= 0.06 * _person.Pace;
 
     /// <summary>Chooses five heroes that this player could have by now. Guardians are in front.</summary>
-    private IEnumerable<RoleListConfig> ChooseHeroes()
+    private IEnumerable<RoleListConfig> PickHeroes()
     {
         const int guardian = 2;
         return _world.Config.RoleListConfigs.Value!.Values
-            .Where(role => role.Type == ProgressionRules.CollectableHero && role.Rating <= TypicalProgress.MaxRating(Progress))
+            .Where(role => role.Type == ProgressionRules.CollectableHero && role.Rating <= TypicalProgress.GetMaxRating(Progress))
             .OrderBy(role => _world.Dice.Roll(Id, role.Head) - 0.1 * role.Rating).Take(TeamSize)
             .OrderByDescending(role => role.profession == guardian);
     }
@@ -129,13 +129,13 @@ public sealed class SimulatedPlayer
     }
 
     private Warrior CreateSoldier(Hero hero, int slot) =>
-        TypicalProgress.CreateSoldier(_world.Config, 100 * Id + 10 + slot, ChooseSoldier(hero), Progress);
+        TypicalProgress.CreateSoldier(_world.Config, 100 * Id + 10 + slot, SelectSoldier(hero), Progress);
 
-    private SoldierListConfig ChooseSoldier(Hero hero)
+    private SoldierListConfig SelectSoldier(Hero hero)
     {
         int element = _world.Config.GetRoleListConfig4ID(hero.mHeroId)!.Element;
         return _world.Config.SoldierListConfigs.Value!.Values
-            .Where(soldier => soldier.Element == element && soldier.Rating < TypicalProgress.MaxRating(Progress))
+            .Where(soldier => soldier.Element == element && soldier.Rating < TypicalProgress.GetMaxRating(Progress))
             .MaxBy(soldier => soldier.Rating)!;
     }
 }

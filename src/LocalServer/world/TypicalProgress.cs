@@ -42,15 +42,15 @@ internal static class TypicalProgress
     ];
 
     public static double GetDayForPower(double power) => Interpolate(DaysByPower, power);
-    public static int Level(double day) => (int)Interpolate(PlayerLevels, day);
-    public static int Cups(double day) => (int)Interpolate(ArenaCups, day);
-    public static int VipLevel(double day) => (int)Interpolate(VipLevels, day);
-    public static int CastleLevel(double day) => (int)Interpolate(CastleLevels, day);
-    public static int FarthestDungeon(double day) => (int)Interpolate(FarthestDungeons, day);
-    public static int TechnologyLevels(double day) => (int)Interpolate(TotalTechnologyLevels, day);
+    public static int GetPlayerLevel(double day) => (int)Interpolate(PlayerLevels, day);
+    public static int GetCups(double day) => (int)Interpolate(ArenaCups, day);
+    public static int GetVipLevel(double day) => (int)Interpolate(VipLevels, day);
+    public static int GetCastleLevel(double day) => (int)Interpolate(CastleLevels, day);
+    public static int GetFarthestDungeon(double day) => (int)Interpolate(FarthestDungeons, day);
+    public static int GetTotalTechnologyLevels(double day) => (int)Interpolate(TotalTechnologyLevels, day);
 
     /// <summary>Returns the highest rating of the heroes and soldiers that a typical player has after a number of days.</summary>
-    public static int MaxRating(double day) => Math.Min(2 + (int)(day / 7), 4);
+    public static int GetMaxRating(double day) => Math.Min(2 + (int)(day / 7), 4);
 
     /// <param name="favor">Progress of this hero relative to a typical hero; 1 if both are equal.</param>
     public static Hero CreateHero(ConfigDataMgr config, int uid, RoleListConfig role, double day, double favor)

@@ -25,7 +25,7 @@ public sealed class World
         Person[] characters = [.. joined.Where(person => person.Character != null)];
         Person[] others = [.. joined.Where(person => person.Character == null)];
 
-        _playersByProgress = [.. others.Select(CreateOther).OrderBy(player => player.Progress)];
+        _playersByProgress = [.. others.Select(CreateRegularPlayer).OrderBy(player => player.Progress)];
         Players = [.. _playersByProgress.Concat(characters.Select(CreateCharacter)).OrderByDescending(player => player.Cups)];
         _playersById = Players.ToDictionary(player => player.Id);
 
@@ -42,7 +42,7 @@ public sealed class World
         ];
         _alliancesById = Alliances.ToDictionary(alliance => alliance.Id);
 
-        SimulatedPlayer CreateOther(Person person) => CreatePlayer(person, (now - person.Joined) / Day * person.Pace);
+        SimulatedPlayer CreateRegularPlayer(Person person) => CreatePlayer(person, (now - person.Joined) / Day * person.Pace);
 
         // Named characters keep pace with the player.
         SimulatedPlayer CreateCharacter(Person person) =>
@@ -130,7 +130,7 @@ public sealed class World
 
     private int GetCups(Person person, double progress)
     {
-        int usual = TypicalProgress.Cups(progress);
+        int usual = TypicalProgress.GetCups(progress);
         double form = 0.85 + 0.3 * Dice.Roll(person.Id, "skill") + 0.04 * Dice.Roll(person.Id, $"form{Now / (int)Day}");
         return (int)(usual * form);
     }

@@ -9,7 +9,7 @@ namespace VelkGame.Content;
 public sealed class ContentCheck(
     TableSet tables, Func<string, bool> hasText, Func<string, bool> hasPicture, Func<string, bool> hasSound)
 {
-    // In all tables, fields with these names contain keys of texts.
+    // In all tables, fields with these names contain text keys.
     private static readonly HashSet<string> TextFields =
     [
         "Name", "Describe", "Title", "Text", "Label", "OutputText", "TrainingName", "TrainingDescribe", "SpecialDescribe",
@@ -40,7 +40,7 @@ public sealed class ContentCheck(
         [typeof(CoefficientFunctionConfig), typeof(DynamicConfigurationConfig), typeof(VipPrivilegeConfig)];
 
     /// <summary>
-    /// Number of keys that rows of these types don't repeat in their fields. It's always the outermost keys that are missing.
+    /// Number of keys that the rows of some tables don't repeat in their fields, counted from the outermost key.
     /// </summary>
     private static readonly Dictionary<Type, int> OmittedKeyCounts =
         new() { [typeof(NewbieActivityInfoConfig)] = 1, [typeof(BuiltInPayConfig)] = 3 };

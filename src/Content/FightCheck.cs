@@ -9,8 +9,8 @@ namespace VelkGame.Content;
 public sealed class FightCheck(TableSet tables)
 {
     /// <summary>
-    /// Seconds that cleared items must take to disappear, at least. If they took less, the clear would end while players can
-    /// still continue their combo.
+    /// Minimum time that cleared items must take to disappear, in seconds. If they took less, the clear would end while players
+    /// can still continue their combo.
     /// </summary>
     private const float MinClearTime = 0.29f;
 
@@ -44,7 +44,7 @@ public sealed class FightCheck(TableSet tables)
         foreach (RoleSkillListConfig skill in tables.GetRows<RoleSkillListConfig>())
             ReportMissing($"RoleSkillListConfig[{skill.ID}]", "buff", GetFields(skill.BuffList, field: 0), buffs);
 
-        // Buffs with this function trigger other buffs. The IDs of those follow, such as in "16|0;21|8;23".
+        // Buffs with this function trigger other buffs. For example, "16|0;21|8;23" triggers the buffs 21 and 23.
         string triggerPrefix = $"{(int)Buff_Fuction.BuffFucHatch}|";
         foreach (NewBuffListConfig buff in tables.GetRows<NewBuffListConfig>())
         {

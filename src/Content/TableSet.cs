@@ -22,7 +22,7 @@ public sealed class TableSet
     /// <summary>All rows of all tables, in the order in which they were added to each table.</summary>
     public IEnumerable<Entry> Entries => _tables.Values.SelectMany(table => table.Entries);
 
-    /// <summary>Adds a row to its table. If the row's ID is 0, the ID becomes the number of the row in the table.</summary>
+    /// <summary>Adds a row to its table. If the row's ID is 0, it's set to the row's number in the table.</summary>
     /// <param name="keys">The keys of the row, from the outermost to the innermost.</param>
     public void Add(object row, params object[] keys)
     {

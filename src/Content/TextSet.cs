@@ -35,7 +35,7 @@ public sealed class TextSet
 
     public bool HasText(string key) => _englishKeys.Contains(key);
 
-    /// <summary>Returns the text of a key in each language that has one.</summary>
+    /// <summary>Returns a key's text in every language that has one.</summary>
     public IEnumerable<string> GetTranslations(string key) =>
         from texts in _textsByLanguage.Values
         from line in LanguageFile.Read(texts)
@@ -55,7 +55,7 @@ public sealed class TextSet
         }
     }
 
-    /// <summary>Returns the keys of a language's texts, and reports those that have two texts.</summary>
+    /// <summary>Returns the keys of a language's texts, and reports duplicates.</summary>
     private static HashSet<string> ReadKeys(string language, string texts, List<string> problems)
     {
         HashSet<string> keys = [];

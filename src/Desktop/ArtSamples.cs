@@ -36,7 +36,7 @@ internal static class ArtSamples
 
     private static Component CreateFigure(string name)
     {
-        // The position of a figure is that of its feet.
+        // A figure's position is where its feet are.
         const float feetY = 264;
         var figure = new Figure(name);
         figure.SetPosition(figure.Width / 2, feetY);

@@ -117,7 +117,7 @@ internal sealed class Benchmark : IDisposable
 
         void Click(float x, float y)
         {
-            // The window handles the press and the release in separate frames.
+            // A click takes several frames, because the window handles the press and the release separately.
             const int clickFrames = 3;
             host.Click(x, y);
             for (int frame = 0; frame < clickFrames; frame++) host.Step();

@@ -164,7 +164,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         }
     }
 
-    /// <summary>Adds sample data for screens that usually have nothing to show with the local server.</summary>
+    /// <summary>Adds sample data for screens that are usually empty with the local server.</summary>
     private static void AddSampleData(string name)
     {
         PlayerContext player = PlayerContext.Instance;
@@ -211,8 +211,8 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
     }
 
     /// <summary>
-    /// Returns the center of a visible part, or null if there's no such part. If several windows have one, uses the topmost
-    /// window. Prints an error if the part can't be tapped there.
+    /// Returns the center of a visible part, or null if there's no such part. If several windows have one, the topmost window
+    /// counts. Prints an error if the part is covered or can't be tapped.
     /// </summary>
     private static (float X, float Y)? FindCenter(string path)
     {
@@ -248,7 +248,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         return node;
     }
 
-    /// <summary>Waits for at least this long, and until all pictures are drawn and no clouds cover the screen.</summary>
+    /// <summary>Waits for at least this many seconds, until all pictures are drawn and no clouds cover the screen.</summary>
     private void Wait(double seconds)
     {
         double end = app.Clock.UnscaledTime + seconds;

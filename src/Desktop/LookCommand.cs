@@ -46,10 +46,10 @@ internal static class LookCommand
     }
 
     /// <summary>
-    /// Stores the values of known options, and adds all other arguments to the steps. The name of a screen becomes the value of a
-    /// step without a name.
+    /// Splits the command line into options and steps. The name of a screen becomes a step without a name, with the screen as its
+    /// value.
     /// </summary>
-    /// <returns>The argument that lacks a value, or null.</returns>
+    /// <returns>The argument whose value is missing, or null.</returns>
     private static string? ParseArguments(
         string[] arguments, Dictionary<string, string> options, List<(string Name, string Value)> steps)
     {
@@ -93,7 +93,7 @@ internal static class LookCommand
         return 0;
     }
 
-    /// <param name="visit">Visits the screens, and calls its second argument with a file name to save a screenshot.</param>
+    /// <param name="visit">Visits the screens. Its second argument saves a screenshot to the given file.</param>
     private static int RunGame(string player, string language, string size, Func<GuidedGame, Action<string>, bool> visit)
     {
         float[] sides = [.. size.Split('x').Select(side => float.Parse(side, CultureInfo.InvariantCulture))];

@@ -6,9 +6,9 @@ namespace VelkGame.Desktop;
 internal static class ScreenTour
 {
     /// <summary>
-    /// The stops of the tour that need more than opening a screen. Each line begins with the name of the screen that's shown. If
-    /// the tour gets there from another screen, the name of that screen is next. Parameters and taps follow. The tour takes a
-    /// picture at each semicolon and at the end of the line. Indented lines continue the line above.
+    /// Tour stops that take more than opening a screen. Each line begins with the name of the screen that's shown. If the tour
+    /// gets there from another screen, the name of that screen is next. Parameters and taps follow. The tour takes a picture at
+    /// each semicolon and at the end of the line. Indented lines continue the line above.
     /// </summary>
     private const string StopList = """
         Activityies ; --tap 218,150 ; --tap 350,150 ; --tap 480,150 ; --tap 610,150

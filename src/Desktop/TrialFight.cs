@@ -3,9 +3,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Desktop;
 
-/// <summary>
-/// Starts the fight at any map node without loading a player. The heroes have at least the power that's recommended for the node.
-/// </summary>
+/// <summary>Starts the fight at any node, without loading a player. The heroes have at least the recommended power.</summary>
 internal static class TrialFight
 {
     private const double PauseSeconds = 2;

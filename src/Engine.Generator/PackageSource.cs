@@ -124,8 +124,8 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
     }
 
     /// <summary>
-    /// Returns all named parts of a component, with their paths and the names of their fields. If several parts have the same
-    /// name, the field names of nested parts begin with the name of the parent.
+    /// Returns all named parts of a component, with their paths and field names. If several parts have the same name, the field
+    /// names of nested parts begin with the parent's name.
     /// </summary>
     private IEnumerable<(XElement Part, string Path, string Field)> GetParts(XElement component)
     {
@@ -152,7 +152,9 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
         static bool IsNamedPart(XElement element) => GetName(element) != null && !element.AncestorsAndSelf().Any(IsBehavior);
     }
 
-    /// <summary>Returns the names of a part and of its parents in the component, separated by slashes.</summary>
+    /// <summary>
+    /// Returns the path of a part in its component: the names of all parents and the part itself, separated by slashes.
+    /// </summary>
     private static string GetPath(XElement component, XElement part)
     {
         IEnumerable<XElement> steps = part.AncestorsAndSelf().TakeWhile(ancestor => ancestor != component).Reverse();

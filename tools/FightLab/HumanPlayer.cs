@@ -1,8 +1,8 @@
 namespace VelkGame.FightLab;
 
 /// <summary>
-/// Plays like a person: looks for the move that sends the most soldiers to monsters, and makes three taps per round in tap mode.
-/// Auto-battle, in contrast, makes the first move that it finds.
+/// Plays like a person: looks for the move that sends the most soldiers to monsters, and taps three times per round in tap mode.
+/// Auto-battle just makes the first move that it finds.
 /// </summary>
 sealed class HumanPlayer(FightModelBase fight)
 {

@@ -21,7 +21,7 @@ static class Lab
         HumanPlayer? human = isHuman ? new HumanPlayer(fight) : null;
         if (!isHuman) fight.SetFightWay(EmAutoFightWay.All);
 
-        // ClearIng means that the result has been determined.
+        // ClearIng means that the fight has been decided.
         while (fight.gridType != EMGridType.ClearIng)
         {
             human?.Update();

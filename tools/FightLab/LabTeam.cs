@@ -28,7 +28,7 @@ sealed class LabTeam
     public IReadOnlyList<FighterData> Heroes { get; }
     public int Power { get; }
 
-    /// <summary>Creates teams that are typical for the stages of the game, weakest first.</summary>
+    /// <summary>Creates typical teams for different stages of the game, weakest first.</summary>
     public static LabTeam[] CreateTypicalTeams(IReadOnlyList<int> heroIds, IReadOnlyList<int> helperIds)
     {
         return [.. Enumerable.Range(0, 8).Select(CreateTeam)];

@@ -3,7 +3,7 @@ using VelkGame.LocalServer;
 
 namespace VelkGame.PaceLab;
 
-/// <summary>Records the simulated player's progress after each visit, what was new for them, and what held them up.</summary>
+/// <summary>Records the simulated player's progress after each visit, what was new, and what held the player up.</summary>
 sealed class Diary(GameSession game)
 {
     private const double SecondsPerDay = 86400;
@@ -177,7 +177,7 @@ sealed class Diary(GameSession game)
         }
     }
 
-    /// <summary>Returns the longest time in a period during which nothing new happened, in seconds.</summary>
+    /// <summary>Returns the longest time in a period without anything new, in seconds.</summary>
     private int GetLongestWait(int from, int to)
     {
         int[] times = [from, .. _news.Select(news => news.Time).Where(time => time > from && time < to), to];
@@ -190,7 +190,7 @@ sealed class Diary(GameSession game)
     private Visit[] GetVisits(int fromDay, int toDay) =>
         [.. _visits.Where(visit => GetDay(visit.DepartureTime) > fromDay && GetDay(visit.DepartureTime) <= toDay)];
 
-    /// <summary>Returns the number of days between the player's first visit and this time.</summary>
+    /// <summary>Converts a time to the number of days since the player's first visit.</summary>
     private double GetDay(int time) => (time - _visits[0].ArrivalTime) / SecondsPerDay;
 
     private sealed record Visit(

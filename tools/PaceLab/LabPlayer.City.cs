@@ -255,7 +255,7 @@ sealed partial class LabPlayer
     /// </summary>
     private void StartTraining(int away)
     {
-        // A camp can't train another kind of unit until the finished ones have been collected.
+        // A camp can't train another kind of unit until the finished units have been collected.
         CollectResources();
         EMBuildingType[] camps = [SoldierTrainingCamp, HeroTrainingCamp];
         foreach (EMBuildingType camp in camps.Where(IsUnlocked)) StartTraining(camp, away);

@@ -13,7 +13,7 @@ sealed partial class LabPlayer
     private const int AllStars = 3, SecondsBetweenFights = 15, SecondsPerRepeat = 75;
     private const double MaxFightSeconds = 1200;
 
-    /// <summary>Damage that the player's team dealt in the last fight that was simulated.</summary>
+    /// <summary>Damage that the player's team dealt in the last simulated fight.</summary>
     private int _damageDealt;
 
     /// <summary>
@@ -38,7 +38,7 @@ sealed partial class LabPlayer
             int stars = SimulateFight(node, CreateFighters());
             TrySend(new GetPveBattleReward { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node, star = stars });
             hasLost = stars == 0;
-            // Don't fight there again. The next round of this loop only records what keeps the player from continuing.
+            // Don't fight at this node again. The next round of this loop only records what keeps the player from continuing.
             if (hasLost) continue;
 
             ClaimNodeRewards(chapter, node);
@@ -140,7 +140,7 @@ sealed partial class LabPlayer
             : unlimitedNodes.MaxBy(node => GetAverageDrop(node, material.m_Key))!;
     }
 
-    /// <summary>Returns the average number of an item that a victory at this node gives.</summary>
+    /// <summary>Returns how many of an item a victory at this node gives on average.</summary>
     private double GetAverageDrop(NewSceneNodeListConfig node, int item) =>
         CityUtil.GetIntInt(node.OutputGroupID).Sum(group => GetAverageDrop(group.m_Key, item));
 
@@ -255,7 +255,7 @@ sealed partial class LabPlayer
         fight.Enter(data, seed);
         fight.SetFightWay(EmAutoFightWay.All);
 
-        // ClearIng means that the result has been determined.
+        // ClearIng means that the fight has been decided.
         while (fight.gridType != EMGridType.ClearIng && fight.Clock.Now < MaxFightSeconds) fight.Tick();
 
         _damageDealt = (int)(fight.allStatisticsData.Find(row => row.camp == Role.Camp.Red)?.allHurtValue ?? 0);

@@ -254,7 +254,7 @@ sealed partial class LabPlayer
 
         for (int slot = 0; slot < heroes.Length; slot++)
         {
-            // Find the soldier first. Adding the hero also adds its previous soldier, which would then count as taken.
+            // Find the soldier first. Adding the hero also adds the hero's previous soldier, which would then count as taken.
             Warrior? bestSoldier = FindBestSoldier(heroes[slot]);
             team.UpdateHeroByIndex(slot, heroes[slot]);
             team.UpdateSoldierByIndex(slot, bestSoldier?.warriorId ?? 0);

@@ -138,7 +138,7 @@ sealed partial class LabPlayer
     }
 
     /// <summary>
-    /// Claims gifts, helps other members and starts the longest mission. If the player isn't in an alliance yet, joins one first.
+    /// Joins an alliance if the player isn't in one yet. Then claims gifts, helps other members and starts the longest mission.
     /// </summary>
     private void VisitAlliance()
     {

@@ -11,8 +11,8 @@ sealed class Ledger(GameSession game)
     private Dictionary<string, long> _previousAmounts = [];
 
     /// <summary>
-    /// Returns the amounts of all currencies and items, by name. Some items are counted by what they give. For example, books are
-    /// counted by their experience.
+    /// Returns the amounts of all currencies and items, by name. Some items are counted by what they give. For example, books of
+    /// all sizes are counted by their total experience.
     /// </summary>
     public Dictionary<string, long> GetAmounts()
     {
@@ -30,7 +30,7 @@ sealed class Ledger(GameSession game)
         return amounts;
     }
 
-    /// <summary>Returns the name under which an item is counted, and the value of a single one.</summary>
+    /// <summary>Returns the name under which an item is counted, and how much a single one adds.</summary>
     private static (string Name, long Value) GetNameAndValue(ItemListConfig item) => item switch
     {
         { HeroExp: > 0 } => ("books", item.HeroExp),

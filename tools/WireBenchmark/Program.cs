@@ -54,7 +54,7 @@ static byte[] Write(TypeModel model, ServerMessage message)
     return stream.ToArray();
 }
 
-// Creates a message like the one that the server sends when somebody logs in who has played for a few weeks.
+// Creates a typical login reply for somebody who has played for a few weeks.
 static ServerMessage CreateLoginMessage()
 {
     const int time = 1_700_000_000;

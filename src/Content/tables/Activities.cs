@@ -16,7 +16,7 @@ static class ActivityTables
     /// <summary>Types of goals and offers in the Five Day Challenge.</summary>
     private const int EasyGoalType = 1, TaskType = 2, OfferType = 3;
 
-    /// <summary>Rewards of the daily sign-in. Every fifth one is larger.</summary>
+    /// <summary>Daily sign-in rewards. Every fifth one is larger.</summary>
     private static readonly (int Item, int Count)[] SignInRewards =
     [
         (Coins, 5000), (Goods.Book, 5), (Goods.FiveMinutes, 4), (Goods.SweepTicket, 5), (Diamonds, 50),
@@ -134,8 +134,8 @@ static class ActivityTables
     }
 
     /// <summary>
-    /// Writes the Five Day Challenge. Players who complete all goals and buy all offers have a score of 100. The final prize
-    /// consists of fragments of a hero with a rating of 3. With a score above 70, there are enough of them for the complete hero.
+    /// Writes the Five Day Challenge. Players who complete all goals and buy all offers reach a score of 100. The final prize
+    /// consists of fragments of a hero with a rating of 3. A score above 70 gives enough fragments for the complete hero.
     /// </summary>
     private static void WriteFiveDayChallenge(TableSet tables)
     {
@@ -160,7 +160,9 @@ static class ActivityTables
         WriteChallengePrizes(tables);
     }
 
-    /// <summary>Returns the ID of a goal or an offer. It begins with the day, because the server relies on that.</summary>
+    /// <summary>
+    /// Returns the ID of a goal or offer in the Five Day Challenge. The server expects it to begin with the day.
+    /// </summary>
     private static int GetChallengeEntryId(int day, int number) => day * 10 + number;
 
     private static void WriteGoal(TableSet tables, int day, int number)
@@ -189,7 +191,8 @@ static class ActivityTables
     }
 
     /// <summary>
-    /// Writes the two offers of a day. Their old price is what new players would pay for the same items in the shop.
+    /// Writes the two offers for a day of the Five Day Challenge. Their old price is what new players would pay for the same
+    /// items in the shop.
     /// </summary>
     private static void WriteOffers(TableSet tables, int day)
     {

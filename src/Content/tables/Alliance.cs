@@ -2,15 +2,14 @@ using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.Content;
 
-/// <summary>Alliances: parts of their flags, conditions for joining, and the Titans.</summary>
+/// <summary>Alliance flags, conditions for joining an alliance, and Titans.</summary>
 static class AllianceTables
 {
     private const int BackgroundCount = 10, SymbolCount = 14;
     private const int ItemToken = 1001, AnyFragment = 1004, Books = 1102, Essences = 1111, SpeedUp = 1200;
 
     /// <summary>
-    /// Value of the rewards that players get from their alliance per day, by the level of the alliance's Titan. Money is the
-    /// currency of alliances.
+    /// Daily value of the rewards that players get from their alliance, by Titan level. Money is the alliance currency.
     /// </summary>
     private static readonly (int Coins, int Money, int Books)[] DailyValues =
         [(4200, 150, 2), (5700, 200, 2), (7200, 250, 2), (11000, 300, 3), (17000, 350, 4)];
@@ -63,7 +62,7 @@ static class AllianceTables
     }
 
     /// <summary>
-    /// Writes the Titan of a level, and the rewards for fighting it. Titans appear every day and leave after 22 hours.
+    /// Writes the Titan of the given level and the rewards for fighting it. A Titan appears every day and leaves after 22 hours.
     /// </summary>
     private static void WriteTitan(TableSet tables, int level, (int Coins, int Money, int Books) dailyValue)
     {
@@ -84,7 +83,7 @@ static class AllianceTables
         WriteRankRewards(tables, level, dailyValue);
     }
 
-    /// <summary>Writes the rewards for damaging the Titan of a level, by rank.</summary>
+    /// <summary>Writes what players get for damaging the Titan of the given level, depending on their rank.</summary>
     private static void WriteRankRewards(TableSet tables, int level, (int Coins, int Money, int Books) dailyValue)
     {
         foreach ((int firstRank, double share, int fragments) in RankTiers)

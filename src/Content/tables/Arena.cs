@@ -3,7 +3,7 @@ using static VelkGame.FightPropertyType;
 
 namespace VelkGame.Content;
 
-/// <summary>The arena: its grades, the rewards of a season, and the bonus from its building.</summary>
+/// <summary>Arena grades, season rewards, and the bonus from the arena building.</summary>
 static class ArenaTables
 {
     private const int FirstBonus = 4005001;
@@ -11,8 +11,7 @@ static class ArenaTables
     private const int Books = 1102, HeroToken = 1003, AnyFragment = 1004;
 
     /// <summary>
-    /// The number of cups that each grade requires, and the value of the rewards that players of this grade get per day. Money is
-    /// the currency of the arena.
+    /// The cups that each arena grade requires, and the daily value of its rewards. Money is the arena currency.
     /// </summary>
     private static readonly (int Cups, int Coins, int Money, int Resources, int HeroExp)[] Grades =
     [
@@ -22,8 +21,8 @@ static class ArenaTables
     ];
 
     /// <summary>
-    /// Rewards by rank at the end of a season: the last rank of each tier (-1 for all remaining ranks), and the value of the
-    /// reward, measured in days of playing in the arena.
+    /// Season rewards by final rank: the last rank of each tier (-1 for all remaining ranks), and how many days of normal arena
+    /// rewards they're worth.
     /// </summary>
     private static readonly (int LastRank, int Days)[] RankTiers =
         [(1, 14), (2, 11), (3, 9), (10, 7), (100, 5), (1000, 3), (-1, 2)];
@@ -43,12 +42,12 @@ static class ArenaTables
         FirstBonus + (buildingLevel - 1) * BonusCount / CityTables.MaxLevel;
 
     /// <summary>
-    /// Writes the grades. Half of the daily value in <see cref="Grades"/> comes from four fights, and the rest from the rewards
-    /// of the season.
+    /// Writes the arena grades. Players earn half of the daily value in <see cref="Grades"/> with four fights, and the rest as
+    /// season rewards.
     /// </summary>
     private static void WriteGrades(TableSet tables)
     {
-        // Cups that players win or lose against an equal opponent, and the limits for other opponents.
+        // Cups won or lost against an equal opponent, and the limits for stronger and weaker ones.
         const int wonCups = 25, minWonCups = 5, maxWonCups = 45;
         const int lostCups = 20, maxLostCups = 36;
         for (int grade = 1; grade <= Grades.Length; grade++)

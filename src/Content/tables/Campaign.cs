@@ -13,25 +13,23 @@ static class CampaignTables
 
     /// <summary>
     /// Additional strength of enemies at the end of a very long campaign: 0.55 for 55%. It makes up for skills and equipment,
-    /// because these make heroes stronger than their power suggests.
+    /// which make heroes stronger than their power suggests.
     /// </summary>
     private const double MaxStrengthIncrease = 0.55;
 
-    /// <summary>Number of nodes after which enemies have half of the additional strength.</summary>
+    /// <summary>Number of nodes after which enemies have half of <see cref="MaxStrengthIncrease"/>.</summary>
     private const double NodesToHalfIncrease = 90;
 
     /// <summary>Divides the life of enemies in the first dungeon, because these fights should be short.</summary>
     private const double FirstDungeonLifeDivisor = 1.8;
 
-    /// <summary>Power of a team that's as strong as enemies with a strength of 1.</summary>
+    /// <summary>Power that a team needs to match enemies with a strength of 1.</summary>
     private const double PowerOfStrengthOne = 1874;
 
     /// <summary>Daily attempts at the last node of a dungeon. They're limited because the node drops hero fragments.</summary>
     private const int LastNodeAttempts = 3;
 
-    /// <summary>
-    /// Grades of enemies. Leaders and masters can use their skill, normal enemies can't. Masters are the largest ones.
-    /// </summary>
+    /// <summary>Enemy grades. Leaders and masters can use their skill, and masters are larger than the others.</summary>
     private const int NormalGrade = 0, LeaderGrade = 1, MasterGrade = 2;
 
     /// <summary>The dungeons of the Titans, one for each element.</summary>
@@ -60,12 +58,14 @@ static class CampaignTables
     }
 
     /// <summary>
-    /// Returns the power that's recommended after a number of nodes. <see cref="CampaignNode.Power"/> adjusts it to a node's
+    /// Returns the recommended power after this many campaign nodes. <see cref="CampaignNode.Power"/> adjusts it to a node's
     /// position in its dungeon.
     /// </summary>
     public static double GetPower(double nodes) => 850 + 42 * nodes + nodes * nodes / 38;
 
-    /// <summary>Returns how strong enemies must be to match a team with this power after a number of nodes.</summary>
+    /// <summary>
+    /// Returns the strength that enemies need to match a team with this power. It grows with the number of completed nodes.
+    /// </summary>
     public static double GetStrength(double power, double nodes)
     {
         double increase = MaxStrengthIncrease * nodes / (nodes + NodesToHalfIncrease);
@@ -219,8 +219,8 @@ static class CampaignTables
     }
 
     /// <summary>
-    /// Returns the element of an enemy. Every second enemy has the element of the chapter, except at every fourth node. All
-    /// others have mixed elements.
+    /// Returns an enemy's element. Half of the enemies have the chapter's element. The others, and all enemies at every fourth
+    /// node, have mixed elements.
     /// </summary>
     private static int GetElement(CampaignNode node, int wave, int place)
     {
@@ -246,7 +246,7 @@ static class CampaignTables
         _ => EnemyStats.Sturdy,
     };
 
-    /// <summary>Writes an enemy of a fight.</summary>
+    /// <summary>Writes an enemy for a fight.</summary>
     /// <param name="grade">0 for a normal enemy, 1 for a leader, which can use its skill, and 2 for a master or boss.</param>
     /// <param name="lifeDivisor">
     /// Divides the enemy's life. It's larger in fights with many enemies or waves, so that they don't take too long.
@@ -259,7 +259,7 @@ static class CampaignTables
         double defense = stats.Defense * strength;
         double life = stats.Life * strength / lifeDivisor;
 
-        // Rounds until the enemy's first attack, and between its later ones.
+        // Rounds until the enemy's first attack, and between later ones.
         string readyTurns = place % 2 == 0 ? "3|2" : "2|3";
         if (stats == EnemyStats.Fierce) readyTurns = "2|2";
 
@@ -295,7 +295,7 @@ static class CampaignTables
         }
     }
 
-    /// <summary>Writes the battlefield of the arena. Its enemies are the opponent's heroes.</summary>
+    /// <summary>Writes the arena's battlefield, where the enemies are the opponent's heroes.</summary>
     private static void WriteArena(TableSet tables) =>
         WriteBattlefield(tables, ArenaDungeon, group: 0, maxRounds: 99, "battle-arena", "mu-arena");
 
@@ -354,9 +354,7 @@ sealed record CampaignNode(CampaignChapter Chapter, int Sort, int Dungeon, int N
         }
     }
 
-    /// <summary>
-    /// Factor for the strength of the enemies. It makes up for differences between the skills of masters and bosses.
-    /// </summary>
+    /// <summary>Factor for the enemies' strength, because some masters and bosses have better skills than others.</summary>
     public double StrengthFactor
     {
         get

@@ -1,6 +1,6 @@
 namespace VelkGame.Content;
 
-/// <summary>Boards of the campaign. Each new obstacle appears alone on a simple board before it's combined with others.</summary>
+/// <summary>Campaign boards. Each new obstacle appears alone on a simple board before it's combined with others.</summary>
 static class CampaignBoards
 {
     private const int OneIce = 111, OneCrate = 112, OneVine = 113, OneChain = 114, OnePond = 115, OneRock = 116;
@@ -9,8 +9,8 @@ static class CampaignBoards
     private const int Doorstep = 201, Nursery = 202;
 
     /// <summary>
-    /// The boards of the campaign's nodes. Each entry applies from its dungeon on, until the next entry. The lesson is the board
-    /// of that dungeon's first node, which can introduce an obstacle.
+    /// Boards for the campaign's nodes. Each entry applies from the given dungeon until the next entry. The lesson board is only
+    /// for the entry's first node, and can introduce an obstacle.
     /// </summary>
     private static readonly (int Chapter, int Dungeon, int Lesson, int[] Boards)[] Progression =
     [

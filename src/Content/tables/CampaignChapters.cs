@@ -2,15 +2,15 @@ using static VelkGame.Content.MonsterKind;
 
 namespace VelkGame.Content;
 
-/// <summary>A chapter of the campaign with its enemies and its boss.</summary>
+/// <summary>A campaign chapter with its enemies and its boss.</summary>
 /// <param name="Dungeons">Number of dungeons. The map has a place for each.</param>
-/// <param name="Landscape">The landscape behind the fights, as it's called in the names of pictures.</param>
+/// <param name="Landscape">Landscape behind the fights, as it's called in picture names.</param>
 /// <param name="Element">The element of most enemies.</param>
 /// <param name="Kinds">The kinds of enemies. The strongest enemy of a dungeon is of the first kind, unless it's the boss.</param>
 /// <param name="BossFactor">
-/// Factor for the strength of the enemies in the boss's fight. It makes up for differences between the skills of the bosses.
+/// Factor for the enemies' strength in the boss fight, because some bosses have better skills than others.
 /// </param>
-/// <param name="MasterFactor">The same factor for the last fight of each other dungeon.</param>
+/// <param name="MasterFactor">The same factor for the last fight of the chapter's other dungeons.</param>
 sealed record CampaignChapter(
     int Number, int Dungeons, string Landscape, string Music, int Element, MonsterKind[] Kinds,
     MonsterKind BossKind, string BossFigure, double BossFactor, double MasterFactor = 1)

@@ -4,22 +4,24 @@ using static Common.CURRENCY_TYPE;
 namespace VelkGame.Content;
 
 /// <summary>
-/// Rewards of the campaign. Every fight gives coins, experience, and random books and materials that suit the heroes' progress.
-/// The last node of each dungeon also drops fragments of one hero.
+/// Campaign rewards. Every fight gives coins, experience, and random books and materials that suit the heroes' progress. The last
+/// node of each dungeon also drops fragments of one hero.
 /// </summary>
 static class CampaignLoot
 {
     /// <summary>Whether players see a drop before the fight. The featured drop is shown as the most valuable one.</summary>
     private const int Hidden = 0, Shown = 1, Featured = 2;
 
-    /// <summary>A random drop that doesn't contain anything.</summary>
+    /// <summary>An empty drop.</summary>
     private const string Nothing = "0";
 
     private const int ItemToken = 1001, SoldierToken = 1002, HeroToken = 1003, SpeedUp = 1201;
     private const int FirstBook = 1101, FirstEssence = 1111;
     private const int FirstDropGroup = 500000, SweepTicketGroup = FirstDropGroup, SweepTicketPercent = 10;
 
-    /// <summary>The first chapter that drops essences. They level up draugs, which players don't get before.</summary>
+    /// <summary>
+    /// The first chapter that drops essences. They level up draugs, which players don't have before this chapter.
+    /// </summary>
     private const int FirstEssenceChapter = 3;
 
     /// <summary>The first chapter that drops refined materials. Each is worth three raw ones.</summary>
@@ -93,8 +95,8 @@ static class CampaignLoot
         Enumerable.Range(1, 3).Select(chest => 600000 + dungeon * 10 + chest);
 
     /// <summary>
-    /// Replaces the general link from items to the campaign with links to the trials and nodes that drop the item. Must be called
-    /// after all items have been added.
+    /// Replaces items' links to the campaign map with links to the exact nodes and trials that drop the item. Call this after all
+    /// items have been added.
     /// </summary>
     public static void LinkItems(TableSet tables)
     {
@@ -118,8 +120,8 @@ static class CampaignLoot
     }
 
     /// <summary>
-    /// Returns links to the first nodes that drop an item: at most one node of each dungeon for hero fragments, and at most one
-    /// of each chapter for other items.
+    /// Returns links to the first nodes that drop an item: at most one per dungeon for hero fragments, and at most one per
+    /// chapter for other items.
     /// </summary>
     private static IEnumerable<string> GetNodeLinks(ItemListConfig item, IEnumerable<CampaignNode> nodes)
     {
@@ -131,7 +133,10 @@ static class CampaignLoot
             .Select(node => Cell.Numbers(linkToNode, node.DungeonId, node.Number));
     }
 
-    /// <summary>Returns the first and last node of each dungeon, by the IDs of the items that they drop.</summary>
+    /// <summary>
+    /// Returns the nodes that drop each item, by item ID. Only looks at the first and last node of each dungeon, because all
+    /// others drop the same items as the first.
+    /// </summary>
     private static ILookup<string, CampaignNode> FindDroppingNodes(TableSet tables)
     {
         ILookup<int, string> itemsByGroup =
@@ -176,7 +181,7 @@ static class CampaignLoot
         int normalDrops = fights - rareDrops;
         double normalAmount = totalAmount - rareDrops * largestSize;
 
-        // If the items can't be divided evenly among the normal drops, some of these contain an extra item.
+        // If the items can't be divided evenly among the normal drops, some of the drops contain an extra item.
         int sizeIndex = Math.Max(Array.FindLastIndex(sizes, size => size <= amount), 0);
         double averageCount = normalAmount / normalDrops / sizes[sizeIndex];
         int count = (int)averageCount;
@@ -193,7 +198,7 @@ static class CampaignLoot
 
     /// <summary>
     /// Writes the materials that a dungeon drops: three raw ones, and in later chapters also a refined one. In early chapters,
-    /// each drop contains more of them.
+    /// players get more of each raw material.
     /// </summary>
     private static void WriteMaterials(TableSet tables, CampaignNode node)
     {
@@ -220,7 +225,8 @@ static class CampaignLoot
     }
 
     /// <summary>
-    /// Writes the contents of the three star chests: coins, a token or a speed-up item, and fragments with diamonds.
+    /// Writes the contents of a dungeon's three star chests. The first contains coins, the second a token or a speed-up item, and
+    /// the third hero fragments and diamonds.
     /// </summary>
     private static void WriteStarChests(TableSet tables, CampaignNode node)
     {
@@ -249,7 +255,7 @@ static class CampaignLoot
         }
     }
 
-    /// <summary>Adds a possible drop to a group. Each fight gives one random drop of each of its groups.</summary>
+    /// <summary>Adds a possible drop to a drop group. A fight gives one random drop from each of its groups.</summary>
     private static void AddDrop(TableSet tables, int group, int sort, string item, int weight, int visibility) => tables.Add(
         new CommonItemOutputConfig { ItemOutputID = group, Sort = sort, ItemNumber = item, Weight = weight, IsMain = visibility },
         group, sort);

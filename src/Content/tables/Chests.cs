@@ -46,7 +46,7 @@ static class ChestTables
 
     private static string GetPicture(int level) => Pictures[(level - 1) / 3];
 
-    /// <summary>Writes a chest. The first item is its main attraction.</summary>
+    /// <summary>Writes a chest with its contents. The first item is marked as the highlight.</summary>
     private static void WriteChest(
         TableSet tables, int id, string icon, string name, string describe, params (int Item, int Count)[] content)
     {

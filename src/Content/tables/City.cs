@@ -2,7 +2,7 @@ using static VelkGame.EMBuildingType;
 
 namespace VelkGame.Content;
 
-/// <summary>Plots and buildings of the city, and its builders.</summary>
+/// <summary>The city's plots, buildings and builders.</summary>
 static class CityTables
 {
     public const int MaxLevel = 20;
@@ -11,7 +11,7 @@ static class CityTables
     private const int NeverUnlocked = MaxLevel + 1;
 
     /// <summary>
-    /// The buildings of the game, with the castle level that unlocks them and the order in which upgrades are suggested.
+    /// All building types, with the castle level that unlocks them and the order in which upgrades are suggested.
     /// </summary>
     private static readonly (EMBuildingType Type, string Picture, int UnlockLevel, int Priority)[] BuildingTypes =
     [
@@ -52,7 +52,7 @@ static class CityTables
         CityTechnologyTables.Write(tables);
     }
 
-    /// <summary>Writes the types of buildings, and the plots of those that can only be built in one place.</summary>
+    /// <summary>Writes the building types, and the plots of buildings that can only be built in one place.</summary>
     private static void WriteBuildings(TableSet tables)
     {
         foreach ((EMBuildingType type, string picture, int unlockLevel, int priority) in BuildingTypes)

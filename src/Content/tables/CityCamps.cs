@@ -4,8 +4,8 @@ using static VelkGame.EMResourcesType;
 namespace VelkGame.Content;
 
 /// <summary>
-/// Units that players can train in the camps, and rewards from the skald's stage. Each camp has a plain unit for each element,
-/// and later also a large one with three times the cost and the yield.
+/// Units that players can train in the camps, and rewards for the skald's songs. Each camp has a plain unit for each element, and
+/// later also a large one with three times the cost and yield.
 /// </summary>
 static class CityCampTables
 {
@@ -13,7 +13,7 @@ static class CityCampTables
 
     /// <summary>
     /// Camp levels that unlock the units: first a plain one for each element, then the large ones. Don't use the maximum level,
-    /// because the game doesn't announce what it unlocks.
+    /// because the game doesn't announce what's unlocked there.
     /// </summary>
     private static readonly int[] UnlockLevels = [1, 2, 4, 6, 9, 11, 13, 15, 17, 19];
 
@@ -27,12 +27,12 @@ static class CityCampTables
         for (int level = 1; level <= CityTables.MaxLevel; level++) WriteStageRewards(tables, level);
     }
 
-    /// <summary>Returns the ID of the rewards from the skald's stage at a level.</summary>
+    /// <summary>Returns the ID of the rewards that the skald's stage gives at this level.</summary>
     public static int GetStageRewardsId(int level) => FirstStageRewards + level;
 
     /// <summary>
-    /// Writes the rewards from the skald's stage at a level. The amounts of food and ore depend on what a farm of the same level
-    /// can hold.
+    /// Writes the rewards that the skald's stage gives at this level. The amounts of food and ore depend on what a farm of the
+    /// same level can hold.
     /// </summary>
     private static void WriteStageRewards(TableSet tables, int level)
     {
@@ -48,13 +48,13 @@ static class CityCampTables
     private static int GetElement(int place) => (place - 1) % Elements.Count + 1;
 
     /// <summary>
-    /// Returns the factor for a unit's cost, training time and yield: 1 for the plain units, which come first, and 3 for the
-    /// large ones.
+    /// Returns the multiplier for a unit's cost, training time and yield: 1 for plain units, which come first, and 3 for large
+    /// ones.
     /// </summary>
     private static int GetMultiplier(int place) => place > Elements.Count ? 3 : 1;
 
     /// <summary>
-    /// Writes a hero call, which gives fragments of a random hero of one element. Heroes with a high rating are less likely.
+    /// Writes a hero call, which gives fragments of a random hero of one element. Higher-rated heroes are less likely.
     /// </summary>
     private static void WriteHeroCall(TableSet tables, int place)
     {
@@ -79,7 +79,7 @@ static class CityCampTables
         }
     }
 
-    /// <summary>Writes a unit of soldiers. Sometimes, training it gives soldiers with a higher rating.</summary>
+    /// <summary>Writes a soldier unit. Training it sometimes gives soldiers with a higher rating.</summary>
     private static void WriteSoldierUnit(TableSet tables, int place)
     {
         int element = GetElement(place);
@@ -100,8 +100,8 @@ static class CityCampTables
         WriteOutput(tables, output, (soldiers, Weight: 85), (betterSoldiers, Weight: 15));
     }
 
-    /// <summary>Adds a unit to a camp. For large units, the cost and the duration are multiplied.</summary>
-    /// <returns>The ID under which <see cref="WriteOutput"/> has to write the unit's yield.</returns>
+    /// <summary>Adds a unit to a training camp. Large units cost more and take longer to train.</summary>
+    /// <returns>The ID that <see cref="WriteOutput"/> needs to write the unit's yield.</returns>
     private static int AddUnit(
         TableSet tables, EMBuildingType camp, int place, int unit, string name, string description, string icon,
         int seconds, int food, int people)
@@ -126,7 +126,9 @@ static class CityCampTables
         return output;
     }
 
-    /// <summary>Writes the possible yields of a unit, or rewards for a song. The game selects one at random.</summary>
+    /// <summary>
+    /// Writes the possible yields of a training unit, or the possible rewards for a song. The game picks one at random.
+    /// </summary>
     private static void WriteOutput(TableSet tables, int output, params (string Item, int Weight)[] rows)
     {
         for (int i = 0; i < rows.Length; i++)

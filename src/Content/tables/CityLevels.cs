@@ -4,7 +4,7 @@ namespace VelkGame.Content;
 
 /// <summary>
 /// Cost and effect of each building level. All buildings follow the same curve, but with different factors. With two builders,
-/// the income at one level pays for the next one.
+/// the income at one level pays for the next level.
 /// </summary>
 static class CityLevelTables
 {
@@ -67,8 +67,8 @@ static class CityLevelTables
     }
 
     /// <summary>
-    /// Returns the buildings that are required for a level. The castle depends on the warehouse and, alternately, on a camp or
-    /// the academy. All others depend on the castle.
+    /// Returns the buildings that are required for a level. The castle requires the warehouse, and at higher levels also the
+    /// soldiers' camp or the academy, in turns. All other buildings require the castle.
     /// </summary>
     private static string GetPrerequisites(EMBuildingType type, int level)
     {
@@ -93,16 +93,16 @@ static class CityLevelTables
             Cell.Pair((int)Farmland, CountReached(level, 1, 2, 5, 9, 13)),
             Cell.Pair((int)Mine, CountReached(level, 1, 3, 7, 13)),
             Cell.Pair((int)Citizenhouse, CountReached(level, 2, 6, 11))),
-        // Capacity, and the share of it that attackers can't plunder.
+        // Capacity of the warehouse, and the share that attackers can't plunder.
         Warehouse => $"{Cell.Round(50000 + 24 * Math.Pow(level + 1, 4.5))};{.2 + .01 * level:0.##}",
-        // Amount that players can exchange per day.
+        // Amount of resources that players can exchange per day.
         Market => $"{Cell.Round(1000 + 2 * Math.Pow(level, 4.2))}",
-        // Seconds between two songs, the ID of their rewards, and the number of rewards for each song.
+        // Seconds between two of the skald's songs, the ID of the reward list, and the number of rewards per song.
         AdvBuilding => $"{28800 - 600 * level};{CityCampTables.GetStageRewardsId(level)};1",
-        // Number of members who can help with a job, and the seconds that each of them saves.
+        // Number of alliance members who can help with a job, and the seconds that each of them saves.
         AllianceHall => $"{5 + level};{60 + 30 * level}",
         Arena => $"{ArenaTables.GetBonusId(level)}",
-        // Output per second, and capacity.
+        // Production per second, and how much the building can hold.
         Farmland or Mine => $"{level};{GetCapacity(type, level)}",
         Citizenhouse => $"{10 + 10 * level};{10 + 10 * level}",
         _ => "",

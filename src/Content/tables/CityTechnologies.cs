@@ -11,9 +11,7 @@ static class CityTechnologyTables
     private const int Hero = 1, City = 2;
     private const int Amount = 0, Rate = 1;
 
-    /// <summary>
-    /// Technologies for fights. The numbers of their prerequisites are positions in this list, starting at 1.
-    /// </summary>
+    /// <summary>Technologies for fights. Their prerequisites are positions in this list, starting at 1.</summary>
     private static readonly Technology[] Military =
     [
         new((int)Attack, Rate, .01f, "tech-hero-attack", 1, []),
@@ -33,7 +31,7 @@ static class CityTechnologyTables
         new((int)Life, Rate, .015f, "tech-soldier-life", 13, [13, 14]),
     ];
 
-    /// <summary>Technologies for the city. <see cref="CityBonuses"/> explains the numbers of their attributes.</summary>
+    /// <summary>Technologies for the city. <see cref="CityBonuses"/> explains the attribute numbers.</summary>
     private static readonly Technology[] Development =
     [
         new(1, Rate, .04f, "tech-farming", 1, []),
@@ -103,7 +101,7 @@ static class CityTechnologyTables
         }
     }
 
-    /// <summary>Sets the cost of the next level, which is stored in the row of the current level.</summary>
+    /// <summary>Sets the cost and duration of the next level, which are stored in the row of the current level.</summary>
     private static void SetPrice(CityBuildingAcademyScienceLevelUpConfig row, int rank)
     {
         double price = 200 * rank + Math.Pow(rank, 5);
@@ -115,8 +113,8 @@ static class CityTechnologyTables
     public static int GetId(EMResearchType tree, int place) => 100 * (int)tree + place;
 
     /// <param name="Mode">Whether the technology adds an amount or a percentage to the attribute.</param>
-    /// <param name="Step">Bonus of each level.</param>
-    /// <param name="AcademyLevel">Level of the academy that unlocks the technology.</param>
+    /// <param name="Step">Bonus per level.</param>
+    /// <param name="AcademyLevel">Academy level that unlocks the technology.</param>
     /// <param name="Prerequisites">Positions of the required technologies in the same tree, starting at 1.</param>
     private sealed record Technology(
         int Attribute, int Mode, float Step, string Icon, int AcademyLevel, int[] Prerequisites);

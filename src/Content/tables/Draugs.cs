@@ -33,8 +33,8 @@ static class DraugTables
     }
 
     /// <summary>
-    /// Returns the draug slots of a hero, as table cells. The first slot contains a draug that suits the hero's role. The others
-    /// are empty at first, and unlocked by the hero's quality.
+    /// Returns a hero's draug slots, as table cells. The first slot contains a draug that suits the hero's role. The others are
+    /// empty at first, and unlocked by the hero's quality.
     /// </summary>
     public static IEnumerable<string> GetSlots(HeroTables.Hero hero)
     {

@@ -1,6 +1,8 @@
 namespace VelkGame.Content;
 
-/// <summary>The elements of heroes and enemies, numbered from 1. The names of pictures and sounds contain their names.</summary>
+/// <summary>
+/// The elements of heroes and enemies, numbered from 1. Many pictures and sounds have an element in their name.
+/// </summary>
 static class Elements
 {
     public const int Count = 5;

@@ -2,14 +2,14 @@ using static VelkGame.FightPropertyType;
 
 namespace VelkGame.Content;
 
-/// <summary>Materials and equipment. There's a set of six pieces for each quality of heroes.</summary>
+/// <summary>Materials and equipment. There's a set of six pieces for each hero quality.</summary>
 static class EquipmentTables
 {
     private const int FirstMaterial = 5001;
     private const int FirstPiece = 5101;
     private const int PiecesPerSet = 10;
 
-    /// <summary>The first set that needs refined materials.</summary>
+    /// <summary>The first equipment set that needs refined materials.</summary>
     private const int FirstLateSet = 3;
 
     private static readonly string[] Materials =
@@ -18,7 +18,7 @@ static class EquipmentTables
         "leather", "cloth", "steel", "gold",
     ];
 
-    /// <summary>Materials that are made from others.</summary>
+    /// <summary>Recipes of the refined materials.</summary>
     private static readonly (string Product, string[] Parts, int Coins)[] Refined =
     [
         ("leather", ["hide", "hide", "thread"], 200),
@@ -28,7 +28,7 @@ static class EquipmentTables
     ];
 
     /// <summary>
-    /// The pieces of a set: the bonus that they have in the first set, and their main material in early and late sets.
+    /// The pieces of each equipment set: their bonus in the first set, and their main material in early and late sets.
     /// </summary>
     private static readonly (string Name, FightPropertyType Bonus, double Amount, string Early, string Late)[] Pieces =
     [
@@ -40,7 +40,7 @@ static class EquipmentTables
         ("ring", Attack, 5, "bone", "gold"),
     ];
 
-    /// <summary>The second material of all pieces in each set.</summary>
+    /// <summary>The second material of each equipment set, which all pieces of the set need.</summary>
     private static readonly string[] SecondMaterials =
         ["thread", "thread", "bone", "feather", "fang", "amber", "runestone", "runestone"];
 
@@ -60,7 +60,7 @@ static class EquipmentTables
     public static double GetTotalBonus(FightPropertyType type, int quality) =>
         Pieces.Where(piece => piece.Bonus == type).Sum(piece => piece.Amount) * GetSetFactor(quality);
 
-    /// <summary>IDs of the materials that aren't made from others.</summary>
+    /// <summary>IDs of the raw materials, which aren't made from others.</summary>
     public static IEnumerable<int> RawMaterialIds => Enumerable.Range(FirstMaterial, Materials.Length - Refined.Length);
 
     public static int GetMaterialId(string name) => FirstMaterial + Array.IndexOf(Materials, name);
@@ -125,7 +125,7 @@ static class EquipmentTables
         AddRecipe(tables, id, coins: 300 * number * number, parts);
     }
 
-    /// <summary>Adds the second bonus that some pieces have.</summary>
+    /// <summary>Adds a second bonus to pieces that have one, such as rings.</summary>
     private static string AddSecondBonus(string piece, string mainBonus, int secondAmount) => piece switch
     {
         "ring" => Cell.List(mainBonus, Cell.Flat(Crit, secondAmount)),

@@ -1,6 +1,6 @@
 namespace VelkGame.Content;
 
-/// <summary>The board in fights: items, obstacles, layouts, and the chances for new items.</summary>
+/// <summary>The fight board: items, obstacles, layouts, and the chances for new items.</summary>
 static class FightBoards
 {
     public const int Plain = 101;
@@ -13,18 +13,20 @@ static class FightBoards
     public const int FirstFight = 108;
 
     /// <summary>
-    /// Weights for the color of a new item in tap mode. They depend on the size of the group that the item would join: 2, 3, 4
-    /// and so on. A color that wouldn't form a group has a weight of 10000. With many groups of three and few larger ones, tap
-    /// mode and slide mode are about equally effective.
+    /// Weights for the color of a new item in tap mode, by the size of the group that it would join: 2, 3, 4 and so on. Colors
+    /// that wouldn't form a group have a weight of 10000. With many groups of three and few larger ones, tap mode and slide mode
+    /// are about equally effective.
     /// </summary>
     private static readonly int[] TapWeights = [12000, 16000, 12000, 3000, 500];
 
-    /// <summary>The same weights for slide mode.</summary>
+    /// <summary>
+    /// Weights for the color of a new item in slide mode, by the size of the group that it would join: 2, 3, 4 and so on.
+    /// </summary>
     private static readonly int[] SlideWeights = [9000, 7400, 6000, 5000, 4000, 3300, 2700, 2200];
 
     /// <summary>
-    /// Seconds that a cleared item takes to disappear. It must be above 0.29, because otherwise a clear would end while players
-    /// can still continue their combo. If it's much longer, players have to look at an empty board.
+    /// Time that a cleared item takes to disappear, in seconds. With 0.29 or less, the clear would end while players can still
+    /// continue their combo. If it took much longer, players would have to look at an empty board.
     /// </summary>
     private const float ClearTime = 0.32f;
 
@@ -99,8 +101,7 @@ static class FightBoards
     }
 
     /// <summary>
-    /// Writes the weights for the colors of new items at each difficulty. The harder a fight, the smaller the groups of one
-    /// color.
+    /// Writes the weights for the colors of new items at each difficulty. Harder fights have smaller groups of the same color.
     /// </summary>
     private static void WriteDifficulty(TableSet tables)
     {
@@ -122,7 +123,7 @@ static class FightBoards
     }
 
     /// <summary>
-    /// Writes how the difficulty depends on the team's power. Teams that are too weak for a node get an easier board, and teams
+    /// Writes how the difficulty adapts to the team's power. Teams that are too weak for a node get an easier board, and teams
     /// that are too strong get a harder one.
     /// </summary>
     private static void WriteDifficultyAdjustments(TableSet tables)
@@ -167,7 +168,7 @@ static class FightBoards
     /// Writes a board, from the top row to the bottom row. "." stands for a random item, "#" for a hole, and a digit for an item
     /// of that color. Letters are obstacles.
     /// </summary>
-    /// <param name="refill">Obstacle that refills can add, with its weight, and the minimum and maximum number of it.</param>
+    /// <param name="refill">An obstacle that refills can add, its weight, and the minimum and maximum number per refill.</param>
     /// <param name="scripted">Items that the first refills put on certain squares.</param>
     /// <param name="energy">Refills that give fighters full energy.</param>
     public static void AddBoard(

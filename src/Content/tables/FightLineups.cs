@@ -2,7 +2,7 @@ using static VelkGame.FightPropertyType;
 
 namespace VelkGame.Content;
 
-/// <summary>Positions of the fighters, strengths and weaknesses of the elements, and bonuses of the player's stances.</summary>
+/// <summary>Fighters' positions, the elements' strengths and weaknesses, and the bonuses from the player's stances.</summary>
 static class FightLineups
 {
     /// <summary>
@@ -51,7 +51,8 @@ static class FightLineups
     }
 
     /// <summary>
-    /// Writes the damage between elements. Flame beats leaf, leaf beats drop, and drop beats flame. Rune and sun beat each other.
+    /// Writes how much damage the elements deal to each other. Flame beats leaf, leaf beats drop, and drop beats flame. Rune and
+    /// sun beat each other.
     /// </summary>
     private static void WriteElementAdvantages(TableSet tables)
     {
@@ -82,8 +83,8 @@ static class FightLineups
     }
 
     /// <summary>
-    /// Writes the player's stances. A technology of the academy unlocks the levels of each stance. The first stance is always
-    /// available.
+    /// Writes the player's stances. Each has an academy technology that unlocks its levels. The first stance is available from
+    /// the start.
     /// </summary>
     private static void WriteStances(TableSet tables)
     {
@@ -123,8 +124,8 @@ static class FightLineups
     }
 
     /// <summary>A fighter's position in a formation.</summary>
-    /// <param name="Skewing">Additional distance from the column, in half columns.</param>
-    /// <param name="First">First column of the board from which soldiers reach the fighter.</param>
-    /// <param name="Last">Last column of the board from which soldiers reach the fighter.</param>
+    /// <param name="Skewing">Offset from the column, in half columns.</param>
+    /// <param name="First">First board column whose soldiers reach the fighter.</param>
+    /// <param name="Last">Last board column whose soldiers reach the fighter.</param>
     private readonly record struct Place(int Row, int Column, int Skewing, int First, int Last);
 }

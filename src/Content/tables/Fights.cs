@@ -2,7 +2,7 @@ using static VelkGame.Content.SkillEffect;
 
 namespace VelkGame.Content;
 
-/// <summary>Everything that fights need: the board, the positions, the monsters and the skills.</summary>
+/// <summary>Everything that fights need: the board, positions, monsters and skills.</summary>
 static class FightRuleTables
 {
     public static void Write(TableSet tables)

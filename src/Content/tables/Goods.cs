@@ -11,12 +11,12 @@ static class Goods
     public const int VipCoin = 1401, VipMedal = 1402;
 
     /// <summary>
-    /// The smallest speed-up item for each type of job, which saves five minutes. The next four IDs are items for an hour, three
-    /// hours, eight hours and a day.
+    /// The smallest speed-up item for each type of job, which saves five minutes. The four IDs after it are items for an hour,
+    /// three hours, eight hours and a day.
     /// </summary>
     public const int BuilderMinutes = 1210, HeroMinutes = 1220, SoldierMinutes = 1230, ScholarMinutes = 1240;
 
-    /// <summary>Returns the value of an item in diamonds. It's the same throughout the game.</summary>
+    /// <summary>Returns the value of an item in diamonds. It doesn't depend on the player's progress.</summary>
     public static double GetPrice(int item) => item switch
     {
         ItemToken => 30,
@@ -30,7 +30,8 @@ static class Goods
         ThreeHours => 45,
         EightHours => 120,
         Day => 360,
-        // Speed-up items for a single type of job are worth a third less than those for any job. The last digit is their size.
+        // Speed-up items for one type of job are worth a third less than those for any job. The last digit of the ID stands for
+        // the time that they save.
         >= BuilderMinutes and < ScholarMinutes + 10 => GetPrice(FiveMinutes + item % 10) / 1.5,
         VipCoin => 50,
         VipMedal => 500,

@@ -113,9 +113,7 @@ static class GuideTables
         }
     }
 
-    /// <summary>
-    /// IDs of the heroes that the player borrows for the very first fight, in the format of the campaign's table.
-    /// </summary>
+    /// <summary>IDs of the heroes that the player borrows for the very first fight, formatted for the campaign's table.</summary>
     public static string GuestTeam => string.Join(';', Enumerable.Range(1, GuideSaga.Guests.Length).Select(GetGuestId));
 
     private static int GetGuestId(int place) => GuestGroup * 100 + 10 + place;
@@ -136,7 +134,7 @@ static class GuideTables
             bool isFirst = steps.Count == 0;
             int appearanceDelay = isFirst && lesson.Trigger == GuideTriggerType.PveShowWinResult ? DelayAfterResult : 0;
 
-            // Commands run when the step before them ends. Those after the last step run when the lesson ends.
+            // Commands run when the step before them ends. Commands after the last step run when the lesson ends.
             LessonPart[] nextParts = lesson.Parts[(i + 1)..];
             string endCommands = i == lastStep ? "" : FormatCommands(nextParts);
 
@@ -210,14 +208,14 @@ static class GuideTables
     }
 
     /// <summary>
-    /// Returns commands that allow only the given move on the board, so that a hasty tap can't do anything else, and that show a
-    /// hint for this move.
+    /// Returns commands that only allow the given move on the board, so that a hasty tap can't do anything else, and show a hint
+    /// for it.
     /// </summary>
     private static string GetMoveCommands(LessonPart.Speech move)
     {
         const int onlySwap = 2, onlyTaps = 3;
 
-        // The target begins with two other values, which are followed by the row and column of each item.
+        // Skip the first two values of the target. The others are the row and column of each item.
         IEnumerable<string[]> rowsAndColumns = move.Target.Split('|')[2..].Chunk(2);
         string items = string.Join(';', rowsAndColumns.Select(item => string.Join('_', item)));
         int limit = move.IsSwap ? onlySwap : onlyTaps;

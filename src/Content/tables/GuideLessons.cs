@@ -5,7 +5,7 @@ using static VelkGame.GuideTriggerType;
 
 namespace VelkGame.Content;
 
-/// <summary>A step or a command of a tutorial lesson. The texts of the steps are numbered from 1 in each lesson.</summary>
+/// <summary>A step or command in a tutorial lesson. The texts of a lesson's steps are numbered from 1.</summary>
 abstract record LessonPart
 {
     /// <summary>Tuva says something. The player taps anywhere to continue.</summary>
@@ -16,8 +16,11 @@ abstract record LessonPart
         new Speech(face, GuideUITargetType.UI, target, ContinueArea.Everywhere);
 
     /// <summary>The player has to tap a part of a screen.</summary>
-    /// <param name="target">The screen, how to find the part, and its name or number, separated by "|".</param>
-    /// <param name="top">Vertical position of Tuva's text, if it would cover the part otherwise; 0 for automatic.</param>
+    /// <param name="target">
+    /// Where to find the part, such as "LuckyUITask|ByName|SureBtn": the screen, the search method, and the part's name or
+    /// number.
+    /// </param>
+    /// <param name="top">Vertical position of Tuva's text; 0 for automatic. Set it if the text would cover the part.</param>
     public static LessonPart Tap(GuideFace face, string target, int top = 0) =>
         new Speech(face, GuideUITargetType.UI, target, Top: top);
 
@@ -32,8 +35,8 @@ abstract record LessonPart
         new Speech(face, GuideUITargetType.Fight, target, ContinueArea.Everywhere);
 
     /// <summary>
-    /// The player has to tap certain items on the board. The target consists of an unused value, 0 to wait for the end of the
-    /// round, and the row and column of each item.
+    /// The player has to tap certain items on the board. The target consists of 0 for a special item or 1 for normal ones, 0 to
+    /// wait for the end of the round, and the row and column of each item.
     /// </summary>
     public static LessonPart TapItems(GuideFace face, string target) => new Speech(face, GuideUITargetType.ChessItem, target);
 
@@ -64,10 +67,10 @@ abstract record LessonPart
     public sealed record Scene(string Name) : LessonPart;
 }
 
-/// <summary>A lesson of the tutorial, and the event that starts it.</summary>
+/// <summary>A tutorial lesson, and the event that starts it.</summary>
 sealed record Lesson(string Name, GuideTriggerType Trigger, string Value, params LessonPart[] Parts);
 
-/// <summary>The lessons of the tutorial.</summary>
+/// <summary>All tutorial lessons.</summary>
 static class GuideLessons
 {
     /// <summary>Turns off the board's hints while Tuva talks.</summary>

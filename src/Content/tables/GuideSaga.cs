@@ -9,8 +9,8 @@ readonly record struct Speaker(int Role, GuideFace Face = GuideFace.None)
 }
 
 /// <summary>
-/// Defines who speaks each line in the dialogues of the saga. The key of a line's text consists of "saga-", the name of the
-/// dialogue and the number of the line.
+/// Defines who speaks each line of the saga's dialogues. The text key of a line consists of "saga-", the name of the dialogue and
+/// the number of the line.
 /// </summary>
 static class GuideSaga
 {
@@ -27,7 +27,7 @@ static class GuideSaga
     public static readonly Speaker[] Guests = [Solveig, Brand, Runa, Eskil, Hafdis];
 
     /// <summary>
-    /// Dialogues of each chapter: before its first fight, before its boss, and after the boss has been defeated.
+    /// Dialogues for each chapter: before its first fight, before the boss fight, and after the boss has been defeated.
     /// </summary>
     private static readonly (Speaker[] Begin, Speaker[] Boss, Speaker[] After)[] Chapters =
     [
@@ -66,7 +66,7 @@ static class GuideSaga
         yield return ($"boss-{chapter.Number}", FillInBoss(boss));
         yield return ($"after-{chapter.Number}", FillInBoss(after));
 
-        // In the lists above, the same placeholder stands for the boss of every chapter.
+        // The dialogues above use the same placeholder for every chapter's boss.
         Speaker[] FillInBoss(Speaker[] lines) =>
             [.. lines.Select(speaker => speaker.Role == Boss.Role ? speaker with { Role = chapter.BossId } : speaker)];
     }

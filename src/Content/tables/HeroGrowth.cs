@@ -3,23 +3,23 @@ using static VelkGame.FightPropertyType;
 namespace VelkGame.Content;
 
 /// <summary>
-/// Levels, qualities and stars of heroes. Heroes level up to the maximum of their quality, fill six equipment slots, and are
-/// promoted to the next quality. There, they start again at level 1, but keep the bonuses from their old levels and equipment.
-/// Each quality makes them about 50% stronger.
+/// Hero levels, qualities and stars. Heroes level up to the maximum of their quality, fill six equipment slots, and are promoted
+/// to the next quality. They then start again at level 1, but keep the bonuses from their old levels and equipment. Each quality
+/// makes them about 50% stronger.
 /// </summary>
 static class HeroGrowth
 {
     public const int MaxQuality = 7;
 
-    /// <summary>Bonus for each level at the lowest quality, as a share of the hero's base attributes.</summary>
+    /// <summary>Bonus per level at the lowest quality, as a share of the hero's base attributes.</summary>
     private const double LevelShare = 0.02;
 
-    /// <summary>Factor by which the bonus for each level increases from one quality to the next.</summary>
+    /// <summary>Factor by which the bonus per level increases with each quality.</summary>
     private const double LevelShareGrowth = 1.25;
 
     /// <summary>
-    /// Share of their own attributes that helpers add to each hero in the team, in hundredths of a percent, at the lowest and the
-    /// highest quality.
+    /// How much helpers strengthen each hero in the team: the share of their own attributes that they add, in hundredths of a
+    /// percent, at the lowest and the highest quality.
     /// </summary>
     private const int MinHelp = 100, MaxHelp = 200;
 
@@ -29,7 +29,8 @@ static class HeroGrowth
     private static readonly int[] MaxLevels = [10, 15, 20, 25, 32, 40, 50, 60];
 
     /// <summary>
-    /// The fragments and coins that each star costs, and the total bonus at this star as a share of the hero's base attributes.
+    /// Cost of each star in fragments and coins, and the total bonus from all stars so far, as a share of the hero's base
+    /// attributes.
     /// </summary>
     private static readonly (int Fragments, int Coins, double Share)[] Stars =
     [
@@ -102,7 +103,8 @@ static class HeroGrowth
                 },
                 hero.Id, quality);
 
-            // Promoted heroes keep the bonuses from all levels and equipment of this quality, and get some extra levels on top.
+            // Promoted heroes keep the bonuses from all levels and equipment of this quality, plus a bonus worth a few extra
+            // levels.
             double keptShare = levelShare * (MaxLevels[quality] + extraLevels);
             keptAttack += hero.Attack * keptShare + EquipmentTables.GetTotalBonus(Attack, quality);
             keptDefense += hero.Defense * keptShare + EquipmentTables.GetTotalBonus(Defense, quality);

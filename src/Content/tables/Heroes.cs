@@ -12,7 +12,7 @@ static class HeroTables
     private const int Male = 1;
     private const int Female = 2;
 
-    /// <summary>Genders of the heroes. Each line contains the heroes of a role, in the order of their elements.</summary>
+    /// <summary>The heroes' genders. Each line is for one role, and contains a hero for each element.</summary>
     private static readonly int[] Genders =
     [
         Male, Female, Male, Female, Female,
@@ -37,7 +37,7 @@ static class HeroTables
     }
 
     /// <summary>
-    /// Creates the hero at an index of <see cref="Genders"/>. The ratings are distributed so that each element has a hero with
+    /// Creates the hero for an entry in <see cref="Genders"/>. The ratings are distributed so that every element has a hero with
     /// each rating.
     /// </summary>
     private static Hero CreateHero(int gender, int index)

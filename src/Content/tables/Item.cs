@@ -6,7 +6,7 @@ sealed record Item(int Id, ItemBase.ItemType Type, string Icon)
     public string Name { get; init; } = GetNameKey(Id);
     public string Describe { get; init; } = $"{Id:D9}ItemDescribe";
 
-    /// <summary>What the player gets for using the item. The format depends on its type.</summary>
+    /// <summary>What the player gets for using the item. The format depends on the item's type.</summary>
     public string Value { get; init; } = "0";
 
     public int Star { get; init; } = 1;
@@ -23,7 +23,7 @@ sealed record Item(int Id, ItemBase.ItemType Type, string Icon)
     public bool IsFragment { get; init; }
     public ItemBase.BagType Bag { get; init; } = ItemBase.BagType.BackPack;
 
-    /// <summary>Tab of the bag. Tokens and tickets have a separate one.</summary>
+    /// <summary>The bag tab that shows the item. Tokens and tickets have a tab of their own.</summary>
     public ItemBase.TableType Tab { get; init; } = Type is ItemBase.ItemType.Card or ItemBase.ItemType.ItemMaterial
         ? ItemBase.TableType.Other : ItemBase.TableType.Item;
 

@@ -82,7 +82,8 @@ static class ItemTables
     }
 
     /// <summary>
-    /// Writes the speed-up items. Their value is the time that they save, in seconds. Those of the first kind work for every job.
+    /// Writes the speed-up items. Their value is the time that they save, in seconds. The first kind works for any job, the
+    /// others only for one type of job.
     /// </summary>
     private static void WriteSpeedUps(TableSet tables)
     {
@@ -119,7 +120,7 @@ static class ItemTables
         }
     }
 
-    /// <summary>Writes packs of resources. The value of a pack consists of the currency and the amount.</summary>
+    /// <summary>Writes the resource packs. A pack's value consists of the currency and the amount.</summary>
     private static void WritePacks(TableSet tables)
     {
         const int firstPack = 1300;

@@ -9,8 +9,8 @@ namespace VelkGame.Content;
 static class LuckyTables
 {
     /// <summary>
-    /// IDs of the lists of rewards that players can draw, for normal draws and for every tenth draw. The number of the pool is
-    /// added to the ID. For the weekly pool, it's the number of the element instead.
+    /// IDs of the reward lists for normal draws and for every tenth draw. The pool's number is added to the ID. In the weekly
+    /// pool, it's the element's number instead.
     /// </summary>
     private const int NormalDraws = 2700, TenthDraws = 2710, NormalWeeklyDraws = 2720, TenthWeeklyDraws = 2730;
 
@@ -18,10 +18,7 @@ static class LuckyTables
 
     private static readonly string[] Constellations = ["wolf", "ship", "stag", "eagle", "hammer", "axe", "serpent", "crown"];
 
-    /// <summary>
-    /// Chances to get a complete hero in the lucky draw, for each rating from the lowest to the highest, in hundredths of a
-    /// percent.
-    /// </summary>
+    /// <summary>Chances of drawing a complete hero, from the lowest rating to the highest, in hundredths of a percent.</summary>
     private static readonly int[] HeroChances = [450, 300, 180, 70];
 
     public static void Write(TableSet tables)
@@ -45,8 +42,7 @@ static class LuckyTables
     }
 
     /// <summary>
-    /// Adds a link to the lucky draw to items that players can't get anywhere else. Call this after all other links have been
-    /// added.
+    /// Adds lucky draw links to items that players can't get anywhere else. Call this after all other links have been added.
     /// </summary>
     public static void AddDrawLinks(TableSet tables)
     {
@@ -63,8 +59,8 @@ static class LuckyTables
         }
     }
 
-    /// <param name="token">Item that can pay for a draw instead of diamonds; 0 if there's none.</param>
-    /// <param name="freeAfter">Seconds from one free draw to the next; 0 if there are none.</param>
+    /// <param name="token">Item that can pay for a draw instead of diamonds; 0 for none.</param>
+    /// <param name="freeAfter">Seconds between free draws; 0 if the pool has no free draws.</param>
     private static void WritePool(
         TableSet tables, int type, string picture, int element, int token, int price, int freeAfter, int sort = 1)
     {
@@ -95,7 +91,7 @@ static class LuckyTables
             type, sort);
     }
 
-    /// <summary>Writes the rewards of the lucky draw's first pool: useful items, and sometimes a rare one.</summary>
+    /// <summary>Writes the rewards of the first lucky draw pool: useful items, and sometimes a rare one.</summary>
     private static void WriteItemRewards(TableSet tables)
     {
         const int mediumBook = 1102, smallEssence = 1111, mediumEssence = 1112, vigorDrink = 1121, coinPack = 1301;
@@ -127,7 +123,7 @@ static class LuckyTables
     }
 
     /// <summary>
-    /// Writes the rewards of a pool with heroes. One in ten draws gives the player a complete hero, and most others give
+    /// Writes the rewards of a lucky draw pool with heroes. One in ten draws gives a complete hero, and most others give
     /// fragments.
     /// </summary>
     private static void WriteHeroRewards(TableSet tables, int normalDraws, int tenthDraws, IEnumerable<HeroTables.Hero> heroes)
@@ -168,7 +164,7 @@ static class LuckyTables
         }
     }
 
-    /// <summary>Writes the heroes that are shown on the banners of the lucky draw's weekly pool.</summary>
+    /// <summary>Writes the heroes that are shown on the banners of the weekly lucky draw pool.</summary>
     private static void WriteFeaturedHeroes(TableSet tables)
     {
         foreach (HeroTables.Hero hero in HeroTables.Heroes)
@@ -185,7 +181,7 @@ static class LuckyTables
         }
     }
 
-    /// <summary>Writes the constellations in the sky of the lucky draw. They're spread evenly around the player.</summary>
+    /// <summary>Writes the constellations in the sky behind the lucky draw. They're spread evenly around the player.</summary>
     private static void WriteConstellations(TableSet tables)
     {
         for (int i = 0; i < Constellations.Length; i++)

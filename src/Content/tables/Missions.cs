@@ -31,10 +31,10 @@ static class MissionTables
         (Helped, 0, 5, 10, "20;6", 6),
     ];
 
-    /// <summary>Scores that unlock the eight chests for daily missions.</summary>
+    /// <summary>Scores that unlock the eight daily mission chests.</summary>
     private static readonly int[] ChestScores = [10, 20, 35, 50, 65, 80, 100, 120];
 
-    /// <summary>Total content of the eight chests for daily missions, by castle level.</summary>
+    /// <summary>Combined contents of the eight daily mission chests, by castle level.</summary>
     private static readonly ChestContent[] ChestContents =
     [
         new(1, 6000, 12_000, 2, 20, 5), new(4, 6100, 12_000, 3, 20, 10), new(9, 7800, 10_000, 4, 35, 12),
@@ -78,8 +78,8 @@ static class MissionTables
     private static readonly int[] DiamondsPerGoal = [5, 10, 15, 20, 30, 50, 80];
 
     /// <summary>
-    /// The smallest speed-up items for deeds about a certain type of job. The later goals of these deeds are rewarded with larger
-    /// items of the same kind, instead of coins and items for any job.
+    /// For deeds about one type of job, such as research: the smallest speed-up item for this job. Later goals of the deed are
+    /// rewarded with larger ones.
     /// </summary>
     private static readonly Dictionary<MissionKind, int> MatchingSpeedUps = new()
     {
@@ -157,7 +157,7 @@ static class MissionTables
         }
     }
 
-    /// <summary>Distributes the content among the eight chests for daily missions.</summary>
+    /// <summary>Distributes the contents among the eight daily mission chests.</summary>
     private static string[] GetChestAwards(ChestContent content)
     {
         const int minutesPerHourglass = 5;
@@ -206,13 +206,13 @@ static class MissionTables
         }
     }
 
-    /// <summary>Returns the reward for a goal of a deed, in addition to the diamonds.</summary>
+    /// <summary>Returns what players get for reaching a deed's goal, in addition to diamonds.</summary>
     private static string GetDeedReward(MissionKind kind, int goalIndex, bool isLast)
     {
         string coins = Cell.Pair(Coins, 1000 * (goalIndex + 1) * (goalIndex + 1));
         if (isLast) return Cell.List(coins, Cell.Pair(HeroToken, 1));
 
-        // The IDs of larger speed-up items follow that of the smallest one.
+        // Larger speed-up items have the IDs after the smallest one.
         bool isLateGoal = goalIndex >= 3;
         if (isLateGoal && MatchingSpeedUps.TryGetValue(kind, out int smallestItem)) return Cell.Pair(smallestItem + goalIndex, 1);
 

@@ -2,7 +2,7 @@ using static VelkGame.Content.SkillEffect;
 
 namespace VelkGame.Content;
 
-/// <summary>Kinds of enemies. Each kind exists in every element.</summary>
+/// <summary>Kinds of enemies. There's an enemy of each kind for every element.</summary>
 enum MonsterKind
 {
     Wolf = 1,
@@ -37,8 +37,8 @@ static class Monsters
             for (int element = 1; element <= Elements.Count; element++)
             {
                 string figure = kind == MonsterKind.Giant ? "frostgiant" : $"{kind}".ToLowerInvariant();
-                // The first kinds have a separate name for each element. The names of the others consist of one text for the
-                // element and one for the kind.
+                // The first kinds have a separate name for each element. The other names are combined from a text for the element
+                // and a text for the kind.
                 string name = kind <= MonsterKind.Titan ? $"Monster{kind}{element}" : $"Foe{element}|Foe{kind}";
                 WriteMonster(tables, GetId(kind, element), kind, element, $"monster-{figure}-{Colors[element - 1]}", name);
             }

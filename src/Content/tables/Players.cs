@@ -63,7 +63,8 @@ static class PlayerTables
     }
 
     /// <summary>
-    /// Writes the prices of things that players can buy or refresh several times a day. They increase each time, up to a maximum.
+    /// Writes the prices of things that players can buy or refresh several times a day. Each purchase raises the price, up to a
+    /// maximum.
     /// </summary>
     private static void WritePrices(TableSet tables)
     {
@@ -104,7 +105,7 @@ static class PlayerTables
             AddPortraitOrFrame(tables, hero.RoleID, portrait, heroGroup, hero.Head, HeadUnlock.Hero);
     }
 
-    /// <summary>Writes the frames for portraits. Most of them require an arena grade or a VIP level.</summary>
+    /// <summary>Writes the portrait frames. Most of them require an arena grade or a VIP level.</summary>
     private static void WriteFrames(TableSet tables)
     {
         const int frame = 2, basicGroup = 1, arenaGroup = 2, vipGroup = 3;

@@ -4,23 +4,23 @@ using static Common.CURRENCY_TYPE;
 namespace VelkGame.Content;
 
 /// <summary>
-/// The four tabs of the shop. Each slot of a tab sells one offer at a time. It's picked at random from the slot's offers for the
-/// highest level that the player has reached.
+/// The shop's four tabs. Each slot sells one offer at a time, picked at random from the slot's offers for the highest level that
+/// the player has reached.
 /// </summary>
 static class ShopTables
 {
     private const int Day = 86400, Week = 7 * Day, NoLimit = -1;
 
-    /// <summary>Number of arena or alliance coins that are worth a diamond.</summary>
+    /// <summary>Number of arena or alliance coins that one diamond is worth.</summary>
     private const int CoinsPerDiamond = 10;
 
-    // Discounts: possible prices in hundredths of a percent of the full price, each with its weight in the random selection.
+    // Discounts as "price;weight", with prices in hundredths of a percent of the full price. One of them is picked at random.
     private const string FullPrice = "10000;1", SometimesReduced = "10000;6|8000;3|7000;1";
     private const string OftenReduced = "10000;1|8000;1|7000;1|5000;1";
 
     /// <summary>
-    /// Exchange rates, each with the player level from which it applies: the coins or experience for one diamond, and the number
-    /// of books for an amount of food, or of materials for the same amount of ore.
+    /// Exchange rates, by player level. One diamond buys the given coins or experience. The given amount of resources buys books
+    /// if it's food, or materials if it's ore.
     /// </summary>
     private static readonly (int Level, int Coins, int Exp, int Resources, int Books, int Materials)[] ExchangeRates =
     [
@@ -48,7 +48,7 @@ static class ShopTables
     }
 
     /// <summary>
-    /// Corrects the items' links to the shop, so that they open a tab that sells the item. If there's no such tab, the link is
+    /// Corrects the shop links of all items, so that each link opens a tab that sells the item. Links without such a tab are
     /// removed. Call this after all items have been added.
     /// </summary>
     public static void CorrectShopLinks(TableSet tables)
@@ -65,7 +65,7 @@ static class ShopTables
             List<string> links = [];
             foreach (string link in item.Output.Split('|'))
             {
-                // A link to the shop consists of the screen, the tab and another value.
+                // A shop link consists of the screen, the tab and another value.
                 string[] parts = link.Split(';');
                 bool isShopLink = parts is [shop, _, _];
                 bool isValid = !isShopLink || tabs.Contains(int.Parse(parts[1]));
@@ -103,8 +103,7 @@ static class ShopTables
     }
 
     /// <summary>
-    /// Writes the names and pictures of diamond packs. Their prices come from servers that sell them, which the local server
-    /// doesn't do.
+    /// Writes the names and pictures of diamond packs. There are no prices, because the local server doesn't sell diamonds.
     /// </summary>
     private static void WriteDiamonds(TableSet tables)
     {
@@ -211,11 +210,11 @@ static class ShopTables
         }
     }
 
-    /// <summary>Returns the fragment of the hero with the highest rating in a role.</summary>
+    /// <summary>Returns the fragment item of the highest-rated hero with this role.</summary>
     private static int GetBestFragment(HeroRole role) =>
         HeroTables.Heroes.Where(hero => hero.Role == role).MaxBy(hero => hero.Rating)!.Fragment;
 
-    /// <param name="PriceRatio">Price compared with the total price of the items, in hundredths of a percent.</param>
+    /// <param name="PriceRatio">Price of the pack compared with the total price of its items, in hundredths of a percent.</param>
     private sealed record Pack(int PriceRatio, (int Id, int Count)[] Items);
 
     private sealed record Offer(int Item, int Count, int Price)
@@ -224,7 +223,7 @@ static class ShopTables
         public CURRENCY_TYPE? Currency { get; init; }
     }
 
-    /// <summary>Writes a tab of the shop and its slots.</summary>
+    /// <summary>Writes a shop tab and its slots.</summary>
     private sealed class ShopTab
     {
         private readonly TableSet _tables;
@@ -240,7 +239,7 @@ static class ShopTables
             tables.Add(new ShopInfoConfig { ShopID = (int)tab + 1, Type = (int)tab, AutoRefreshTime = period }, (int)tab);
         }
 
-        /// <summary>Adds a slot for a single item. Its price is converted to the currency of the tab.</summary>
+        /// <summary>Adds a slot that sells a single item. The price is converted to the tab's currency.</summary>
         public void AddSlot(int item, int count, int limit, string discount = FullPrice, int vip = 0, int arena = 0, int hall = 0)
         {
             int rate = _currency == CURRENCY_TYPE_DIAMOND ? 1 : CoinsPerDiamond;

@@ -2,10 +2,11 @@ using static VelkGame.Buff_Fuction;
 
 namespace VelkGame.Content;
 
-/// <summary>An effect that a skill has in addition to its direct damage. The keys of its texts contain its name.</summary>
+/// <summary>An effect that a skill has in addition to its direct damage. The name is part of the effect's text keys.</summary>
 sealed record SkillEffect(string Name, Buff_Fuction Code, string Icon, string Extra = "", string Value = "0", int Group = 0)
 {
-    // An effect's value is a share of an attribute, which belongs to the caster or to the fighter who has the effect.
+    // An effect's value is a share of one of these attributes: the caster's life, the caster's attack, or an attribute of the
+    // fighter who has the effect.
     private const string OfCasterLife = "3;3";
     private const string OfCasterAttack = "3;1";
     private const string OfOwn = "2;";
@@ -48,7 +49,7 @@ sealed record SkillEffect(string Name, Buff_Fuction Code, string Icon, string Ex
         new(name, BuffFucProp, icon, $"{property}", OfOwn + property, group);
 }
 
-/// <summary>The targets of a skill, in the format of the table.</summary>
+/// <summary>A skill's targets, in the format of the skill table.</summary>
 sealed record Aim(string Range, string Choice)
 {
     public static readonly Aim One = new("4", "0");

@@ -9,7 +9,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
     private int _buffCount;
     private bool _heals;
 
-    /// <summary>Writes a normal attack of a hero or monster. It hits a single target in the given row.</summary>
+    /// <summary>Writes the normal attack of a hero or monster, which hits a single target in the given row.</summary>
     public void WriteNormalAttack(Aim row) => tables.Add(
         new RoleSkillListConfig
         {
@@ -42,9 +42,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
         },
         id);
 
-    /// <summary>
-    /// Writes an active skill, which requires full energy. If the ratio is 0, the skill itself doesn't do any damage.
-    /// </summary>
+    /// <summary>Writes an active skill, which requires full energy. Skills with a damage ratio of 0 only have effects.</summary>
     public void WriteActiveSkill(string name, string icon, Aim aim, float ratio = 0)
     {
         bool isArea = aim != Aim.One && aim != Aim.OneInFront;
@@ -91,7 +89,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
     }
 
     /// <summary>
-    /// Writes a passive skill. It improves attributes of its owner, or has the effects that were added to it before.
+    /// Writes a passive skill, which improves its owner's attributes or has effects. Add the effects before calling this.
     /// </summary>
     public void WritePassiveSkill(string name, string icon, string attribute = "", string perLevel = "") => tables.Add(
         new RoleSkillListConfig
@@ -162,7 +160,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
                 BuffID = buff,
                 Classify = effect.Group,
                 IsDispel = 1,
-                // Despite the name of this column, 1 stands for a harmful effect.
+                // Despite this column's name, 1 stands for a harmful effect.
                 IsUseful = effect.IsHarmful ? 1 : 0,
                 IsControl = effect.IsControl ? 1 : 0,
                 Mark = rounds > 0 ? "Mark" + effect.Name : "-",
@@ -174,7 +172,8 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
                 MouCon = "0;0;0",
                 BasePro = chance,
                 MouBout = rounds,
-                // Effects without a value become more likely at higher levels. Otherwise, their levels wouldn't change anything.
+                // Effects without a value become more likely as the skill levels up. Otherwise, leveling up wouldn't change
+                // anything.
                 LvUpPro = value == 0 && chance < 1 ? chance * 0.01f : 0,
                 LvProSpan = 5,
                 Fuction = effect.Extra == "" ? $"{(int)effect.Code}" : $"{(int)effect.Code};{effect.Extra}",
@@ -182,7 +181,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
                 ValType = effect.Value,
                 BaseVal = value,
                 LvValSpan = 5,
-                // Delays are always whole rounds.
+                // Delays don't grow with the skill's level, because they have to be whole rounds.
                 LvUpVal = effect == SkillEffect.Delay ? 0 : value * 0.05f,
                 MouEff2D = effect.IsHarmful ? "curse" : "bless",
                 MouEff3D = effect.IsHarmful ? "curse" : "bless",

@@ -5,7 +5,7 @@ namespace VelkGame.Content;
 
 static class SocialTables
 {
-    /// <summary>A type of mail that the server can send. The keys of its texts contain its kind.</summary>
+    /// <summary>A type of mail that the server can send. The kind is part of the mail's text keys.</summary>
     /// <param name="Items">Items that are always attached.</param>
     /// <param name="IsKept">Whether the mail is kept after the player has claimed the attached items.</param>
     private sealed record MailTemplate(string Kind, MAIL_TYPE Type, string Items = "0", bool IsKept = true);

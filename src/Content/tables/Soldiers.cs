@@ -2,7 +2,7 @@ using static VelkGame.FightPropertyType;
 
 namespace VelkGame.Content;
 
-/// <summary>Soldiers. There are two of each element. They strengthen the hero they're assigned to.</summary>
+/// <summary>Soldiers, which strengthen the hero they're assigned to. There are two for each element.</summary>
 static class SoldierTables
 {
     private const int FirstSoldier = 104001101;
@@ -10,7 +10,7 @@ static class SoldierTables
     private const int MaxStar = 5;
     private const int MaxLevel = 60;
 
-    /// <summary>The cost of each star: a number of soldiers of the same type, and coins.</summary>
+    /// <summary>Cost of each star: a number of soldiers of the same type, and coins.</summary>
     private static readonly (int Soldiers, int Coins)[] Stars = [(0, 0), (1, 1500), (2, 6000), (3, 20000), (5, 60000)];
 
     public static void Write(TableSet tables)
@@ -23,7 +23,7 @@ static class SoldierTables
     }
 
     /// <summary>
-    /// Returns the ID of a soldier. Heroes without an assigned soldier fight with the one of their element that has rating 1.
+    /// Returns the ID of a soldier. Heroes without an assigned soldier use the one with a rating of 1 for their element.
     /// </summary>
     public static int GetId(int element, int rating) => FirstSoldier + 100 * (element - 1) + rating - 1;
 
@@ -99,7 +99,7 @@ static class SoldierTables
                     TotalExp = totalExp,
                     UpCurrency = upExp * coinsPerExp,
                     TotalCurrency = totalExp * coinsPerExp,
-                    // A soldier that absorbs another one gets most of its experience.
+                    // Part of a soldier's experience is lost when another soldier absorbs it.
                     FurnishExp = 50 * rating + totalExp * 8 / 10,
                 },
                 rating, level);

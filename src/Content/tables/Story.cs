@@ -2,23 +2,23 @@ using static VelkGame.MissionKind;
 
 namespace VelkGame.Content;
 
-/// <summary>
-/// The story missions. They introduce new players to every feature, in the order in which features are unlocked.
-/// </summary>
+/// <summary>Story missions, which introduce new players to every feature in the order in which features are unlocked.</summary>
 static class StoryTables
 {
     private const int Diamonds = 1, Coins = 2, Food = 5, Ore = 7, HeroToken = 1003, Hourglass = 1200;
 
-    /// <summary>A task in a chapter of the story.</summary>
-    /// <param name="Subject">Type of building, resource or campaign chapter that counts; 0 for all.</param>
+    /// <summary>A task in a story chapter.</summary>
+    /// <param name="Subject">
+    /// The type of building, the resource or the campaign chapter that the task is about; 0 for all.
+    /// </param>
     /// <param name="Link">Link to where the player can complete the task.</param>
     private sealed record Task(MissionKind Kind, int Goal, int Subject, string Link);
 
     private sealed record Chapter(string Picture, string Medal, Task[] Tasks);
 
     /// <summary>
-    /// Rewards for the chapters of the story. The longer a chapter takes, the higher they are. Each entry applies to the given
-    /// number of consecutive chapters.
+    /// Rewards for completing a story chapter. Longer chapters give more. Each entry applies to the given number of consecutive
+    /// chapters.
     /// </summary>
     private static readonly (int Chapters, int Coins, int Resources, int Diamonds)[] Phases =
         [(3, 1900, 8700, 13), (2, 2000, 10_000, 11), (6, 5000, 18_000, 19), (3, 17_000, 44_000, 38), (2, 39_000, 135_000, 57)];

@@ -38,7 +38,7 @@ static class SystemTables
         }
     }
 
-    /// <summary>Writes the banners that take turns in the bag and the mailbox. Each of them opens a screen.</summary>
+    /// <summary>Writes the banners that rotate in the bag and the mailbox. Each opens a screen when it's tapped.</summary>
     private static void WriteBanners(TableSet tables)
     {
         const int bag = 3, mailbox = 4;

@@ -5,7 +5,7 @@ namespace VelkGame.Content;
 
 /// <summary>
 /// Daily trials, in which players win books, coins or materials for draugs. Each trial is open twice a day. For every stage of
-/// the game, it has an easy, a medium and a hard dungeon that take turns.
+/// the game, it has three dungeons that take turns: an easy, a medium and a hard one.
 /// </summary>
 static class Trials
 {
@@ -14,8 +14,8 @@ static class Trials
     private const int FirstDungeon = 500000, FirstMonsterGroup = 100000;
 
     /// <summary>
-    /// Stages of the game. Each has the number of campaign nodes that players have completed by then, and the rewards for two
-    /// fights in each trial, which are all that a player can win in a day.
+    /// Stages of the game: the number of campaign nodes that players have completed by then, and the rewards for two fights in
+    /// each trial, which is the daily maximum.
     /// </summary>
     private static readonly Stage[] Stages =
     [
@@ -68,7 +68,7 @@ static class Trials
         }
     }
 
-    /// <param name="factor">Factor for the difficulty and the rewards.</param>
+    /// <param name="factor">Multiplies the difficulty and the rewards.</param>
     private static void WriteNode(
         TableSet tables, int type, Stage stage, int dungeon, int dungeonId, int nextDungeonId, int node, double factor)
     {
@@ -139,12 +139,12 @@ static class Trials
         CURRENCY_TYPE resource = type == coins ? CURRENCY_TYPE_ORE : CURRENCY_TYPE_FOOD;
         yield return Cell.Amount(resource, Cell.Round(GetShare(stage.Resources / 2.0)));
 
-        // The daily value is the reward of two fights.
+        // The daily value is for two fights.
         int GetShare(double dailyValue) => (int)Math.Max(Math.Round(dailyValue / 2 * factor), 1);
     }
 
     private sealed record Stage(int Node, int Coins, int Books, int Essences, int RinsePoints, int Resources);
 
-    /// <param name="OpeningTime">Time of day when the trial opens first, in seconds after midnight.</param>
+    /// <param name="OpeningTime">Time of day when the trial first opens, in seconds after midnight.</param>
     private sealed record Trial(string Picture, string Place, int Element, MonsterKind Monster, int OpeningTime);
 }

@@ -9,8 +9,8 @@ static class VipTables
     private const int Number = 0, Rate = 1, Switch = 2;
 
     /// <summary>
-    /// Privileges in the order in which players see them, and how their values are displayed. The texts are numbered in the same
-    /// order.
+    /// VIP privileges in the order in which players see them, and how their values are displayed. The texts are numbered in the
+    /// same order.
     /// </summary>
     private static readonly (int Kind, Func<VipPrivilegeConfig, int> Value)[] Privileges =
     [
@@ -108,7 +108,7 @@ static class VipTables
         }
     }
 
-    /// <summary>Writes the items that give VIP experience. Each point costs a diamond.</summary>
+    /// <summary>Writes the VIP coins, which give VIP experience. Each point costs a diamond.</summary>
     private static void WriteCoins(TableSet tables)
     {
         (int Item, int Points)[] coins = [(Goods.VipCoin, 50), (Goods.VipMedal, 500)];

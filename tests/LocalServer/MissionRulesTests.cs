@@ -70,7 +70,7 @@ public sealed class MissionRulesTests : IDisposable
             missions.missionList,
             mission => Assert.Equal((0, (int)MissionStatus.InProgress), (mission.progress, mission.status)));
 
-        string reward = MissionUtil.GetDailyChests(new ConfigDataMgr(), castle: 1)[0].Award;
+        string reward = MissionUtil.GetDailyChests(new ConfigDataMgr(), castleLevel: 1)[0].Award;
         Letter mail = _player.Get(game => game.Save.Letters.Single(mail => mail.Kind == "chests-left"));
         Assert.Equal(
             FormatCell(reward), ServerGame.FormatItems(mail.Items.Select(item => new IntInt(item.configId, item.count))));

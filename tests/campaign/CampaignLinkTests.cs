@@ -25,7 +25,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     [Fact]
     public void Link_to_a_locked_area_only_explains_what_unlocks_it()
     {
-        PlayerContext.UserBase.Level = TrialWindow.UnlockLevel - 1;
+        PlayerContext.UserBase.Level = TrialStatus.UnlockLevel - 1;
         (string Link, string Reason)[] cases =
         [
             ($"1;{FirstDungeon + 1};1", Localize(Texts.StageLocked)),
@@ -45,7 +45,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     [Fact]
     public void Locked_nodes_and_trials_are_marked_as_locked_in_the_list_of_item_sources()
     {
-        PlayerContext.UserBase.Level = TrialWindow.UnlockLevel - 1;
+        PlayerContext.UserBase.Level = TrialStatus.UnlockLevel - 1;
         IntIntInt[] lockedSources = [new((int)JumpType.Trials, 0, 0), new((int)JumpType.Node, FirstDungeon + 1, 1)];
         Assert.DoesNotContain(lockedSources, source => ItemSources.Instance.Describe(source)!.IsOpen);
     }

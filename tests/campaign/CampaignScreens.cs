@@ -24,7 +24,7 @@ public abstract class CampaignScreens : IDisposable
     {
         server.Give(Vigor, 100);
         server.GiveItem(CampaignRules.SweepTicket, 20);
-        server.Save.User.level = TrialWindow.UnlockLevel;
+        server.Save.User.level = TrialStatus.UnlockLevel;
         server.GetDungeonProgress(GetFirstDungeon(server.Config)).Stars.AddRange([3, 3, 2, 3, 3, 3]);
     });
 

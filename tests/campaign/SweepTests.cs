@@ -82,7 +82,7 @@ public sealed class SweepTests : CampaignScreens
     {
         EditServer(server =>
         {
-            int neededExperience = server.Config.PlayerLevelUpConfigs.Value![TrialWindow.UnlockLevel]!.UpExp;
+            int neededExperience = server.Config.PlayerLevelUpConfigs.Value![TrialStatus.UnlockLevel]!.UpExp;
             server.Give(Experience, neededExperience - 1 - server.Amount(Experience));
         });
         OpenOffer(LastNode);

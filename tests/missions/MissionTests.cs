@@ -178,12 +178,12 @@ public sealed class MissionTests : MissionScreens
     public void Daily_trials_mission_is_unlocked_together_with_the_trials()
     {
         MissionsDataItem mission = Model.DailyMissionsList.Find(mission => mission.Describe == "MissionTrialsWon")!;
-        PlayerContext.UserBase.Level = TrialWindow.UnlockLevel - 1;
+        PlayerContext.UserBase.Level = TrialStatus.UnlockLevel - 1;
         Assert.False(MissionsModelData.CheckMissionUnLock(mission));
         Assert.Equal(
-            Localize(Texts.ReachPlayerLevel, TrialWindow.UnlockLevel), MissionsModelData.GetMissionsUnLockText(mission));
+            Localize(Texts.ReachPlayerLevel, TrialStatus.UnlockLevel), MissionsModelData.GetMissionsUnLockText(mission));
 
-        PlayerContext.UserBase.Level = TrialWindow.UnlockLevel;
+        PlayerContext.UserBase.Level = TrialStatus.UnlockLevel;
         Assert.True(MissionsModelData.CheckMissionUnLock(mission));
     }
 

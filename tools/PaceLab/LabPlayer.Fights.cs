@@ -95,7 +95,7 @@ sealed partial class LabPlayer
         foreach (DailyDungeon trial in Send<GetDailyDungeonReply>(new GetDailyDungeon()).dungeonList)
         {
             DailyRaidRefreshConfig schedule = Config.DailyRaidRefreshConfigs.Value![trial.dungeonType]!;
-            bool isOpen = TrialWindow.At(schedule, Save.DailyCopiesFrom, _game.Now).IsOpen;
+            bool isOpen = TrialStatus.At(schedule, Save.DailyCopiesFrom, _game.Now).IsOpen;
             if (trial.isPass == PASS_STATUS.STATUS_PASS || !isOpen) continue;
 
             DailyRaidConfig row = Config.DailyRaidConfigs.Value![trial.dungeonType]![trial.dungeonID][trial.nodeId];

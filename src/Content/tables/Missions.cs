@@ -120,7 +120,7 @@ static class MissionTables
                     Integral = score,
                     Trace = link,
                     Icon = GetPicture(kind, subject),
-                    PlayerLevel = kind == TrialsWon ? TrialWindow.UnlockLevel : 0,
+                    PlayerLevel = kind == TrialsWon ? TrialStatus.UnlockLevel : 0,
                     BuildingLevel = Cell.Pair(Castle, castle),
                     Award = "",
                 },

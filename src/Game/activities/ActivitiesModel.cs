@@ -269,7 +269,7 @@ public sealed class ActivitiesModel
         signinStatus = status;
         signinDayNum = dayCount;
         nextTime = nextSignIn;
-        Schedule(SignInTab, nextSignIn, GetActivityCheckInStatus);
+        ScheduleRequest(SignInTab, nextSignIn, GetActivityCheckInStatus);
     }
 
     private void ScheduleFreeVigorRequest()
@@ -277,7 +277,7 @@ public sealed class ActivitiesModel
         long now = EngineUtil.GetServerTime();
         int nextSun = sunTime >= now ? sunTime : int.MaxValue;
         int nextMoon = moonTime >= now ? moonTime : int.MaxValue;
-        Schedule(FreeVigorTab, Math.Min(nextSun, nextMoon), GetActivityGodsStatus);
+        ScheduleRequest(FreeVigorTab, Math.Min(nextSun, nextMoon), GetActivityGodsStatus);
     }
 
     /// <summary>Updates the end time of a limited event, and schedules the next request for the event's data.</summary>
@@ -289,7 +289,7 @@ public sealed class ActivitiesModel
         // Send the request again when the event starts or ends, because the next event may follow immediately.
         bool hasStarted = now >= start;
         int nextChange = hasStarted ? end : start;
-        Schedule(type + TabOffset, nextChange, sendRequest);
+        ScheduleRequest(type + TabOffset, nextChange, sendRequest);
     }
 
     private void UpdateEndTime(int type, int end, long now)
@@ -309,7 +309,7 @@ public sealed class ActivitiesModel
     /// Schedules the next request for a tab, and cancels the one that was scheduled before. If the given time is already in the
     /// past, no new request is scheduled.
     /// </summary>
-    private void Schedule(int tab, long time, Action sendRequest)
+    private void ScheduleRequest(int tab, long time, Action sendRequest)
     {
         if (time >= EngineUtil.GetServerTime())
             _scheduledRequests[tab] = new(time, sendRequest);

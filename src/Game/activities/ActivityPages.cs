@@ -66,7 +66,7 @@ internal enum SignInDayState { Claimed, Today, Upcoming }
 
 public partial class UI_SignCell
 {
-    private const int IsSpecial = 1;
+    private const int SpecialDay = 1;
 
     internal void Show(BuiltInSignConfig day, SignInDayState state)
     {
@@ -81,7 +81,7 @@ public partial class UI_SignCell
         else
             FXManager.HideEffectAtPackage(m_Effect);
 
-        if (!isClaimed && day.IsHint == IsSpecial)
+        if (!isClaimed && day.IsHint == SpecialDay)
             FXManager.EnsureEffectAtPackage("fx_UI_saoguang01", m_Effect2);
         else
             FXManager.HideEffectAtPackage(m_Effect2);

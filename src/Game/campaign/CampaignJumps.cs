@@ -7,7 +7,7 @@ namespace VelkGame;
 internal static class CampaignJumps
 {
     private static WorldMap Map => WorldMap.Instance;
-    private static bool AreTrialsUnlocked => PlayerContext.UserBase.Level >= TrialWindow.UnlockLevel;
+    private static bool AreTrialsUnlocked => PlayerContext.UserBase.Level >= TrialStatus.UnlockLevel;
 
     public static void Register()
     {
@@ -20,9 +20,9 @@ internal static class CampaignJumps
         ItemSources sources = ItemSources.Instance;
         sources.Register(
             JumpType.Node,
-            link => CreateNodeSource(dungeonId: link.m_Key2, nodeId: link.m_Value),
+            link => CreateItemSourceForNode(dungeonId: link.m_Key2, nodeId: link.m_Value),
             link => LoadNodes(dungeonId: link.m_Key2));
-        sources.Register(JumpType.Trials, _ => CreateTrialsSource());
+        sources.Register(JumpType.Trials, _ => CreateItemSourceForTrials());
     }
 
     private static bool GoToNode(int dungeonId, int nodeId)
@@ -65,7 +65,7 @@ internal static class CampaignJumps
     {
         if (!AreTrialsUnlocked)
         {
-            TipsUtil.OpenTips(Localize(Texts.ReachPlayerLevel, TrialWindow.UnlockLevel));
+            TipsUtil.OpenTips(Localize(Texts.ReachPlayerLevel, TrialStatus.UnlockLevel));
             return false;
         }
 
@@ -78,7 +78,7 @@ internal static class CampaignJumps
         PVEMessage.Instance.SendGetPveDungeonNode_ex(chapterId, dungeonId);
     }
 
-    private static ItemSource? CreateNodeSource(int dungeonId, int nodeId)
+    private static ItemSource? CreateItemSourceForNode(int dungeonId, int nodeId)
     {
         WorldMap.Node? node = Map.GetNodeById(dungeonId, nodeId);
         Dungeon? dungeon = Map.GetDungeonById(dungeonId);
@@ -95,6 +95,6 @@ internal static class CampaignJumps
         };
     }
 
-    private static ItemSource CreateTrialsSource() =>
+    private static ItemSource CreateItemSourceForTrials() =>
         new(Texts.MainDailyTrials, Texts.TrialsOpenTwice, "TrialsChannel") { IsOpen = AreTrialsUnlocked };
 }

@@ -98,7 +98,7 @@ public partial class UI_MainUI
         m_Ticket1.Visible = hasArena;
         m_Ticket2.Visible = hasAllianceHall;
         m_OperationalActivities.Visible = User.Level >= EventsUnlockLevel;
-        m_DailyCopy.Visible = User.Level >= TrialWindow.UnlockLevel;
+        m_DailyCopy.Visible = User.Level >= TrialStatus.UnlockLevel;
 
         // Until the arena is unlocked, the Daily Trials take its place in the corner.
         const float gap = 4;

@@ -15,7 +15,7 @@ public partial class UI_DailyMissionsPanel
 
     private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
 
-    private UI_Bg[] Marks => [m_Bg1, m_Bg2, m_Bg3, m_Bg4, m_Bg5, m_Bg6, m_Bg7, m_Bg8, m_Bg9];
+    private UI_Bg[] ScoreMarks => [m_Bg1, m_Bg2, m_Bg3, m_Bg4, m_Bg5, m_Bg6, m_Bg7, m_Bg8, m_Bg9];
     private Text[] ScoreTexts => [m_Text1, m_Text2, m_Text3, m_Text4, m_Text5, m_Text6, m_Text7, m_Text8, m_Text9];
     private UI_Box[] Boxes => [m_Box1, m_Box2, m_Box3, m_Box4, m_Box5, m_Box6, m_Box7, m_Box8];
 
@@ -53,11 +53,11 @@ public partial class UI_DailyMissionsPanel
     private void ShowChests()
     {
         int unlockedCount = Model.GetDailyMissionsBoxStage();
-        for (int i = 0; i < Marks.Length; i++)
+        for (int i = 0; i < ScoreMarks.Length; i++)
         {
             // The first mark stands for a score of 0, and each of the others belongs to a chest.
             int? requiredScore = i == 0 ? 0 : Model.GetBoxCfgByIndex(i - 1)?.Integral;
-            Marks[i].m_Light.Visible = i <= unlockedCount;
+            ScoreMarks[i].m_Light.Visible = i <= unlockedCount;
             ScoreTexts[i].Text = $"{requiredScore}";
         }
 

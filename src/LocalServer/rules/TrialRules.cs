@@ -117,7 +117,7 @@ internal static class TrialRules
     private static TrialProgress UpdateTrial(GameSession game, DailyRaidRefreshConfig config)
     {
         Dictionary<int, Dictionary<int, DailyRaidConfig>> dungeons = game.Config.DailyRaidConfigs.Value![config.DungeonType]!;
-        int openings = TrialWindow.At(config, game.Save.DailyCopiesFrom, game.Now).Openings;
+        int openings = TrialStatus.At(config, game.Save.DailyCopiesFrom, game.Now).Openings;
         TrialProgress? trial = game.Save.DailyCopies.GetValueOrDefault(config.DungeonType);
         if (trial == null || !dungeons.ContainsKey(trial.DungeonId))
         {

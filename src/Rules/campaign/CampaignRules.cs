@@ -6,7 +6,7 @@ public static class CampaignRules
     /// <summary>ID of the item that a sweep costs.</summary>
     public const int SweepTicket = 1007;
 
-    private const int Vigor = (int)Common.CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
+    private const int VigorId = (int)Common.CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
 
     /// <summary>Maximum number of stars that a player can earn at a node.</summary>
     public const int StarsPerNode = 3;
@@ -30,17 +30,17 @@ public static class CampaignRules
 
     /// <summary>Returns the vigor that a fight costs.</summary>
     public static int GetVigorCost(NewSceneNodeListConfig node) =>
-        CityUtil.GetIntInt(node.Consume).Find(part => part.m_Key == Vigor)?.m_Value ?? 0;
+        CityUtil.GetIntInt(node.Consume).Find(part => part.m_Key == VigorId)?.m_Value ?? 0;
 
     /// <summary>Returns the price for resetting a node's daily attempts, which is the same each time.</summary>
     public static IntInt GetResetPrice(ConfigDataMgr config) =>
         CityUtil.GetFirstIntInt(config.GetTimeConsumeConfigByTimes(1)?.DungeonResetBuy);
 
     /// <summary>Returns the number of stars needed for a star chest: a fifth, half, or all of the dungeon's stars.</summary>
-    public static int GetStarsForChest(int nodes, int chest)
+    public static int GetStarsForChest(int nodeCount, int chest)
     {
         float share = chest switch { 1 => 0.2f, 2 => 0.5f, _ => 1 };
-        return (int)(share * (StarsPerNode * nodes));
+        return (int)(share * (StarsPerNode * nodeCount));
     }
 
     /// <summary>Returns the ID of the content of a star chest.</summary>

@@ -72,19 +72,19 @@ public enum MissionStatus { Available = 1, InProgress = 2, Completed = 3, Claime
 public static class MissionUtil
 {
     /// <summary>Returns the price in diamonds for finishing an alliance mission instantly.</summary>
-    public static int GetFinishPrice(AllianceTaskListConfig job, long secondsLeft) =>
-        (int)MathF.Ceiling((float)job.FinishDim / job.FinishTime * secondsLeft);
+    public static int GetFinishPrice(AllianceTaskListConfig mission, long secondsLeft) =>
+        (int)MathF.Ceiling((float)mission.FinishDim / mission.FinishTime * secondsLeft);
 
     /// <summary>Returns the number that the player has to reach to complete a mission.</summary>
     public static int GetGoal(string value) => Math.Max(CityUtil.GetFirstIntInt(value).m_Value, 1);
 
     /// <summary>Returns the daily reward chests for a castle level.</summary>
-    public static List<EverydayTaskBoxListConfig> GetDailyChests(ConfigDataMgr config, int castle)
+    public static List<EverydayTaskBoxListConfig> GetDailyChests(ConfigDataMgr config, int castleLevel)
     {
         // Each group of chests is for castles up to a certain level.
         IEnumerable<Dictionary<int, EverydayTaskBoxListConfig>> groups = config.EverydayTaskBoxListConfigs.Value?.Values ?? [];
         Dictionary<int, EverydayTaskBoxListConfig>? chests =
-            groups.FirstOrDefault(group => group.Values.First().FortLv >= castle) ?? groups.FirstOrDefault();
+            groups.FirstOrDefault(group => group.Values.First().FortLv >= castleLevel) ?? groups.FirstOrDefault();
         return chests == null ? [] : [.. chests.Values];
     }
 }

@@ -21,7 +21,7 @@ public partial class UI_Chapter
     }
 
     /// <summary>Centers the control on a point of the canvas.</summary>
-    public void CenterOn(Vector2 middle) => SetPosition(middle.X - Width / 2, middle.Y - Height / 2);
+    public void CenterOn(Vector2 position) => SetPosition(position.X - Width / 2, position.Y - Height / 2);
 
     public void SetShown(bool shown, bool instantly)
     {

@@ -37,7 +37,7 @@ public partial class UI_Node
         m_Star1.Visible = node.star >= 1;
         m_Star2.Visible = node.star >= 2;
         m_Star3.Visible = node.star >= 3;
-        ShowMonster(WorldMap.GetNodeyMonsterConfigsByConfig(row));
+        ShowStrongestMonster(WorldMap.GetNodeyMonsterConfigsByConfig(row));
         SetReward();
         SetTimes();
         ShowVigorCost(CampaignRules.GetVigorCost(row));
@@ -58,7 +58,7 @@ public partial class UI_Node
         m_GoBtn.m_Count.Color = canPay ? SKColors.White : Theme.Color("bad");
     }
 
-    private void ShowMonster(List<SceneDungeonMonsterConfig> monsters)
+    private void ShowStrongestMonster(List<SceneDungeonMonsterConfig> monsters)
     {
         m_Boss.Visible = monsters.Count > 0;
         m_MonsterName.Text = "";

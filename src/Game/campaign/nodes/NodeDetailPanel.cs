@@ -34,7 +34,7 @@ public partial class UI_NodeDetailPanel
         SetUpEnterButton(m_Enter);
         SetUpEnterButton(m_SingleEnter);
 
-        m_TeamList.PageTurned.Add(ShowTeam);
+        m_TeamList.PageTurned.Add(UpdateSelectedTeam);
         m_TeamList.SetRowRenderer<UI_HeroList>((index, cell) => cell.Refresh(index, Teams.GetFormationData(index + 1)));
         m_MonsterList.m_MonsterList.SetRowRenderer<UI_MonsterCell>((index, cell) => cell.Refresh(index, _monsters));
         m_ItemList.SetRowRenderer<UI_ItemCell>((index, cell) =>
@@ -83,15 +83,15 @@ public partial class UI_NodeDetailPanel
     public void SelectDefaultTeam()
     {
         m_TeamList.Page = Teams.GetDefaultFormationData().teamId - 1;
-        ShowTeam();
+        UpdateSelectedTeam();
     }
 
     /// <summary>Updates everything that fights, sweeps and team changes affect.</summary>
     public void Refresh()
     {
         m_TeamList.ItemCount = FormationData.TeamCount;
-        ShowPrice(m_Enter);
-        ShowPrice(m_SingleEnter);
+        ShowVigorCost(m_Enter);
+        ShowVigorCost(m_SingleEnter);
         ShowPower();
         ShowStars();
         ShowTickets(Player.SweepCardDays());
@@ -115,7 +115,7 @@ public partial class UI_NodeDetailPanel
         });
     }
 
-    private void ShowPrice(UI_Enter button)
+    private void ShowVigorCost(UI_Enter button)
     {
         int price = CampaignRules.GetVigorCost(_fight.Node);
         bool canPay = Player.GetCurrencyNumById(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR) >= price;
@@ -176,7 +176,7 @@ public partial class UI_NodeDetailPanel
             m_PowerNumber2.Color = Theme.Color(power > recommendedPower ? "good" : "bad");
     }
 
-    private void ShowTeam()
+    private void UpdateSelectedTeam()
     {
         ShowPower();
         Teams.currPageIndex = Team.teamId;

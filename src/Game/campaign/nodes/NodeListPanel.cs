@@ -37,15 +37,15 @@ public partial class UI_NodeListPanel : IClosablePanel
     /// Shows the nodes of a dungeon and scrolls to the next node to win. If the nodes haven't been loaded yet, shows a loading
     /// message instead.
     /// </summary>
-    public void Open(Dungeon dungeon, bool isKnown)
+    public void Open(Dungeon dungeon, bool isLoaded)
     {
         _dungeon = dungeon;
         CloseBoard();
         m_Icon.Icon = dungeon.config.Icon;
         m_Name.Text = WorldMap.GetDungeonNameByConfig(dungeon.config);
-        m_LoadText.Visible = !isKnown;
+        m_LoadText.Visible = !isLoaded;
         Refresh();
-        if (!isKnown) return;
+        if (!isLoaded) return;
 
         int nextNode = _nodes.FindIndex(node => node is { unlocked: true, IsPassed: false });
         if (nextNode < 0)

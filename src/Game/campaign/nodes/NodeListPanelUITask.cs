@@ -24,7 +24,7 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
         if (Map.GetDungeonById(Map.selectedDungeonId) is not { } dungeon) return;
 
         bool isLoading = PVEMessage.Instance.SendGetPveDungeonNode_ex(dungeon.config.ChapterID, dungeon.config.DungeonID);
-        Show(isKnown: !isLoading);
+        Show(isLoaded: !isLoading);
     }
 
     public override void Refresh() => panel.Refresh();
@@ -58,12 +58,12 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
 
     private void OnNodesLoaded()
     {
-        if (panel.IsLoading) Show(isKnown: true);
+        if (panel.IsLoading) Show(isLoaded: true);
     }
 
-    private void Show(bool isKnown)
+    private void Show(bool isLoaded)
     {
-        if (Map.GetDungeonById(Map.selectedDungeonId) is { } dungeon) panel.Open(dungeon, isKnown);
+        if (Map.GetDungeonById(Map.selectedDungeonId) is { } dungeon) panel.Open(dungeon, isLoaded);
     }
 
     private void UpdateCountdowns()

@@ -30,7 +30,7 @@ public partial class UI_SweepAway
         m_ResultLab.SetRowRenderer<UI_FightResult>((index, row) =>
         {
             bool isLastRow = index == _rows.Count - 1;
-            row.Refresh(_rows[index], number: isLastRow ? null : index + 1);
+            row.Refresh(_rows[index], sweepNumber: isLastRow ? null : index + 1);
         });
         m_Sure.Clicked.Set(CloseOrSkip);
         m_CloseYellow.Clicked.Set(CloseOrSkip);
@@ -143,10 +143,10 @@ public partial class UI_FightResult
         _lineHeight = m_ItemList.Height;
     }
 
-    /// <param name="number">Number of the sweep; null for the total.</param>
-    public void Refresh(List<Item> loot, int? number)
+    /// <param name="sweepNumber">Number of the sweep; null for the total.</param>
+    public void Refresh(List<Item> loot, int? sweepNumber)
     {
-        m_Number.Text = number == null ? Texts.SweepTotal : Localize(Texts.Battle, number);
+        m_Number.Text = sweepNumber == null ? Texts.SweepTotal : Localize(Texts.Battle, sweepNumber);
 
         List<Item> currencies = loot.FindAll(item => item.configId is <= MaxCurrencyId and not Experience);
         m_ResList.SetRowRenderer<UI_ResCell>((index, cell) => cell.Refresh(index, currencies[index]));

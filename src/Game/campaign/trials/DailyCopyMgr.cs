@@ -69,7 +69,7 @@ public sealed class DailyCopyMgr
 
     /// <summary>Seconds until the next trial opens. Only valid while all trials are closed.</summary>
     public int SecondsToOpening =>
-        AllDatas.Select(copy => GetWindow(copy.m_Config.DungeonType).SecondsToChange).DefaultIfEmpty().Min();
+        AllDatas.Select(copy => GetStatus(copy.m_Config.DungeonType).SecondsToChange).DefaultIfEmpty().Min();
 
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
 
@@ -95,7 +95,7 @@ public sealed class DailyCopyMgr
             AllDatas.Add(new DailyCopyData2(row)
             {
                 State = isWon ? DailyCopyData2.Finished : DailyCopyData2.Playable,
-                OpeningCount = GetWindow(row.DungeonType).Openings,
+                OpeningCount = GetStatus(row.DungeonType).Openings,
             });
         }
 
@@ -122,25 +122,25 @@ public sealed class DailyCopyMgr
     private static DailyRaidConfig? FindNode(int type, int dungeon, int node) =>
         Config.DailyRaidConfigs.Value?[type]?.GetValueOrDefault(dungeon)?.GetValueOrDefault(node);
 
-    private TrialWindow GetWindow(int type) =>
-        TrialWindow.At(Config.DailyRaidRefreshConfigs.Value![type]!, _startTime, EngineUtil.GetServerTime());
+    private TrialStatus GetStatus(int type) =>
+        TrialStatus.At(Config.DailyRaidRefreshConfigs.Value![type]!, _startTime, EngineUtil.GetServerTime());
 
     /// <summary>Opens and closes the trials according to their schedule.</summary>
     private void UpdateOpenTrials()
     {
         foreach (DailyCopyData2 trial in AllDatas)
         {
-            TrialWindow window = GetWindow(trial.m_Config.DungeonType);
-            bool hasNewDungeon = trial.OpeningCount < window.Openings;
-            while (trial.OpeningCount < window.Openings) AdvanceToNextDungeon(trial);
+            TrialStatus status = GetStatus(trial.m_Config.DungeonType);
+            bool hasNewDungeon = trial.OpeningCount < status.Openings;
+            while (trial.OpeningCount < status.Openings) AdvanceToNextDungeon(trial);
 
             // While the game was suspended, an open trial may have closed and opened again.
-            bool hasReopened = window.IsOpen && hasNewDungeon;
-            bool hasChanged = window.IsOpen != trial.IsOpen || hasReopened;
+            bool hasReopened = status.IsOpen && hasNewDungeon;
+            bool hasChanged = status.IsOpen != trial.IsOpen || hasReopened;
             if (!hasChanged) continue;
 
-            if (window.IsOpen)
-                Open(trial, window.SecondsToChange, hasNewDungeon);
+            if (status.IsOpen)
+                Open(trial, status.SecondsToChange, hasNewDungeon);
             else
                 Close(trial);
         }

@@ -1,6 +1,6 @@
 namespace VelkGame.Tests;
 
-public sealed class TrialWindowTests
+public sealed class TrialStatusTests
 {
     private const int Start = 1_000_000, Day = 86400;
 
@@ -15,7 +15,7 @@ public sealed class TrialWindowTests
     {
         const int firstOpening = 600;
         var refresh = new DailyRaidRefreshConfig { FirstRefresh = firstOpening, RefreshCycle = Day, ExistenceTme = 7200 };
-        TrialWindow window = TrialWindow.At(refresh, Start, now: Start + firstOpening + elapsed);
-        Assert.Equal(new TrialWindow(openings, isOpen, secondsToChange), window);
+        TrialStatus status = TrialStatus.At(refresh, Start, now: Start + firstOpening + elapsed);
+        Assert.Equal(new TrialStatus(openings, isOpen, secondsToChange), status);
     }
 }

@@ -167,19 +167,19 @@ public sealed class FightScreenTests : FightScreens
     {
         StartFight(EmOperation.Click);
         var monster = (UI_MonsterItem)View.m_monsterPanel.ChildAt(0);
-        Assert.Equal(Localize("FightTapMoves"), GetHint(View.m_BoutBg));
-        Assert.Equal(Localize("FightTapHero"), GetHint(View.m_heroPanel.ChildAt(0)));
-        Assert.Equal(Localize("FightTapTarget"), GetHint(monster.m_bgClick));
-        Assert.Equal(Localize("FightTapCountdown"), GetHint(monster.m_Countdown));
+        Assert.Equal(Localize("FightTapMoves"), ClickAndGetHint(View.m_BoutBg));
+        Assert.Equal(Localize("FightTapHero"), ClickAndGetHint(View.m_heroPanel.ChildAt(0)));
+        Assert.Equal(Localize("FightTapTarget"), ClickAndGetHint(monster.m_bgClick));
+        Assert.Equal(Localize("FightTapCountdown"), ClickAndGetHint(monster.m_Countdown));
     }
 
     [Fact]
     public void Auto_battle_can_be_turned_on_and_off()
     {
         StartFight(EmOperation.Click);
-        Assert.Equal(Localize("FightTapAutoOn"), GetHint(View.m_AutoBtn));
+        Assert.Equal(Localize("FightTapAutoOn"), ClickAndGetHint(View.m_AutoBtn));
         Assert.True(View.m_AutoBtn.m_AllIcon.Visible);
-        Assert.Equal(Localize("FightTapAutoOff"), GetHint(View.m_AutoBtn));
+        Assert.Equal(Localize("FightTapAutoOff"), ClickAndGetHint(View.m_AutoBtn));
         Assert.False(View.m_AutoBtn.m_AllIcon.Visible);
     }
 

@@ -84,7 +84,7 @@ public abstract class FightScreens : IDisposable
     }
 
     /// <summary>Clicks a control and returns the hint that's shown afterward.</summary>
-    protected string GetHint(Node node)
+    protected string ClickAndGetHint(Node node)
     {
         Click(node);
         return Hint;

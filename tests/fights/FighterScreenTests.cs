@@ -88,7 +88,7 @@ public sealed class FighterScreenTests : FightScreens
         string text = GetTooltip(MonsterControl.m_bgClick, View.m_monsterTips);
         Assert.Contains($"1000/ 5000 {Localize("FightStrikesIn")} 2 {skill}", text);
         Assert.Contains(shield, text);
-        Assert.Contains(shield, GetHint(MonsterControl.m_buffList));
+        Assert.Contains(shield, ClickAndGetHint(MonsterControl.m_buffList));
     }
 
     [Theory]
@@ -107,7 +107,7 @@ public sealed class FighterScreenTests : FightScreens
         StartFight(EmOperation.Click);
         Controller.Console.Run(FillEnergyOfMonsters);
         Assert.Equal("S", MonsterControl.m_text.Text);
-        Assert.Equal(Localize("FightTapSkill"), GetHint(MonsterControl.m_Countdown));
+        Assert.Equal(Localize("FightTapSkill"), ClickAndGetHint(MonsterControl.m_Countdown));
     }
 
     [Fact]
@@ -117,7 +117,7 @@ public sealed class FighterScreenTests : FightScreens
         Controller.Console.Run(FillEnergyOfMonsters);
         Assert.Equal("2", MonsterControl.m_text.Text);
         Assert.False(MonsterControl.m_sliderMp.Visible);
-        Assert.Equal(Localize("FightTapCountdown"), GetHint(MonsterControl.m_Countdown));
+        Assert.Equal(Localize("FightTapCountdown"), ClickAndGetHint(MonsterControl.m_Countdown));
 
         View.SetTooltipVisible(Monster, isVisible: true);
         Assert.True(View.m_monsterTips.m_SkillDesc.VisibleInTree);
@@ -173,7 +173,7 @@ public sealed class FighterScreenTests : FightScreens
         StartFight(EmOperation.Click);
         Controller.Console.Run(FillEnergyOfHeroes);
         Hero.IsSilencing = true;
-        Assert.Equal(Localize("FightTapHeld"), GetHint(HeroCard));
+        Assert.Equal(Localize("FightTapHeld"), ClickAndGetHint(HeroCard));
     }
 
     [Fact]
@@ -183,7 +183,7 @@ public sealed class FighterScreenTests : FightScreens
         Controller.Console.Run(FillEnergyOfHeroes);
         PlaceRedPair();
         TapSquare(3, 4);
-        Assert.Equal(Localize("FightTapWait"), GetHint(HeroCard));
+        Assert.Equal(Localize("FightTapWait"), ClickAndGetHint(HeroCard));
     }
 
     [Fact]
@@ -197,7 +197,7 @@ public sealed class FighterScreenTests : FightScreens
         Hero.currHp = 0;
         ((IFightView)View).UpdateRole(Hero);
         Assert.Equal("fallen", HeroCard.m_energy.SelectedPage);
-        Assert.Equal(Localize("FightTapFallen"), GetHint(HeroCard));
+        Assert.Equal(Localize("FightTapFallen"), ClickAndGetHint(HeroCard));
     }
 
     [Theory]

@@ -23,7 +23,7 @@ public partial class UI_FightView
     {
         Tapped = OnTapped,
         Swiped = _controller is FightController2 swapController ? swapController.Swipe : null,
-        PressChanged = OnPressed,
+        PressChanged = UpdatePressedCells,
     };
 
     void IFightView.UpdateGrids(IReadOnlyList<ItemSnapshot> squares)
@@ -152,7 +152,7 @@ public partial class UI_FightView
     }
 
     /// <summary>Highlights all items that a tap would clear while a finger is pressed on one of them.</summary>
-    private void OnPressed(string key, bool isDown)
+    private void UpdatePressedCells(string key, bool isDown)
     {
         foreach (UI_ItemCell cell in _pressedCells) cell.SetPressed(false);
         _pressedCells.Clear();

@@ -44,7 +44,7 @@ public partial class UI_FightView
         (string sound, string effect) = GetFusionSoundAndEffect(fusion.Type);
         SoundManager.Instance.Play2DSound(sound);
         Effect.Show(m_nearSpecialContainer, effect, target.CenterX, target.CenterY, scale: 1.4f);
-        target.PlayBuildup(fusion.EffectSeconds);
+        target.PlayFusionBuildup(fusion.EffectSeconds);
 
         switch (fusion.Type)
         {

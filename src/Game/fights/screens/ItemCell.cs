@@ -189,7 +189,7 @@ public partial class UI_ItemCell
     }
 
     /// <summary>Plays the buildup before the effect of a fusion, and then hides the item.</summary>
-    internal void PlayBuildup(float seconds)
+    internal void PlayFusionBuildup(float seconds)
     {
         StopAnimations();
         BringToFront();

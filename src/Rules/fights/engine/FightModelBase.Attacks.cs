@@ -124,7 +124,7 @@ public abstract partial class FightModelBase
 
         CancelMonstersTurn();
         IEnumerable<MonsterData> attackers =
-            PrepareAttackers().OrderBy(monster => monster.row).ThenBy(monster => monster.column);
+            CountDownToAttacks().OrderBy(monster => monster.row).ThenBy(monster => monster.column);
         foreach (MonsterData monster in attackers) _attackers.Enqueue(monster);
         StartNextAttack(_turnNumber);
     }
@@ -132,7 +132,7 @@ public abstract partial class FightModelBase
     /// <summary>
     /// Counts down the rounds until each monster's next attack, and returns the monsters that attack in this round.
     /// </summary>
-    private List<MonsterData> PrepareAttackers()
+    private List<MonsterData> CountDownToAttacks()
     {
         List<MonsterData> attackers = [];
         foreach (MonsterData monster in Roles.monsters)

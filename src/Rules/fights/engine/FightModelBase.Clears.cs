@@ -134,7 +134,7 @@ public abstract partial class FightModelBase
         List<ItemCellData> chain = [];
         foreach (ItemCellData special in specials)
         {
-            foreach (ItemCellData item in GetArea(special))
+            foreach (ItemCellData item in GetAffectedItems(special))
             {
                 // Special items that are activated together don't clear each other.
                 bool isSource = item == special;
@@ -176,7 +176,7 @@ public abstract partial class FightModelBase
         }
     }
 
-    private List<ItemCellData> GetArea(ItemCellData special)
+    private List<ItemCellData> GetAffectedItems(ItemCellData special)
     {
         if (special.currType == EMElementType.Element) return GetItemsOfSameColor(special);
 

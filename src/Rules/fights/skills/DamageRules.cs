@@ -50,7 +50,7 @@ public sealed class DamageRules(FightModelBase fight)
             ApplyLifeDrain(hit, loss);
             ApplyRebound(hit, loss);
         }
-        GatherEnergy(hit, taken);
+        GiveEnergyForHit(hit, taken);
         target.ClearControlBuff();
     }
 
@@ -168,7 +168,7 @@ public sealed class DamageRules(FightModelBase fight)
     /// <summary>
     /// Gives energy to the target for the damage it has taken. If a soldier attacked, its hero gains energy, too.
     /// </summary>
-    private void GatherEnergy(in HitInfo hit, int taken)
+    private void GiveEnergyForHit(in HitInfo hit, int taken)
     {
         if (hit.IsSoldier)
         {

@@ -52,7 +52,7 @@ public sealed class BuildingScreenTests : CityScreens
     }
 
     [Fact]
-    public void Upgrade_requires_a_free_builder_and_no_training_in_the_building()
+    public void Camp_cannot_be_upgraded_while_it_trains_a_unit_or_all_builders_are_busy()
     {
         UI_Canvas_Upgrade screen = OpenBlockedUpgrade();
         Assert.Equal(2, CountMissing(screen));

@@ -23,7 +23,7 @@ public sealed class CameraMoverTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Dragged_map_follows_the_finger_and_glides_on()
+    public void Dragged_map_follows_the_finger_and_keeps_moving_when_released()
     {
         float grabbedX = GetMapX(600);
         for (int x = 600; x >= 400; x -= 20)

@@ -165,7 +165,7 @@ public sealed class CityButtonTests : CityScreens
     }
 
     [Fact]
-    public void Help_from_the_alliance_shortens_the_countdowns()
+    public void Help_from_the_alliance_shortens_upgrades_and_research()
     {
         const int help = 300;
         StartAllJobs();

@@ -63,7 +63,7 @@ public sealed class CityFormulaTests
     public void Market_resets_at_two_in_the_morning(int hour, int minute, int seconds) =>
         Assert.Equal(seconds, CityRules.GetSecondsToMarketReset(new DateTime(2026, 6, 17, hour, minute, 0)));
 
-    /// <param name="available">The player's items as seconds x count.</param>
+    /// <param name="available">The player's items: "60x10" stands for ten items that save 60 seconds each.</param>
     /// <param name="suggested">The suggested items in the same format.</param>
     [Theory]
     [InlineData(500, "60x10 300x5", "60x9")]
@@ -74,7 +74,7 @@ public sealed class CityFormulaTests
     [InlineData(9000, "60x3 300x2", "60x3 300x2")]
     [InlineData(0, "60x10", "")]
     [InlineData(-100, "60x10", "")]
-    public void Suggested_items_finish_the_job_without_wasting_any(int seconds, string available, string suggested)
+    public void Suggested_speed_up_items_finish_the_job_without_waste(int seconds, string available, string suggested)
     {
         IEnumerable<(int Seconds, int Count)> items = available.Split(' ').Select(Parse);
         var suggestion = SpeedUpAdvice.Choose(seconds, items, item => item.Seconds, item => item.Count);

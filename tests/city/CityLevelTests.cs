@@ -87,7 +87,7 @@ public sealed class CityLevelTests : CityScreens
     }
 
     [Fact]
-    public void All_screens_show_what_the_next_levels_of_a_building_unlock()
+    public void All_screens_list_the_same_unlocks_for_a_building_level()
     {
         (BuildingData Building, int Level, string Unlocks)[] cases =
         [

@@ -195,7 +195,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void New_VIP_level_makes_the_last_minutes_of_current_jobs_free()
+    public void New_VIP_level_also_applies_to_jobs_in_progress()
     {
         Model.OnClickUpgradeBuilding(Castle);
         WaitUntil(() => Castle.Job != null);
@@ -222,7 +222,7 @@ public sealed class CityModelTests : IDisposable
         WaitUntil(() => camp.m_FinishedTrainCount == 0);
         WaitUntil(() => PlayerGame.Roster.GetSoldierData().Count == soldierCount + 1);
 
-        // Canceling the only unit that's left requires a confirmation.
+        // Canceling the last remaining unit requires confirmation.
         Model.OnClickMinusTrain(camp.m_BuildingType, soldier);
         Assert.Equal(1, camp.m_RestTrainCount);
     }
@@ -338,7 +338,7 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
-    public void Daily_market_limit_resets_after_the_computer_has_been_asleep()
+    public void Daily_market_limit_resets_even_if_the_computer_was_asleep()
     {
         MarketData market = City.m_MarketData!;
         market.SetExchangeNum(600);

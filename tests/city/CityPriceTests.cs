@@ -94,7 +94,7 @@ public sealed class CityPriceTests : CityScreens
     }
 
     [Fact]
-    public void Finishing_a_job_costs_the_price_on_its_button()
+    public void Finishing_a_job_instantly_costs_the_displayed_price()
     {
         StartAllJobs();
         foreach (BuildingData building in WorkingBuildings.OrderBy(building => building.CurrentJob!.SecondsLeft))
@@ -102,7 +102,7 @@ public sealed class CityPriceTests : CityScreens
     }
 
     [Fact]
-    public void Finishing_a_removal_costs_the_price_on_its_button()
+    public void Finishing_a_removal_instantly_costs_the_displayed_price()
     {
         BuildingData farm = AddBuilding(Farmland, level: 8);
         Model.OnClickRemoveBuilding(farm);
@@ -120,7 +120,7 @@ public sealed class CityPriceTests : CityScreens
         Model.OnClickSpeedupByCoin(EMPropSpeedupType.Upgrading, farm);
         Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask);
 
-        // Starting another upgrade ends the first one.
+        // Starting a new upgrade replaces the one whose price is shown.
         farm.StartUpgrade(total: 6000, rest: 5000);
         Game.App.Step(1);
         Assert.False(IsOpen(ComDef.PopUpPanelWithSkipUITask));

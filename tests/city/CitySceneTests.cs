@@ -49,7 +49,7 @@ public sealed class CitySceneTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Dragged_city_follows_the_finger_and_glides_on()
+    public void Dragged_city_follows_the_finger_and_keeps_moving_when_released()
     {
         var finger = new Vector2(600, 900);
         Vector3 ground = Camera.WorldCamera.ToGround(finger);

@@ -62,7 +62,7 @@ public sealed class MarketScreenTests : CityScreens
     }
 
     [Fact]
-    public void Exchange_is_limited_by_storage_and_the_daily_limit()
+    public void Market_exchange_is_limited_by_free_storage_and_the_daily_limit()
     {
         _screen.m_togFoodMine.Press();
         long freeStorage = City.m_WarehouseData!.GetTotalLimitByType(EMResourcesType.Mineral) - Owned;
@@ -70,7 +70,7 @@ public sealed class MarketScreenTests : CityScreens
     }
 
     [Fact]
-    public void Exchange_is_limited_by_what_the_player_can_pay()
+    public void Market_exchange_is_limited_by_what_the_player_can_pay()
     {
         _screen.m_togFoodMine.Press();
         SetAmount(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 500);
@@ -85,7 +85,7 @@ public sealed class MarketScreenTests : CityScreens
     }
 
     [Fact]
-    public void Exchange_is_locked_until_the_next_day_after_the_daily_limit_is_reached()
+    public void Market_is_locked_until_the_next_day_after_reaching_the_daily_limit()
     {
         Market.SetExchangeNum(Market.m_DailyExchangeLimit);
         _screen.m_togFoodMine.Press();

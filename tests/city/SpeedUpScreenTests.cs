@@ -28,14 +28,14 @@ public sealed class SpeedUpScreenTests : CityScreens
     private UI_PanelPropItem[] Items => [.. _screen.m_PropItemGroup.Children.Cast<UI_PanelPropItem>()];
 
     [Fact]
-    public void Player_cannot_select_more_items_than_the_job_needs()
+    public void Player_cannot_select_more_speed_up_items_than_the_job_needs()
     {
         for (int i = 0; i < 3; i++) _screen.m_btnAdd.Press();
         Assert.Equal("2", _screen.m_txtAmont.Text);
     }
 
     [Fact]
-    public void Switching_between_items_does_not_reduce_how_many_can_be_selected()
+    public void Player_can_select_more_of_an_item_after_looking_at_another_one()
     {
         _screen.m_btnAdd.Press();
         int selected = Array.FindIndex(Items, item => item.m_Mark.Visible);
@@ -46,7 +46,7 @@ public sealed class SpeedUpScreenTests : CityScreens
     }
 
     [Fact]
-    public void Using_an_item_shortens_the_job_and_resets_the_selection()
+    public void Using_a_speed_up_item_shortens_the_job_and_resets_the_selection()
     {
         int secondsLeft = Academy.Job!.SecondsLeft;
         Assert.Equal(Duration.Full(secondsLeft), _screen.m_txtRestTime.Text);
@@ -63,7 +63,7 @@ public sealed class SpeedUpScreenTests : CityScreens
     }
 
     [Fact]
-    public void Items_can_be_selected_with_the_slider()
+    public void Speed_up_items_can_be_selected_with_the_slider()
     {
         _screen.m_sliderAmont.Value = 1;
         _screen.m_sliderAmont.Changed.Raise(_screen.m_sliderAmont);
@@ -71,7 +71,7 @@ public sealed class SpeedUpScreenTests : CityScreens
     }
 
     [Fact]
-    public void Screen_shows_where_to_get_items_that_the_player_lacks()
+    public void Speed_up_screen_shows_where_to_get_missing_items()
     {
         UI_PanelPropItem missing = Items.Last(item => item.m_Count.Text.Contains("]0["));
         missing.Press();
@@ -80,7 +80,7 @@ public sealed class SpeedUpScreenTests : CityScreens
     }
 
     [Fact]
-    public void Screen_closes_when_the_job_is_finished()
+    public void Speed_up_screen_closes_when_the_job_is_finished()
     {
         Academy.SpeedUpToFinish();
         Game.App.Step();

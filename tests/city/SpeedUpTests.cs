@@ -15,7 +15,7 @@ public sealed class SpeedUpTests : CityScreens
     private static int ItemCount => PlayerContext.Instance.AllItems.Sum(item => item.Count);
 
     [Fact]
-    public void Items_shorten_every_kind_of_job_without_other_costs()
+    public void Speed_up_items_work_for_every_kind_of_job_and_cost_nothing_else()
     {
         foreach (BuildingData building in WorkingBuildings)
         {
@@ -35,7 +35,7 @@ public sealed class SpeedUpTests : CityScreens
     }
 
     [Fact]
-    public void Selected_items_stay_selected_while_the_player_looks_at_others()
+    public void Selected_speed_up_items_stay_selected_while_the_player_looks_at_others()
     {
         UI_Canvas_ItemSpeedUp screen = OpenSpeedUpScreen(City.m_WarehouseData!);
         screen.m_btnAdd.Press();
@@ -48,7 +48,7 @@ public sealed class SpeedUpTests : CityScreens
     }
 
     [Fact]
-    public void Suggested_items_are_not_used_up_if_the_job_has_become_shorter()
+    public void Suggested_speed_up_items_are_kept_if_they_are_no_longer_needed()
     {
         BuildingData warehouse = City.m_WarehouseData!;
         UI_Canvas_ItemSpeedUp screen = OpenSpeedUpScreen(warehouse);
@@ -71,7 +71,7 @@ public sealed class SpeedUpTests : CityScreens
     }
 
     [Fact]
-    public void Player_can_reject_the_suggested_items()
+    public void Player_can_reject_suggested_speed_up_items()
     {
         UI_Canvas_ItemSpeedUp screen = OpenSpeedUpScreen(City.m_WarehouseData!);
         screen.m_btnInstantUse.Press();

@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Tests the screen of the training camps.</summary>
+/// <summary>Tests the screen for training heroes and soldiers.</summary>
 [Collection("Game")]
 public sealed class TrainingScreenTests : CityScreens
 {
@@ -31,7 +31,7 @@ public sealed class TrainingScreenTests : CityScreens
     }
 
     [Fact]
-    public void Training_starts_after_a_confirmation()
+    public void Training_starts_after_confirmation()
     {
         _firstUnit.m_Train.Press();
         _screen.m_btnTrainConfirmClose.Press();
@@ -56,7 +56,7 @@ public sealed class TrainingScreenTests : CityScreens
     }
 
     [Fact]
-    public void Holding_plus_or_minus_changes_the_number_of_units()
+    public void Holding_the_plus_or_minus_button_keeps_adding_or_removing_units()
     {
         int foodBefore = Food;
         StartTraining();
@@ -64,7 +64,7 @@ public sealed class TrainingScreenTests : CityScreens
         _firstUnit.m_Add.Press();
         WaitUntil(() => Camp.m_RestTrainCount == 2);
         Hold(_firstUnit.m_Add, untilCount: 4);
-        // Holding the button stops at the last unit, because removing that one requires a confirmation.
+        // Holding the button stops at the last unit, because removing that one requires confirmation.
         Hold(_firstUnit.m_Minus, untilCount: 1);
         Assert.False(IsOpen(ComDef.PopUpPanel));
 
@@ -84,7 +84,7 @@ public sealed class TrainingScreenTests : CityScreens
     }
 
     [Fact]
-    public void Screen_shows_where_to_get_food_for_another_unit()
+    public void Training_screen_shows_where_to_get_food_for_another_unit()
     {
         StartTraining();
         SetAmount(CURRENCY_TYPE.CURRENCY_TYPE_FOOD, 0);

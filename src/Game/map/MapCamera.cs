@@ -3,8 +3,7 @@ using System.Numerics;
 namespace VelkGame;
 
 /// <summary>
-/// Limits a map camera's position. The limits at the minimum and the maximum height are given. For heights in between, they're
-/// interpolated.
+/// Limits of a map camera's position at its minimum and maximum height. The limits for heights in between are interpolated.
 /// </summary>
 public sealed record MapLimits(float MinHeight, float MaxHeight, Vector2 LowX, Vector2 LowZ, Vector2 HighX, Vector2 HighZ)
 {
@@ -20,8 +19,8 @@ public sealed record MapLimits(float MinHeight, float MaxHeight, Vector2 LowX, V
 }
 
 /// <summary>
-/// The camera of a map. The map's layers are its child nodes. A drag moves the map with the finger and lets it glide on, and two
-/// fingers or the mouse wheel change the height. The camera can also fly to a position by itself.
+/// The camera of a map. The map's layers are its child nodes. Dragging moves the map, which glides on when the finger is lifted.
+/// Two fingers or the mouse wheel change the camera's height. The camera can also fly to a position automatically.
 /// </summary>
 public abstract class MapCamera : Node
 {
@@ -52,7 +51,7 @@ public abstract class MapCamera : Node
     /// <summary>Converts between positions on the canvas and in the world.</summary>
     public SceneCamera WorldCamera { get; }
 
-    /// <summary>Whether the camera is flying or zooming by itself.</summary>
+    /// <summary>Whether the camera is flying or zooming automatically.</summary>
     public bool m_IsCameraMoving => _flight is { Running: true } || _zoom is { Running: true };
 
     /// <summary>Whether an action is waiting for the camera to arrive. The player can't interrupt such a flight.</summary>

@@ -4,7 +4,10 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>The layout of a map, in world units: x points to the right, and z away from the viewer.</summary>
+/// <summary>
+/// The layout of a map, loaded from a file. Positions are in world units: x increases to the right, and z with the distance from
+/// the viewer.
+/// </summary>
 /// <param name="Chapters">Regions of the campaign map.</param>
 /// <param name="Places">Positions of the Daily Trials, as x and z.</param>
 public sealed record MapPlan(

@@ -5,7 +5,7 @@ namespace VelkGame;
 /// <param name="vip">The table row of the player's VIP level.</param>
 public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyLevel, VipPrivilegeConfig? vip)
 {
-    /// <summary>Unit of the VIP level's bonuses: 10000 is 100%.</summary>
+    /// <summary>The number that stands for 100% in the table of VIP levels.</summary>
     private const float VipUnit = 10000;
 
     /// <summary>What a technology can improve. The tables contain these numbers.</summary>
@@ -28,9 +28,7 @@ public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyL
         ResearchCost = 20,
     }
 
-    /// <summary>
-    /// Players can finish a construction job for free as soon as it has no more than this number of seconds left.
-    /// </summary>
+    /// <summary>Maximum number of seconds left at which players can finish a construction job for free.</summary>
     public int FreeTime => vip?.CityBuildingFreeTime ?? 0;
 
     public float BuildingTimeReduction => GetReduction(Property.BuildingTime);
@@ -60,7 +58,7 @@ public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyL
         _ => 0,
     };
 
-    /// <summary>Returns by how much a building's production increases.</summary>
+    /// <summary>Returns the additional output of a type of building, as a fraction.</summary>
     public float GetOutputBonus(EMBuildingType type) => type switch
     {
         EMBuildingType.Farmland => GetEffect(Property.FarmOutput) + (vip?.CroplandOutputAdd ?? 0) / VipUnit,
@@ -68,7 +66,7 @@ public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyL
         _ => 0,
     };
 
-    /// <summary>Returns by how much a building's capacity increases.</summary>
+    /// <summary>Returns the additional capacity of a type of building, as a fraction.</summary>
     public float GetCapacityBonus(EMBuildingType type) => type switch
     {
         EMBuildingType.Farmland => GetEffect(Property.FarmCapacity),

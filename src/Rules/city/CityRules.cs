@@ -12,7 +12,7 @@ public static class CityRules
     /// <summary>Types of builders. Builders of any other type can be hired.</summary>
     public const int PermanentBuilder = 1, VipBuilder = 2;
 
-    /// <summary>Unit of boosts in the tables: 10000 is 100%.</summary>
+    /// <summary>The number that stands for a boost of 100% in the tables.</summary>
     public const int BoostUnit = 10000;
 
     /// <summary>Number of people that the city can hold without houses.</summary>

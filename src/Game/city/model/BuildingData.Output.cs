@@ -8,8 +8,8 @@ public partial class BuildingData
     public float m_ProducePerSecond { get; private set; }
 
     /// <summary>
-    /// Maximum amount that can wait in the building until the player collects it. A house also raises the city's population limit
-    /// by this number.
+    /// Maximum amount that the building stores until the player collects it. A house also raises the city's population limit by
+    /// this amount.
     /// </summary>
     public int m_CurrContainment { get; private set; }
 
@@ -20,14 +20,14 @@ public partial class BuildingData
 
     public long m_IncreaseRestTime => m_IncreaseTimeEvent?.m_Time ?? 0;
 
-    /// <summary>Whether there's something to collect.</summary>
+    /// <summary>Whether the player can collect the building's resources.</summary>
     public bool m_CanCollect { get; set; }
 
     public float m_ProducePerSecondIncrease => GetOutputIncrease(m_ProducePerSecond);
 
     public int m_CurrContainmentIncrease => GetCapacityIncrease(m_CurrContainment);
 
-    /// <summary>Returns how much technologies, the VIP level and a current boost add to an output.</summary>
+    /// <summary>Returns how much technologies, the VIP level and a current boost add to the given output.</summary>
     public float GetOutputIncrease(float output)
     {
         float permanentBonus = City.Bonuses.GetOutputBonus(m_BuildingType) * CityRules.BoostUnit;

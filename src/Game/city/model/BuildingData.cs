@@ -199,8 +199,7 @@ public partial class BuildingData
     }
 
     /// <summary>
-    /// Finds the next level that unlocks something, and returns the names and icons of what it unlocks. Doesn't check the
-    /// building's maximum level.
+    /// Finds the next level below the maximum level that unlocks something, and returns the names and icons of what it unlocks.
     /// </summary>
     /// <param name="lv">The level that was found.</param>
     private protected List<StringString> FindNextUnlocks<T>(

@@ -10,9 +10,7 @@ public sealed partial class CityData
     public CityBonuses Bonuses =>
         new(ConfigDataMgr.Instance, GetResearchLevelByID, PlayerContext.Instance.vipData.m_CurrLevelConfig);
 
-    /// <summary>
-    /// Players can finish a construction job for free as soon as it has no more than this number of seconds left.
-    /// </summary>
+    /// <summary>Maximum number of seconds left at which players can finish a construction job for free.</summary>
     public int FreeTime => Bonuses.FreeTime;
 
     public float m_TotalBuildingTimeReduceRate => Bonuses.BuildingTimeReduction;

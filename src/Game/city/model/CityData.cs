@@ -13,7 +13,7 @@ public sealed partial class CityData
 
     public OrderedDictionary<int, AreaData> m_AreaDataDic { get; } = [];
 
-    /// <summary>Buildings by their ID on the server, in the order in which they were added.</summary>
+    /// <summary>The player's buildings, in the order in which they were added. The keys are the IDs on the server.</summary>
     public OrderedDictionary<int, BuildingData> m_BuildingDataDic { get; } = [];
 
     public QueueDataMgr m_QueueDataMgr { get; private set; } = new();

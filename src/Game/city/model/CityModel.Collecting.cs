@@ -42,8 +42,8 @@ public sealed partial class CityModel
     {
         if (result == RESULT.WORK_FAIL_EMPTY && building is TrainingCampData camp)
         {
-            // The server finishes units slightly early. The player already got this unit when collecting the others, so remove it
-            // from the camp.
+            // The server finishes units slightly early. The player already received this unit together with earlier ones, so only
+            // remove it from the camp.
             camp.CollectTrainFinish();
             NotifyChanged(camp);
         }

@@ -9,7 +9,8 @@ public sealed partial class CityModel
     private const string ConfirmRemovalText = Texts.BoxOk, CancelRemovalText = Texts.RemovalCancel;
 
     /// <summary>
-    /// Returns whether the castle's level allows another building of the given type. If it doesn't, shows which level would.
+    /// Returns whether the castle's level allows another building of the given type. If not, tells the player which castle level
+    /// does.
     /// </summary>
     public bool CheckCanBuild(EMBuildingType type)
     {
@@ -225,7 +226,8 @@ public sealed partial class CityModel
     }
 
     /// <summary>
-    /// Returns whether the castle has to be upgraded first. No building can have a higher level than the castle.
+    /// Returns whether the castle has to be upgraded before the building, because no building can have a higher level than the
+    /// castle.
     /// </summary>
     private static bool MustUpgradeCastleFirst(BuildingData building) =>
         building != City.m_MainCastleData && building.m_Level >= (City.m_MainCastleData?.m_Level ?? 0);

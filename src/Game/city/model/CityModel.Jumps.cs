@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// Handles links to the city from missions, requirements and the tutorial.
+// Takes players to a building or plot, for example when they tap a link in a mission.
 public sealed partial class CityModel
 {
     private const double UpgradeScreenDelay = 0.5;

@@ -7,7 +7,7 @@ namespace VelkGame;
 // Exchanges resources at the market.
 public sealed partial class CityModel
 {
-    /// <param name="exchangeList">For each order: the resource to pay with, the resource to buy, and how much of it.</param>
+    /// <param name="exchangeList">For each order: the resource to pay with, the resource to buy, and the amount to buy.</param>
     public void OnClickMarkerExchange(List<IntIntInt> exchangeList)
     {
         var request = new SetBuildingMarket();

@@ -29,7 +29,7 @@ public sealed partial class CityModel
     public void OnClickResearchInfo(ResearchData research) => Open(ComDef.ResearchUITask, push: true,
         ("Info", research), ("List", ConfigDataMgr.Instance.GetLevelupInfoListByID(research.m_ID)));
 
-    /// <summary>Takes the player to whatever is missing for a technology.</summary>
+    /// <summary>Helps the player meet a technology's requirement, for example by selecting the building to upgrade.</summary>
     public void JumpToTech(Requirement need)
     {
         if (need.Kind is EMRequirementType.BuildingLevel or EMRequirementType.Resources)

@@ -283,7 +283,7 @@ public sealed partial class CityModel
         if (!_cameraMoves.TryGetValue(screen, out Action? moveCamera)) return;
 
         moveCamera();
-        // The names of other buildings are hidden while the camera is close.
+        // Refresh the labels of the buildings, because they're hidden while the camera is zoomed in.
         m_CityView?.RefreshBuildings();
     }
 

@@ -27,7 +27,7 @@ public sealed partial class CityModel
 
     private static void RestoreBuilding(BuildingData building, Building record)
     {
-        // These times belong to whatever is in progress in the building: construction, training or research.
+        // The record's start and end time belong to whatever is in progress: construction, training or research.
         int now = (int)EngineUtil.GetServerTime();
         int total = record.endTime - record.startTime;
         int rest = record.endTime - now;

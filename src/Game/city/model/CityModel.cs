@@ -80,9 +80,7 @@ public sealed partial class CityModel
         EventManager.AddListenerT(CityEvent.OnQueueUnlockFinish, OnQueueUnlockFinish);
     }
 
-    /// <summary>
-    /// Subscribes to an event that the countdowns of buildings raise with the building's ID. The action gets the building itself.
-    /// </summary>
+    /// <summary>Subscribes to an event that passes the ID of a building. The action receives the building itself.</summary>
     private static void SubscribeToBuildingEvent(GameEvent<int> countdown, Action<BuildingData> action) =>
         EventManager.AddListenerT(countdown, id =>
         {

@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>The market, where players can exchange food and ore, up to a daily limit.</summary>
 public sealed class MarketData : BuildingData
 {
-    /// <summary>How much of one resource the player pays for one unit of the other.</summary>
+    /// <summary>Amount of one resource that the player pays for one unit of the other.</summary>
     public float m_MarketExchangeRate => CityRules.GetExchangeRate(ConfigDataMgr.Instance);
 
     /// <summary>The player can only buy multiples of this amount.</summary>

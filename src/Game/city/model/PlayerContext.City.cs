@@ -13,7 +13,7 @@ public sealed partial class PlayerContext
         ServerMessages.On<GetBuildingAcademyReply>(reply =>
         {
             cityData.SaveResearchData(reply.ScienceManager?.Science ?? []);
-            // Technologies affect training times. They may arrive after the buildings.
+            // Technologies affect training times, and they may arrive after the buildings.
             CityModel.UpdateTrainingTimes();
         });
         ServerMessages.On<GetPlayerBuildingsReply>(reply =>

@@ -4,7 +4,9 @@ namespace VelkGame;
 
 /// <summary>A cost or prerequisite of an upgrade or a technology, and whether it's met.</summary>
 /// <param name="Id">ID of the currency, building type, technology or builder.</param>
-/// <param name="Amount">The required level, or the available and required amounts of a currency. Empty for a job.</param>
+/// <param name="Amount">
+/// Text with the required level, or with the available and required amounts of a currency; empty for a job.
+/// </param>
 /// <param name="Job">The job that has to finish first.</param>
 public sealed record Requirement(
     EMRequirementType Kind, int Id, string Icon, string Name, string Amount, bool IsMet, TimedJob? Job = null)

@@ -4,14 +4,14 @@ namespace VelkGame;
 public static class SpeedUpAdvice
 {
     /// <summary>
-    /// Returns how many items of one kind the player can use at most. The last one may save more time than necessary.
+    /// Returns the maximum number of items of one kind that are useful for a job. The last one may save more time than necessary.
     /// </summary>
     public static int GetMaxUsefulCount(int seconds, int secondsPerItem) =>
         seconds < 1 ? 0 : GetCountToExceed(seconds, secondsPerItem);
 
-    /// <summary>Returns which items to use, beginning with the smallest, and how many of each.</summary>
+    /// <summary>Returns which items to use, and how many of each. Begins with the items that save the least time.</summary>
     /// <param name="seconds">Remaining time of the job.</param>
-    /// <param name="getSeconds">Returns by how many seconds an item shortens the job.</param>
+    /// <param name="getSeconds">Returns how many seconds an item saves.</param>
     /// <param name="getCount">Returns how many of an item the player has.</param>
     public static List<(T Item, int Count)> Choose<T>(
         int seconds, IEnumerable<T> items, Func<T, int> getSeconds, Func<T, int> getCount)
@@ -29,7 +29,7 @@ public static class SpeedUpAdvice
             if (savedSeconds > seconds) break;
         }
 
-        // One second more than the remaining time isn't wasted, because the items have to exceed the remaining time.
+        // The items have to save at least one second more than the remaining time, so this second isn't wasted.
         int wastedSeconds = savedSeconds - seconds - 1;
         PutBackUnnecessaryItems(chosen, wastedSeconds, getSeconds);
         return chosen;

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>The warehouse, which knows the city's stock and capacity for each resource.</summary>
+/// <summary>The warehouse. Its level determines how much of each resource the city can store.</summary>
 public sealed class WarehouseData : BuildingData
 {
     private static CityData City => PlayerContext.Instance.cityData;

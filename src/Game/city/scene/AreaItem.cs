@@ -8,7 +8,9 @@ namespace VelkGame;
 /// </summary>
 public sealed class AreaItem : Node
 {
-    /// <summary>How much the viewing angle of 65° shortens depths and heights on the canvas.</summary>
+    /// <summary>
+    /// Factors by which depths and heights appear shortened on the canvas, because the camera looks down at an angle of 65°.
+    /// </summary>
     internal const float DepthRatio = 0.9063f, HeightRatio = 0.4226f;
 
     private static readonly SKColor FreeColor = new(0x8F, 0xE3, 0x6B), OwnColor = new(0xF8, 0xD0, 0x6B);
@@ -43,7 +45,7 @@ public sealed class AreaItem : Node
     public AreaData m_Area { get; }
     public int m_Address => m_Area.m_AddressNumber;
 
-    /// <summary>Height from which the camera looks at the plot.</summary>
+    /// <summary>Height of the camera after it has zoomed in on the plot.</summary>
     public float m_ObserveHeight => CityUtilClient.ObserveHeight;
 
     /// <summary>Center of the plot in the world.</summary>

@@ -188,7 +188,7 @@ public sealed class BuildingDetailItem : Node
     }
 
     /// <summary>
-    /// Returns a text that says how soon the job can be finished for free; empty if that takes an hour or more, or is already
+    /// Describes how soon the job can be finished for free. Returns an empty string if that takes an hour or more, or is already
     /// possible.
     /// </summary>
     private static string DescribeTimeUntilFree(int seconds)

@@ -21,10 +21,10 @@ public sealed class BuildingItem : BuildingOnPlot
         Refresh();
     }
 
-    /// <summary>Height from which the camera looks at the building.</summary>
+    /// <summary>Height of the camera after it has zoomed in on the building.</summary>
     public float m_ObserveHeight => CityUtil.GetBuildingObserveHeightByType(m_Data.m_BuildingType);
 
-    /// <summary>Whether the player tapped this building last. It then blinks and shows its name.</summary>
+    /// <summary>Whether the building is selected. A selected building blinks and shows its name.</summary>
     public bool IsSelected
     {
         get;

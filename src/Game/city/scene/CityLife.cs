@@ -44,8 +44,8 @@ public static class CityLife
     }
 
     /// <summary>
-    /// Draws a round picture centered on a point. Don't draw circles instead, because they would interrupt the batches in which
-    /// pictures are drawn.
+    /// Draws a round picture centered on a point. This is faster than drawing a circle, which would interrupt a batch of
+    /// pictures.
     /// </summary>
     public static void DrawRound(SKCanvas canvas, Picture picture, float x, float y, float radius, float alpha)
     {
@@ -83,7 +83,7 @@ public static class CityLife
     }
 
     /// <param name="flameY">Vertical position of the flame, in units of the picture.</param>
-    /// <param name="glowRadius">Radius of its glow, in units of the picture.</param>
+    /// <param name="glowRadius">Radius of the flame's glow, in units of the picture.</param>
     private sealed class BurningProp(CityPlan.Prop prop, float flameY, float glowRadius)
         : CityObject(prop.Kind, prop.X, prop.Z, prop.Scale)
     {

@@ -64,7 +64,9 @@ public class CityObject(string picture, float x, float z, float scale)
     {
     }
 
-    /// <summary>Draws the object in units of its picture, with its foot at (0, 0).</summary>
+    /// <summary>
+    /// Draws the object. The canvas uses the units of the object's picture, and has its origin at the object's foot.
+    /// </summary>
     protected virtual void Draw(SKCanvas canvas, double time) => DrawStanding(canvas, Picture, Look);
 
     protected static void DrawStanding(SKCanvas canvas, Picture picture, PictureLook look)

@@ -3,10 +3,10 @@ using System.Text.Json;
 namespace VelkGame;
 
 /// <summary>
-/// The layout of the city, in world units: x points to the right, and z away from the viewer. The kind of a prop is the name of
-/// its picture.
+/// The layout of the city, loaded from a file. Positions are in world units: x increases to the right, and z with the distance
+/// from the viewer.
 /// </summary>
-/// <param name="Waves">Positions of waves on open water, as x and z.</param>
+/// <param name="Waves">Positions of small waves on open water, as x and z.</param>
 /// <param name="Streams">Paths along which water flows.</param>
 public sealed record CityPlan(
     CityPlan.Plot[] Plots, CityPlan.LockedLand[] Groups, CityPlan.Prop[] Props,
@@ -29,6 +29,8 @@ public sealed record CityPlan(
     /// <param name="Mist">Clouds above the land, as x, z and scale.</param>
     public sealed record LockedLand(string Name, float[][] Polygon, float[][] Mist);
 
+    /// <summary>An object without a function, such as a tree or a boat.</summary>
+    /// <param name="Kind">Name of the object's picture.</param>
     public sealed record Prop(string Kind, float X, float Z, float Scale);
 
     /// <summary>A path on which villagers walk back and forth.</summary>

@@ -9,7 +9,7 @@ namespace VelkGame;
 public sealed class CityScene : Scene
 {
     /// <summary>
-    /// The ground that the picture covers, in world units. Left and right are x; top (far) and bottom (near) are z.
+    /// The area that the picture of the ground covers, in world units. Left and right are x; top (far) and bottom (near) are z.
     /// </summary>
     private static readonly SKRect GroundArea = new(-540, 550, 590, -700);
 

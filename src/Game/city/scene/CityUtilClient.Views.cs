@@ -7,7 +7,7 @@ namespace VelkGame;
 // viewer.
 public static partial class CityUtilClient
 {
-    /// <summary>Height from which the camera looks at a building or a plot.</summary>
+    /// <summary>Height of the camera after it has zoomed in on a building or a plot.</summary>
     public const float ObserveHeight = 225;
 
     private const float ObserveDistance = 250;

@@ -230,7 +230,7 @@ public sealed class CityView : Node
         CityShadow shadow = _unlockedShadows.Dequeue();
         shadow.FadeOut();
         BuildCameraController.Instance?.MoveTo(shadow.GroundCenter);
-        // The city doesn't count as idle again until the player has seen the shadow fade out.
+        // Don't treat the player as idle again until the shadow has faded out.
         if (_unlockedShadows.Count == 0)
             IdleSeconds = -CityShadow.FadeSeconds;
     }

@@ -42,7 +42,7 @@ namespace UIPrefab
 
 namespace VelkGame
 {
-    /// <summary>Texts that the screens of the city have in common.</summary>
+    /// <summary>Formats texts that several screens of the city show.</summary>
     internal static class CityTexts
     {
         private const string UnaffordableColor = "E74036";

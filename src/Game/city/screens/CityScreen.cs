@@ -20,10 +20,10 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
             Model.RestoreCameraForScreen(Name);
     }
 
-    /// <summary>Shows the current state of the city, or closes the screen if there's nothing left to decide.</summary>
+    /// <summary>Shows the current state of the city, or closes the screen if it no longer has a purpose.</summary>
     public abstract override void Refresh();
 
-    /// <summary>Takes the player to whatever is missing for a requirement.</summary>
+    /// <summary>Helps the player meet a requirement, for example by selecting the building to upgrade.</summary>
     protected static void GoToRequirement(Requirement requirement) => Model.GuideTo(requirement);
 
     /// <summary>

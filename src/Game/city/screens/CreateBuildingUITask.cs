@@ -5,7 +5,7 @@ namespace UIPrefab
 {
     public partial class UI_ChooseBuildingItem
     {
-        // A tap doesn't select the card by itself. The screen does that, unless the building can't be selected.
+        // Tapping a card doesn't select it automatically, because some buildings can't be selected. The screen decides that.
         protected override void OnBuilt() => TogglesOnClick = false;
 
         /// <summary>Shows a type of building, how many of them the player has, and whether another one can be built.</summary>

@@ -46,7 +46,7 @@ namespace UIPrefab
 
 namespace VelkGame
 {
-    /// <summary>Provides the texts for the table of a building's levels.</summary>
+    /// <summary>Formats the texts for a table of a building's levels.</summary>
     internal static class LevelTable
     {
         /// <summary>Returns the titles of all columns except the first one, which contains the level.</summary>

@@ -65,7 +65,9 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         ShowCountdown();
     }
 
-    /// <summary>Shows the time until the daily limit is reset. The market has a new countdown every day.</summary>
+    /// <summary>
+    /// Shows the time until the daily limit is reset, and keeps it up to date. The market starts a new countdown every day.
+    /// </summary>
     private void ShowCountdown()
     {
         if (Market?.m_ColdDownTimeEvent is not { } untilReset || untilReset == _untilReset) return;

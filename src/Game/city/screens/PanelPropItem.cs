@@ -2,10 +2,7 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>
-/// A cell that shows an item on the buildings' screens. The item can be one that the player can select, a cost, or a possible
-/// reward.
-/// </summary>
+/// <summary>Shows an item on a building's screen: an item to select, a cost, or a possible reward.</summary>
 public sealed class PanelPropItem(UI_PanelPropItem cell) : CountedItem
 {
     /// <summary>Whether this is the item whose count the player is changing.</summary>
@@ -36,7 +33,7 @@ public sealed class PanelPropItem(UI_PanelPropItem cell) : CountedItem
             cell.Clicked.Set(() => TipsUtil.OpenItemTips(config.ItemID, true, cell));
     }
 
-    /// <summary>Shows the effect of a single item; an empty text hides it.</summary>
+    /// <summary>Shows what a single item does, such as the time that it saves. An empty text hides the label.</summary>
     public void ShowFunction(string value)
     {
         cell.m_FunctionBg.Visible = value != "";

@@ -106,8 +106,8 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
     }
 
     /// <summary>
-    /// Opens the pop-up that this screen was opened for. The name of the parameter that contains the technology says which pop-up
-    /// that is. Without such a parameter, only shows the technology trees.
+    /// Opens the pop-up for the technology in the screen's parameters. The parameter's name says which pop-up to open. Without a
+    /// technology, only shows the technology trees.
     /// </summary>
     private void OpenRequestedPopup()
     {

@@ -94,7 +94,7 @@ public partial class UI_UIPanelChooseTech
     /// <summary>Returns the node that contains all positions of a tree.</summary>
     private Node GetTreeNode(EMResearchType tree) => tree == EMResearchType.Military ? m_MilitaryNodeGroup : m_DevelopNodeGroup;
 
-    /// <summary>Creates the items of a tree.</summary>
+    /// <summary>Adds an item to a technology tree for each of its technologies.</summary>
     private void CreateItems(EMResearchType type, Node tree)
     {
         List<ResearchData> technologies = PlayerContext.Instance.cityData.GetResearchDataListByType(type);
@@ -111,7 +111,7 @@ public partial class UI_UIPanelChooseTech
     }
 
     /// <summary>
-    /// Finds the lines from a technology's prerequisites. The lines are named after the positions that they connect.
+    /// Finds the lines that connect a technology with its prerequisites. They're named after the two positions that they connect.
     /// </summary>
     private void FindLines(ResearchData technology, List<ResearchData> technologies, Node tree)
     {

@@ -3,7 +3,8 @@ using UIPrefab;
 namespace VelkGame;
 
 /// <summary>
-/// The screen of both camps. Shows the units that they can train, the current training, and how many units can be collected.
+/// The screen of the camps for heroes and soldiers. Shows the units that a camp can train, the current training, and how many
+/// units can be collected.
 /// </summary>
 [Screen(ComDef.TrainingUITask, ResourceBar = ResourceLabShowType.City)]
 public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>(name)

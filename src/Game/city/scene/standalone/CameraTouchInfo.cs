@@ -6,10 +6,10 @@ public sealed class CameraTouchInfo
     /// <summary>Maximum speed of a glide after a drag, in units per second.</summary>
     public float maxSpeed { get; init; } = 50;
 
-    /// <summary>How quickly a glide slows down, as a fraction of its speed per second.</summary>
+    /// <summary>How quickly a glide slows down: at 4, it loses 4% of its speed every hundredth of a second.</summary>
     public float speedFriction { get; init; } = 4;
 
-    /// <summary>How far a finger has to move on the canvas before a tap becomes a drag.</summary>
+    /// <summary>How far a finger has to move before a tap becomes a drag, in canvas units.</summary>
     public int tapThreshold { get; init; } = 10;
 
     /// <summary>Number of frames without movement after which a drag ends without a glide.</summary>

@@ -77,7 +77,7 @@ public sealed class CityFormulaTests
     public void Suggested_speed_up_items_finish_the_job_without_waste(int seconds, string available, string suggested)
     {
         IEnumerable<(int Seconds, int Count)> items = available.Split(' ').Select(Parse);
-        var suggestion = SpeedUpAdvice.Choose(seconds, items, item => item.Seconds, item => item.Count);
+        var suggestion = SpeedUpAdvice.ChooseItems(seconds, items, item => item.Seconds, item => item.Count);
         Assert.Equal(suggested, string.Join(' ', suggestion.Select(part => $"{part.Item.Seconds}x{part.Count}")));
 
         static (int Seconds, int Count) Parse(string text)

@@ -93,7 +93,7 @@ sealed partial class LabPlayer
         IEnumerable<ItemListConfig> suitableItems = Save.Items.Select(GetRow).Where(item =>
             item.Type is (int)EMPropType.ConstructionSpeedupProp or (int)EMPropType.CommonSpeedupProp);
         return SpeedUpAdvice
-            .Choose(seconds, suitableItems, item => CityUtil.GetInt(item.Value)[0], item => _game.ItemCount(item.ItemID))
+            .ChooseItems(seconds, suitableItems, item => CityUtil.GetInt(item.Value)[0], item => _game.ItemCount(item.ItemID))
             .Select(choice => new Item { configId = choice.Item.ItemID, count = choice.Count });
     }
 

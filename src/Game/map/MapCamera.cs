@@ -113,7 +113,7 @@ public abstract class MapCamera : Node
     public void LookAt(Vector3 point)
     {
         _flight?.Dispose();
-        MoveTo(GetPositionFacing(point));
+        MoveTo(GetCameraPosition(point));
     }
 
     protected virtual void OnTap(Gesture tap)
@@ -149,7 +149,7 @@ public abstract class MapCamera : Node
     }
 
     /// <summary>Returns the camera position that centers a point on the ground.</summary>
-    protected Vector2 GetPositionFacing(Vector3 point) => new(point.X, point.Z - CenterDistance * Distance);
+    protected Vector2 GetCameraPosition(Vector3 point) => new(point.X, point.Z - CenterDistance * Distance);
 
     protected void MoveTo(Vector2 position) => WorldCamera.Position = _limits.Clamp(position, _currentHeight);
 
@@ -208,7 +208,7 @@ public abstract class MapCamera : Node
         // If the finger rests before it's lifted, the previous and the current position are the same, so the map doesn't glide
         // on.
         _previousTouch = _currentTouch;
-        if (IsResting(touch.Position)) return;
+        if (IsFingerResting(touch.Position)) return;
 
         _touchState = NewTouchStatus.Moving;
         MoveTo(GroundPosition + GetGroundOffset(_currentTouch, touch.Position));
@@ -216,7 +216,7 @@ public abstract class MapCamera : Node
     }
 
     /// <summary>Returns whether the finger hasn't moved since the last frame, or not far enough to start a drag.</summary>
-    private bool IsResting(Vector2 finger)
+    private bool IsFingerResting(Vector2 finger)
     {
         bool isDragging = _touchState == NewTouchStatus.Moving;
         return isDragging ? finger == _currentTouch : Vector2.Distance(finger, _currentTouch) < MinDragDistance;

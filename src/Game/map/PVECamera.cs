@@ -29,7 +29,7 @@ public sealed class PVECamera : MapCamera
     {
         _returnPoint ??= CenterPoint;
         AnimateHeight(_view.Near);
-        FlyTo(GetPositionFacing(place), Ease.OutCubic, onArrival);
+        FlyTo(GetCameraPosition(place), Ease.OutCubic, onArrival);
     }
 
     /// <summary>Like <see cref="LocateTo"/>, but without an animation.</summary>
@@ -46,7 +46,7 @@ public sealed class PVECamera : MapCamera
         if (_returnPoint is not { } returnPoint) return;
 
         AnimateHeight(_view.Far);
-        FlyTo(GetPositionFacing(target ?? returnPoint), Ease.OutCubic, () =>
+        FlyTo(GetCameraPosition(target ?? returnPoint), Ease.OutCubic, () =>
         {
             _returnPoint = null;
             onArrival?.Invoke();

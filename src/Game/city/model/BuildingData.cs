@@ -153,13 +153,13 @@ public partial class BuildingData
         switch (m_BuildingBuildState)
         {
             case InBuilding:
-                AddSpeedUps(buttons, Job!, EMFunctionBtnType.BuildSpeedupByCoin, EMFunctionBtnType.BuildSpeedupByItem);
+                AddSpeedUpButtons(buttons, Job!, EMFunctionBtnType.BuildSpeedupByCoin, EMFunctionBtnType.BuildSpeedupByItem);
                 break;
             case InUpgrading:
-                AddSpeedUps(buttons, Job!, EMFunctionBtnType.UpgradeSpeedupByCoin, EMFunctionBtnType.UpgradeSpeedupByItem);
+                AddSpeedUpButtons(buttons, Job!, EMFunctionBtnType.UpgradeSpeedupByCoin, EMFunctionBtnType.UpgradeSpeedupByItem);
                 break;
             case InRemoving:
-                AddSpeedUps(buttons, Job!, EMFunctionBtnType.RemoveSpeedupByCoin, EMFunctionBtnType.RemoveSpeedupByItem);
+                AddSpeedUpButtons(buttons, Job!, EMFunctionBtnType.RemoveSpeedupByCoin, EMFunctionBtnType.RemoveSpeedupByItem);
                 break;
             default:
                 buttons.Add(new(m_Level == m_TopLevel ? EMFunctionBtnType.UpgradeFullLevel : EMFunctionBtnType.Upgrade));
@@ -191,11 +191,11 @@ public partial class BuildingData
     /// Replaces the upgrade button with buttons that speed up the current training or research. An upgrade can't start before
     /// that has finished.
     /// </summary>
-    private protected void ReplaceUpgradeWithSpeedUps(
+    private protected void ReplaceUpgradeButtonWithSpeedUps(
         List<FunctionBtnData> buttons, EMFunctionBtnType byDiamonds, EMFunctionBtnType byItems)
     {
         buttons.RemoveAll(button => button.m_Type is EMFunctionBtnType.Upgrade or EMFunctionBtnType.UpgradeFullLevel);
-        AddSpeedUps(buttons, Work!, byDiamonds, byItems);
+        AddSpeedUpButtons(buttons, Work!, byDiamonds, byItems);
     }
 
     /// <summary>
@@ -215,7 +215,7 @@ public partial class BuildingData
         return [];
     }
 
-    private static void AddSpeedUps(
+    private static void AddSpeedUpButtons(
         List<FunctionBtnData> buttons, TimedJob job, EMFunctionBtnType byDiamonds, EMFunctionBtnType byItems)
     {
         buttons.Add(new(byDiamonds, job.Price));

@@ -32,7 +32,7 @@ public sealed partial class CityModel
         int total = record.endTime - record.startTime;
         int rest = record.endTime - now;
 
-        if (GetConstructionJob(record) is { } job) StartJob(building, job, total, rest, isRestored: true);
+        if (GetConstructionJobKind(record) is { } job) StartJob(building, job, total, rest, isRestored: true);
         building.IsHelpRequested = record.helpStatus != HELP_STATUS.HELP_STATUS_NONE;
 
         int boostSecondsLeft = record.endPower - now;
@@ -55,7 +55,7 @@ public sealed partial class CityModel
         }
     }
 
-    private static EMPropSpeedupType? GetConstructionJob(Building record) => record.status switch
+    private static EMPropSpeedupType? GetConstructionJobKind(Building record) => record.status switch
     {
         BUILDING_STATUS.BUILDING_STATUS_CREATE => EMPropSpeedupType.Building,
         BUILDING_STATUS.BUILDING_STATUS_UPDATE => EMPropSpeedupType.Upgrading,
@@ -124,8 +124,8 @@ public sealed partial class CityModel
     private static void AnnounceLevelUp(BuildingData building)
     {
         var screen = UIManager.Instance.GetTaskBaseByName(ComDef.UpgradeBuildingUITask) as UpgradeBuildingUITask;
-        bool isAwaited = screen is { IsShow: true } && screen.Building == building;
-        ShowPopupNowOrLater(isAwaited, () => TipsUtil.OpenBuildingLvUp(building));
+        bool isPlayerWaiting = screen is { IsShow: true } && screen.Building == building;
+        ShowPopupNowOrLater(isPlayerWaiting, () => TipsUtil.OpenBuildingLvUp(building));
     }
 
     /// <summary>Shows a pop-up right away, or else when the player returns to the main screen.</summary>

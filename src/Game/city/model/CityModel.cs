@@ -81,8 +81,8 @@ public sealed partial class CityModel
     }
 
     /// <summary>Subscribes to an event that passes the ID of a building. The action receives the building itself.</summary>
-    private static void SubscribeToBuildingEvent(GameEvent<int> countdown, Action<BuildingData> action) =>
-        EventManager.AddListenerT(countdown, id =>
+    private static void SubscribeToBuildingEvent(GameEvent<int> gameEvent, Action<BuildingData> action) =>
+        EventManager.AddListenerT(gameEvent, id =>
         {
             if (City.GetBuildingDataByInstanceID(id) is { } building) action(building);
         });

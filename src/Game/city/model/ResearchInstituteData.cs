@@ -35,7 +35,10 @@ public sealed class ResearchInstituteData : BuildingData
         if (m_BuildingBuildState != EMBuildingBuildState.Normal) return buttons;
 
         if (m_CurrResearchData != null)
-            ReplaceUpgradeWithSpeedUps(buttons, EMFunctionBtnType.ResearchSpeedupByCoin, EMFunctionBtnType.ResearchSpeedupByItem);
+        {
+            ReplaceUpgradeButtonWithSpeedUps(
+                buttons, EMFunctionBtnType.ResearchSpeedupByCoin, EMFunctionBtnType.ResearchSpeedupByItem);
+        }
         buttons.Add(new(EMFunctionBtnType.Research));
         return buttons;
     }

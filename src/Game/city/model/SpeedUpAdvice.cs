@@ -13,7 +13,7 @@ public static class SpeedUpAdvice
     /// <param name="seconds">Remaining time of the job.</param>
     /// <param name="getSeconds">Returns how many seconds an item saves.</param>
     /// <param name="getCount">Returns how many of an item the player has.</param>
-    public static List<(T Item, int Count)> Choose<T>(
+    public static List<(T Item, int Count)> ChooseItems<T>(
         int seconds, IEnumerable<T> items, Func<T, int> getSeconds, Func<T, int> getCount)
     {
         if (seconds < 1) return [];

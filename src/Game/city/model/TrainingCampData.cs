@@ -59,7 +59,7 @@ public abstract class TrainingCampData(
         List<FunctionBtnData> buttons = base.GetFunctionBtnData();
         if (m_BuildingBuildState != EMBuildingBuildState.Normal) return buttons;
 
-        if (m_TrainState == EMTrainingState.InTraining) ReplaceUpgradeWithSpeedUps(buttons, speedUpByCoin, speedUpByItem);
+        if (m_TrainState == EMTrainingState.InTraining) ReplaceUpgradeButtonWithSpeedUps(buttons, speedUpByCoin, speedUpByItem);
         buttons.Add(new(train));
         return buttons;
     }

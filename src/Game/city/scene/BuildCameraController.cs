@@ -83,12 +83,12 @@ public sealed class BuildCameraController : MapCamera
     /// main screen.
     /// </summary>
     public void MoveTo(BuildingItem building) =>
-        FlyTo(GetPositionFacing(building.GroundCenter) - new Vector2(0, ButtonSpace), Ease.OutCubic, callback: null);
+        FlyTo(GetCameraPosition(building.GroundCenter) - new Vector2(0, ButtonSpace), Ease.OutCubic, callback: null);
 
     public void MoveTo(AreaItem plot, Action? callback = null) => MoveTo(plot.GroundCenter, callback);
 
     /// <summary>Moves until a point on the ground is in the center of the screen.</summary>
-    public void MoveTo(Vector3 point, Action? callback = null) => FlyTo(GetPositionFacing(point), Ease.OutCubic, callback);
+    public void MoveTo(Vector3 point, Action? callback = null) => FlyTo(GetCameraPosition(point), Ease.OutCubic, callback);
 
     protected override void OnTap(Gesture tap) => Tapped?.Invoke(m_IsInEnlarge ? null : tap.Target);
 
@@ -116,6 +116,6 @@ public sealed class BuildCameraController : MapCamera
         // Change the height first. This may refresh the buildings' titles, which still need the old value of m_IsInEnlarge.
         AnimateHeight(height);
         m_IsInEnlarge = true;
-        FlyTo(GetPositionFacing(point) - new Vector2(0, distance), Ease.OutCubic, callback);
+        FlyTo(GetCameraPosition(point) - new Vector2(0, distance), Ease.OutCubic, callback);
     }
 }

@@ -52,7 +52,7 @@ public sealed class BuildingItem : BuildingOnPlot
         MoveToPlot(area);
         area.Add(_title);
         Refresh();
-        Play(ComDef.FX_BuildingMove, WorkEffectOffset);
+        PlayEffect(ComDef.FX_BuildingMove, WorkEffectOffset);
         Bounce();
     }
 
@@ -74,20 +74,20 @@ public sealed class BuildingItem : BuildingOnPlot
 
     public void ShowUpgradeFinishAnim()
     {
-        Play(ComDef.FX_UpgradeFinish, WorkEffectOffset);
+        PlayEffect(ComDef.FX_UpgradeFinish, WorkEffectOffset);
         SoundManager.Instance.Play2DSound("ui_building_upgrade");
         Bounce();
     }
 
     public void ShowUnlock()
     {
-        Play("fx_UI_unlock4", new Vector3(0, 0, UnlockEffectHeight));
+        PlayEffect("fx_UI_unlock4", new Vector3(0, 0, UnlockEffectHeight));
         SoundManager.Instance.Play2DSound("ui_building_unlocked");
     }
 
     public void CollectAnim()
     {
-        Play(ComDef.FX_CollectResources, default);
+        PlayEffect(ComDef.FX_CollectResources, default);
         // The player has just heard the skald's song, so don't add another sound.
         if (m_Data.m_BuildingType == EMBuildingType.AdvBuilding) return;
 

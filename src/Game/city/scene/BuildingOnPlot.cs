@@ -34,7 +34,7 @@ public abstract class BuildingOnPlot : Node
     private float EffectScale => Width / 230;
 
     /// <summary>Plays an effect once.</summary>
-    public void Play(string effect, Vector3 offset)
+    public void PlayEffect(string effect, Vector3 offset)
     {
         Vector2 position = GetEffectPosition(offset);
         Effect.Show(this, effect, position.X, position.Y, EffectScale);

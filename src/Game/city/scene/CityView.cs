@@ -79,13 +79,13 @@ public sealed class CityView : Node
         Selected = item;
         if (buttons.Count < 2) return;
 
-        OpenRing(item.Area, [.. buttons.Select(button => new FunctionButtonItem(button.m_Type, item.m_Data, callback))]);
+        OpenButtonRing(item.Area, [.. buttons.Select(button => new FunctionButtonItem(button.m_Type, item.m_Data, callback))]);
     }
 
     /// <summary>Opens a ring of buttons around a plot.</summary>
-    public void OpenRing(AreaItem plot, IReadOnlyList<RingButton> buttons)
+    public void OpenButtonRing(AreaItem plot, IReadOnlyList<RingButton> buttons)
     {
-        CloseRing();
+        CloseButtonRing();
         _ring = new FunctionRing(plot, buttons);
         // Draw the ring above neighboring plots.
         plot.SortingOrder = 1;
@@ -97,7 +97,7 @@ public sealed class CityView : Node
     public void CloseFunctionBtn()
     {
         Selected = null;
-        CloseRing();
+        CloseButtonRing();
         ClearPreviews();
     }
 
@@ -160,7 +160,7 @@ public sealed class CityView : Node
         return BuildCameraController.Instance is { IsFlightAwaited: false, m_IsInEnlarge: false };
     }
 
-    private void CloseRing()
+    private void CloseButtonRing()
     {
         if (_ring?.Parent is { } plot)
             plot.SortingOrder = 0;
@@ -189,7 +189,7 @@ public sealed class CityView : Node
             item.Refresh();
 
         if (item != null && item == Selected)
-            CloseOutdatedRing(building);
+            CloseOutdatedButtonRing(building);
         foreach (AreaItem other in _areas.Values)
             other.Refresh();
     }
@@ -197,7 +197,7 @@ public sealed class CityView : Node
     /// <summary>
     /// Closes the ring of buttons and deselects the building if its functions have changed since the ring was opened.
     /// </summary>
-    private void CloseOutdatedRing(BuildingData selected)
+    private void CloseOutdatedButtonRing(BuildingData selected)
     {
         bool isOutdated = _ring != null && !_ring.HasFunctions(selected.GetFunctionBtnData());
         if (isOutdated)

@@ -18,7 +18,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
         return
         [
             CreateLevelRow(building.m_BuildingName, level),
-            .. GetUnlocked(building.m_BuildingType, level),
+            .. GetUnlockRows(building.m_BuildingType, level),
             .. GetEffectChanges(building.m_BuildingType, oldEffect, newEffect),
         ];
     }
@@ -49,28 +49,28 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
     private static BuildingLvUpPopupItem CreateLevelRow(string name, int level) => new(name, $"Lv.{level - 1}", $"Lv.{level}");
 
     /// <summary>Returns a row with the buildings, units or technologies that a level unlocks; empty if there are none.</summary>
-    private static BuildingLvUpPopupItem[] GetUnlocked(EMBuildingType type, int level)
+    private static BuildingLvUpPopupItem[] GetUnlockRows(EMBuildingType type, int level)
     {
         (string title, IEnumerable<string> names) = type switch
         {
-            EMBuildingType.MainCastle => (Texts.NewBuildings, GetUnlockedBuildings()),
+            EMBuildingType.MainCastle => (Texts.NewBuildings, DescribeUnlockedBuildings()),
             EMBuildingType.HeroTrainingCamp or EMBuildingType.SoldierTrainingCamp =>
-                (Texts.UnlockedUnits, GetUnlockedUnits(type, level)),
-            EMBuildingType.ResearchInstitute => (Texts.UnlockedResearch, GetUnlockedTechnologies(level)),
+                (Texts.UnlockedUnits, DescribeUnlockedUnits(type, level)),
+            EMBuildingType.ResearchInstitute => (Texts.UnlockedResearch, DescribeUnlockedTechnologies(level)),
             _ => ("", []),
         };
         string text = JoinLines(names);
         return text == "" ? [] : [new(Localize(title), text)];
     }
 
-    private static IEnumerable<string> GetUnlockedBuildings() =>
+    private static IEnumerable<string> DescribeUnlockedBuildings() =>
         PlayerContext.Instance.cityData.GetNeedUnlockBuilding()
             .Select(building => GetIconUrl(building.m_BuildingIcon) + building.m_BuildingName);
 
-    private static IEnumerable<string> GetUnlockedUnits(EMBuildingType camp, int level) =>
+    private static IEnumerable<string> DescribeUnlockedUnits(EMBuildingType camp, int level) =>
         Config.GetUnlockTrainingByTypeLevel((int)camp, level).Select(unit => GetIconUrl(unit.Icon) + Localize(unit.TrainingName));
 
-    private static IEnumerable<string> GetUnlockedTechnologies(int level) =>
+    private static IEnumerable<string> DescribeUnlockedTechnologies(int level) =>
         Config.GetUnlockAcademyByLevel(level).Select(technology => Localize(technology.Name));
 
     /// <summary>Compares the effects of a building's old and new level.</summary>

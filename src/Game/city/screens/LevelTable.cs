@@ -73,8 +73,8 @@ namespace VelkGame
             Market => FormatFirst(CityUtil.GetInt(level.Efficacy), limit => [$"{limit}"]),
             AdvBuilding => FormatFirst(CityUtil.GetIntIntInt(level.Efficacy), effect => [Duration.Full(effect.m_Key1)]),
             Arena => [DescribeBuffs(CityUtil.GetInt(level.Efficacy))],
-            HeroTrainingCamp or SoldierTrainingCamp => [GetNewUnits(type, level.BuildLv)],
-            ResearchInstitute => [GetNewTechnologies(level.BuildLv)],
+            HeroTrainingCamp or SoldierTrainingCamp => [DescribeNewUnits(type, level.BuildLv)],
+            ResearchInstitute => [DescribeNewTechnologies(level.BuildLv)],
             Warehouse => FormatFirst(CityUtil.GetIntFloat(level.Efficacy), FormatStorage),
             _ => FormatFirst(CityUtil.GetIntInt(level.Efficacy), FormatOutput),
         };
@@ -92,10 +92,10 @@ namespace VelkGame
         private static string DescribeBuffs(List<int> ids) =>
             JoinTexts(ids.Select(id => ConfigDataMgr.Instance.NewBuffListConfigs.Value?[id]?.Describe));
 
-        private static string GetNewUnits(EMBuildingType camp, int level) =>
+        private static string DescribeNewUnits(EMBuildingType camp, int level) =>
             JoinTexts(ConfigDataMgr.Instance.GetUnlockTrainingByTypeLevel((int)camp, level).Select(unit => unit.TrainingName));
 
-        private static string GetNewTechnologies(int level) =>
+        private static string DescribeNewTechnologies(int level) =>
             JoinTexts(ConfigDataMgr.Instance.GetUnlockAcademyByLevel(level).Select(technology => technology.Name));
 
         /// <summary>Formats the first of a level's effects. Returns an empty array if there are none.</summary>

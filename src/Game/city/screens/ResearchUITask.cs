@@ -84,12 +84,12 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
         popup.m_FinishByCoin.IgnoresHastyClicks = true;
     }
 
-    private static bool IsRunning(ResearchData technology) => Academy?.m_CurrResearchData == technology;
+    private static bool IsBeingResearched(ResearchData technology) => Academy?.m_CurrResearchData == technology;
 
     private void RefreshResearchPopup(ResearchData technology)
     {
         // Once the research has started, there's nothing left to decide. If it was finished instantly, show the next level.
-        if (IsRunning(technology))
+        if (IsBeingResearched(technology))
             ClosePopup();
         else if (technology.m_Level != _shownLevel)
             Model.OnClickResearchItem(technology);
@@ -99,7 +99,7 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
 
     private void RefreshResearchingPopup(ResearchData technology)
     {
-        if (IsRunning(technology))
+        if (IsBeingResearched(technology))
             panel.m_panelTechResearchingPopup.Show(technology, Academy!.Work!);
         else
             ClosePopup();

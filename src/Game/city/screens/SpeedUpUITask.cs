@@ -46,8 +46,8 @@ namespace VelkGame
             panel.m_btnSpeedupByCoin.IgnoresHastyClicks = true;
             panel.m_btnInstantUse.Clicked.Set(SuggestItems);
             SetUpRequestButton(panel.m_btnUseProp, () => UseItems(_items.Select(item => (item, item.m_CurrCount))));
-            panel.m_btnCloseSuggest.Clicked.Set(CloseSuggestion);
-            panel.m_btnCancelSuggest.Clicked.Set(CloseSuggestion);
+            panel.m_btnCloseSuggest.Clicked.Set(CloseSuggestedItems);
+            panel.m_btnCancelSuggest.Clicked.Set(CloseSuggestedItems);
             base.OnGameObjectCreate();
         }
 
@@ -61,7 +61,7 @@ namespace VelkGame
 
             _items.Clear();
             _selectedItem = null;
-            CloseSuggestion();
+            CloseSuggestedItems();
             Refresh();
         }
 
@@ -164,13 +164,13 @@ namespace VelkGame
                 return;
             }
 
-            var neededItems = SpeedUpAdvice.Choose(
+            var neededItems = SpeedUpAdvice.ChooseItems(
                 SecondsUntilFree, items, getSeconds: selected => selected.Item.m_Value, getCount: selected => selected.Count);
             Dictionary<int, int> countsByStack = [];
             foreach ((var selected, int neededCount) in neededItems)
                 countsByStack.Add(selected.Item.m_Data!.InstanceId, neededCount);
             Model.OnClickUseItemSpeedUp(_building!, _kind, countsByStack);
-            CloseSuggestion();
+            CloseSuggestedItems();
         }
 
         /// <summary>Suggests items that finish the job. If there are none, offers to pay with diamonds instead.</summary>
@@ -178,11 +178,11 @@ namespace VelkGame
         {
             if (Job is not { } job) return;
 
-            List<(PanelPropItem Item, int Count)> suggestion = SpeedUpAdvice.Choose(
+            List<(PanelPropItem Item, int Count)> suggestion = SpeedUpAdvice.ChooseItems(
                 SecondsUntilFree, _items, getSeconds: item => item.m_Value, getCount: item => item.m_TotalCount);
             if (suggestion.Count > 0)
             {
-                ShowSuggestion(suggestion);
+                ShowSuggestedItems(suggestion);
             }
             else
             {
@@ -191,7 +191,7 @@ namespace VelkGame
             }
         }
 
-        private void ShowSuggestion(List<(PanelPropItem Item, int Count)> suggestion)
+        private void ShowSuggestedItems(List<(PanelPropItem Item, int Count)> suggestion)
         {
             panel.m_SuggestGroup.SetRowRenderer<UI_PanelPropItem>((index, cell) =>
             {
@@ -209,7 +209,7 @@ namespace VelkGame
             panel.m_panelSuggest.Visible = true;
         }
 
-        private void CloseSuggestion()
+        private void CloseSuggestedItems()
         {
             panel.m_panel.Visible = true;
             panel.m_panelSuggest.Visible = false;

@@ -19,7 +19,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
     private TrainingCampData? _camp;
     private TrainData? _dialogUnit;
 
-    private EMBuildingType Type => _camp!.m_BuildingType;
+    private EMBuildingType CampType => _camp!.m_BuildingType;
 
     /// <summary>Index of the row to scroll to: the unit that's being trained, or else the best unlocked one.</summary>
     private int FocusedRow
@@ -40,10 +40,10 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         panel.m_btnTrainingBack.Clicked.Set(Close);
         panel.m_btnTrainConfirmClose.Clicked.Set(CloseDialogs);
         panel.m_btnLackResourcesClose.Clicked.Set(CloseDialogs);
-        SetUpRequestButton(panel.m_btnCollect, () => Model.OnClickCollectTrain(Type));
+        SetUpRequestButton(panel.m_btnCollect, () => Model.OnClickCollectTrain(CampType));
         SetUpRequestButton(panel.m_btnTrainConfirm, () =>
         {
-            Model.OnClickStartTrain(Type, _dialogUnit!.m_Config.TrainingItem);
+            Model.OnClickStartTrain(CampType, _dialogUnit!.m_Config.TrainingItem);
             CloseDialogs();
         });
 
@@ -118,8 +118,8 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
     {
         row.Show(unit, _camp!);
         row.m_Train.Clicked.Set(() => ShowConfirmation(unit));
-        row.m_Finish.Clicked.Set(() => Model.OnClickCollectTrain(Type));
-        row.m_SpeedUp.Clicked.Set(() => Model.OnClickSpeedUpTrainByDiamond(Type));
+        row.m_Finish.Clicked.Set(() => Model.OnClickCollectTrain(CampType));
+        row.m_SpeedUp.Clicked.Set(() => Model.OnClickSpeedUpTrainByDiamond(CampType));
         row.m_SpeedUp.IgnoresHastyClicks = true;
         row.m_ItemSpeedUp.Clicked.Set(() => Model.OnClickSpeedupByItem(_camp!, _camp!.Work!.Kind));
         SetUpCountButtons(row, unit);
@@ -132,23 +132,23 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
     private void SetUpCountButtons(UI_TrainingItem row, TrainData unit)
     {
         int id = unit.m_Config.TrainingItem;
-        row.m_Minus.Clicked.Set(() => Model.OnClickMinusTrain(Type, id));
+        row.m_Minus.Clicked.Set(() => Model.OnClickMinusTrain(CampType, id));
         row.m_Minus.Held.Set(() =>
         {
             if (_camp!.m_RestTrainCount > 1)
-                Model.OnClickMinusTrain(Type, id);
+                Model.OnClickMinusTrain(CampType, id);
         });
 
         row.m_Add.Clicked.Set(() =>
         {
             if (unit.CanTrainNum == 0)
                 ShowMissingCosts(unit);
-            Model.OnClickAddTrain(Type, id);
+            Model.OnClickAddTrain(CampType, id);
         });
         row.m_Add.Held.Set(() =>
         {
             if (unit.CanTrainNum > 0)
-                Model.OnClickAddTrain(Type, id);
+                Model.OnClickAddTrain(CampType, id);
         });
     }
 

@@ -35,5 +35,5 @@ public class BasicBuildingItem : BuildingOnPlot
         SetWorkEffectRunning(false);
     }
 
-    public void BuildFinishAnim() => Play(ComDef.FX_UpgradeFinish, WorkEffectOffset);
+    public void BuildFinishAnim() => PlayEffect(ComDef.FX_UpgradeFinish, WorkEffectOffset);
 }

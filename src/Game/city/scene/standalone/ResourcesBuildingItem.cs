@@ -20,7 +20,7 @@ public sealed class ResourcesBuildingItem : BasicBuildingItem
 
     public void IncreaseFinish() => SetBoostEffectRunning(false);
 
-    public void CollectAnim() => Play(ComDef.FX_CollectResources, default);
+    public void CollectAnim() => PlayEffect(ComDef.FX_CollectResources, default);
 
     public void OnClickCollect() => PlayerContext.Instance.cityModel.OnClickCollect(m_Data);
 

@@ -85,9 +85,8 @@ public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyL
             if (technology.Type != (int)EMResearchType.Development) continue;
 
             int id = technology.ScienceID;
-            Dictionary<int, CityBuildingAcademyScienceLevelUpConfig>? levels =
-                config.CityBuildingAcademyScienceLevelUpConfigs.Value?[id];
-            CityBuildingAcademyScienceLevelUpConfig? level = levels?.GetValueOrDefault(technologyLevel(id));
+            CityBuildingAcademyScienceLevelUpConfig? level =
+                config.CityBuildingAcademyScienceLevelUpConfigs.Value?[id]?.GetValueOrDefault(technologyLevel(id));
             if (CityUtil.GetEffectID(level) == (int)property) return CityUtil.GetEffectValueFloat(level);
         }
         return 0;

@@ -142,13 +142,13 @@ public sealed partial class CityModel
                 OpenScreenAndZoomIn(building, ComDef.TrainingUITask, building.m_BuildingType);
                 break;
             case EMFunctionBtnType.Research:
-                OpenScreenAndZoomIn(building, ComDef.ResearchUITask, true);
+                OpenScreenAndZoomIn(building, ComDef.ResearchUITask, parameter: true);
                 break;
             case EMFunctionBtnType.MarketExchange:
                 OpenMarket(building);
                 break;
             case EMFunctionBtnType.WatchAdv:
-                OpenScreenAndZoomIn(building, ComDef.AdvBuildingUITask, true);
+                OpenScreenAndZoomIn(building, ComDef.AdvBuildingUITask, parameter: true);
                 break;
             case EMFunctionBtnType.UpgradeFullLevel:
                 TipsUtil.OpenTips("BUILDING_FAIL_CONFIG_TOP");
@@ -198,7 +198,7 @@ public sealed partial class CityModel
         LoseFocus();
         CloseAllItemFunctionBtn();
         _movedBuilding = building;
-        EventManager.BrocastT(CityEvents.MovingChanged, _movedBuilding);
+        EventManager.BrocastT(CityEvents.MovingChanged, building);
         TipsUtil.OpenTips(Texts.CityMoveWhere);
     }
 
@@ -324,6 +324,6 @@ public sealed partial class CityModel
     {
         if (_movedBuilding == null) return;
         _movedBuilding = null;
-        EventManager.BrocastT(CityEvents.MovingChanged, _movedBuilding);
+        EventManager.BrocastT(CityEvents.MovingChanged, null);
     }
 }

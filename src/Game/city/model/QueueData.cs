@@ -75,7 +75,7 @@ public sealed class QueueDataMgr
             m_QueueDataList.Add(builder);
 
             // Permanent builders are always available, whatever the server lists.
-            BuildingQueue? record = records.Find(record => record.queueId == row.ID);
+            BuildingQueue? record = records.Find(other => other.queueId == row.ID);
             if (record == null || !builder.m_Islocked) continue;
 
             int secondsLeft = (int)(record.validityTime - now);
@@ -127,7 +127,7 @@ public sealed class QueueDataMgr
     /// <summary>Finds the builder who was already working on a building at login.</summary>
     private QueueData? FindPreviousBuilder(BuildingData building)
     {
-        BuildingQueue? record = _records.Find(record => record.instanceId == building.m_InstanceID);
+        BuildingQueue? record = _records.Find(other => other.instanceId == building.m_InstanceID);
         if (record == null) return null;
 
         QueueData? builder = GetQueueItemByID(record.queueId);

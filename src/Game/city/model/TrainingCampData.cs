@@ -132,17 +132,17 @@ public abstract class TrainingCampData(
     {
         if (m_CurrTrainingData?.m_Config.TrainingItem != itemId || m_RestTrainCount == 0) return;
 
-        int stillUnfinished = m_RestTrainCount - 1;
-        if (stillUnfinished > 0)
+        if (m_RestTrainCount > 1)
         {
             int restTime = m_TrainRestTime - m_CurrTrainingData.m_Time;
-            UpdateBatch(stillUnfinished, m_FinishedTrainCount, restTime);
-            return;
+            UpdateBatch(unfinished: m_RestTrainCount - 1, m_FinishedTrainCount, restTime);
         }
-
-        StopTraining();
-        bool isCampEmpty = m_FinishedTrainCount == 0;
-        if (isCampEmpty) m_CurrTrainingData = null;
+        else
+        {
+            StopTraining();
+            bool isCampEmpty = m_FinishedTrainCount == 0;
+            if (isCampEmpty) m_CurrTrainingData = null;
+        }
     }
 
     /// <summary>Shortens the training. If this finishes any units, their events are raised before the method returns.</summary>
@@ -171,7 +171,7 @@ public abstract class TrainingCampData(
     /// <summary>Selects the unit for the next batch. Returns false if the camp can't train it.</summary>
     private bool TrySelectUnit(int trainingItem)
     {
-        TrainData? unit = m_TrainDataDic.Values.LastOrDefault(unit => unit.m_Config.TrainingItem == trainingItem);
+        TrainData? unit = m_TrainDataDic.Values.LastOrDefault(other => other.m_Config.TrainingItem == trainingItem);
         if (unit == null) return false;
 
         m_CurrTrainingData = unit;

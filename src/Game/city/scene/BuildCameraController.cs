@@ -29,7 +29,7 @@ public sealed class BuildCameraController : MapCamera
 
     /// <summary>Whether the city can be dragged and zoomed, because nothing covers it except the main screen.</summary>
     public static bool IsCityOnTop =>
-        UIManager.Instance.GetTaskBaseByName(ComDef.MainUI) == null || UIManager.Instance.IsShowMainUIInCity(true);
+        UIManager.Instance.GetTaskBaseByName(ComDef.MainUI) == null || UIManager.Instance.IsShowMainUIInCity(bCheckTop: true);
 
     public EMCityCameraState m_CameraState { get; private set; }
 
@@ -49,7 +49,7 @@ public sealed class BuildCameraController : MapCamera
     protected override bool IsOnTop => IsCityOnTop;
 
     protected override bool AcceptsTaps =>
-        UIManager.Instance.GetTaskBaseByName(ComDef.MainUI) == null || UIManager.Instance.IsShowMainUIInCity(false);
+        UIManager.Instance.GetTaskBaseByName(ComDef.MainUI) == null || UIManager.Instance.IsShowMainUIInCity(bCheckTop: false);
 
     protected override bool CanZoom => !m_IsInEnlarge;
 

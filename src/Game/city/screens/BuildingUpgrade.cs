@@ -112,7 +112,7 @@ public partial class UI_BuildingUpgrade : IClosablePanel
         }
     }
 
-    private void ShowEffect(string effect) => FXManager.ShowEffectAtPackage(effect, m_upEff, 2);
+    private void ShowEffect(string effect) => FXManager.ShowEffectAtPackage(effect, m_upEff, scale: 2);
 
     /// <summary>
     /// Returns one action per row, which fills that row. The rows show the new level, the new maximum vigor if it has changed,

@@ -14,7 +14,7 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
     protected override void OnOpened()
     {
         // Pop-ups on top of the main screen don't hide its menus.
-        if (!UIManager.Instance.IsShowMainUI(false))
+        if (!UIManager.Instance.IsShowMainUI(bCheckTop: false))
             UIManager.Instance.MainUITask?.HideMenuAndBottom();
         if (IsReturning)
             Model.RestoreCameraForScreen(Name);

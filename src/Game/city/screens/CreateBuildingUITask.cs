@@ -118,6 +118,7 @@ namespace VelkGame
             panel.m_btnInstantlyBuild.ShowPrice(CityRules.GetInstantUpgradePrice(level, City.Bonuses));
             panel.m_btnNormalBuild.ShowDuration(CityRules.ApplyReduction(level.UpTime, City.Bonuses.BuildingTimeReduction));
 
+            // If a requirement isn't met, the buttons are locked, and tapping them helps the player meet it.
             Action? lockedAction = UI_UpgradeRequirementItem.GetLockedAction(requirements, GoToRequirement);
             panel.m_btnInstantlyBuild.SetLockedAction(lockedAction);
             panel.m_btnNormalBuild.SetLockedAction(lockedAction);

@@ -30,7 +30,7 @@ public sealed class PanelPropItem(UI_PanelPropItem cell) : CountedItem
         if (clickAction != null)
             cell.Clicked.Set(() => clickAction(this));
         else
-            cell.Clicked.Set(() => TipsUtil.OpenItemTips(config.ItemID, true, cell));
+            cell.Clicked.Set(() => TipsUtil.OpenItemTips(config.ItemID, fromPackage: true, cell));
     }
 
     /// <summary>Shows what a single item does, such as the time that it saves. An empty text hides the label.</summary>

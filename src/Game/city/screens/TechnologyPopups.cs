@@ -15,6 +15,7 @@ namespace UIPrefab
             m_ResearchInstantly.ShowPrice(ConfigDataMgr.Instance.GetResearchSpeedupNeeds(technology.m_ID, seconds));
             m_StartResearch.ShowDuration(seconds);
 
+            // If a requirement isn't met, the buttons are locked, and tapping them helps the player meet it.
             Action? lockedAction = UI_UpgradeRequirementItem.GetLockedAction(requirements, goToRequirement);
             m_ResearchInstantly.SetLockedAction(lockedAction);
             m_StartResearch.SetLockedAction(lockedAction);

@@ -76,6 +76,7 @@ namespace VelkGame
             panel.m_btnInstantFinish.ShowPrice(building.InstantUpgradePrice);
             panel.m_btnStartUpgrade.ShowDuration(building.m_FixedUpgradeTotalTime);
 
+            // If a requirement isn't met, the buttons are locked, and tapping them helps the player meet it.
             Action? lockedAction = UI_UpgradeRequirementItem.GetLockedAction(requirements, GoToRequirement);
             panel.m_btnInstantFinish.SetLockedAction(lockedAction);
             panel.m_btnStartUpgrade.SetLockedAction(lockedAction);

@@ -44,17 +44,21 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
     {
         bool isTapOrDrag = TouchState is NewTouchStatus.Tag or NewTouchStatus.Moving;
         if (!_isTouchEnabled || !isTapOrDrag) return;
+
+        // Another finger ends the tap or drag.
         if (touch.Fingers != 1)
         {
             TouchState = NewTouchStatus.None;
             return;
         }
 
-        bool isStillTap =
-            TouchState == NewTouchStatus.Tag && Vector2.Distance(touch.Position, _stepStart) < touchInfo.tapThreshold;
-        if (isStillTap) return;
+        if (TouchState == NewTouchStatus.Tag)
+        {
+            bool isStillTap = Vector2.Distance(touch.Position, _stepStart) < touchInfo.tapThreshold;
+            if (isStillTap) return;
+            TouchState = NewTouchStatus.Moving;
+        }
 
-        TouchState = NewTouchStatus.Moving;
         if (touch.Position == _stepEnd)
             CountIdleFrame();
         else

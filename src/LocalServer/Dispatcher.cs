@@ -49,6 +49,7 @@ public sealed class Dispatcher
     {
         _file.RetryWrite();
         ProtoHead head = message.protoHead ?? new ProtoHead();
+        // When the client repeats a message, the header changes, so only compare the rest.
         message.protoHead = null;
         byte[] content = ProtocolSerializer.Write(message);
 

@@ -108,6 +108,7 @@ public sealed class RuleBook
             }
             catch (ListenerException e)
             {
+                // The listener is now in the list of faulty ones, so the next attempt leaves it out.
                 Debug.LogError($"A listener has failed and is skipped: {e.InnerException}");
                 undo();
             }

@@ -91,6 +91,8 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
         if (_unsavedContent == null) return;
         try
         {
+            // The current file becomes the previous version. If the new file then can't be written, the next attempt must not
+            // replace the previous version again.
             if (_isCurrentFileIntact) SafeFile.Replace(path, PreviousPath);
             _isCurrentFileIntact = false;
             SafeFile.Write(path, _unsavedContent);

@@ -222,10 +222,11 @@ internal static class ActivityRules
         foreach (BuiltInMonthCardConfig row in GetCardConfigs(game))
         {
             MonthCard card = GetCard(game, row.ID);
-            int endDay = (card.Until + GameSession.TimeZone) / GameSession.SecondsPerDay;
-            int firstGiftDay = endDay - row.Indate;
+            // There's a gift for each day from the activation of the card to the day before it expires.
+            int expiryDay = (card.Until + GameSession.TimeZone) / GameSession.SecondsPerDay;
+            int firstGiftDay = expiryDay - row.Indate;
             bool isActive = card.Until > game.Now;
-            int lastGiftDay = isActive ? game.Today : endDay - 1;
+            int lastGiftDay = isActive ? game.Today : expiryDay - 1;
 
             int firstMissingDay = Math.Max(firstGiftDay, card.LastGift + 1);
             // If the last gift was sent on a later day than today, the computer's clock was set back. Then only today's gift is

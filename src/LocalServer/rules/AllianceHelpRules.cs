@@ -89,6 +89,7 @@ internal static class AllianceHelpRules
             bool asksForHelp = dice.Roll(id, "asks") <= RequestChance;
             if (!asksForHelp || game.Save.Alliance.Helped.Contains(id)) continue;
 
+            // Members ask for help during the first half of the time window.
             int requestTime = windowStart + dice.Roll(id, "time", WindowSeconds / 2);
             int helpers = (game.Now - requestTime) / SecondsPerHelper;
             bool isOpen = requestTime <= game.Now && helpers < HelpersNeeded;

@@ -100,8 +100,9 @@ internal static class AllianceSimulation
         bool isFull = memberCount >= AllianceMembers.GetMaxMembers(game) || alliance.Applicants.Count >= MaxApplicants;
         if (!hasApplicant || isFull) return;
 
-        SimulatedPlayer[] candidates =
-            [.. game.World.GetPlayersNearPower(game.Power).Take(300).Where(player => CanJoin(game, player)).Take(12)];
+        const int maxPlayersToCheck = 300, maxCandidates = 12;
+        IEnumerable<SimulatedPlayer> similarPlayers = game.World.GetPlayersNearPower(game.Power).Take(maxPlayersToCheck);
+        SimulatedPlayer[] candidates = [.. similarPlayers.Where(player => CanJoin(game, player)).Take(maxCandidates)];
         if (candidates.Length == 0) return;
 
         SimulatedPlayer applicant = dice.Pick(window, "who", candidates);

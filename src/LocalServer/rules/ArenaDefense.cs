@@ -147,7 +147,13 @@ internal static class ArenaDefense
 
         SimulatedPlayer attacker = new SeededDice(game.Save.World.Seed).Pick(time, "attacker", candidates);
         bool isPlayerBeaten = IsBeatenBy(game, attacker);
+        ApplyResult(game, attacker, isPlayerBeaten, time);
+        AnnounceIfRecent(game, attacker, isPlayerBeaten, time);
+    }
 
+    /// <summary>Moves cups between both players, takes the plundered resources, and adds the attack to the battle log.</summary>
+    private static void ApplyResult(GameSession game, SimulatedPlayer attacker, bool isPlayerBeaten, int time)
+    {
         ArenaSave arena = game.Save.Arena;
         ArenaDanGradingConfig grade = ArenaRules.Grade(game);
         int oldCups = arena.Cups;
@@ -177,7 +183,6 @@ internal static class ArenaDefense
             isShowRevenge = isPlayerBeaten ? 1 : 0,
             createtime = time,
         });
-        AnnounceIfRecent(game, attacker, isPlayerBeaten, time);
     }
 
     /// <summary>

@@ -168,6 +168,7 @@ internal static class ArenaFightRules
 
         arena.Granted = 0;
         arena.Fights++;
+        // The next search has to find a different opponent.
         if (arena.Found == offer.UserId)
             arena.Found = 0;
 

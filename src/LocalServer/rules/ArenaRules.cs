@@ -193,7 +193,8 @@ internal static class ArenaRules
     {
         ArenaSave arena = game.Save.Arena;
         ArenaSeason currentSeason = ArenaSeason.At(game.Now);
-        if (arena.Season == 0 || arena.Season == currentSeason.Id || game.Now < currentSeason.Settled) return;
+        bool hasSeasonEnded = arena.Season != 0 && arena.Season != currentSeason.Id;
+        if (!hasSeasonEnded || IsSettling(game)) return;
 
         // Include attacks from before the season ended, even if the player was offline.
         int end = new ArenaSeason(arena.Season).End;

@@ -178,10 +178,11 @@ internal static class CityBuildingRules
 
         // Other buildings can't have a higher level than the castle.
         bool isCastle = building.buildingId == (int)EMBuildingType.MainCastle;
-        bool isAtLimit = !isCastle && building.level >= city.CastleLevel;
-        int unlockLevel = game.Config.GetBuildingConfigByID(building.buildingId)!.UnlockLv;
-        if (isAtLimit || unlockLevel > city.CastleLevel) return new() { result = RESULT.BUILDING_FAIL_LEVEL };
+        bool isAtCastleLevel = !isCastle && building.level >= city.CastleLevel;
+        bool isLocked = game.Config.GetBuildingConfigByID(building.buildingId)!.UnlockLv > city.CastleLevel;
+        if (isAtCastleLevel || isLocked) return new() { result = RESULT.BUILDING_FAIL_LEVEL };
 
+        // An instant upgrade changes the building's level immediately, so calculate the new level first.
         int newLevel = building.level + 1;
         RESULT result =
             BuildNextLevel(game, city, building, BUILDING_STATUS.BUILDING_STATUS_UPDATE, instantly: request.isSkip == 1);
@@ -203,15 +204,16 @@ internal static class CityBuildingRules
 
         if (!HasPrerequisites(city, row)) return RESULT.BUILDING_FAIL_LEVEL;
 
-        bool isPaid = game.Pay(CityRules.ApplyReduction(row.UpConsume, city.Bonuses.BuildingCostReduction));
-        if (!isPaid) return RESULT.BUILDING_FAIL_RESOURCE;
+        bool areResourcesPaid = game.Pay(CityRules.ApplyReduction(row.UpConsume, city.Bonuses.BuildingCostReduction));
+        if (!areResourcesPaid) return RESULT.BUILDING_FAIL_RESOURCE;
 
         if (instantly)
         {
-            int price = CityRules.GetInstantUpgradePrice(row, city.Bonuses);
-            bool isInstantPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
-            if (!isInstantPaid) return RESULT.PAY_FAIL_COST;
+            int diamonds = CityRules.GetInstantUpgradePrice(row, city.Bonuses);
+            bool areDiamondsPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, diamonds);
+            if (!areDiamondsPaid) return RESULT.PAY_FAIL_COST;
 
+            // A job that takes no time doesn't need a builder.
             city.TryStartJob(building, job, seconds: 0);
             city.FinishJob(building);
             return RESULT.RESULT_SUCCESS;

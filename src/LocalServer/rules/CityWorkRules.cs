@@ -32,6 +32,7 @@ internal static class CityWorkRules
         if (unit.UnlockLv > camp.level) return new() { result = RESULT.BUILDING_FAIL_LEVEL };
         if (camp.workCount > 0 && camp.workId != request.workId) return new() { result = RESULT.WORK_FAIL_REWARD };
 
+        // If the player can't pay for all units, refusing the request also undoes the payments for the others.
         for (int i = 0; i < request.count; i++)
         {
             bool isPaid = game.Pay(CityRules.GetTrainingCost(game.Config, unit, city.Bonuses));

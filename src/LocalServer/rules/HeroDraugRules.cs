@@ -159,6 +159,7 @@ internal static class HeroDraugRules
         Hero? hero = game.FindHero(offer.HeroId);
         if (hero == null) return RESULT.FAIL_DRAUG_EMPTY;
 
+        // The new draug may be weaker than the old one, so save the player's power first.
         game.UpdateTopPower();
         // Since the new draug was drawn, the old one may have been leveled up or moved to another hero, so look it up again.
         PutIntoSlot(hero, offer.Draug);

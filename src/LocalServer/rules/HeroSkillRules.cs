@@ -65,8 +65,11 @@ internal static class HeroSkillRules
     /// <summary>Whether a hero has enough stars for a passive skill.</summary>
     private static bool HasPassiveSkill(Hero hero, RoleListConfig role, int skillId)
     {
-        IntInt? skill = CityUtil.GetIntInt(role.AutoSkillList).Find(skill => skill.m_Value == skillId);
-        return skill != null && skill.m_Key <= hero.starLevel;
+        IntInt? skill = CityUtil.GetIntInt(role.AutoSkillList).Find(passiveSkill => passiveSkill.m_Value == skillId);
+        if (skill == null) return false;
+
+        int requiredStars = skill.m_Key;
+        return hero.starLevel >= requiredStars;
     }
 
     private static BuySkillPointReply BuySkillPoints(GameSession game, BuySkillPoint request)

@@ -40,6 +40,7 @@ internal static class ItemRules
             MergeItems(reply.item, gained);
         }
 
+        // Check the vigor after giving it, because the contents can be random. Refusing the request undoes the use of the items.
         bool hasGainedVigor = reply.item.Exists(gained => gained.configId == (int)CURRENCY_TYPE.CURRENCY_TYPE_VIGOR);
         if (hasGainedVigor && HasTooMuchVigor(game)) return new() { result = RESULT.ADD_FAIL_VIGOR_MAX };
 

@@ -63,7 +63,8 @@ internal static class MailRules
     {
         var reply = new DeleteMailReply { result = RESULT.RESULT_SUCCESS };
         Letter[] mails = [.. GetCurrentMails(game).Where(mail => request.delMailIds.Contains(mail.Id))];
-        if (request.isReward == 1) reply.itemList.AddRange(ClaimItems(game, mails));
+        bool mustClaimItems = request.isReward == 1;
+        if (mustClaimItems) reply.itemList.AddRange(ClaimItems(game, mails));
         game.Save.Letters.RemoveAll(mails.Contains);
         return reply;
     }
@@ -123,7 +124,8 @@ internal static class MailRules
 
             mail.IsClaimed = true;
             gained.AddRange(game.Give(GetItems(game, mail)));
-            if (GetConfig(game, mail).IsDestory == 1) game.Save.Letters.Remove(mail);
+            bool mustDelete = GetConfig(game, mail).IsDestory == 1;
+            if (mustDelete) game.Save.Letters.Remove(mail);
         }
         return gained;
     }

@@ -13,6 +13,9 @@ internal static class MissionRules
     /// <summary>A mission's ID is the number of its type times this value, plus the mission's own number.</summary>
     private const int IdsPerType = 100_000;
 
+    /// <summary>Saved in place of a deed's current step once the deed is completed.</summary>
+    private const int NoStepLeft = 0;
+
     public static void Register(RuleBook rules)
     {
         rules.OnSimulateProgress(SimulateProgress, step: 3);
@@ -336,6 +339,7 @@ internal static class MissionRules
         StageTaskGroupListConfig chapter = game.Config.StageTaskGroupListConfigs.Value![save.Chapter]!;
         game.Give(CityUtil.GetIntInt(chapter.Award));
 
+        // In the table, the last chapter is followed by itself.
         bool isLastChapter = chapter.NextGroupID == chapter.ID;
         save.IsSagaTold = isLastChapter;
         if (!isLastChapter) save.TasksTaken.Clear();
@@ -350,7 +354,7 @@ internal static class MissionRules
         game.Config.StageTaskSubListConfigs.Value?[game.Save.Missions.Chapter]?.Values.AsEnumerable() ?? [];
 
     private static bool IsDeedCompleted(GameSession game, int deed) =>
-        game.Save.Missions.Steps.TryGetValue(deed, out int step) && step == 0;
+        game.Save.Missions.Steps.TryGetValue(deed, out int step) && step == NoStepLeft;
 
     /// <summary>Returns the current step of a deed, or the last one if the deed is completed.</summary>
     private static GloryTaskSubListConfig GetCurrentStep(GameSession game, int deed)

@@ -60,6 +60,7 @@ internal static class RankRules
     {
         IEnumerable<SimulatedPlayer> others = world.Players.Where(isIncluded);
         ranking.AddRange(others.Take(MaxRows).Select(CreateRow));
+
         RankList ownRow = CreateOwnRow(game, cups);
         int betterPlayers = others.Count(player => player.Cups > cups);
         ownRow.rank = betterPlayers + 1;
@@ -81,6 +82,7 @@ internal static class RankRules
         GameSession game, World world, RankList ownRow, Func<SimulatedPlayer, bool> isIncluded)
     {
         World yesterday = game.WorldAt(world.Now - GameSession.SecondsPerDay);
+        // The world is only updated from time to time, so include the player's fights since the last update.
         int gainedCups = game.Save.Arena.Log
             .Where(fight => fight.createtime > yesterday.Now && fight.createtime < world.Now + UpdateInterval)
             .Sum(fight => fight.addCup);

@@ -47,6 +47,7 @@ internal static class TeamRules
             teams[index] = team.Team;
         }
 
+        // The teams have already been replaced, but refusing the request restores the old ones.
         int attackingTeams = teams.Count(team => team.isFightTeam == Team.IS_FIGHT_TEAM.FIGHT_TEAM);
         int defendingTeams = teams.Count(team => team.isDefend == IS_DEFEND.DEFEND);
         return attackingTeams == 1 && defendingTeams == 1 ? RESULT.RESULT_SUCCESS : RESULT.RESULT_FAIL_PARAM;

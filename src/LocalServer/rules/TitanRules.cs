@@ -132,6 +132,7 @@ internal static class TitanRules
         };
         reward.titanRank.AddRange(ranking);
         reward.itemList.item.AddRange(GameSession.CombineItems(items));
+        // Only one reward can be saved, so send an earlier one by mail before it's replaced.
         MailUnclaimedReward(game);
         game.Save.Alliance.LastTitan = reward;
     }

@@ -98,6 +98,7 @@ public sealed partial class GameSession
             int latestTime = Math.Max(Now, Save.World.LastDay * SecondsPerDay - TimeZone);
             int updateTime = latestTime / WorldUpdateSeconds * WorldUpdateSeconds;
             (WorldSave, int) source = (Save.World, Save.World.Changes);
+            // Reuse the world as long as neither the time nor the saved data has changed.
             if (_world?.Now != updateTime || source != _worldSource)
                 _world = WorldAt(updateTime);
 

@@ -112,12 +112,12 @@ internal sealed class Population
     private int GetHeadStart(int person)
     {
         const int maxHeadStart = 90 * Day, maxDelay = 180 * Day;
-        double roll = _dice.Roll(person, "joined");
+        double fraction = _dice.Roll(person, "joined");
         bool joinsLater = person >= CharactersAllianceSize && _dice.Roll(person, "late") < 0.25;
-        if (joinsLater) return (int)(-maxDelay * roll);
+        if (joinsLater) return -(int)(maxDelay * fraction);
 
-        // Most players started shortly before the real player.
-        return (int)(maxHeadStart * Math.Pow(roll, 3));
+        // The third power makes short head starts more likely than long ones.
+        return (int)(maxHeadStart * Math.Pow(fraction, 3));
     }
 
     /// <summary>Returns how fast somebody progresses compared with a typical player.</summary>
@@ -125,7 +125,10 @@ internal sealed class Population
     {
         double roll = _dice.Roll(person, "pace");
         bool hasQuit = person >= RegularPlayers;
-        return hasQuit ? 0.001 * roll : 0.3 + 0.75 * (roll + _dice.Roll(person, "zeal"));
+        if (hasQuit) return 0.001 * roll;
+
+        // The sum of two random numbers makes an average pace more likely than a very slow or fast one.
+        return 0.3 + 0.75 * (roll + _dice.Roll(person, "zeal"));
     }
 
     /// <summary>
@@ -156,6 +159,7 @@ internal sealed class Population
         }
         return allianceIds;
 
+        // Compares the players after 200 days. The random factor keeps the members of an alliance from being too similar.
         double GetApproximateProgress(int person) =>
             GetPace(person) * (GetHeadStart(person) + 200 * Day) * (0.6 + 0.8 * _dice.Roll(person, "taste"));
     }

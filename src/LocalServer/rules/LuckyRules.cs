@@ -6,10 +6,11 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
+    /// <summary>The player's progress in each pool of the lucky draw, by type.</summary>
     public Dictionary<int, PoolState> Pools { get; set; } = [];
 }
 
-/// <summary>State of a lucky draw pool.</summary>
+/// <summary>The player's progress in a pool of the lucky draw.</summary>
 public sealed class PoolState
 {
     /// <summary>Time of the next free draw.</summary>

@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Saved data of a Titan.</summary>
+/// <summary>Saved data of the Titan that the player's alliance is fighting.</summary>
 public sealed class TitanSave
 {
     /// <summary>Day on which the Titan appeared, counted like <see cref="GameSession.Today"/>.</summary>

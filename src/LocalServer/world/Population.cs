@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>A simulated player with a name and a personality of their own.</summary>
+/// <summary>One of the named characters: a simulated player with a personality and sayings of their own.</summary>
 /// <param name="Strength">Power relative to the real player.</param>
 /// <param name="Sayings">Lines for the chat.</param>
 public sealed record Character(

@@ -272,11 +272,13 @@ public sealed class ActivitiesModel
         ScheduleRequest(SignInTab, nextSignIn, GetActivityCheckInStatus);
     }
 
+    /// <summary>Schedules a request for the time when the next gift of free vigor becomes available.</summary>
     private void ScheduleFreeVigorRequest()
     {
+        const int never = int.MaxValue;
         long now = EngineUtil.GetServerTime();
-        int nextSun = sunTime >= now ? sunTime : int.MaxValue;
-        int nextMoon = moonTime >= now ? moonTime : int.MaxValue;
+        int nextSun = sunTime >= now ? sunTime : never;
+        int nextMoon = moonTime >= now ? moonTime : never;
         ScheduleRequest(FreeVigorTab, Math.Min(nextSun, nextMoon), GetActivityGodsStatus);
     }
 
@@ -292,17 +294,18 @@ public sealed class ActivitiesModel
         ScheduleRequest(type + TabOffset, nextChange, sendRequest);
     }
 
+    /// <summary>
+    /// Updates the time when a limited event closes. If the server sends a new end time that's already in the past, the event
+    /// never closes.
+    /// </summary>
     private void UpdateEndTime(int type, int end, long now)
     {
         const int unknown = -1;
-        int previousEnd = endTimeDic.GetValueOrDefault(type, unknown);
+        bool isNewEnd = end != endTimeDic.GetValueOrDefault(type, unknown);
         endTimeDic[type] = end;
-        // The server may send the same end time again after the event has ended. In that case, the event stays closed.
-        if (end == previousEnd) return;
 
-        // If a new end time is already in the past, the event never ends.
-        bool hasEnd = end > now;
-        _closingTimes[type] = hasEnd ? end : long.MaxValue;
+        // An end time that was sent before may be in the past because the event has ended. The event has to stay closed then.
+        if (isNewEnd) _closingTimes[type] = end > now ? end : long.MaxValue;
     }
 
     /// <summary>

@@ -176,7 +176,7 @@ public sealed class RookieActivityData(NewbieActivity day)
 /// <summary>A task or an offer of the Five Days event.</summary>
 public sealed class RookieActivityListData
 {
-    private const int ClaimedStatus = 4, PlayingTimeKind = 53;
+    private const int ClaimedStatus = (int)MissionStatus.Claimed, PlayingTimeKind = (int)MissionKind.SecondsPlayed;
 
     private readonly Welfare _state;
     private readonly double _loadTime = App.Current.Clock.FrameTime;

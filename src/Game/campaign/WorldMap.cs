@@ -30,26 +30,42 @@ public sealed partial class WorldMap : Singleton<WorldMap>
 
     private string SaveKey => SAVE_CHAPTERINDEX + PlayerContext.UserBase.UserID;
 
-    /// <summary>Creates all chapters, dungeons and nodes at the first login. The player's progress is loaded later.</summary>
+    /// <summary>
+    /// Creates all chapters, dungeons and nodes at the first login, and selects the chapter that was open last. The player's
+    /// progress is loaded later.
+    /// </summary>
     public void Initialize()
     {
         if (_isInitialized) return;
 
         _isInitialized = true;
-        ConfigDataMgr config = ConfigDataMgr.Instance;
+        CreateChapters(ConfigDataMgr.Instance);
+        RestoreSelectedChapter();
+    }
+
+    /// <summary>Creates all chapters with their dungeons and nodes.</summary>
+    private void CreateChapters(ConfigDataMgr config)
+    {
         foreach (NewSceneChapterListConfig row in CampaignRules.GetChapters(config))
             chapterMap.Add(row.ChapterID, new Chapter(row));
+
         foreach (NewSceneDungeonListConfig row in CampaignRules.GetDungeons(config))
             dungeonMap.Add(row.ID, new Dungeon(row));
-        foreach (Dictionary<int, NewSceneNodeListConfig> rows in config.NewSceneNodeListConfigs.Value?.Values ?? [])
-        {
-            foreach (NewSceneNodeListConfig row in rows.Values) nodeyMap.Add(row.ID, new Node(row));
-        }
 
+        IEnumerable<Dictionary<int, NewSceneNodeListConfig>> nodesByDungeon = config.NewSceneNodeListConfigs.Value?.Values ?? [];
+        foreach (NewSceneNodeListConfig row in nodesByDungeon.SelectMany(nodes => nodes.Values))
+            nodeyMap.Add(row.ID, new Node(row));
+    }
+
+    private void RestoreSelectedChapter()
+    {
+        // Use the first chapter if the whole map was selected when the game was closed.
         selectedChapterId = IndexToChapterId(0);
-        // The saved chapter may not exist anymore if the tables have been updated.
+
         int savedIndex = App.Current.Store.GetInt(SaveKey, 0);
-        Select(savedIndex < chapterMap.Count ? savedIndex : -1);
+        // The saved chapter may not exist anymore if the tables have been updated.
+        bool isValid = savedIndex < chapterMap.Count;
+        Select(isValid ? savedIndex : -1);
     }
 
     /// <summary>

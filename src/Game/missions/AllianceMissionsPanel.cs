@@ -67,10 +67,12 @@ public partial class UI_AllianceMissionsPanel
             return;
         }
 
-        CommonTimeConsumeConfig? prices = ConfigDataMgr.Instance.GetTimeConsumeConfigByTimes(refreshCount + 1);
+        // The price increases with each refresh on the same day.
+        int refreshNumber = refreshCount + 1;
+        CommonTimeConsumeConfig? prices = ConfigDataMgr.Instance.GetTimeConsumeConfigByTimes(refreshNumber);
         int price = CityUtil.GetFirstIntInt(prices?.AllianceTaskRefresh).m_Value;
-        // The price depends on the number of refreshes today. If that number changes before the player confirms, nothing is
-        // bought.
+
+        // If the number of refreshes changes before the player confirms, nothing is bought, because the price has changed, too.
         PopUpUtil.Confirm(
             Localize(Texts.AskRefreshMissions, price), BuyRefresh, ok: Texts.Confirm,
             dependsOn: () => (Model.AllianceMissionsReset!.LastResetDate, Model.AllianceMissionsFreeRefreshCount));

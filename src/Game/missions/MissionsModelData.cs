@@ -244,23 +244,33 @@ public sealed partial class MissionsModelData
 
     private void UpdateMissionsData(UpdateMissionReply reply)
     {
+        // The score is 0 if the update doesn't include it.
         if (reply.dailyScore > 0) Score = reply.dailyScore;
 
-        List<MissionsDataItem> completedMissions = [];
-        foreach (Missions record in reply.missionList)
-        {
-            MissionsDataItem? completedMission = UpdateMission(record);
-            if (completedMission != null) completedMissions.Add(completedMission);
-        }
+        List<MissionsDataItem> completedMissions = UpdateMissions(reply.missionList);
         foreach (MissionsDataItem mission in completedMissions)
         {
             if (mission.missionsType == MissionType.Story) TrackCompletion(mission);
         }
 
-        RaiseEvents(reply.missionList.Select(record => (MissionType)record.type).Distinct());
+        IEnumerable<MissionType> changedTypes = reply.missionList.Select(record => (MissionType)record.type).Distinct();
+        RaiseEvents(changedTypes);
+
         // Only announce the first completed mission, even if there are several.
         if (completedMissions.Count > 0)
             TipsUtil.OpenTips(Localize(Texts.MissionDone, Localize(completedMissions[0].Describe)));
+    }
+
+    /// <summary>Updates missions from the server, and returns those that were completed by this update.</summary>
+    private List<MissionsDataItem> UpdateMissions(List<Missions> records)
+    {
+        List<MissionsDataItem> completedMissions = [];
+        foreach (Missions record in records)
+        {
+            MissionsDataItem? completedMission = UpdateMission(record);
+            if (completedMission != null) completedMissions.Add(completedMission);
+        }
+        return completedMissions;
     }
 
     private static void RaiseEvents(IEnumerable<MissionType> changedTypes)

@@ -45,10 +45,14 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     protected override void StartUpdateView()
     {
         if (GameSceneMgr.CurState != GameSceneState.AtPve) panel.Visible = false;
+
         int chapterId = GetStructParam("chapterId", -1);
         if (chapterId >= 0) Map.SetSelectChapterID(chapterId);
         _targetDungeonId = GetStructParam("dungeonId", -1);
-        _isLoading = !ShowsOverview && PVEMessage.Instance.SendGetPveDungeon_ex(Map.selectedChapterId);
+
+        // Dungeons are only shown in a chapter, so the overview doesn't have to wait for them.
+        _isLoading = false;
+        if (!ShowsOverview) _isLoading = PVEMessage.Instance.SendGetPveDungeon_ex(Map.selectedChapterId);
         App.Current.Routines.Start(ShowWhenReady(), Scope);
     }
 

@@ -32,11 +32,15 @@ public partial class UI_Node
         m_Number.Text = $"{index + 1}";
         m_Black.Visible = !node.unlocked;
         m_CurrentCheckpoint.Visible = node is { unlocked: true, IsPassed: false };
-        m_Grade.Visible = row.NodeType != 0;
-        m_Grade.Icon = row.NodeType == 0 ? "" : $"Grade{row.NodeType}";
         m_Star1.Visible = node.star >= 1;
         m_Star2.Visible = node.star >= 2;
         m_Star3.Visible = node.star >= 3;
+
+        // Nodes with a boss and the last node of a dungeon are marked with an icon.
+        bool hasIcon = row.NodeType != 0;
+        m_Grade.Visible = hasIcon;
+        m_Grade.Icon = hasIcon ? $"Grade{row.NodeType}" : "";
+
         ShowStrongestMonster(WorldMap.GetNodeyMonsterConfigsByConfig(row));
         SetReward();
         SetTimes();

@@ -176,17 +176,24 @@ public partial class UI_NodeDetailPanel
             m_PowerNumber2.Color = Theme.Color(power > recommendedPower ? "good" : "bad");
     }
 
+    /// <summary>Selects the team on the current page of the team list, and shows its power and number.</summary>
     private void UpdateSelectedTeam()
     {
+        int teamNumber = Team.teamId;
         ShowPower();
-        Teams.currPageIndex = Team.teamId;
-        m_TeamAttack2.Text = Localize(Texts.Team) + Team.teamId;
+        Teams.currPageIndex = teamNumber;
+        m_TeamAttack2.Text = Localize(Texts.Team) + teamNumber;
+        HighlightPageDot(m_TeamList.Page);
+    }
 
+    /// <summary>Highlights one of the dots below the team list, which stand for its pages.</summary>
+    private void HighlightPageDot(int page)
+    {
         List dots = m_TabList.m_LabList;
         for (int i = 0; i < dots.ChildCount; i++)
         {
             var dot = (UI_TeamDot)dots.ChildAt(i);
-            dot.m_HighLight.Visible = i == m_TeamList.Page;
+            dot.m_HighLight.Visible = i == page;
         }
     }
 

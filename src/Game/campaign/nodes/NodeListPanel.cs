@@ -49,9 +49,15 @@ public partial class UI_NodeListPanel : IClosablePanel
 
         int nextNode = _nodes.FindIndex(node => node is { unlocked: true, IsPassed: false });
         if (nextNode < 0)
+        {
             m_NodeList.ScrollToBottom();
+        }
         else
-            m_NodeList.ScrollTo(Math.Max(nextNode - 1, 0), alignToTop: true);
+        {
+            // Keep the previous node visible above the next one.
+            int topNode = Math.Max(nextNode - 1, 0);
+            m_NodeList.ScrollTo(topNode, alignToTop: true);
+        }
     }
 
     public void Refresh()

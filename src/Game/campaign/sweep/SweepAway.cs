@@ -100,12 +100,25 @@ public partial class UI_SweepAway
         m_Finished.Visible = true;
         m_Sure.Title = Texts.BoxOk;
 
-        int oldLevel = FightUtil.Session.playLevel;
-        int newLevel = PlayerContext.UserBase.Level;
-        if (oldLevel < newLevel) EventManager.Brocast(EventNameConstant.EventOnUpdatePlayerLvSpecial, newLevel, oldLevel);
+        AnnounceNewLevel();
+        AddLootToTrackedItem();
+    }
 
-        // Add the loot to the number of tracked items that the player already had, so that the next sweep continues from there.
-        if (TrackedItem is { } tracked) tracked.m_Key2 += CountTrackedLoot(_rows.Count);
+    private static void AnnounceNewLevel()
+    {
+        int levelBeforeSweeps = FightUtil.Session.playLevel;
+        int level = PlayerContext.UserBase.Level;
+        if (level > levelBeforeSweeps)
+            EventManager.Brocast(EventNameConstant.EventOnUpdatePlayerLvSpecial, level, levelBeforeSweeps);
+    }
+
+    /// <summary>Updates the number of tracked items that the player has, so that the next sweep continues from there.</summary>
+    private void AddLootToTrackedItem()
+    {
+        if (TrackedItem is not { } tracked) return;
+
+        ref int ownedCount = ref tracked.m_Key2;
+        ownedCount += CountTrackedLoot(_rows.Count);
     }
 
     /// <summary>Shows how many of the tracked item the player has, including the loot in the revealed rows.</summary>

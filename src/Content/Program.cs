@@ -46,7 +46,7 @@ SoldierTables.Write(tables);
 SoundTables.Write(tables, sounds);
 SystemTables.Write(tables);
 // These steps need the complete item table, so they come last.
-CampaignLoot.LinkItems(tables);
+CampaignLoot.ReplaceCampaignLinks(tables);
 ShopTables.CorrectShopLinks(tables);
 LuckyTables.AddDrawLinks(tables);
 

@@ -20,7 +20,7 @@ internal sealed class Benchmark : IDisposable
 
     public static int Run(string[] screens)
     {
-        if (!ScreenTour.CheckScreens(screens)) return 1;
+        if (!ScreenTour.CheckScreenNames(screens)) return 1;
 
         using var benchmark = new Benchmark();
         bool measuresEverything = screens.Length == 0;
@@ -106,7 +106,7 @@ internal sealed class Benchmark : IDisposable
         if (!isStarted) return false;
 
         Console.WriteLine($"In the city: {GetMegabytes(Process.GetCurrentProcess())} MB");
-        game.Tour(screens, name => MeasureFrames(name, ScreenSeconds));
+        game.VisitScreens(screens, name => MeasureFrames(name, ScreenSeconds));
         bool visitsAllScreens = screens.Length == 0;
         if (visitsAllScreens) MeasureMemory(game);
 
@@ -132,7 +132,7 @@ internal sealed class Benchmark : IDisposable
     {
         for (int tour = 1; tour <= TourCount; tour++)
         {
-            if (tour > 1) game.Tour(screens: [], onArrival: _ => { });
+            if (tour > 1) game.VisitScreens(screens: [], onArrival: _ => { });
             Console.WriteLine($"After {tour} tours of all screens: {GetMegabytes(Process.GetCurrentProcess())} MB");
         }
     }

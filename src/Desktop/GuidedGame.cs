@@ -57,7 +57,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
     /// Visits one screen after another. If a part of a screen can't be tapped, the tour continues with the next stop, because
     /// some parts are only there for certain players.
     /// </summary>
-    public void Tour(string[] screens, Action<string> onArrival)
+    public void VisitScreens(string[] screens, Action<string> onArrival)
     {
         Wait(GreetingSeconds);
         foreach (List<(string Name, string Value)> stop in ScreenTour.GetStops(screens)) RunSteps(stop, onArrival);

@@ -31,11 +31,11 @@ internal static class LookCommand
             return ReportError($"Players: {string.Join(' ', SamplePlayer.Names)}");
 
         string[] screens = [.. steps.Where(step => step.Name == "").Select(step => step.Value)];
-        if (!ScreenTour.CheckScreens(screens)) return 1;
+        if (!ScreenTour.CheckScreenNames(screens)) return 1;
 
         Drafts.LoadLayouts();
         bool isTour = options["--all"] != "";
-        if (isTour) return RunTours(screens, options);
+        if (isTour) return TakeTourScreenshots(screens, options);
 
         string language = options["--language"];
         return RunGame(
@@ -73,7 +73,7 @@ internal static class LookCommand
     /// <summary>
     /// Draws the screens for all sample players in all languages, unless the options select a player or a language.
     /// </summary>
-    private static int RunTours(string[] screens, Dictionary<string, string> options)
+    private static int TakeTourScreenshots(string[] screens, Dictionary<string, string> options)
     {
         string[] players = options["--player"] == "" ? SamplePlayer.Names : [options["--player"]];
         string[] tourLanguages = options["--language"] == "" ? languages : [options["--language"]];
@@ -84,7 +84,7 @@ internal static class LookCommand
                 string folder = Path.Combine(options["--all"], $"{player}-{language}");
                 int exitCode = RunGame(player, language, options["--size"], (game, takeScreenshot) =>
                 {
-                    game.Tour(screens, name => takeScreenshot(Path.Combine(folder, name + ".png")));
+                    game.VisitScreens(screens, name => takeScreenshot(Path.Combine(folder, name + ".png")));
                     return true;
                 });
                 if (exitCode != 0) return exitCode;

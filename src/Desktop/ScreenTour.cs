@@ -119,7 +119,7 @@ internal static class ScreenTour
     /// <summary>
     /// Returns whether all these screens exist. If not, prints the first unknown name and the names of all screens.
     /// </summary>
-    public static bool CheckScreens(string[] screens)
+    public static bool CheckScreenNames(string[] screens)
     {
         string? unknown = screens.FirstOrDefault(screen => ScreenAttribute.FindClass(screen) == null);
         if (unknown == null) return true;

@@ -86,7 +86,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
     {
         var fields = new StringBuilder();
         var bindings = new StringBuilder();
-        foreach ((XElement part, string path, string field) in GetParts(component))
+        foreach ((XElement part, string path, string field) in GetNamedParts(component))
         {
             string partType = GetTypeName(part);
             AddField(partType, field, $"GetPart<{partType}>(\"{path}\")");
@@ -127,7 +127,7 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
     /// Returns all named parts of a component, with their paths and field names. If several parts have the same name, the field
     /// names of nested parts begin with the parent's name.
     /// </summary>
-    private IEnumerable<(XElement Part, string Path, string Field)> GetParts(XElement component)
+    private IEnumerable<(XElement Part, string Path, string Field)> GetNamedParts(XElement component)
     {
         List<XElement> parts = component.Descendants().Where(IsNamedPart).ToList();
         ILookup<string, XElement> partsByName = parts.ToLookup(part => GetName(part)!);

@@ -38,7 +38,7 @@ Console.WriteLine("dungeon    node  power  mode   won  stars rounds  seconds sol
 
 ConfigDataMgr config = ConfigDataMgr.Instance;
 List<FightModelBase> allFights = [];
-foreach (NewSceneNodeListConfig node in GetAllNodes().Where(IsChosen))
+foreach (NewSceneNodeListConfig node in GetAllNodes().Where(IsSelected))
 {
     FightEnterData data = CreateFight(node);
     foreach (EmOperation mode in modes)
@@ -63,7 +63,7 @@ IEnumerable<NewSceneNodeListConfig> GetAllNodes()
     return config.NewSceneNodeListConfigs.Value!.Values.SelectMany(nodes => nodes.Values).Concat(trials);
 }
 
-bool IsChosen(NewSceneNodeListConfig node)
+bool IsSelected(NewSceneNodeListConfig node)
 {
     bool isDungeonChosen = options.ContainsKey("dungeon")
         ? node.DungeonID == GetNumber("dungeon", 0)

@@ -57,7 +57,7 @@ sealed class Diary(GameSession game)
     /// Records how full the warehouse is after the player has collected food and ore, as percentages of its capacity. Only the
     /// first call of each visit counts.
     /// </summary>
-    public void RecordHarvest(int food, int ore) => _fillAfterHarvest ??= (food, ore);
+    public void RecordFillLevels(int food, int ore) => _fillAfterHarvest ??= (food, ore);
 
     public void StartVisit()
     {

@@ -52,7 +52,7 @@ sealed partial class LabPlayer
         EMBuildingType[] productive = [Farmland, Mine, Citizenhouse, HeroTrainingCamp, SoldierTrainingCamp, AdvBuilding];
         foreach (EMBuildingType type in productive.Where(IsUnlocked))
             TrySend(new GetPlayerBuildingReward { buildingId = (int)type });
-        Diary.RecordHarvest(GetFillLevel(CURRENCY_TYPE_FOOD), GetFillLevel(CURRENCY_TYPE_ORE));
+        Diary.RecordFillLevels(GetFillLevel(CURRENCY_TYPE_FOOD), GetFillLevel(CURRENCY_TYPE_ORE));
     }
 
     private void StartBuilding() => RepeatUntilFailure(() =>

@@ -121,7 +121,7 @@ sealed partial class LabPlayer
         int[] fragments = [.. Team.Select(hero => GetRole(hero).FragmentID)];
         foreach (NewSceneNodeListConfig node in lastNodesFirst)
         {
-            bool dropsFragments = fragments.Any(fragment => GetAverageDrop(node, fragment) > 0);
+            bool dropsFragments = fragments.Any(fragment => GetAverageDropCount(node, fragment) > 0);
             if (dropsFragments) RepeatUntilFailure(() => _game.GetAttemptsLeft(node) > 0 && TryRepeatNode(node));
         }
 
@@ -137,14 +137,14 @@ sealed partial class LabPlayer
         IntInt? material = Team.OrderBy(hero => hero.qualityLevel).SelectMany(GetMissingMaterials).FirstOrDefault();
         return material == null
             ? unlimitedNodes.First()
-            : unlimitedNodes.MaxBy(node => GetAverageDrop(node, material.m_Key))!;
+            : unlimitedNodes.MaxBy(node => GetAverageDropCount(node, material.m_Key))!;
     }
 
     /// <summary>Returns how many of an item a victory at this node gives on average.</summary>
-    private double GetAverageDrop(NewSceneNodeListConfig node, int item) =>
-        CityUtil.GetIntInt(node.OutputGroupID).Sum(group => GetAverageDrop(group.m_Key, item));
+    private double GetAverageDropCount(NewSceneNodeListConfig node, int item) =>
+        CityUtil.GetIntInt(node.OutputGroupID).Sum(group => GetAverageDropCount(group.m_Key, item));
 
-    private double GetAverageDrop(int dropGroup, int item)
+    private double GetAverageDropCount(int dropGroup, int item)
     {
         ICollection<CommonItemOutputConfig> rows = Config.GetCommonItemOutputListByID(dropGroup).Values;
         double weightedCount = 0;

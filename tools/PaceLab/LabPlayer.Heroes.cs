@@ -22,7 +22,7 @@ sealed partial class LabPlayer
 
     private void ImproveHeroes()
     {
-        ComposeHeroes();
+        CombineHeroFragments();
 
         int[] team = [.. Team.Select(hero => hero.heroId)];
         RepeatUntilFailure(() => TryImproveWeakestHero(team));
@@ -38,7 +38,7 @@ sealed partial class LabPlayer
         ImproveSoldiers();
     }
 
-    private void ComposeHeroes()
+    private void CombineHeroFragments()
     {
         foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values)
         {

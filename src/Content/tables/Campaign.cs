@@ -141,12 +141,12 @@ static class CampaignTables
                 ChessboardInitialize = CampaignBoards.GetBoard(node),
                 SceneDistantView = $"battle-{chapter.Landscape}-distant",
                 SceneCloseShot = $"battle-{chapter.Landscape}-close",
-                SceneTransition = GetWeather(chapter.Landscape),
+                SceneTransition = GetWeatherEffect(chapter.Landscape),
                 SceneBGM = node.IsBoss ? "mu-boss" : chapter.Music,
                 IsSlide = node.Waves > 1 ? 1 : 0,
                 OutputGroupID = CampaignLoot.GetDropGroups(node),
                 InevitableDrop = CampaignLoot.GetFixedRewards(node),
-                FirstAward = CampaignLoot.GetFirstReward(node),
+                FirstAward = CampaignLoot.GetFirstVictoryReward(node),
                 Consume = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, chapter.VigorCost),
                 MyTroops = node.Index == 0 ? GuideTables.GuestTeam : "0",
             },
@@ -181,14 +181,14 @@ static class CampaignTables
         for (int place = 1; place <= count; place++)
         {
             bool isMaster = hasMaster && place == 2;
-            if (isMaster) AddEnemy(place, GetMaster(node), EnemyStats.Master, MasterGrade);
+            if (isMaster) AddEnemy(place, GetMasterId(node), EnemyStats.Master, MasterGrade);
             else AddOrdinaryEnemy(place);
         }
 
         void AddOrdinaryEnemy(int place)
         {
-            MonsterKind kind = GetKind(node, wave, place);
-            int monster = Monsters.GetId(kind, GetElement(node, wave, place));
+            MonsterKind kind = GetEnemyKind(node, wave, place);
+            int monster = Monsters.GetId(kind, GetEnemyElement(node, wave, place));
             // There are no leaders in the first fights, so that new players don't have to deal with enemy skills yet.
             bool isLeader = place == 1 && node.Index > 8;
             AddEnemy(place, monster, GetStats(kind), isLeader ? LeaderGrade : NormalGrade);
@@ -201,10 +201,10 @@ static class CampaignTables
     /// <summary>
     /// Returns the ID of the strongest enemy in a dungeon. In the last dungeon of a chapter, that's the chapter's boss.
     /// </summary>
-    private static int GetMaster(CampaignNode node) =>
+    private static int GetMasterId(CampaignNode node) =>
         node.IsBoss ? node.Chapter.BossId : Monsters.GetId(node.Chapter.Kinds[0], node.Chapter.Element);
 
-    private static MonsterKind GetKind(CampaignNode node, int wave, int place)
+    private static MonsterKind GetEnemyKind(CampaignNode node, int wave, int place)
     {
         MonsterKind[] kinds = node.Chapter.Kinds;
         bool isVeryFirst = node.Index == 0;
@@ -222,7 +222,7 @@ static class CampaignTables
     /// Returns an enemy's element. Half of the enemies have the chapter's element. The others, and all enemies at every fourth
     /// node, have mixed elements.
     /// </summary>
-    private static int GetElement(CampaignNode node, int wave, int place)
+    private static int GetEnemyElement(CampaignNode node, int wave, int place)
     {
         bool isMixed = place % 2 == 0 || node.Number % 4 == 3;
         return isMixed
@@ -231,7 +231,7 @@ static class CampaignTables
     }
 
     /// <summary>Returns the name of the weather effect for a landscape, such as "snow" or "battle-arena".</summary>
-    public static string GetWeather(string landscape) => landscape.Replace("battle-", "") switch
+    public static string GetWeatherEffect(string landscape) => landscape.Replace("battle-", "") switch
     {
         "snow" or "ice" => "snowfall",
         "fire" => "embers",
@@ -310,7 +310,7 @@ static class CampaignTables
             ChessboardInitialize = FightBoards.Plain,
             SceneDistantView = landscape + "-distant",
             SceneCloseShot = landscape + "-close",
-            SceneTransition = GetWeather(landscape),
+            SceneTransition = GetWeatherEffect(landscape),
             SceneBGM = music,
             OutputGroupID = "0",
             InevitableDrop = "0",

@@ -62,11 +62,11 @@ static class CampaignLoot
         double rareShare = node.Chapter.Number >= FirstRareDropChapter ? 1 / 3.0 : 0;
 
         double bookExp = vigor * (20 + middleNode * middleNode / 2800.0);
-        WriteExpDrops(tables, GetBookGroup(node), FirstBook, BookSizes, bookExp, rareShare);
+        WriteExpDrops(tables, GetBookDropGroup(node), FirstBook, BookSizes, bookExp, rareShare);
         if (node.Chapter.Number < FirstEssenceChapter) return;
 
         double essenceExp = vigor * (1.5 + middleNode / 120.0);
-        WriteExpDrops(tables, GetEssenceGroup(node), FirstEssence, EssenceSizes, essenceExp, rareShare);
+        WriteExpDrops(tables, GetEssenceDropGroup(node), FirstEssence, EssenceSizes, essenceExp, rareShare);
     }
 
     public static string GetFixedRewards(CampaignNode node) => Cell.List(
@@ -77,14 +77,14 @@ static class CampaignLoot
     {
         List<int> groups = [];
         if (node.IsLast) groups.Add(GetDroppedHero(node).Fragment);
-        groups.Add(GetMaterialGroup(node));
-        groups.Add(GetBookGroup(node));
-        if (node.Chapter.Number >= FirstEssenceChapter) groups.Add(GetEssenceGroup(node));
+        groups.Add(GetMaterialDropGroup(node));
+        groups.Add(GetBookDropGroup(node));
+        if (node.Chapter.Number >= FirstEssenceChapter) groups.Add(GetEssenceDropGroup(node));
         groups.Add(SweepTicketGroup);
         return Cell.List(groups.Select(group => Cell.Pair(group, 1)));
     }
 
-    public static string GetFirstReward(CampaignNode node)
+    public static string GetFirstVictoryReward(CampaignNode node)
     {
         string coins = Cell.Amount(CURRENCY_TYPE_MONEY, Cell.Round(node.Power / 5));
         if (node.IsBoss) return Cell.List(Cell.Pair(HeroToken, 1), coins);
@@ -98,7 +98,7 @@ static class CampaignLoot
     /// Replaces items' links to the campaign map with links to the exact nodes and trials that drop the item. Call this after all
     /// items have been added.
     /// </summary>
-    public static void LinkItems(TableSet tables)
+    public static void ReplaceCampaignLinks(TableSet tables)
     {
         ILookup<string, CampaignNode> nodesByItem = FindDroppingNodes(tables);
         IEnumerable<IntInt> trialRewards =
@@ -152,13 +152,13 @@ static class CampaignLoot
 
     private static int GetCoins(CampaignNode node) => Cell.Round(node.Chapter.VigorCost * (20 + 0.8 * node.Index));
 
-    private static int GetGroup(CampaignNode node, int kind) => FirstDropGroup + node.Dungeon * 10 + kind;
+    private static int GetDropGroup(CampaignNode node, int kind) => FirstDropGroup + node.Dungeon * 10 + kind;
 
-    private static int GetBookGroup(CampaignNode node) => GetGroup(node, 1);
+    private static int GetBookDropGroup(CampaignNode node) => GetDropGroup(node, 1);
 
-    private static int GetEssenceGroup(CampaignNode node) => GetGroup(node, 2);
+    private static int GetEssenceDropGroup(CampaignNode node) => GetDropGroup(node, 2);
 
-    private static int GetMaterialGroup(CampaignNode node) => GetGroup(node, 3);
+    private static int GetMaterialDropGroup(CampaignNode node) => GetDropGroup(node, 3);
 
     private static HeroTables.Hero GetDroppedHero(CampaignNode node) => Heroes[(node.Dungeon - 1) % Heroes.Length];
 
@@ -218,10 +218,11 @@ static class CampaignLoot
         string[] refined = [.. all.Except(raw)];
         AddMaterial(sort: 4, refined[node.Sort % refined.Length], min: 1, max: 1, weight: 45);
         int weightOfNothing = chapter <= 6 ? 5 : 25;
-        AddDrop(tables, GetMaterialGroup(node), sort: 5, Nothing, weightOfNothing, Hidden);
+        AddDrop(tables, GetMaterialDropGroup(node), sort: 5, Nothing, weightOfNothing, Hidden);
 
         void AddMaterial(int sort, string material, int min, int max, int weight) => AddDrop(
-            tables, GetMaterialGroup(node), sort, Cell.Range(EquipmentTables.GetMaterialId(material), min, max), weight, Shown);
+            tables, GetMaterialDropGroup(node), sort,
+            Cell.Range(EquipmentTables.GetMaterialId(material), min, max), weight, Shown);
     }
 
     /// <summary>

@@ -23,7 +23,7 @@ static class ChestTables
     /// <summary>Writes the chest that players get every day at a VIP level, and returns its ID.</summary>
     public static int WriteDailyChest(TableSet tables, int level)
     {
-        WriteChest(tables, FirstDailyChest + level, GetPicture(level), "ChestDaily", "ChestDailyDescribe",
+        WriteChest(tables, FirstDailyChest + level, GetChestPicture(level), "ChestDaily", "ChestDailyDescribe",
             (Goods.FiveMinutes, 2 + level / 3), ((int)CURRENCY_TYPE_DIAMOND, 5), (Goods.Coins, 1200 * level),
             (Goods.Book, 2 + level), (Goods.SweepTicket, 3), ((int)CURRENCY_TYPE_RINSE_POINTS, 10 + level));
         return FirstDailyChest + level;
@@ -38,13 +38,13 @@ static class ChestTables
         List<(int Item, int Count)> content =
             [(Goods.AnyFragment, 4 + 2 * level), (Goods.SoldierToken, 1 + level / 3), (Goods.Hour, 1 + level)];
         if (level >= 3) content.Insert(0, (Goods.HeroToken, level / 3));
-        WriteChest(tables, id, GetPicture(level), "ChestPremium", "ChestPremiumDescribe", [.. content]);
+        WriteChest(tables, id, GetChestPicture(level), "ChestPremium", "ChestPremiumDescribe", [.. content]);
 
-        double value = content.Sum(part => part.Count * Goods.GetPrice(part.Item));
+        double value = content.Sum(part => part.Count * Goods.GetDiamondValue(part.Item));
         return (id, Cell.Round(value / 2));
     }
 
-    private static string GetPicture(int level) => Pictures[(level - 1) / 3];
+    private static string GetChestPicture(int level) => Pictures[(level - 1) / 3];
 
     /// <summary>Writes a chest with its contents. The first item is marked as the highlight.</summary>
     private static void WriteChest(

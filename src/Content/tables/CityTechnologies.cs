@@ -96,13 +96,13 @@ static class CityTechnologyTables
                 Describe = $"Technology{id}Describe",
                 Fighting = family == Hero ? 40 * level * technology.AcademyLevel : 0,
             };
-            if (level < MaxLevel) SetPrice(row, rank: technology.AcademyLevel + level);
+            if (level < MaxLevel) SetResearchCost(row, rank: technology.AcademyLevel + level);
             tables.Add(row, id, level);
         }
     }
 
     /// <summary>Sets the cost and duration of the next level, which are stored in the row of the current level.</summary>
-    private static void SetPrice(CityBuildingAcademyScienceLevelUpConfig row, int rank)
+    private static void SetResearchCost(CityBuildingAcademyScienceLevelUpConfig row, int rank)
     {
         double price = 200 * rank + Math.Pow(rank, 5);
         row.ResearchTime = Cell.Round(120 * Math.Pow(rank, 2.1));

@@ -34,9 +34,9 @@ static class FightBoards
     {
         WriteItems(tables);
         WriteObstacles(tables);
-        WriteDifficulty(tables);
+        WriteDifficultyLevels(tables);
         WriteDifficultyAdjustments(tables);
-        WriteLayouts(tables);
+        WriteBoards(tables);
     }
 
     private static void WriteItems(TableSet tables)
@@ -103,7 +103,7 @@ static class FightBoards
     /// <summary>
     /// Writes the weights for the colors of new items at each difficulty. Harder fights have smaller groups of the same color.
     /// </summary>
-    private static void WriteDifficulty(TableSet tables)
+    private static void WriteDifficultyLevels(TableSet tables)
     {
         for (int level = -FightEntry.MaxDifficulty; level <= FightEntry.MaxDifficulty; level++)
         {
@@ -141,7 +141,7 @@ static class FightBoards
         }
     }
 
-    private static void WriteLayouts(TableSet tables)
+    private static void WriteBoards(TableSet tables)
     {
         AddBoard(Plain);
         // Each refill can add up to two more items with ice.

@@ -22,12 +22,12 @@ static class FightLineups
 
     public static void Write(TableSet tables)
     {
-        WritePlaces(tables);
+        WriteFormations(tables);
         WriteElementAdvantages(tables);
         WriteStances(tables);
     }
 
-    private static void WritePlaces(TableSet tables)
+    private static void WriteFormations(TableSet tables)
     {
         foreach ((int formation, Place[] places) in Formations)
         {

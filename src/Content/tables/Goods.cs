@@ -17,7 +17,7 @@ static class Goods
     public const int BuilderMinutes = 1210, HeroMinutes = 1220, SoldierMinutes = 1230, ScholarMinutes = 1240;
 
     /// <summary>Returns the value of an item in diamonds. It doesn't depend on the player's progress.</summary>
-    public static double GetPrice(int item) => item switch
+    public static double GetDiamondValue(int item) => item switch
     {
         ItemToken => 30,
         SoldierToken => 60,
@@ -32,7 +32,7 @@ static class Goods
         Day => 360,
         // Speed-up items for one type of job are worth a third less than those for any job. The last digit of the ID stands for
         // the time that they save.
-        >= BuilderMinutes and < ScholarMinutes + 10 => GetPrice(FiveMinutes + item % 10) / 1.5,
+        >= BuilderMinutes and < ScholarMinutes + 10 => GetDiamondValue(FiveMinutes + item % 10) / 1.5,
         VipCoin => 50,
         VipMedal => 500,
         // All other items are hero fragments.

@@ -36,7 +36,7 @@ static class GuideTables
     public static void Write(TableSet tables)
     {
         WriteTuva(tables);
-        WriteGuests(tables);
+        WriteGuestHeroes(tables);
         Dictionary<string, Dialogue> dialogues = [];
         foreach ((string name, Speaker[] lines) in GuideSaga.Dialogues)
             dialogues[name] = WriteDialogue(tables, FirstDialogue + dialogues.Count, name, lines);
@@ -89,7 +89,7 @@ static class GuideTables
     /// Writes the heroes that the player borrows for the very first fight. They do little damage, so that there's time to show
     /// everything, and they can't be defeated.
     /// </summary>
-    private static void WriteGuests(TableSet tables)
+    private static void WriteGuestHeroes(TableSet tables)
     {
         for (int place = 1; place <= GuideSaga.Guests.Length; place++)
         {
@@ -136,7 +136,7 @@ static class GuideTables
 
             // Commands run when the step before them ends. Commands after the last step run when the lesson ends.
             LessonPart[] nextParts = lesson.Parts[(i + 1)..];
-            string endCommands = i == lastStep ? "" : FormatCommands(nextParts);
+            string endCommands = i == lastStep ? "" : JoinLeadingCommands(nextParts);
 
             switch (lesson.Parts[i])
             {
@@ -151,7 +151,7 @@ static class GuideTables
                     if (!speech.IsSwap) tapModeSteps.Add(steps[^1]);
                     break;
 
-                case LessonPart.Scene scene when dialogues.TryGetValue(scene.Name, out Dialogue? dialogue):
+                case LessonPart.DialogueStep part when dialogues.TryGetValue(part.Name, out Dialogue? dialogue):
                     tables.Add(
                         new GuideTalkComposeConfig
                         {
@@ -185,14 +185,14 @@ static class GuideTables
                 JumpPart = "0",
                 GuideContent = Cell.List(steps),
                 GuideContent_ClickMode = differsInTapMode ? Cell.List(tapModeSteps) : "",
-                StartOperate = FormatCommands(lesson.Parts),
-                EndOperate = FormatCommands(lesson.Parts[(lastStep + 1)..]),
+                StartOperate = JoinLeadingCommands(lesson.Parts),
+                EndOperate = JoinLeadingCommands(lesson.Parts[(lastStep + 1)..]),
             },
             id);
     }
 
     /// <summary>Joins the commands at the beginning of a list of lesson parts, up to the first step.</summary>
-    private static string FormatCommands(LessonPart[] parts) =>
+    private static string JoinLeadingCommands(LessonPart[] parts) =>
         Cell.List(parts.TakeWhile(part => part is LessonPart.Command).Select(part => ((LessonPart.Command)part).Text));
 
     /// <summary>Returns the delay after a step, in milliseconds.</summary>

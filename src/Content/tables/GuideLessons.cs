@@ -50,7 +50,7 @@ abstract record LessonPart
         new Command(string.Join(';', [(int)command, .. values]));
 
     /// <summary>Plays a dialogue from <see cref="GuideSaga"/>.</summary>
-    public static LessonPart PlayDialogue(string name) => new Scene(name);
+    public static LessonPart PlayDialogue(string name) => new DialogueStep(name);
 
     public enum ContinueArea
     {
@@ -64,7 +64,7 @@ abstract record LessonPart
 
     public sealed record Command(string Text) : LessonPart;
 
-    public sealed record Scene(string Name) : LessonPart;
+    public sealed record DialogueStep(string Name) : LessonPart;
 }
 
 /// <summary>A tutorial lesson, and the event that starts it.</summary>

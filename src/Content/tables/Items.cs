@@ -17,7 +17,7 @@ static class ItemTables
         WriteExpItems(tables);
         WriteVigorDrinks(tables);
         WriteSpeedUps(tables);
-        WritePacks(tables);
+        WriteResourcePacks(tables);
         EquipmentTables.Write(tables);
     }
 
@@ -121,7 +121,7 @@ static class ItemTables
     }
 
     /// <summary>Writes the resource packs. A pack's value consists of the currency and the amount.</summary>
-    private static void WritePacks(TableSet tables)
+    private static void WriteResourcePacks(TableSet tables)
     {
         const int firstPack = 1300;
         (CURRENCY_TYPE Currency, string Icon, int Amount)[] packs =

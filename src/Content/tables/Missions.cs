@@ -119,7 +119,7 @@ static class MissionTables
                     Value = Cell.Numbers((int)kind, goal, subject),
                     Integral = score,
                     Trace = link,
-                    Icon = GetPicture(kind, subject),
+                    Icon = GetMissionPicture(kind, subject),
                     PlayerLevel = kind == TrialsWon ? TrialStatus.UnlockLevel : 0,
                     BuildingLevel = Cell.Pair(Castle, castle),
                     Award = "",
@@ -133,7 +133,7 @@ static class MissionTables
         string[] pictures = ["wood", "wood", "wood", "silver", "silver", "silver", "gold", "gold"];
         foreach (ChestContent content in ChestContents)
         {
-            string[] awards = GetChestAwards(content);
+            string[] awards = GetChestContents(content);
             int previousScore = 0;
             for (int i = 0; i < ChestScores.Length; i++)
             {
@@ -158,7 +158,7 @@ static class MissionTables
     }
 
     /// <summary>Distributes the contents among the eight daily mission chests.</summary>
-    private static string[] GetChestAwards(ChestContent content)
+    private static string[] GetChestContents(ChestContent content)
     {
         const int minutesPerHourglass = 5;
         string coins = Cell.Pair(Coins, content.Coins / 3);
@@ -261,7 +261,7 @@ static class MissionTables
     /// <summary>
     /// Returns the picture of a daily mission. Most missions share it with the deed that counts the same thing.
     /// </summary>
-    private static string GetPicture(MissionKind kind, int subject) => kind switch
+    private static string GetMissionPicture(MissionKind kind, int subject) => kind switch
     {
         BattlesWon => "icon-sword",
         Swept => "ticket-sweep",

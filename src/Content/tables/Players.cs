@@ -21,11 +21,11 @@ static class PlayerTables
     public static void Write(TableSet tables)
     {
         WriteLevels(tables);
-        WriteFunctions(tables);
+        WriteUnlockableFeatures(tables);
         WritePrices(tables);
         WritePortraits(tables);
         WriteFrames(tables);
-        WriteClansAndLanguages(tables);
+        WriteClanAndLanguageOptions(tables);
     }
 
     /// <summary>Writes the player levels. The first ones take a few fights each, and the last ones several days.</summary>
@@ -56,7 +56,7 @@ static class PlayerTables
         }
     }
 
-    private static void WriteFunctions(TableSet tables)
+    private static void WriteUnlockableFeatures(TableSet tables)
     {
         foreach ((int id, int level, string name, string picture) in Functions)
             tables.Add(new FunctionUnlockListConfig { FunctionID = id, PlayerLevel = level, Name = name, Icon = picture }, id);
@@ -129,7 +129,7 @@ static class PlayerTables
         },
         id);
 
-    private static void WriteClansAndLanguages(TableSet tables)
+    private static void WriteClanAndLanguageOptions(TableSet tables)
     {
         const int nation = 1, language = 2;
         string[] flags = ["wolf", "bear", "stag", "owl", "ship", "oak", "peak", "whale"];

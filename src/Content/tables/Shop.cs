@@ -43,8 +43,8 @@ static class ShopTables
         WriteArenaTab(new ShopTab(tables, EMShopTagType.Arena, CURRENCY_TYPE_PVP_MONEY, Day));
         WriteAllianceTab(new ShopTab(tables, EMShopTagType.Alliance, CURRENCY_TYPE_UNION_MONEY, Day));
         WriteVipTab(new ShopTab(tables, EMShopTagType.VIP, CURRENCY_TYPE_DIAMOND, Week));
-        WritePacks(tables);
-        WriteDiamonds(tables);
+        WriteLimitedPacks(tables);
+        WriteDiamondPacks(tables);
     }
 
     /// <summary>
@@ -79,12 +79,12 @@ static class ShopTables
     /// <summary>
     /// Writes the packs of items that a server can offer for a limited time: for builders, for heroes and for everybody.
     /// </summary>
-    private static void WritePacks(TableSet tables)
+    private static void WriteLimitedPacks(TableSet tables)
     {
         for (int id = 1; id <= Packs.Length; id++)
         {
             Pack pack = Packs[id - 1];
-            double fullPrice = pack.Items.Sum(item => Goods.GetPrice(item.Id) * item.Count);
+            double fullPrice = pack.Items.Sum(item => Goods.GetDiamondValue(item.Id) * item.Count);
             int price = Cell.Round(fullPrice * pack.PriceRatio / 10000);
             tables.Add(
                 new BuiltInGiftPushConfig
@@ -105,7 +105,7 @@ static class ShopTables
     /// <summary>
     /// Writes the names and pictures of diamond packs. There are no prices, because the local server doesn't sell diamonds.
     /// </summary>
-    private static void WriteDiamonds(TableSet tables)
+    private static void WriteDiamondPacks(TableSet tables)
     {
         const int anyPlatform = 0, noMark = 0, mostDiamonds = 1, popular = 2;
         int[] marks = [noMark, noMark, popular, noMark, noMark, mostDiamonds];
@@ -170,7 +170,7 @@ static class ShopTables
 
     private static void WriteArenaTab(ShopTab tab)
     {
-        tab.AddSlot(GetBestFragment(HeroRole.Attacker), 3, limit: 3);
+        tab.AddSlot(GetBestHeroFragment(HeroRole.Attacker), 3, limit: 3);
         tab.AddSlot(Goods.AnyFragment, 1, limit: 5);
         tab.AddSlot(Goods.Hour, 1, limit: 5, SometimesReduced);
         tab.AddSlot(Goods.SweepTicket, 10, limit: 5);
@@ -183,7 +183,7 @@ static class ShopTables
 
     private static void WriteAllianceTab(ShopTab tab)
     {
-        tab.AddSlot(GetBestFragment(HeroRole.Guardian), 3, limit: 3);
+        tab.AddSlot(GetBestHeroFragment(HeroRole.Guardian), 3, limit: 3);
         tab.AddSlot(Goods.AnyFragment, 1, limit: 5, SometimesReduced);
         tab.AddSlot(Goods.FiveMinutes, 4, limit: 10);
         tab.AddSlot(Goods.SweepTicket, 10, limit: 5);
@@ -211,7 +211,7 @@ static class ShopTables
     }
 
     /// <summary>Returns the fragment item of the highest-rated hero with this role.</summary>
-    private static int GetBestFragment(HeroRole role) =>
+    private static int GetBestHeroFragment(HeroRole role) =>
         HeroTables.Heroes.Where(hero => hero.Role == role).MaxBy(hero => hero.Rating)!.Fragment;
 
     /// <param name="PriceRatio">Price of the pack compared with the total price of its items, in hundredths of a percent.</param>
@@ -243,7 +243,7 @@ static class ShopTables
         public void AddSlot(int item, int count, int limit, string discount = FullPrice, int vip = 0, int arena = 0, int hall = 0)
         {
             int rate = _currency == CURRENCY_TYPE_DIAMOND ? 1 : CoinsPerDiamond;
-            int price = Cell.Round(Goods.GetPrice(item) * count * rate);
+            int price = Cell.Round(Goods.GetDiamondValue(item) * count * rate);
             AddOffers(limit, discount, vip, arena, hall, [new Offer(item, count, price)]);
         }
 

@@ -94,7 +94,7 @@ static class Trials
                 ChessboardInitialize = boards[dungeon - 1],
                 SceneDistantView = trial.Place + "-distant",
                 SceneCloseShot = trial.Place + "-close",
-                SceneTransition = CampaignTables.GetWeather(trial.Place),
+                SceneTransition = CampaignTables.GetWeatherEffect(trial.Place),
                 SceneBGM = "mu-battle-deep",
                 InevitableDrop = Cell.List(rewards.Append(Cell.Amount(CURRENCY_TYPE_EXP, Vigor))),
                 DropIcon = Cell.List(rewards.Take(3)),

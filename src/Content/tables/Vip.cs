@@ -30,7 +30,7 @@ static class VipTables
         WriteLevels(tables);
         WriteDescriptions(tables);
         WriteDailyExp(tables);
-        WriteCoins(tables);
+        WriteVipCoins(tables);
     }
 
     private static void WriteLevels(TableSet tables)
@@ -109,7 +109,7 @@ static class VipTables
     }
 
     /// <summary>Writes the VIP coins, which give VIP experience. Each point costs a diamond.</summary>
-    private static void WriteCoins(TableSet tables)
+    private static void WriteVipCoins(TableSet tables)
     {
         (int Item, int Points)[] coins = [(Goods.VipCoin, 50), (Goods.VipMedal, 500)];
         for (int i = 0; i < coins.Length; i++)

@@ -3,8 +3,8 @@ using System.Reflection;
 namespace VelkGame.Content;
 
 /// <summary>
-/// Reports problems in the tables: references to missing texts, pictures, sounds or items, rows that are stored under the wrong
-/// key, and equipment that's part of its own recipe.
+/// Reports problems in the tables, such as references to missing texts, rows that are stored under the wrong key, and equipment
+/// that's part of its own recipe.
 /// </summary>
 public sealed class ContentCheck(
     TableSet tables, Func<string, bool> hasText, Func<string, bool> hasPicture, Func<string, bool> hasSound)

@@ -26,7 +26,8 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
         }
 
         Action<string, Exception?> originalSink = EngineLog.Sink;
-        // The layout reader logs attributes and values that it doesn't understand. The build only shows errors that have a code.
+        // The layout reader logs attributes and values that it doesn't understand. Add an error code, because otherwise the build
+        // wouldn't show these messages.
         EngineLog.Sink = (message, _) => Problems.Add(message.Replace("): ", "): error UI1: "));
         foreach (LayoutFile file in files)
         {

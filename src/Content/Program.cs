@@ -5,8 +5,8 @@ using VelkGame;
 using VelkGame.Content;
 using VelkGame.Engine;
 
-// With the arguments CONTENT_FOLDER TARGET_FOLDER, checks the content and writes the tables and texts that the game reads.
-// With the arguments times TARGET_FOLDER, measures how long the game takes to load the tables.
+// "CONTENT_FOLDER TARGET_FOLDER" checks the content and writes the tables and texts that the game reads. "times TARGET_FOLDER"
+// measures how long the game takes to load the tables.
 if (args is ["times", var files])
 {
     TableTimes.Print(files);

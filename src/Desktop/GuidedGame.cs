@@ -248,7 +248,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
         return node;
     }
 
-    /// <summary>Waits for at least this many seconds, until all pictures are drawn and no clouds cover the screen.</summary>
+    /// <summary>Waits until all pictures are drawn and no clouds cover the screen, but at least for this many seconds.</summary>
     private void Wait(double seconds)
     {
         double end = app.Clock.UnscaledTime + seconds;

@@ -45,10 +45,7 @@ internal static class LookCommand
             (game, takeScreenshot) => game.RunSteps(steps, takeScreenshot));
     }
 
-    /// <summary>
-    /// Splits the command line into options and steps. The name of a screen becomes a step without a name, with the screen as its
-    /// value.
-    /// </summary>
+    /// <summary>Splits the command line into options and steps. A step without a name opens the screen in its value.</summary>
     /// <returns>The argument whose value is missing, or null.</returns>
     private static string? ParseArguments(
         string[] arguments, Dictionary<string, string> options, List<(string Name, string Value)> steps)

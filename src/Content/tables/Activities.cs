@@ -25,7 +25,7 @@ static class ActivityTables
     ];
 
     /// <summary>
-    /// The chests of each spending event. Players get a chest when they have spent the given number of diamonds during the event.
+    /// Chests for each spending event. Players get a chest when they have spent the given number of diamonds during the event.
     /// </summary>
     private static readonly (int Spent, (int, int)[] Gifts)[][] Chests =
     [

@@ -35,8 +35,8 @@ static class ArenaTables
     }
 
     /// <summary>
-    /// Returns the ID of the damage bonus that an arena building of this level gives the player's heroes in the arena. Without
-    /// it, defeating an equally strong team would take too long.
+    /// Returns the ID of the damage bonus for the player's heroes in the arena, which depends on the level of the arena building.
+    /// Without the bonus, defeating an equally strong team would take too long.
     /// </summary>
     public static int GetBonusId(int buildingLevel) =>
         FirstBonus + (buildingLevel - 1) * BonusCount / CityTables.MaxLevel;

@@ -354,7 +354,9 @@ sealed record CampaignNode(CampaignChapter Chapter, int Sort, int Dungeon, int N
         }
     }
 
-    /// <summary>Factor for the enemies' strength, because some masters and bosses have better skills than others.</summary>
+    /// <summary>
+    /// Factor that adjusts the enemies' strength, because some masters and bosses have better skills than others.
+    /// </summary>
     public double StrengthFactor
     {
         get

@@ -8,7 +8,7 @@ namespace VelkGame.Content;
 /// <param name="Element">The element of most enemies.</param>
 /// <param name="Kinds">The kinds of enemies. The strongest enemy of a dungeon is of the first kind, unless it's the boss.</param>
 /// <param name="BossFactor">
-/// Factor for the enemies' strength in the boss fight, because some bosses have better skills than others.
+/// Factor that adjusts the enemies' strength in the boss fight, because some bosses have better skills than others.
 /// </param>
 /// <param name="MasterFactor">The same factor for the last fight of the chapter's other dungeons.</param>
 sealed record CampaignChapter(

@@ -2,7 +2,7 @@ using static Common.CURRENCY_TYPE;
 
 namespace VelkGame.Content;
 
-/// <summary>Items that are chests, with their contents and prices.</summary>
+/// <summary>Chest items, with their contents and prices.</summary>
 static class ChestTables
 {
     public const int FirstPurchaseChest = 1500, FreeAllianceChest = 1501, PaidAllianceChest = 1502;

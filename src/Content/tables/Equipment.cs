@@ -18,7 +18,7 @@ static class EquipmentTables
         "leather", "cloth", "steel", "gold",
     ];
 
-    /// <summary>Recipes of the refined materials.</summary>
+    /// <summary>Recipes for refined materials.</summary>
     private static readonly (string Product, string[] Parts, int Coins)[] Refined =
     [
         ("leather", ["hide", "hide", "thread"], 200),

@@ -208,8 +208,8 @@ static class GuideTables
     }
 
     /// <summary>
-    /// Returns commands that only allow the given move on the board, so that a hasty tap can't do anything else, and show a hint
-    /// for it.
+    /// Returns commands that show a hint for the given move on the board and don't allow any other, so that a hasty tap can't do
+    /// any harm.
     /// </summary>
     private static string GetMoveCommands(LessonPart.Speech move)
     {

@@ -6,6 +6,9 @@ namespace VelkGame;
 /// </param>
 public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResearchLevel)
 {
+    /// <summary>Stands for the index of the slot that's being edited.</summary>
+    public const int CurrentSlot = -1;
+
     /// <summary>The teams as they're saved on the server, by team number.</summary>
     private readonly Dictionary<int, Common.Team> _savedTeams = [];
 
@@ -60,8 +63,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResea
     }
 
     /// <summary>Puts a hero, soldier or item into a slot of the current team.</summary>
-    /// <param name="position">Index of the slot; -1 for the slot that's being edited.</param>
-    public void UpdateFormation(int id, int position = -1)
+    public void UpdateFormation(int id, int position = CurrentSlot)
     {
         FormationData team = GetCurrFormationData();
         int index = ResolveIndex(position);
@@ -103,7 +105,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResea
     /// <summary>Returns the element of the hero in the slot that's being edited, or 0 if there's none.</summary>
     public int GetCurrHeroColor()
     {
-        int uid = GetHeroIdByIndex(-1);
+        int uid = GetHeroIdByIndex(CurrentSlot);
         return PlayerContext.Instance.m_DevelopData.GetHero(uid, out HeroDevelopData? hero) ? hero.m_Element : 0;
     }
 

@@ -35,20 +35,20 @@ public sealed partial class HeroDevelopData
     }
 
     // Skills and draug slots are updated but never replaced, because open screens refer to them.
-    private void InitSkill(List<Common.Skill> levels)
+    private void InitSkill(List<Common.Skill> savedSkills)
     {
         if (m_SkillList.Count == 0)
         {
             AddSkill(m_RoleListConfig.ProactiveSkill, EMSkillType.ActiveSkill, unlockStar: 0);
             foreach (IntInt passive in CityUtil.GetIntInt(m_RoleListConfig.AutoSkillList))
-                AddSkill(passive.m_Value, EMSkillType.PassiveSkill, passive.m_Key);
+                AddSkill(skillId: passive.m_Value, EMSkillType.PassiveSkill, unlockStar: passive.m_Key);
         }
 
         foreach (HeroSkillData skill in m_SkillList)
         {
             skill.TryUnlockSkill(m_Stars);
-            Common.Skill? saved = levels.Find(saved => saved.configId == skill.m_SkillID);
-            skill.SkillSetLevel(saved?.level ?? 1);
+            Common.Skill? savedSkill = savedSkills.Find(saved => saved.configId == skill.m_SkillID);
+            skill.SkillSetLevel(savedSkill?.level ?? 1);
         }
     }
 
@@ -58,7 +58,7 @@ public sealed partial class HeroDevelopData
         if (row != null) m_SkillList.Add(new(this, row, type, unlockStar));
     }
 
-    private void InitDraug(List<Common.Draug> draugs)
+    private void InitDraug(List<Common.Draug> savedDraugs)
     {
         if (m_HeroDraugList.Count == 0)
         {
@@ -68,8 +68,8 @@ public sealed partial class HeroDevelopData
 
         foreach (HeroDraugData slot in m_HeroDraugList)
         {
-            Common.Draug? draug = draugs.FindLast(draug => draug.grid == slot.m_DraugIndex);
-            slot.UpdateFrom(draug);
+            Common.Draug? savedDraug = savedDraugs.FindLast(saved => saved.grid == slot.m_DraugIndex);
+            slot.UpdateFrom(savedDraug);
         }
     }
 

@@ -26,12 +26,14 @@ public sealed class PropertySums
         foreach (IntIntFloat entry in entries)
         {
             var type = (FightPropertyType)entry.m_Key1;
+            bool isAmount = entry.m_Key2 == 0;
+            bool isRate = entry.m_Key2 == 1;
             (float flat, float rate) = _sums.GetValueOrDefault(type);
             // Add repeatedly instead of multiplying, so that the rounding matches that of the hero's attributes.
             for (int i = 0; i < Math.Min(times, MaxLevels); i++)
             {
-                if (entry.m_Key2 == 0) flat += entry.m_Value;
-                else if (entry.m_Key2 == 1) rate += entry.m_Value;
+                if (isAmount) flat += entry.m_Value;
+                else if (isRate) rate += entry.m_Value;
             }
             _sums[type] = (flat, rate);
         }

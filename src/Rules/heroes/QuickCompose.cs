@@ -15,10 +15,12 @@ public static class QuickCompose
         coins = 0;
         EquipCompoundConfig? recipe = config.GetEquipmentComposeConfigByID(itemId);
         List<IntInt> components = CityUtil.GetIntInt(recipe?.CompoundList);
-        if (recipe == null || components.Count == 0) return [new(itemId, count)];
+        bool canBeCrafted = components.Count > 0;
+        if (!canBeCrafted) return [new(itemId, count)];
 
         List<IntInt> ingredients = [];
-        coins = CityUtil.GetFirstIntInt(recipe.ConsumeList).m_Value;
+        // The item's own price is only charged once, but the prices of missing components are multiplied by the count.
+        coins = CityUtil.GetFirstIntInt(recipe?.ConsumeList).m_Value;
         foreach (IntInt component in components)
         {
             int componentId = component.m_Key;

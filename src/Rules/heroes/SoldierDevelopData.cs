@@ -5,6 +5,9 @@ namespace VelkGame;
 /// </summary>
 public sealed class SoldierDevelopData
 {
+    /// <summary>Keys of formatted bonuses, which tell whether the text is an amount or a percentage.</summary>
+    public const string AmountKey = "0", PercentageKey = "1";
+
     private const int Unreachable = int.MaxValue;
 
     private readonly ExpCurve _levels;
@@ -107,8 +110,8 @@ public sealed class SoldierDevelopData
     }
 
     /// <summary>
-    /// Formats the amount that the soldier adds to an attribute, or returns null if there's none. The key is "1" if the text is a
-    /// percentage; otherwise, it's "0".
+    /// Formats the amount that the soldier adds to an attribute, or returns null if there's none. Some attributes are shown as a
+    /// percentage.
     /// </summary>
     public StringString? GetShowValue(FightPropertyType type, bool needNoDecimal)
     {
@@ -118,21 +121,20 @@ public sealed class SoldierDevelopData
 
         return (EMPropertyValueType)row.ValueMode switch
         {
-            EMPropertyValueType.Default => new("0", Format(MathF.Truncate(value), "f0")),
-            EMPropertyValueType.DivideFloat => new("0", Format(value / 10000, "f1")),
-            EMPropertyValueType.Divide => new("1", FormatPercentage(value / 100, needNoDecimal)),
-            EMPropertyValueType.MinusDivide => new("1", FormatPercentage((value - row.Default) / 100, needNoDecimal)),
-            _ => new("0", ""),
+            EMPropertyValueType.Default => new(AmountKey, Format(MathF.Truncate(value), "f0")),
+            EMPropertyValueType.DivideFloat => new(AmountKey, Format(value / 10000, "f1")),
+            EMPropertyValueType.Divide => new(PercentageKey, FormatPercentage(value / 100, needNoDecimal)),
+            EMPropertyValueType.MinusDivide =>
+                new(PercentageKey, FormatPercentage((value - row.Default) / 100, needNoDecimal)),
+            _ => new(AmountKey, ""),
         };
     }
 
-    /// <summary>
-    /// Formats the rate by which the soldier increases an attribute, or returns null if there's none. The key is always "1".
-    /// </summary>
+    /// <summary>Formats the rate by which the soldier increases an attribute, or returns null if there's none.</summary>
     public StringString? GetShowRate(FightPropertyType type, bool needNoDecimal)
     {
         float rate = GetPropRate(type);
-        return rate == 0 ? null : new("1", FormatPercentage(rate * 100, needNoDecimal));
+        return rate == 0 ? null : new(PercentageKey, FormatPercentage(rate * 100, needNoDecimal));
     }
 
     public int SortByLv(SoldierDevelopData other) => other.m_Level.CompareTo(m_Level);

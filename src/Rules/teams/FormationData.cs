@@ -83,7 +83,7 @@ public sealed class FormationData
         isDefend = team.isDefend == IS_DEFEND.DEFEND;
         isFightTeam = team.isFightTeam == Team.IS_FIGHT_TEAM.FIGHT_TEAM;
 
-
+        // The text contains the IDs of the heroes, soldiers and helpers, such as "1;2;3;0;0|4;5;0;0;0|6;0;0;0;0".
         string[] parts = team.formation.Split('|');
         ReadSlots(parts[0], heroList);
         ReadSlots(parts.ElementAtOrDefault(1), soldierList);
@@ -105,6 +105,7 @@ public sealed class FormationData
     public void UpdateHeroByIndex(int index, int id)
     {
         heroList[index] = id;
+        // Remove the previous hero's soldier first, because it may be the one that the new hero had last.
         soldierList[index] = 0;
         int lastSoldier = GetBindSoldierByHeroId(id);
         if (!soldierIsToTeam(lastSoldier)) soldierList[index] = lastSoldier;

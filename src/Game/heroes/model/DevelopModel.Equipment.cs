@@ -63,6 +63,7 @@ public sealed partial class DevelopModel
     /// </param>
     public void OnExchangeFragment(int heroUid, int count, bool needStarUp)
     {
+        // The hero may already have enough fragments for the star.
         if (count == 0)
         {
             if (needStarUp) HeroUpStar(heroUid);

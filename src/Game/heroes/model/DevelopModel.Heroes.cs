@@ -27,8 +27,8 @@ public sealed partial class DevelopModel
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
 
-        bool isOtherScreenOpen = GetFastQualityUp(hero);
-        if (isOtherScreenOpen) return;
+        bool hasOpenedEquipmentScreen = GetFastQualityUp(hero);
+        if (hasOpenedEquipmentScreen) return;
 
         if (hero.m_Quality == hero.m_TopQuality)
         {

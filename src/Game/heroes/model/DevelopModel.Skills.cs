@@ -19,14 +19,15 @@ public sealed partial class DevelopModel
 
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
 
-        HeroSkillData? skill = hero.GetSkillData(skillId);
-        bool isMaxLevel = skill != null && skill.m_Level >= skill.m_TopLevel;
-        if (isMaxLevel)
+        if (hero.GetSkillData(skillId) is { } skill)
         {
-            TipsUtil.OpenTips(Texts.SkillAtTopLevel);
-            return;
+            if (skill.m_Level >= skill.m_TopLevel)
+            {
+                TipsUtil.OpenTips(Texts.SkillAtTopLevel);
+                return;
+            }
+            if (!CheckCanPay(skill.m_LevelUpCost)) return;
         }
-        if (skill != null && !CheckCanPay(skill.m_LevelUpCost)) return;
 
         var request = new SetHeroSkillUp { heroId = heroUid, mSkillId = skillId };
         Send<SetHeroSkillUpReply>(new() { setHeroSkillUp = request }, reply => ApplySkillLevel(heroUid, skillId, reply));
@@ -37,6 +38,7 @@ public sealed partial class DevelopModel
         if (Owned.GetHero(heroUid, out HeroDevelopData? hero)) hero.GetSkillData(skillId)?.SkillSetLevel(reply.skillLevel);
 
         Owned.m_SkillPoint = reply.skillPoints;
+        // If the reply doesn't contain the time until the next skill point, a running timer continues.
         if (reply.skillPointsCd > 0 || _skillPointTimer == null) ScheduleNextSkillPoint(reply.skillPointsCd);
         EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
     }

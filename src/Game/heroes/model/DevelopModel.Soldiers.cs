@@ -53,6 +53,7 @@ public sealed partial class DevelopModel
 
     private static void ApplySoldierExp(int soldierUid, List<int> consumed)
     {
+        // Add up the experience first, because it depends on the soldiers that are about to be removed.
         int exp = consumed.Sum(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other) ? other.FurnishExp : 0);
         foreach (int uid in consumed) Owned.RemoveSoldier(uid);
         UIManager.Instance.CloseUI(ComDef.SoldierLvUpUITask);
@@ -94,7 +95,8 @@ public sealed partial class DevelopModel
         List<IntIntFloat> currentBonuses = CityUtil.GetIntIntFloat(soldier.m_StarUpConfig?.Attribute);
         foreach (IntIntFloat next in CityUtil.GetIntIntFloat(soldier.m_NextStarUpConfig?.Attribute))
         {
-            IntIntFloat? current = currentBonuses.Find(bonus => bonus.m_Key1 == next.m_Key1);
+            int attribute = next.m_Key1;
+            IntIntFloat? current = currentBonuses.Find(bonus => bonus.m_Key1 == attribute);
             if (current != null) changes.Add(new(current, next));
         }
         return changes;

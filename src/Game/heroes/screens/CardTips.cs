@@ -32,15 +32,11 @@ namespace CardTips
             (FightPropertyType.Life, "Property_3"),
         ];
 
+        /// <param name="ad">Promotional text to show instead of the hero's battle cry; empty for none.</param>
         public void SetData(HeroDevelopData data, string ad)
         {
-            char color = ElementLook.GetCardColorName(data.m_Element);
-            m_HeroCard1.Url = $"ui://CardTips/英雄卡{color}1";
-            m_HeroCard.m_HeroCard.Url = $"ui://CardTips/英雄卡{color}";
-            m_HeroCard.m_Line.Url = $"ui://CardTips/{color}线大";
+            ShowBackground(data.m_Element);
             m_Hero.Url = PathUtil.GetCommonIconURL(data.m_ModelListConfig?.Resource + ".whole");
-            FXManager.ShowEffectAtPackage("fx_UI_cark01_" + ElementLook.GetPalette(data.m_Element), m_Effect, 2.4f);
-
             m_SSR.Url = PathUtil.GetSSRURL(data.m_Rating + "_l");
             m_Race.Url = ElementLook.GetIcon(data.m_Element);
             m_Quality.Url = PathUtil.GetQualityURL(data.m_Quality);
@@ -48,13 +44,24 @@ namespace CardTips
             m_Level.Text = data.m_Level.ToString();
             m_Star.ShowStars(data.m_Stars);
 
+            bool hasAd = ad != "";
             m_AdText.Text = ad;
-            m_AdText.Visible = ad != "";
-            m_Cry.Text = ad == "" ? DevelopTexts.GetVoiceLine(data, "Cry") : "";
+            m_AdText.Visible = hasAd;
+            m_Cry.Text = hasAd ? "" : DevelopTexts.GetVoiceLine(data, "Cry");
 
             m_HeroAttributes.SetRowRenderer<UI_HeroAttributes>((index, row) => ShowAttribute(row, data, index));
             m_HeroAttributes.ItemCount = MainAttributes.Length;
             ShowSkill(data.m_ActiveSkill);
+        }
+
+        /// <summary>Shows the card in the color of an element. The names of its pictures contain that color in Chinese.</summary>
+        private void ShowBackground(int element)
+        {
+            char color = ElementLook.GetCardColorName(element);
+            m_HeroCard1.Url = $"ui://CardTips/英雄卡{color}1";
+            m_HeroCard.m_HeroCard.Url = $"ui://CardTips/英雄卡{color}";
+            m_HeroCard.m_Line.Url = $"ui://CardTips/{color}线大";
+            FXManager.ShowEffectAtPackage("fx_UI_cark01_" + ElementLook.GetPalette(element), m_Effect, scale: 2.4f);
         }
 
         private static void ShowAttribute(UI_HeroAttributes row, HeroDevelopData data, int index)
@@ -78,6 +85,7 @@ namespace CardTips
 
         public void SetData(SoldierDevelopData data)
         {
+            // The names of the card's pictures contain the color of the element in Chinese.
             char color = ElementLook.GetCardColorName(data.m_Element);
             m_Frame.Url = $"ui://CardTips/英雄卡{color}1";
             m_ElementBG.Url = PathUtil.GetCommonIconURL("ElementBG" + data.m_Element);
@@ -101,14 +109,12 @@ namespace CardTips
             Height = m_AttributesList.Y + m_AttributesList.Height + BottomMargin;
         }
 
-        /// <param name="bonus">
-        /// The formatted bonus, or null if there's none. Its key is "0" for an amount and "1" for a percentage.
-        /// </param>
+        /// <param name="bonus">The formatted bonus, or null if there's none.</param>
         private void AddAttribute(SoldierDevelopData data, FightPropertyType type, StringString? bonus)
         {
             if (bonus == null) return;
 
-            bool isAmount = bonus.m_Key == "0";
+            bool isAmount = bonus.m_Key == SoldierDevelopData.AmountKey;
             string picture = PathUtil.GetPropPathById((int)type, isAmount);
             if (picture == "") return;
 

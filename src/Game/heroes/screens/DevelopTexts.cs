@@ -160,7 +160,7 @@ internal static class DevelopTexts
         {
             if (bonus == null) return;
 
-            bool isAmount = bonus.m_Key == "0";
+            bool isAmount = bonus.m_Key == SoldierDevelopData.AmountKey;
             string picture = PathUtil.GetPropPathById((int)type, isAmount);
             if (picture != "") bonuses.Add((picture, "+" + bonus.m_Value));
         }

@@ -65,13 +65,14 @@ namespace Develop
         {
             if (CityUtil.GetIntIntIntInt(PendingDraug) is not [var pending]) return;
 
-            bool isForSlot = pending.m_Key1 == _slot.m_HeroUID && pending.m_Key2 == _slot.m_DraugIndex;
-            if (!isForSlot) return;
+            (int heroUid, int slotIndex) = (pending.m_Key1, pending.m_Key2);
+            if (heroUid != _slot.m_HeroUID || slotIndex != _slot.m_DraugIndex) return;
 
-            RoleDraugListConfig? config = ConfigDataMgr.Instance.GetDraugConfigByID(pending.m_Value);
+            (int draugId, int draugType) = (pending.m_Key3, pending.m_Value);
+            RoleDraugListConfig? config = ConfigDataMgr.Instance.GetDraugConfigByID(draugType);
             if (config == null) return;
 
-            _newDraug = new() { draugId = pending.m_Key3, mDraugId = pending.m_Value };
+            _newDraug = new() { draugId = draugId, mDraugId = draugType };
             HideRerollControls();
             ShowNewDraug(config);
         }

@@ -152,20 +152,28 @@ internal sealed class ExpItemSelector
     }
 
     /// <summary>Selects how many of the current item to use, up to the number needed to reach the maximum level.</summary>
-    private void SelectCount(int count)
+    private void SelectCount(int requestedCount)
     {
-        int selectedCount = _currentCell!.m_CurrCount;
-        int itemExp = Math.Max(_trainee.GetItemExp(_currentCell.m_Config!), 1);
-        // Round up, so that the maximum level can be reached.
-        int additionalCount = (_preview.RemainingExp + itemExp - 1) / itemExp;
-        int maxCount = Math.Min(selectedCount + additionalCount, _currentCell.m_TotalCount);
-        count = Math.Clamp(count, 0, maxCount);
-        if (count != selectedCount)
+        PackagePanelPropItem cell = _currentCell!;
+        int count = Math.Clamp(requestedCount, 0, GetMaxCount(cell));
+        if (count != cell.m_CurrCount)
         {
-            _currentCell.UpdateCount(count);
+            cell.UpdateCount(count);
             UpdatePreview();
         }
+        // Do this even if the count is the same, because the player may have moved the slider beyond the maximum.
         UpdateCountControls();
+    }
+
+    /// <summary>
+    /// Returns how many of an item can be used: those already selected, and those still needed for the maximum level.
+    /// </summary>
+    private int GetMaxCount(PackagePanelPropItem cell)
+    {
+        int itemExp = Math.Max(_trainee.GetItemExp(cell.m_Config!), 1);
+        // Round up, so that the maximum level can be reached.
+        int additionalCount = (_preview.RemainingExp + itemExp - 1) / itemExp;
+        return Math.Min(cell.m_CurrCount + additionalCount, cell.m_TotalCount);
     }
 
     private void UpdatePreview()

@@ -78,6 +78,7 @@ namespace Develop
             foreach (PackagePanelPropItem cell in _availableItems)
                 if (cell.m_Data is { } item) availableExp += (long)item.Count * _trainee.GetItemExp(item.Config);
 
+            // Limit the sum, because it may not fit into an int.
             int gain = (int)Math.Min(availableExp, _trainee.Levels.MaxExp);
             return GetLevelAfter(gain);
         }
@@ -104,6 +105,7 @@ namespace Develop
                 int itemExp = _trainee.GetItemExp(item.Config);
                 if (itemExp < 1) continue;
 
+                // Round up, so that the items give at least the needed experience.
                 int neededCount = (neededExp + itemExp - 1) / itemExp;
                 int count = Math.Min(neededCount, item.Count);
                 selected.Add((item, count));

@@ -14,6 +14,8 @@ namespace Develop
             m_DescInfo.m_DescList.DragStarted.Add(drag =>
             {
                 if (m_sheet.SelectedPage != "low") return;
+
+                // Pull the sheet up instead of scrolling the list.
                 drag.Stop();
                 m_sheet.SelectedPage = "high";
             });
@@ -99,6 +101,7 @@ namespace Develop
 
     public partial class UI_RelationDescCell
     {
+        private const string ActiveNameColor = "44D7F4";
         public void Show(HeroDevelopData hero)
         {
             List<HeroRelationData> bonds = hero.m_RelationList.FindAll(bond => bond.m_Type == EMRelationType.RelationStar);
@@ -109,16 +112,17 @@ namespace Develop
 
         private static void ShowBond(HeroRelationData bond, UI_RelationInfoItem row)
         {
-            bool isActive = bond.m_CurrLevel > 0;
+            // If the bond isn't active yet, show the bonus of its first level.
             int level = Math.Max(bond.m_CurrLevel, 1);
             IntIntFloat bonus = CityUtil.GetFirstIntIntFloat(bond.m_LevelConfigDic.GetValueOrDefault(level)?.Attribute);
+            string attribute = DevelopTexts.GetAttributeName((FightPropertyType)bonus.m_Key1);
 
-            row.m_Name.Text = ColorUtil.AddColorF(
-                DevelopTexts.GetBondName(bond) + ": ", isActive ? "44D7F4" : DevelopTexts.MissingColor);
-            row.m_Desc.Text = DevelopTexts.ListBondHeroes(bond)
-                + DevelopTexts.GetAttributeName((FightPropertyType)bonus.m_Key1)
-                + ColorUtil.AddColorF(
-                    " " + DevelopTexts.FormatBondBonus(bonus), isActive ? DevelopTexts.GainColor : DevelopTexts.MissingColor);
+            bool isActive = bond.m_CurrLevel > 0;
+            string nameColor = isActive ? ActiveNameColor : DevelopTexts.MissingColor;
+            string bonusColor = isActive ? DevelopTexts.GainColor : DevelopTexts.MissingColor;
+            row.m_Name.Text = ColorUtil.AddColorF(DevelopTexts.GetBondName(bond) + ": ", nameColor);
+            row.m_Desc.Text = DevelopTexts.ListBondHeroes(bond) + attribute
+                + ColorUtil.AddColorF(" " + DevelopTexts.FormatBondBonus(bonus), bonusColor);
         }
     }
 

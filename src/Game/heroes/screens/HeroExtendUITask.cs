@@ -48,6 +48,10 @@ namespace Develop
             SetUpAnimations();
         }
 
+        /// <summary>
+        /// Connects the parts of the inheritance animation: each part starts the next one or an effect at a certain time. A tap
+        /// skips all of them.
+        /// </summary>
         private void SetUpAnimations()
         {
             m_DianJi.SetHook("BtnSmall", () => FXManager.ShowEffectAtPackage("fx_UI_chuanchen", m_GalaxyGraph));

@@ -148,7 +148,7 @@ namespace VelkGame
         protected override void StartUpdateView()
         {
             IEnumerable<DevelopInfoChanges> changes = GetClassParam<List<DevelopInfoChanges>>("Changes") ?? [];
-            if (GetClassParam<HeroDevelopData>("HeroQualityUp") is { } risen) panel.ShowPromotion(risen, changes);
+            if (GetClassParam<HeroDevelopData>("HeroQualityUp") is { } promoted) panel.ShowPromotion(promoted, changes);
             else if (GetClassParam<HeroDevelopData>(Texts.HeroStarUp) is { } hero) panel.ShowNewStar(hero, changes);
             else if (GetClassParam<SoldierDevelopData>("SoldierStarUp") is { } soldier)
                 panel.ShowNewStar(soldier, GetClassParam<List<SoldierBonusChange>>("Changes") ?? []);

@@ -103,11 +103,16 @@ namespace Develop
             int neededExp = levels.GetStartExp(_targetLevel) - _soldier.m_Exp;
             SelectSoldiers(neededExp);
 
-            m_CurrLevel.Text = $"{_targetLevel}";
-            m_MaxLevel.Visible = _targetLevel >= levels.MaxLevel;
-            if (_targetLevel < reachableLevel) m_BtnAdd.SetLockReason(null);
-            else m_BtnAdd.SetLockReason(_targetLevel < levels.MaxLevel ? Texts.NoMoreSoldiersToUse : Texts.LevelUpHighest);
+            ShowLevel(reachableLevel, levels.MaxLevel);
             ShowResult(levels);
+        }
+
+        private void ShowLevel(int reachableLevel, int maxLevel)
+        {
+            m_CurrLevel.Text = $"{_targetLevel}";
+            m_MaxLevel.Visible = _targetLevel >= maxLevel;
+            if (_targetLevel < reachableLevel) m_BtnAdd.SetLockReason(null);
+            else m_BtnAdd.SetLockReason(_targetLevel < maxLevel ? Texts.NoMoreSoldiersToUse : Texts.LevelUpHighest);
         }
 
         /// <summary>Returns the level that the soldier would reach by using up all available soldiers.</summary>

@@ -14,6 +14,7 @@ namespace Develop
         protected override void OnBuilt()
         {
             m_InformationPanel.m_BtnLevelUp.Clicked.Set(() => Model.OnClickSoldierAddExp(Soldier!.m_Uid));
+            // These labels in the animation's timeline mark when to play the effects.
             foreach (string label in (string[])["texiao1", "texiao2"])
                 m_SuccAnim.SetHook(label, () => PlayEffect("fx_UI_soldierlvlup1"));
             m_SuccAnim.SetHook("texiao3", () => PlayEffect("fx_UI_soldierlvlup2"));
@@ -69,9 +70,9 @@ namespace Develop
         public void Show(SoldierDevelopData soldier)
         {
             m_Level.Text = $"Lv.  {soldier.m_Level}/{soldier.m_TopLevel}";
-            _levelBar.Show(
-                soldier, soldier.m_Level, soldier.m_Exp - soldier.m_LevelStartExp, soldier.m_LevelUpExp - soldier.m_LevelStartExp,
-                soldier.AtTopLevel);
+            int exp = soldier.m_Exp - soldier.m_LevelStartExp;
+            int expForLevel = soldier.m_LevelUpExp - soldier.m_LevelStartExp;
+            _levelBar.Show(soldier, soldier.m_Level, exp, expForLevel, soldier.AtTopLevel);
             ShowBonuses(m_BasicPropList, soldier, type => soldier.GetShowValue(type, needNoDecimal: false));
             ShowBonuses(m_AdvancePropList, soldier, type => soldier.GetShowRate(type, needNoDecimal: false));
         }

@@ -7,7 +7,7 @@ public partial class UI_FormationCustomHeroItem
     protected override void OnBuilt() => m_ShowIcon.Clicked.Set(e =>
     {
         e.Stop();
-        if (_hero != null) CardTips.UI_CardTipsPanel.Open(_hero, "", null);
+        if (_hero != null) CardTips.UI_CardTipsPanel.Open(_hero, ad: "", callBack: null);
     });
 
     public void SetData(HeroDevelopData hero, bool showInfo)
@@ -58,7 +58,9 @@ public partial class UI_FormationSelectHeroItem
 
         FormationModel teams = PlayerContext.Instance.formationModel;
         bool isForHelper = teams.currOperation == EmFormationOpeation.SelectHelpHero;
-        int selectedUid = isForHelper ? teams.GetHelpHeroIdByIndex(-1) : teams.GetHeroIdByIndex(-1);
+        int selectedUid = isForHelper
+            ? teams.GetHelpHeroIdByIndex(FormationModel.CurrentSlot)
+            : teams.GetHeroIdByIndex(FormationModel.CurrentSlot);
         m_Select.Visible = selectedUid == hero.m_Uid;
         m_Mask.Visible = teams.GetCurrFormationData().heroIsToTeam(hero.m_Uid);
         m_TeamIcon.ShowTeams(m_TeamText, teams.GetHeroStrForTeams(hero.m_Uid));
@@ -85,7 +87,7 @@ public partial class UI_FormationSelectSoldierItem
 
         FormationModel teams = PlayerContext.Instance.formationModel;
         m_Mask.Visible = teams.GetCurrFormationData().soldierIsToTeam(soldier.m_Uid);
-        m_Select.Visible = teams.GetSoldierIdByIndex(-1) == soldier.m_Uid;
+        m_Select.Visible = teams.GetSoldierIdByIndex(FormationModel.CurrentSlot) == soldier.m_Uid;
         m_TeamIcon.ShowTeams(m_TeamText, teams.GetSoldierStrForTeams(soldier.m_Uid));
 
         Clicked.Set(() =>

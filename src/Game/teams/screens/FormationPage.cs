@@ -24,7 +24,8 @@ public partial class UI_FormationPage
     /// <summary>Shows the team's current heroes and soldiers, and plays an animation for new ones.</summary>
     public void Refresh()
     {
-        m_stance.SelectedPage = Team.preData is { IsSpearhead: false } ? "13" : "12";
+        bool isSpearhead = Team.preData?.IsSpearhead ?? true;
+        m_stance.SelectedPage = isSpearhead ? "12" : "13";
         DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
         for (int i = 0; i < FormationData.SlotCount; i++)
         {

@@ -35,7 +35,8 @@ public partial class UI_FormationView
     internal void OpenPicker(EmFormationOpeation operation, int position)
     {
         bool isOpening = CurrentPicker == EmFormationOpeation.None;
-        if (!isOpening && CurrentPicker != operation)
+        bool isOtherPickerOpen = !isOpening && CurrentPicker != operation;
+        if (isOtherPickerOpen)
         {
             HideAllSelectPanel(onClosed: () =>
             {
@@ -101,6 +102,7 @@ public partial class UI_FormationView
         picker.Slide.PlayReverse(() =>
         {
             picker.Panel.Visible = false;
+            // The player may have opened a picker again in the meantime.
             SetPickerMode(CurrentPicker != EmFormationOpeation.None);
             onClosed?.Invoke();
         });

@@ -80,7 +80,7 @@ public partial class UI_FormationView
         for (int i = 0; i < FormationData.TeamCount; i++)
         {
             var page = (UI_FormationPage)m_ScrollPage.Item(i)!;
-            page.UpdateHighlights(EmFormationOpeation.None, -1);
+            page.UpdateHighlights(EmFormationOpeation.None, position: -1);
         }
     }
 
@@ -136,7 +136,8 @@ public partial class UI_FormationView
     private static string DescribeHelperBonus(List<HeroDevelopData> helpers, FightPropertyType type)
     {
         long bonus = FormationData.GetHelperBonus(helpers, type);
-        return FightUtil.GetPropStr($"{(int)type};0;{bonus}");
+        const int amountUnit = 0;
+        return FightUtil.GetPropStr($"{(int)type};{amountUnit};{bonus}");
     }
 
     private void MakeDefenseTeam()
@@ -157,5 +158,6 @@ public partial class UI_FormationView
     }
 
     private static void ShowEmptyTeamMessage() =>
-        PopUpUtil.OpenPopUp(false, Texts.EmptyTeam, Texts.DefenseTeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
+        PopUpUtil.OpenPopUp(
+        fromPackage: false, Texts.EmptyTeam, Texts.DefenseTeamNeedsHero, MessageBoxStyleType.OK, Texts.Ok);
 }

@@ -19,7 +19,7 @@ public sealed class ItemSources : Singleton<ItemSources>
     private static readonly string[] shops =
         [Texts.SoldForCoinsAndDiamonds, Texts.SoldForArenaCoins, Texts.SoldForAllianceCoins, Texts.SoldToVipPlayers];
 
-    private readonly Dictionary<JumpType, (Func<IntIntInt, ItemSource?> Describe, Action<IntIntInt>? Load)> _types = [];
+    private readonly Dictionary<JumpType, (Func<IntIntInt, ItemSource?> Describe, Action<IntIntInt>? Load)> _linkTypes = [];
 
     public ItemSources()
     {
@@ -35,12 +35,12 @@ public sealed class ItemSources : Singleton<ItemSources>
     /// Requests data for the description from the server, such as the number of attempts left. Null if none is needed.
     /// </param>
     public void Register(JumpType type, Func<IntIntInt, ItemSource?> describe, Action<IntIntInt>? load = null) =>
-        _types[type] = (describe, load);
+        _linkTypes[type] = (describe, load);
 
-    public ItemSource? Describe(IntIntInt link) => _types.GetValueOrDefault((JumpType)link.m_Key1).Describe?.Invoke(link);
+    public ItemSource? Describe(IntIntInt link) => _linkTypes.GetValueOrDefault((JumpType)link.m_Key1).Describe?.Invoke(link);
 
     /// <summary>Requests the data needed to describe a place, if any.</summary>
-    public void Load(IntIntInt link) => _types.GetValueOrDefault((JumpType)link.m_Key1).Load?.Invoke(link);
+    public void Load(IntIntInt link) => _linkTypes.GetValueOrDefault((JumpType)link.m_Key1).Load?.Invoke(link);
 
     private static ItemSource DescribeBuilding(int id)
     {

@@ -7,7 +7,7 @@ public partial class UI_LuckTurnView
 
     private Scope _animations = new();
     private List<UI_LuckyTurnItem> _cards = [];
-    private bool _isTurningAll, _isIntroducing;
+    private bool _isTurningAll, _isShowingSpecialCard;
 
     /// <summary>
     /// The pool and the number of draws that the player requested. The server may return a different number of cards.
@@ -21,7 +21,7 @@ public partial class UI_LuckTurnView
     internal Action OnAllTurned { get; set; } = () => { };
 
     /// <summary>Called when the player closes the view with the drawn cards.</summary>
-    internal Action OnLeave { get; set; } = () => { };
+    internal Action OnClosed { get; set; } = () => { };
 
     /// <summary>Called with the pool and the number of draws if the player wants to draw again.</summary>
     internal Action<LuckyData, int> OnDrawAgain { get; set; } = (_, _) => { };
@@ -30,7 +30,7 @@ public partial class UI_LuckTurnView
     {
         m_RepBtn.IgnoresHastyClicks = true;
         m_OneKeyBtn.Clicked.Set(TurnAll);
-        m_SureBtn.Clicked.Set(() => OnLeave());
+        m_SureBtn.Clicked.Set(() => OnClosed());
         m_RepBtn.Clicked.Set(() => OnDrawAgain(_lastDraw.Pool, _lastDraw.Count));
 
         // Tapping outside the cards turns all of them or, if they've all been turned, closes them.
@@ -73,7 +73,7 @@ public partial class UI_LuckTurnView
     {
         _animations.Dispose();
         _isTurningAll = false;
-        _isIntroducing = false;
+        _isShowingSpecialCard = false;
         Visible = false;
     }
 
@@ -92,7 +92,7 @@ public partial class UI_LuckTurnView
             card.Show(cards[i]);
             card.Clicked.Set(() =>
             {
-                if (!_isTurningAll && !_isIntroducing) Turn(card);
+                if (!_isTurningAll && !_isShowingSpecialCard) Turn(card);
             });
         }
     }
@@ -103,10 +103,10 @@ public partial class UI_LuckTurnView
 
         _isTurningAll = true;
         m_OneKeyBtn.Visible = false;
-        if (!_isIntroducing) TurnNext();
+        if (!_isShowingSpecialCard) TurnNextCard();
     }
 
-    private void TurnNext()
+    private void TurnNextCard()
     {
         UI_LuckyTurnItem? next = _cards.Find(card => !card.IsTurned);
         if (next != null) Turn(next);
@@ -120,21 +120,21 @@ public partial class UI_LuckTurnView
         if (card.IsTurned) return;
 
         bool isSpecial = card.Content.IsSpecial;
-        _isIntroducing = isSpecial;
+        _isShowingSpecialCard = isSpecial;
         if (isSpecial)
             card.Turn(onTurned: () => TipsUtil.OpenLuckyObatinTips(card.Content, onClose: OnIntroductionClosed));
         else
             card.Turn(onTurned: OnCardRevealed);
 
         if (_isTurningAll && !isSpecial)
-            App.Current.After(TurnInterval, TurnNext, _animations);
+            App.Current.After(TurnInterval, TurnNextCard, _animations);
     }
 
     private void OnIntroductionClosed()
     {
-        _isIntroducing = false;
+        _isShowingSpecialCard = false;
         OnCardRevealed();
-        if (_isTurningAll) TurnNext();
+        if (_isTurningAll) TurnNextCard();
     }
 
     private void OnCardRevealed()

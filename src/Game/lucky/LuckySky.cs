@@ -30,7 +30,7 @@ internal sealed class LuckySky
     }
 
     /// <summary>The constellation closest to the center of the view.</summary>
-    public UI_LuckyConstellation Nearest => _constellations.MaxBy(star => star.Node.Alpha).Node;
+    public UI_LuckyConstellation NearestConstellation => _constellations.MaxBy(star => star.Node.Alpha).Node;
 
     /// <summary>Horizontal direction of the view, in degrees.</summary>
     public float Yaw => _view.X;

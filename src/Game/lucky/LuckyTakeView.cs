@@ -63,17 +63,17 @@ public partial class UI_LuckyTakeView
     }
 
     /// <summary>Plays the animation before the cards appear.</summary>
-    public void PlayCharging(Action onCharged)
+    public void PlayDrawAnimation(Action onFinished)
     {
         m_Mask.Visible = true;
         m_Back.Visible = false;
         m_Turntable.Visible = false;
 
-        UI_LuckyConstellation nearest = _sky!.Nearest;
+        UI_LuckyConstellation nearest = _sky!.NearestConstellation;
         m_LuckyConstellationGom.Visible = true;
         m_LuckyConstellationGom.m_icon.Icon = nearest.m_icon.Icon;
         m_LuckyConstellationGom.m_text.Text = nearest.m_text.Text;
-        m_charge.Play(onCharged);
+        m_charge.Play(onFinished);
     }
 
     /// <summary>Shows a price, in a warning color if the player doesn't have enough.</summary>

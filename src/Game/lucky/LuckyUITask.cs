@@ -17,7 +17,7 @@ namespace UIPrefab
         private List<LuckyTurnData>? _drawnCards;
 
         /// <summary>Whether the drawing animation is finished or skipped.</summary>
-        private bool _isCharged;
+        private bool _isAnimationFinished;
 
         /// <summary>
         /// Shows or hides the resource bar. The bar is hidden during a draw, because tapping it would open another screen.
@@ -35,17 +35,17 @@ namespace UIPrefab
                 Model.currData = pool;
                 ShowPool();
             };
-            _poolView.m_Back.Clicked.Set(ShowPools);
+            _poolView.m_Back.Clicked.Set(ShowPoolList);
             _poolView.OnDrawTapped = count =>
             {
                 if (Model.currData is { } pool) ConfirmDraw(pool, count);
             };
             _cardsView.OnAllTurned = () => SetResourceBarVisible(true);
-            _cardsView.OnLeave = ShowPool;
+            _cardsView.OnClosed = ShowPool;
             _cardsView.OnDrawAgain = ConfirmDraw;
         }
 
-        public void ShowPools()
+        public void ShowPoolList()
         {
             _drawScope.Dispose();
             _cardsView.Hide();
@@ -105,7 +105,7 @@ namespace UIPrefab
             }
 
             bool isFree = IsFree(pool, count);
-            if (isFree || CheckPrice(pool.GetDiscount(count))) StartDraw(pool, count, isFree);
+            if (isFree || CheckBalance(pool.GetDiscount(count))) StartDraw(pool, count, isFree);
         }
 
         /// <summary>
@@ -118,13 +118,13 @@ namespace UIPrefab
             Scope draw = Scope.Own(new Scope());
             _drawScope = draw;
             _drawnCards = null;
-            _isCharged = Model.isSkip;
+            _isAnimationFinished = Model.isSkip;
 
             SetResourceBarVisible(false);
             if (Model.isSkip)
                 _poolView.m_Mask.Visible = true;
             else
-                PlayCharging(count, draw);
+                PlayDrawAnimation(count, draw);
 
             Model.Draw(pool, count, isFree, OnDrawn, OnFailure);
 
@@ -143,7 +143,7 @@ namespace UIPrefab
         }
 
         /// <summary>Returns whether the player can pay a price. If not, shows where to get what's missing.</summary>
-        private static bool CheckPrice(UVector2 price)
+        private static bool CheckBalance(UVector2 price)
         {
             if (PlayerContext.Instance.IsCanBuy(price.x, price.y)) return true;
 
@@ -153,24 +153,24 @@ namespace UIPrefab
             return false;
         }
 
-        private void PlayCharging(int count, Scope draw)
+        private void PlayDrawAnimation(int count, Scope draw)
         {
             bool isSingle = count == 1;
             double delay = isSingle ? SingleDrawDelay : TenDrawsDelay;
             SoundManager.Instance.Play2DSound(isSingle ? "ui_card_draw" : "ui_card_drawx10");
-            _poolView.PlayCharging(() => App.Current.After(delay, OnCharged, draw));
+            _poolView.PlayDrawAnimation(() => App.Current.After(delay, OnAnimationFinished, draw));
 
-            void OnCharged()
+            void OnAnimationFinished()
             {
                 if (draw.Ended) return;
-                _isCharged = true;
+                _isAnimationFinished = true;
                 ShowCardsIfReady(count);
             }
         }
 
         private void ShowCardsIfReady(int count)
         {
-            if (!_isCharged || _drawnCards == null) return;
+            if (!_isAnimationFinished || _drawnCards == null) return;
 
             _poolView.Visible = false;
             if (_drawnCards.Count > 0)
@@ -223,7 +223,7 @@ namespace VelkGame
         protected override void OnOpened()
         {
             PlayerContext.Instance.GetLuckyDrawInfo();
-            panel.ShowPools();
+            panel.ShowPoolList();
             App.Current.Every(seconds: 1, panel.Tick, Scope);
         }
 

@@ -58,11 +58,11 @@ namespace UIPrefab
             m_items.Visible = showsItems;
 
             if (isHero)
-                Celebrate(m_hero_Title);
+                PlayFanfare(m_hero_Title);
             else if (isSoldier)
-                Celebrate(m_soldier_Title);
+                PlayFanfare(m_soldier_Title);
             else
-                Celebrate(m_ItemPanel_Title);
+                PlayFanfare(m_ItemPanel_Title);
         }
 
         private void EndPreviousEntrance()
@@ -75,7 +75,7 @@ namespace UIPrefab
         }
 
         /// <summary>Plays a fanfare, and an effect behind the title.</summary>
-        private void Celebrate(Node title)
+        private void PlayFanfare(Node title)
         {
             SoundManager.Instance.Play2DSound("ch_hero_compose");
             m_Joy.Y = title.Y + title.Height / 2;

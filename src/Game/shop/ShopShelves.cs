@@ -49,7 +49,7 @@ public partial class UI_ShopListItem
         m_ShopList.SetRowRenderer<UI_ShopItem>((index, cell) =>
         {
             (int shopId, ShopItemList offer) = offers[index];
-            cell.Show(offer, buy: () => OpenPurchase(shopId, offer));
+            cell.Show(offer, buy: () => StartPurchase(shopId, offer));
 
             // Extend the last offer's shelf across the empty columns of its row.
             bool isLast = index == offers.Count - 1;
@@ -85,7 +85,7 @@ public partial class UI_ShopListItem
     }
 
     /// <summary>Opens the pop-up for buying an offer, or tells the player which currency they lack.</summary>
-    private void OpenPurchase(int shopId, ShopItemList offer)
+    private void StartPurchase(int shopId, ShopItemList offer)
     {
         PlayerContext player = PlayerContext.Instance;
         if (player.GetCurrencyNumById(offer.PayId) < offer.PayNum)

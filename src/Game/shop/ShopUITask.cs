@@ -138,7 +138,7 @@ namespace Shop
     public partial class UI_GemsItem
     {
         /// <summary>The key of packs that are the same on all platforms.</summary>
-        private const int Platform = 0;
+        private const int AnyPlatform = 0;
 
         /// <summary>
         /// Texts and backgrounds of the labels, such as "Popular". The first entry is for packs without a label.
@@ -150,7 +150,7 @@ namespace Shop
         {
             m_BtnBuy.Clicked.Set(() => TipsUtil.OpenTips(Texts.ShopNoMoney));
             BuiltInPayConfig? config =
-                ConfigDataMgr.Instance.GetBuiltinPayConfigByPlatformTypeID(Platform, (int)pack.payType, pack.payId);
+                ConfigDataMgr.Instance.GetBuiltinPayConfigByPlatformTypeID(AnyPlatform, (int)pack.payType, pack.payId);
             if (config == null) return;
 
             m_GemsTitle.Text = config.PayName;

@@ -8,7 +8,7 @@ namespace VelkGame;
 public sealed class VIPModel
 {
     /// <summary>The lowest player level at which the daily pop-up appears.</summary>
-    private const int MinGreetingLevel = 3;
+    private const int MinLevelForLoginPoints = 3;
     private const int Diamond = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
 
     private static PlayerContext Player => PlayerContext.Instance;
@@ -71,7 +71,7 @@ public sealed class VIPModel
     /// <summary>Shows the VIP points for today's login, but only after the first login of the day.</summary>
     public void ShowLoginPanel()
     {
-        if (PlayerContext.UserBase.Level < MinGreetingLevel || Vip.m_IsSameDayLogin) return;
+        if (PlayerContext.UserBase.Level < MinLevelForLoginPoints || Vip.m_IsSameDayLogin) return;
 
         UIManager.Instance.AddMainPopupAction(() =>
             UIManager.Instance.Open(ComDef.VipUI, push: false, ("Login", Vip.m_LoginDays)));

@@ -16,7 +16,7 @@ namespace VIP
         {
             m_Shop.m_buttonClose.Clicked.Set(() => Hide(m_Shop));
             m_Shop.OnItemSelected = OpenItemSelection;
-            m_Shop.OnLeave = CloseAll;
+            m_Shop.OnGoToShop = CloseAll;
             m_Choose.m_buttonClose.Clicked.Set(() => Hide(m_Choose));
             m_Choose.OnUsed = () => Hide(m_Choose);
             m_Chest.m_buttonClose.Clicked.Set(() => Hide(m_Chest));

@@ -9,14 +9,14 @@ public partial class UI_VIPShop
     public Action<int> OnItemSelected { get; set; } = _ => { };
 
     /// <summary>Called when the player goes to the shop to get diamonds.</summary>
-    public Action OnLeave { get; set; } = () => { };
+    public Action OnGoToShop { get; set; } = () => { };
 
     private static VipExpBuyListConfig[] Rows => [.. ConfigDataMgr.Instance.GetVIPExpBuyDic().Values];
 
     protected override void OnBuilt()
     {
         m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.VipPointsHelp));
-        m_ItemList.SetRowRenderer<UI_VIPPointItem>((index, line) => line.Show(Rows[index], OnItemSelected, ConfirmLeaving));
+        m_ItemList.SetRowRenderer<UI_VIPPointItem>((index, line) => line.Show(Rows[index], OnItemSelected, ConfirmGoToShop));
     }
 
     public void Refresh()
@@ -26,13 +26,13 @@ public partial class UI_VIPShop
         m_ItemList.ItemCount = Rows.Length;
     }
 
-    private void ConfirmLeaving()
+    private void ConfirmGoToShop()
     {
         PopUpUtil.Confirm(Texts.AskOpenShopForPoints, onConfirm: GoToShop, title: Texts.ToTheShop, ok: Texts.Confirm);
 
         void GoToShop()
         {
-            OnLeave();
+            OnGoToShop();
             VelkUtil.Goto(JumpType.Shop, (int)EMShopTagType.Diamond);
         }
     }
@@ -44,7 +44,7 @@ public partial class UI_VIPPointItem
 
     private static PlayerContext Player => PlayerContext.Instance;
 
-    public void Show(VipExpBuyListConfig row, Action<int> onSelected, Action onUnaffordable)
+    public void Show(VipExpBuyListConfig row, Action<int> onUseSeveral, Action onUnaffordable)
     {
         int itemId = row.ItemID;
         ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(itemId);
@@ -57,7 +57,7 @@ public partial class UI_VIPPointItem
         string countColor = ownedCount > 0 ? OwnedColor : MissingColor;
         m_CurrNum.Text = $"{Localize(Texts.OwnedOf)} [color=#{countColor}]{ownedCount}[/color]";
 
-        SetUpUseButtons(itemId, ownedCount, onSelected);
+        SetUpUseButtons(itemId, ownedCount, onUseSeveral);
         m_Buy.Visible = ownedCount == 0;
         SetUpBuyButton(itemId, CityUtil.GetFirstIntInt(row.Consume), onUnaffordable);
 
@@ -69,14 +69,14 @@ public partial class UI_VIPPointItem
     }
 
     /// <summary>Sets up the buttons for using one item and for using several.</summary>
-    private void SetUpUseButtons(int itemId, int ownedCount, Action<int> onSelected)
+    private void SetUpUseButtons(int itemId, int ownedCount, Action<int> onUseSeveral)
     {
         m_Use.Visible = ownedCount > 0;
         m_Use.IgnoresHastyClicks = true;
         m_Use.Clicked.Set(() => Player.vipModel.UseExpItem(itemId, count: 1));
 
         m_ContinuityUse.Visible = ownedCount > 1;
-        m_ContinuityUse.Clicked.Set(() => onSelected(itemId));
+        m_ContinuityUse.Clicked.Set(() => onUseSeveral(itemId));
     }
 
     private void SetUpBuyButton(int itemId, IntInt price, Action onUnaffordable)

@@ -15,9 +15,11 @@ public partial class UI_BackPack
 
     private static BackPackData Model => PlayerContext.Instance.BackPackData;
 
+    private Controller Tabs => m_c2;
+
     protected override void OnBuilt()
     {
-        m_c2.Changed.Add(() =>
+        Tabs.Changed.Add(() =>
         {
             Open();
             m_ItemList.ScrollToTop();
@@ -38,7 +40,7 @@ public partial class UI_BackPack
     public void Refresh()
     {
         _rows.Clear();
-        _rows.AddRange(Model.GetItemListByBagType(m_c2.SelectedIndex).Chunk(BackPackData.columnMax));
+        _rows.AddRange(Model.GetItemListByBagType(Tabs.SelectedIndex).Chunk(BackPackData.columnMax));
 
         ItemBase? selectedItem = Model.ItemData;
         _selectedRow = -1;

@@ -6,6 +6,7 @@ namespace BackPack
     public partial class UI_ItemOperatePanel : IClosablePanel
     {
         public const int Sell = 0, Use = 1;
+        private const string CoinIcon = "Icon_000000002";
 
         private ItemBase? _item;
         private int _count, _ownedCount, _maxCount;
@@ -56,7 +57,7 @@ namespace BackPack
             m_BoxName.Text = _isSelling ? Texts.SellItem : Texts.UseItem;
             m_Use.Title = _isSelling ? Texts.Sell : Texts.Use;
             m_Gain.Visible = _isSelling;
-            m_CostIcon.Url = PathUtil.GetCommonIconURL("Icon_000000002");
+            m_CostIcon.Url = PathUtil.GetCommonIconURL(CoinIcon);
             SelectCount(1);
         }
 

@@ -26,13 +26,14 @@ public partial class UI_ItemOperation
         m_Arrow.X = index * CellDistance + FirstArrowX;
         m_Name.Text = ItemTexts.GetName(config);
         m_Text.Text = config.Describe;
-        m_Text2.Visible = config.OutputText != "0";
+        bool hasSource = config.OutputText != "0";
+        m_Text2.Visible = hasSource;
         m_Text2.Text = config.OutputText;
         m_Star.ShowStars(config.Star);
         UpdateButtons(config);
 
         float textBottom = m_Text.Y + m_Text.Height;
-        if (m_Text2.Visible) textBottom += m_Text2.Height;
+        if (hasSource) textBottom += m_Text2.Height;
         float buttonsBottom = m_Buttons.Y + m_Buttons.Height;
         Height = Math.Max(textBottom, buttonsBottom) + Margin;
     }

@@ -61,21 +61,11 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (GetStructParam<bool>("word"))
+            bool hasContent = TryShowContent();
+            if (!hasContent)
             {
-                string title = GetClassParam<string>("sTitle") ?? "";
-                string content = GetClassParam<string>("sContent") ?? "";
-                panel.ShowString(title, content, GetClassParam<string>("sNumber"));
-            }
-            else
-            {
-                ItemListConfig? item = ConfigDataMgr.Instance.GetItemListConfig(GetStructParam<int>("configId"));
-                if (item == null)
-                {
-                    Close();
-                    return;
-                }
-                panel.Show(item);
+                Close();
+                return;
             }
 
             var target = GetClassParam<Node>("target");
@@ -84,6 +74,25 @@ namespace VelkGame
                 panel.Center();
             else
                 PositionPanel(target.GlobalRect, prefersBelow: GetStructParam<bool>("bdownward"));
+        }
+
+        /// <summary>Shows a text or an item. Returns false if the item doesn't exist.</summary>
+        private bool TryShowContent()
+        {
+            bool isText = GetStructParam<bool>("word");
+            if (isText)
+            {
+                string title = GetClassParam<string>("sTitle") ?? "";
+                string content = GetClassParam<string>("sContent") ?? "";
+                panel.ShowString(title, content, GetClassParam<string>("sNumber"));
+                return true;
+            }
+
+            ItemListConfig? item = ConfigDataMgr.Instance.GetItemListConfig(GetStructParam<int>("configId"));
+            if (item == null) return false;
+
+            panel.Show(item);
+            return true;
         }
 
         /// <summary>Places the tooltip above or below a control, wherever there's room.</summary>

@@ -16,14 +16,18 @@ public sealed class RewardPopups : Singleton<RewardPopups>
 
     private void Add(IReadOnlyList<Item> items)
     {
-        List<LuckyTurnData> cards = [.. MergeItems(items).Select(item => LuckyTurnData.Create(item, item.isHero))];
-        foreach (LuckyTurnData unit in cards.Where(card => card.type != EMLuckyItemType.Item))
-            _queue.Enqueue((ComDef.LuckyObtainTipsUITask, ("card", unit)));
+        List<Item> plainItems = [];
+        foreach (Item item in MergeItems(items))
+        {
+            var card = LuckyTurnData.Create(item, item.isHero);
+            if (card.type == EMLuckyItemType.Item)
+                plainItems.Add(item);
+            else
+                _queue.Enqueue((ComDef.LuckyObtainTipsUITask, ("card", card)));
+        }
+        if (plainItems.Count > 0) _queue.Enqueue((ComDef.ObtainingItems, ("list", plainItems)));
 
-        List<Item> others = [.. cards.Where(card => card.type == EMLuckyItemType.Item).Select(card => card.serverItem)];
-        if (others.Count > 0)
-            _queue.Enqueue((ComDef.ObtainingItems, ("list", others)));
-
+        // If another feature has opened the same screen since, closing it won't show the next pop-up.
         bool isPopupOpen = _screen is { State: TaskBase.TaskState.Running } && _screen.Intent == _shownIntent;
         if (!isPopupOpen) ShowNext();
     }

@@ -119,15 +119,16 @@ public partial class UI_LuckTurnView
     {
         if (card.IsTurned) return;
 
-        bool isSpecial = card.Content.IsSpecial;
-        _isShowingSpecialCard = isSpecial;
-        if (isSpecial)
+        _isShowingSpecialCard = card.Content.IsSpecial;
+        if (_isShowingSpecialCard)
+        {
             card.Turn(onTurned: () => TipsUtil.OpenLuckyObatinTips(card.Content, onClose: OnIntroductionClosed));
+        }
         else
+        {
             card.Turn(onTurned: OnCardRevealed);
-
-        if (_isTurningAll && !isSpecial)
-            App.Current.After(TurnInterval, TurnNextCard, _animations);
+            if (_isTurningAll) App.Current.After(TurnInterval, TurnNextCard, _animations);
+        }
     }
 
     private void OnIntroductionClosed()

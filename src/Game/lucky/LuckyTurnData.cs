@@ -14,6 +14,7 @@ public sealed class LuckyTurnData
         serverItem = item;
         itemListConfig = config.GetItemListConfig(item.configId);
 
+        // Unknown heroes and soldiers are shown as plain items.
         type = EMLuckyItemType.Item;
         var itemType = (ItemBase.ItemType)(itemListConfig?.Type ?? 0);
         bool isHeroFragment = itemType == ItemBase.ItemType.HeroPart && isHero == IS_HERO.THIS_HERO;

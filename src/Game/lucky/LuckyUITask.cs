@@ -11,6 +11,8 @@ namespace UIPrefab
 
         private readonly UI_LuckyTakeView _poolView = UI_LuckyTakeView.CreateInstance();
         private readonly UI_LuckTurnView _cardsView = UI_LuckTurnView.CreateInstance();
+
+        /// <summary>Ends when the player leaves the current draw, so that its reply no longer shows any cards.</summary>
         private Scope _drawScope = new();
 
         /// <summary>The cards of the current draw; null until the server has replied.</summary>

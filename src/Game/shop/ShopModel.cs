@@ -63,6 +63,7 @@ public sealed class ShopModel
 
         void RestoreOldOffers(RESULT result)
         {
+            // Keep newer offers if some have been loaded in the meantime.
             _groups.TryAdd(tab, oldOffers!);
             ServerMessages.ShowError(result);
         }

@@ -73,18 +73,20 @@ namespace Shop
                 Buttons[i].Selected = isShown;
             }
 
-            if (Pages[shownIndex] is UI_ShopListItem shelves)
-                shelves.Show(_tab);
-            else
+            if (_tab == EMShopTagType.Diamond)
                 m_DiamondPanel.Show(Model.DiamondPacks);
+            else
+                ((UI_ShopListItem)Pages[shownIndex]).Show(_tab);
 
             bool isVipTab = _tab == EMShopTagType.VIP;
             m_VIPGroup.Visible = isVipTab;
-            if (isVipTab)
-            {
-                VipProgress.ShowLevel(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
-                FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_graphBtn);
-            }
+            if (isVipTab) ShowVipLevel();
+        }
+
+        private void ShowVipLevel()
+        {
+            VipProgress.ShowLevel(m_JiangBei, m_Level, m_VIPPointProgress, m_VIPPointProgress.m_CurrPoint);
+            FXManager.ShowEffectAtPackage("fx_UI_VIP_anniu", m_graphBtn);
         }
 
         /// <summary>Updates the countdown to new offers.</summary>

@@ -96,6 +96,7 @@ public sealed class VIPDataMgr
         {
             if (!m_VIPChestState.TryGetValue(level, out IntInt? chests)) continue;
 
+            // The key is the state of the premium chest, and the value is that of the daily chest.
             if (chests.m_Key == Locked) chests.m_Key = Unlocked;
             if (chests.m_Value == Locked) chests.m_Value = Unlocked;
         }
@@ -121,6 +122,7 @@ public sealed class VIPDataMgr
 
     private void AssembleChestState(List<Common.VipGift> claimedChests)
     {
+        // In each pair, the key is the state of the premium chest, and the value is that of the daily chest.
         m_VIPChestState.Clear();
         for (int level = 0; level <= m_TopVipLevel; level++)
             m_VIPChestState[level] = new IntInt(Locked, Locked);

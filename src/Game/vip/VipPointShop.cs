@@ -46,21 +46,29 @@ public partial class UI_VIPPointItem
 
     public void Show(VipExpBuyListConfig row, Action<int> onUseSeveral, Action onUnaffordable)
     {
-        int itemId = row.ItemID;
+        int ownedCount = Player.GetItemNumByConfigID(row.ItemID);
+        ShowItem(row.ItemID, ownedCount);
+        SetUpUseButtons(row.ItemID, ownedCount, onUseSeveral);
+        m_Buy.Visible = ownedCount == 0;
+        SetUpBuyButton(row.ItemID, price: CityUtil.GetFirstIntInt(row.Consume), onUnaffordable);
+        UpdateLocks();
+    }
+
+    private void ShowItem(int itemId, int ownedCount)
+    {
         ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(itemId);
         m_ItemName.Text = config?.Name ?? "";
         m_ItemDesc.Text = config?.Describe ?? "";
         m_Value.Text = config?.Value ?? "";
         m_Icon.Url = PathUtil.GetIconURLById(itemId);
 
-        int ownedCount = Player.GetItemNumByConfigID(itemId);
         string countColor = ownedCount > 0 ? OwnedColor : MissingColor;
         m_CurrNum.Text = $"{Localize(Texts.OwnedOf)} [color=#{countColor}]{ownedCount}[/color]";
+    }
 
-        SetUpUseButtons(itemId, ownedCount, onUseSeveral);
-        m_Buy.Visible = ownedCount == 0;
-        SetUpBuyButton(itemId, CityUtil.GetFirstIntInt(row.Consume), onUnaffordable);
-
+    /// <summary>Locks all buttons at the highest VIP level, because more points would have no effect.</summary>
+    private void UpdateLocks()
+    {
         bool isMaxLevel = Player.vipData.GetItemsToMaxLevel(pointsPerItem: 1) == 0;
         string? lockReason = isMaxLevel ? Texts.MaximumReached : null;
         m_Buy.SetLockReason(lockReason);

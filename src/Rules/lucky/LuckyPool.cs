@@ -20,9 +20,10 @@ public static class LuckyPool
     public static IntInt GetPrice(LuckyDrawConfig pool, int draws, Func<int, int> getItemCount)
     {
         IntInt token = CityUtil.GetFirstIntInt(pool.PriorityConsume);
-        int tokenPrice = token.m_Value * draws;
-        bool canUseTokens = draws <= MaxDrawsForTokens && token.m_Key > 0 && getItemCount(token.m_Key) >= tokenPrice;
-        if (canUseTokens) return new(token.m_Key, tokenPrice);
+        int tokenId = token.m_Key;
+        int neededTokens = token.m_Value * draws;
+        bool acceptsTokens = tokenId > 0 && draws <= MaxDrawsForTokens;
+        if (acceptsTokens && getItemCount(tokenId) >= neededTokens) return new(tokenId, neededTokens);
 
         IntInt singlePrice = CityUtil.GetFirstIntInt(pool.UsualCommon);
         int price = singlePrice.m_Value * draws;

@@ -17,10 +17,13 @@ public static partial class FightUtilClient
         {
             if (CityUtil.GetIntIntFloat(bonus) is not [var parts, ..]) return "";
 
-            bool hasName = parts.m_Key1 is >= 1 and <= 3;
-            string name = hasName ? Localize($"Attribute{parts.m_Key1:d6}") : "";
+            int property = parts.m_Key1;
             bool isAmount = parts.m_Key2 == 0;
-            string value = isAmount ? $"{(int)(parts.m_Value / 10000)}" : $"{parts.m_Value / 100}%";
+            float tenThousandths = parts.m_Value;
+
+            bool hasName = property is >= 1 and <= 3;
+            string name = hasName ? Localize($"Attribute{property:d6}") : "";
+            string value = isAmount ? $"{(int)(tenThousandths / 10000)}" : $"{tenThousandths / 100}%";
             return $"{name} <color=#418D3BFF>+{value}</color>";
         }
     }

@@ -32,11 +32,11 @@ namespace Common
             m_arrive.Play();
             this.ShowResult(arena.WinScore, WorldMap.Instance.DynamicDrop);
 
-        m_JiaBeishu.Visible = arena.seasoning;
-        m_ResList.Visible = arena.seasoning;
-        m_Resulting.Visible = !arena.seasoning;
-        if (arena.seasoning) this.AnimateScore(arena.WinScore);
-        else m_NoLoot.Visible = false;
+            m_JiaBeishu.Visible = arena.seasoning;
+            m_ResList.Visible = arena.seasoning;
+            m_Resulting.Visible = !arena.seasoning;
+            if (arena.seasoning) this.AnimateScore(arena.WinScore);
+            else m_NoLoot.Visible = false;
         }
 
         private static void Close()

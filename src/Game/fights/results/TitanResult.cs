@@ -114,14 +114,14 @@ namespace VelkGame
 
         private static string GetTitanName(int dungeonId)
         {
-        ConfigDataMgr config = ConfigDataMgr.Instance;
-        NewSceneNodeListConfig? node = config.NewSceneNodeListConfigs.Value?[dungeonId]?.Values.FirstOrDefault();
-        if (node == null) return "";
+            ConfigDataMgr config = ConfigDataMgr.Instance;
+            NewSceneNodeListConfig? node = config.NewSceneNodeListConfigs.Value?[dungeonId]?.Values.FirstOrDefault();
+            if (node == null) return "";
 
-        List<SceneDungeonMonsterConfig> monsters = config.GetSceneDungeonMonstersConfig4GroupId(node.MonsterGroupID);
-        if (monsters.Count == 0) return "";
+            List<SceneDungeonMonsterConfig> monsters = config.GetSceneDungeonMonstersConfig4GroupId(node.MonsterGroupID);
+            if (monsters.Count == 0) return "";
 
-        return config.GetItemNameByID(monsters[0].MonsterID) ?? "";
+            return config.GetItemNameByID(monsters[0].MonsterID) ?? "";
         }
     }
 }

@@ -85,7 +85,8 @@ public partial class UI_FightView : IFightView
             if (item.IsHuge) After(BossDropSeconds, () => Shake(BossShake));
         }
 
-        _controller.TriggerTutorial(GuideTriggerType.PveWaveStarted, _controller.Model.copyIndex - 1);
+        int currentWave = _controller.Model.copyIndex - 1;
+        _controller.TriggerTutorial(GuideTriggerType.PveWaveStarted, currentWave);
     }
 
     void IFightView.UpdateRole(Role role) => FindView(role)?.UpdateData();

@@ -18,6 +18,7 @@ internal interface IFighterView
     /// <summary>Updates hit points, energy and everything else that may have changed.</summary>
     void UpdateData();
 
+    /// <summary>Plays the animation of a fighter that's hit.</summary>
     void PlayStrike(HurtData hurt);
 
     /// <summary>Plays the start of an attack.</summary>

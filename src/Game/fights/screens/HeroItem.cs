@@ -78,14 +78,15 @@ public partial class UI_HeroItem : IFighterView
 
     void IFighterView.PlayStrike(HurtData hurt)
     {
+        // Several hits in quick succession share one animation.
         if (_isPlayingStrike) return;
 
         _isPlayingStrike = true;
-        App.Current.After(StrikeDelay, Strike, Scope);
+        App.Current.After(StrikeDelay, MoveAndFlash, Scope);
 
-        void Strike()
+        void MoveAndFlash()
         {
-            // The animation for casting a skill already moves the card.
+            // If the hero is casting a skill, that animation already moves the card.
             if (!m_cast.Playing) m_hurt.Play();
             m_wound.Play(onComplete: () => _isPlayingStrike = false);
         }

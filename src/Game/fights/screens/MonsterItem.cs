@@ -70,8 +70,10 @@ public partial class UI_MonsterItem : IFighterView
 
         _lifeBar.Show(Monster.currHp, Monster.maxHp);
         _energyBar.Show(Monster.currMp, Role.maxMp);
+        // Instead of the rounds until the next attack, an "S" announces a skill.
         m_text.PlainText = WillUseSkill ? "S" : $"{Monster.currAtkFreq}";
-        SetAttackWarning(WillUseSkill || Monster.currAtkFreq < 2);
+        bool attacksThisRound = WillUseSkill || Monster.currAtkFreq <= 1;
+        SetAttackWarning(attacksThisRound);
         ShowSelect(!Monster.isDie && Monster.data.Uid == _view.TargetId);
         if (Monster.isDie) ShowDeath();
     }

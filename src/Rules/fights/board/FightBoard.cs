@@ -19,6 +19,8 @@ public sealed class FightBoard
     private const int Left = 2;
     private const int Right = 3;
 
+    private const int MinLineLength = 3;
+
     private static readonly string[] Keys =
         [.. from row in Enumerable.Range(0, Rows) from column in Enumerable.Range(0, Columns) select FormatKey(row, column)];
 
@@ -98,7 +100,8 @@ public sealed class FightBoard
 
     /// <summary>Returns whether the item is in a line of three or more.</summary>
     public bool IsInLine(ItemCellData item) =>
-        CountRun(item, Up) + CountRun(item, Down) >= 2 || CountRun(item, Left) + CountRun(item, Right) >= 2;
+        1 + CountRun(item, Up) + CountRun(item, Down) >= MinLineLength
+        || 1 + CountRun(item, Left) + CountRun(item, Right) >= MinLineLength;
 
     /// <summary>Returns the item and all lines of three or more that it's in.</summary>
     public List<ItemCellData> GetLines(ItemCellData item)
@@ -130,7 +133,8 @@ public sealed class FightBoard
     {
         int ahead = CountRun(item, direction);
         int behind = CountRun(item, opposite);
-        if (ahead + behind < 2) return;
+        int length = ahead + 1 + behind;
+        if (length < MinLineLength) return;
 
         for (int step = 1; step <= ahead; step++) lines.Add(GetItemInDirection(item, direction, step)!);
         for (int step = 1; step <= behind; step++) lines.Add(GetItemInDirection(item, opposite, step)!);

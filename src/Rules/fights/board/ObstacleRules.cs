@@ -99,6 +99,7 @@ public sealed class ObstacleRules(FightModelBase fight)
             if (isSuccessful) hasSpread = true;
         }
 
+        // Restart the countdowns that have ended.
         foreach (ItemCellData item in counting)
         {
             if (item.CurrBoutCounts < 1) item.CurrBoutCounts = item.Obstacle!.Countdown;

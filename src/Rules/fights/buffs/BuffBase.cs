@@ -169,7 +169,8 @@ public class BuffBase
             Buff_ValType.RateB => attacker,
             _ => null,
         };
-        if (source is null || Kind.ValueProperty < 0) return GetFunctionValue();
+        bool hasProperty = Kind.ValueProperty >= 0;
+        if (source is null || !hasProperty) return GetFunctionValue();
 
         float property = includeBuffs ? source.GetPropValue(Kind.ValueProperty) : source.GetNoBuffPropValue(Kind.ValueProperty);
         return MathF.Ceiling(GetFunctionValue() * property);

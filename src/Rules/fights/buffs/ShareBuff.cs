@@ -18,6 +18,7 @@ public sealed class ShareBuff(FightModelBase fight, BuffKind kind, Role? attacke
     internal int ShareDamage(float damage)
     {
         int part = (int)MathF.Ceiling(damage / _group.Count);
+        // The damage may end this buff, which changes the group, so use a copy.
         foreach (Role member in _group.ToArray())
         {
             if (member == mounter) continue;

@@ -122,10 +122,13 @@ public abstract partial class FightModelBase
             return;
         }
 
+        // Drop everything that's left of an earlier turn.
         CancelMonstersTurn();
-        IEnumerable<MonsterData> attackers =
-            CountDownToAttacks().OrderBy(monster => monster.row).ThenBy(monster => monster.column);
-        foreach (MonsterData monster in attackers) _attackers.Enqueue(monster);
+
+        // The front row attacks first, each row from left to right.
+        List<MonsterData> attackers = CountDownToAttacks();
+        foreach (MonsterData monster in attackers.OrderBy(monster => monster.row).ThenBy(monster => monster.column))
+            _attackers.Enqueue(monster);
         StartNextAttack(_turnNumber);
     }
 

@@ -7,6 +7,9 @@ public abstract partial class FightModelBase
     private const float MonsterRoundEnergy = 1500;
     private const double ResultDelay = 0.85;
 
+    /// <summary>Minimum time until a new wave arrives, in seconds.</summary>
+    private const float MinWaveDelay = 1;
+
     /// <summary>Whether items were cleared in this round. If so, the monsters' turn comes next.</summary>
     private bool _hasCleared;
 
@@ -95,6 +98,7 @@ public abstract partial class FightModelBase
         Roles.heros.AddRange(data.heroList.Select(hero => new HeroData(this, hero)));
         foreach (HeroData hero in Roles.heros) allStatisticsData.Add(hero.Statistics);
         foreach (HeroData hero in Roles.heros) hero.ApplyInitialBuffs();
+        // The buffs of any hero may have changed the maximum hit points of the others.
         foreach (HeroData hero in Roles.heros) hero.ResetHitPoints();
         View?.InitHero(Roles.heros);
     }
@@ -172,6 +176,7 @@ public abstract partial class FightModelBase
     /// <summary>Removes expired buffs and gives all fighters their energy for the round.</summary>
     private void ChangeBout()
     {
+        // Buffs without a duration are already at 0, so end them before the countdown.
         EndExpiredBuffs();
         foreach (Role role in Roles.GetRoles())
         {
@@ -202,8 +207,8 @@ public abstract partial class FightModelBase
 
         // Scrolling and loading happen at the same time.
         int pendingSteps = 2;
-        float scrollEnd = scrollTime > 0 ? scrollTime + delay : 1;
-        Clock.After(1, () => PauseAt(FightPoint.WaveModels, FinishStep));
+        float scrollEnd = scrollTime > 0 ? scrollTime + delay : MinWaveDelay;
+        Clock.After(MinWaveDelay, () => PauseAt(FightPoint.WaveModels, FinishStep));
         Clock.After(scrollEnd, FinishStep);
 
         void FinishStep()

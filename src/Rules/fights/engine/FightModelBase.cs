@@ -168,18 +168,20 @@ public abstract partial class FightModelBase
     /// <summary>
     /// Adds damage, healing or another effect to the statistics, and to the effects that are shown on a fighter next.
     /// </summary>
-    internal void AddDamage(Role shownOn, DamageData row)
+    internal void AddDamage(Role shownOn, DamageData damage)
     {
-        if (row.Target is not null)
-        {
-            row.Target.Statistics.bear += row.getHurt;
-            if (row.Attacker is not null)
-            {
-                row.Attacker.Statistics.hurt += row.getHurt;
-                row.Attacker.Statistics.cure += row.getCure;
-            }
-        }
-        shownOn.hurtData.DamageDataList.Add(row);
+        AddToStatistics(damage);
+        shownOn.hurtData.DamageDataList.Add(damage);
+    }
+
+    private static void AddToStatistics(DamageData damage)
+    {
+        if (damage.Target is null) return;
+        damage.Target.Statistics.bear += damage.getHurt;
+
+        if (damage.Attacker is null) return;
+        damage.Attacker.Statistics.hurt += damage.getHurt;
+        damage.Attacker.Statistics.cure += damage.getCure;
     }
 
     internal void ShowDamage(Role role)
@@ -305,6 +307,7 @@ public abstract partial class FightModelBase
 
     private void Update()
     {
+        // In tap mode, the board stays unlocked during a combo, and the refill has to wait for the end of the combo.
         bool canRefill = _isRefillPending && _activeClears == 0 && gridType != EMGridType.Select;
         if (canRefill) Refill();
 

@@ -22,6 +22,7 @@ public sealed class DamageRules(FightModelBase fight)
         float damage = GetBaseDamage(hit, skill, fixedDamage);
         if (damage == 0) return;
 
+        // These buffs can still change the bonuses and chances for this hit, but no longer its base damage.
         target.TriggerBuffs(Buff_TriCon.TriConBeAttack, attacker);
         if (!isSoldier) attacker.TriggerBuffs(Buff_TriCon.TriConStartAttack, target);
 
@@ -35,6 +36,7 @@ public sealed class DamageRules(FightModelBase fight)
         // A critical or blocked hit shows a different number, but the target loses the normal amount.
         if (!hit.IsBuff && isCritical) ShowCriticalHit(hit, damage);
         if (!hit.IsBuff && isBlocked) ShowBlockedHit(hit, damage);
+
         int loss = (int)MathF.Ceiling(damage);
         bool isAbsorbed = target.Shield > loss;
         int taken = isAbsorbed ? AbsorbDamage(hit, loss) : TakeDamage(target, loss);
@@ -133,6 +135,7 @@ public sealed class DamageRules(FightModelBase fight)
     {
         float rest = loss - target.Shield;
         int taken = (int)rest;
+        // If several buffs share the damage, the last one determines how much is left for the target.
         foreach (ShareBuff share in target.buffs.OfType<ShareBuff>().ToArray()) taken = share.ShareDamage(rest);
 
         target.currHp -= taken;

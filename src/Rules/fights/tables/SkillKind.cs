@@ -6,7 +6,7 @@ public sealed class SkillKind
     public SkillKind(RoleSkillListConfig config, IReadOnlyDictionary<int, BuffKind> buffs)
     {
         Config = config;
-        Range = string.IsNullOrEmpty(config.TargetRange) ? 4 : CellParser.ParseInt(config.TargetRange);
+        Range = string.IsNullOrEmpty(config.TargetRange) ? (int)Buff_MouObj.EnemyAll : CellParser.ParseInt(config.TargetRange);
         int[] choice = CellParser.ParseInts(config.TargetType, 4);
         Choice = (TargetChoice)choice[0];
         ChoiceParameters = choice[1..];
@@ -26,7 +26,7 @@ public sealed class SkillKind
 
     /// <summary>The fighters that the skill can target, as in <see cref="TargetSelector.GetFightersInRange"/>.</summary>
     public int Range { get; }
-    public bool AimsAtEnemies => Range >= 4;
+    public bool AimsAtEnemies => Range >= (int)Buff_MouObj.EnemyAll;
 
     /// <summary>How the skill selects its targets among the fighters in range.</summary>
     public TargetChoice Choice { get; }

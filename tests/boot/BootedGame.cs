@@ -61,7 +61,7 @@ public sealed class BootedGame : IDisposable
 
     public void Dispose()
     {
-        // The server writes to the game's folder until it's disposed.
+        // Stop the servers first, because they write to the game's folder.
         Site.Dispose();
         _server?.Dispose();
         App.Dispose();

@@ -94,7 +94,7 @@ public sealed class PlacesTests : IDisposable
     }
 }
 
-/// <summary>Links between places. These tests require the whole game.</summary>
+/// <summary>Links that take the player from one place to another. These tests require the whole game.</summary>
 [Collection("Game")]
 public sealed class LongJumpTests
 {

@@ -20,7 +20,7 @@ public sealed class StartTests
         using (BootedGame second = new BootedGame(folder).WaitUntilPlayable())
         {
             Assert.Equal("Astrid", PlayerContext.UserBase.Nickname);
-            // The server needs the language for its own texts.
+            // The server also has to know the language, because it sends localized texts.
             second.Server.Edit(game => Assert.Equal("de-DE", game.Language));
             Assert.Equal(0, SoundManager.Instance.m_BgSoundVolume);
         }
@@ -44,8 +44,8 @@ public sealed class StartTests
         }
         Assert.All(endedRuns.SkipLast(1), run => Assert.False(run.IsAlive));
 
-        // Check the median, because caches still grow during the first restarts and sometimes later. A leak would leave memory
-        // behind in most restarts.
+        // Check the median, because caches still grow during the first restarts and sometimes later. A leak would increase the
+        // memory in most restarts.
         IEnumerable<long> growth = memory.Zip(memory.Skip(1), (before, after) => after - before);
         long[] laterGrowth = [.. growth.Skip(2).Order()];
         long medianGrowth = laterGrowth[laterGrowth.Length / 2];
@@ -67,7 +67,8 @@ public sealed class StartTests
     /// <summary>Returns the size of all objects that are still in use, in bytes.</summary>
     private static long GetUsedMemory()
     {
-        // This waits for finalizers. Its result isn't precise enough, because it includes memory that's reserved for each thread.
+        // This call is only here to wait for finalizers. Its result isn't precise enough, because it includes memory that's
+        // reserved for each thread.
         GC.GetTotalMemory(forceFullCollection: true);
         GC.Collect();
         GCMemoryInfo info = GC.GetGCMemoryInfo(GCKind.FullBlocking);

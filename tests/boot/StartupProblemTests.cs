@@ -19,13 +19,13 @@ public sealed class StartupProblemTests
         Routine wait = app.App.Routines.Start(Retry.Until(() => isSolved, () => problem, () => retries++));
         Assert.Equal("It is late", BootedGame.Message);
 
-        // The first interval is two seconds.
+        // The first automatic retry follows after two seconds.
         app.Step(1.9);
         Assert.Equal(0, retries);
         app.Step(0.3);
         Assert.Equal(1, retries);
 
-        // The second interval is four seconds.
+        // The second retry follows four seconds after the first.
         app.Step(3.6);
         Assert.Equal(1, retries);
         problem = "It is very late";
@@ -148,7 +148,7 @@ public sealed class StartupProblemTests
         game.WaitUntil(() => BootedGame.Message != null);
         string sessionEndMessage = BootedGame.Message!;
 
-        // If another message has replaced the one about the ended session, that one opens again afterward.
+        // The message about the ended session opens again after a different message has replaced it.
         ShowOtherMessage();
         BootedGame.ConfirmMessage();
         game.App.Step();
@@ -171,7 +171,7 @@ public sealed class StartupProblemTests
         Assert.Equal(Localize(Texts.AskKeepTrying), BootedGame.Message);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.ReConnectUI));
 
-        // If another message has replaced the one about the late reply, that one opens again afterward.
+        // The message about the late reply opens again after a different message has replaced it.
         ShowOtherMessage();
         game.App.Step(4);
         BootedGame.ConfirmMessage();

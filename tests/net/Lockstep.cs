@@ -19,7 +19,9 @@ internal static class Lockstep
         return server;
     }
 
-    /// <summary>Makes each frame wait for replies, drawing and loading.</summary>
+    /// <summary>
+    /// Makes each frame wait until the server has replied, and until drawing and loading in the background are finished.
+    /// </summary>
     /// <param name="isServerSilent">Returns whether a test is currently delaying the server's replies.</param>
     public static void WaitForBackgroundWork(this HeadlessApp app, Func<bool>? isServerSilent = null)
     {

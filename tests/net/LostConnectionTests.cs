@@ -7,7 +7,9 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class LostConnectionTests : IDisposable
 {
-    /// <summary>Enough seconds for the game to ask the player whether to keep waiting.</summary>
+    /// <summary>
+    /// Length of an outage in seconds. It's long enough for the game to ask the player whether to keep waiting.
+    /// </summary>
     private const double LongOutage = 15;
 
     private readonly BootedGame _game = new();
@@ -129,7 +131,7 @@ public sealed class LostConnectionTests : IDisposable
             DefeatMonsters();
             if (triesAgainFirst)
             {
-                // The message about the late reply replaces the one that lets the player leave the fight. The latter opens again
+                // The message about the late reply replaces the message that lets the player leave the fight, which opens again
                 // later.
                 _game.WaitUntil(() => BootedGame.Message == Localize(Texts.AskKeepTrying));
                 BootedGame.MessageBox.m_Btn_ok.Click();
@@ -191,7 +193,7 @@ public sealed class LostConnectionTests : IDisposable
     /// <summary>Lets the game continue before the server has answered. Normally, each frame waits for all replies.</summary>
     private void DoNotWaitForServer() => _game.Server.Faults.BeforeSending = () => Task.CompletedTask;
 
-    /// <summary>Waits for the message that lets the player leave, and confirms it.</summary>
+    /// <summary>Waits for the message that lets the player leave the fight, and confirms it.</summary>
     private void LeaveUnconfirmedFight()
     {
         _game.WaitUntil(() => BootedGame.Message != null && BootedGame.MessageBox.m_Btn_okm.Visible);

@@ -64,7 +64,7 @@ public sealed class NetworkTests : IDisposable
         Net.Send<SellItemReply>(CreateSale(book, 2), _ => _events.Add("sold"));
         _game.WaitUntil(() => _events.Count == 3);
 
-        // The code is 1002 if the server has closed the connection, or 1000 if it did so before reading everything.
+        // The code is 1002 if the server has closed the connection, or 1000 if that happened before it had read everything.
         Assert.StartsWith("disconnected 100", _events[0]);
         Assert.Equal(["sold", "sold"], _events[1..]);
         Assert.Equal(count - 3, GetCount(Book));
@@ -146,7 +146,7 @@ public sealed class NetworkTests : IDisposable
     {
         using (new ServerSilence(_game.Server))
         {
-            // Players don't wait for vigor, so they aren't notified if this reply is late.
+            // Vigor is updated in the background, so players aren't notified if this reply is late.
             Net.SendProtobufMessage(new ClientMessage { getVigorPoint = new() });
             _game.App.Step(14);
             Assert.Empty(_events);

@@ -57,7 +57,9 @@ public sealed class OnlineGame : IDisposable
         WaitForReplies();
     }
 
-    /// <summary>Waits until the server has replied to all earlier requests, which it does in order.</summary>
+    /// <summary>
+    /// Waits until the server has replied to all earlier requests. It replies in order, so waiting for one more reply is enough.
+    /// </summary>
     public void WaitForReplies() => Send<Server.GetVigorPointReply>(new ClientMessage { getVigorPoint = new() });
 
     /// <summary>Runs frames until a condition is met.</summary>

@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.Tests;
 
-/// <summary>Replies that are late, in a different order, refused or missing.</summary>
+/// <summary>Replies that are late, missing or in a different order, and requests that the server refuses.</summary>
 [Collection("Game")]
 public sealed class ReplyOrderTests : IDisposable
 {
@@ -13,10 +13,10 @@ public sealed class ReplyOrderTests : IDisposable
     private readonly HeadlessApp _app = new();
     private readonly ReplyingServer _server;
 
-    /// <summary>What has been reported to the senders of the requests and to the player.</summary>
+    /// <summary>What the client has reported, either to the sender of a request or to the player.</summary>
     private readonly List<string> _events = [];
 
-    /// <summary>The requests that the server has received, without logins.</summary>
+    /// <summary>The requests that the server has received, except for logins.</summary>
     private readonly List<string> _requests = [];
 
     private Func<ClientMessage, ServerMessage?[]> _getReplies = _ => [];
@@ -75,7 +75,7 @@ public sealed class ReplyOrderTests : IDisposable
     }
 
     /// <summary>
-    /// The server sends messages of other chat rooms at any time, so they don't show that it has skipped a request.
+    /// The server sends messages from other chat rooms at any time, so they don't mean that it has skipped a request.
     /// </summary>
     [Theory]
     [InlineData(3, false, "sold 2")]
@@ -144,8 +144,8 @@ public sealed class ReplyOrderTests : IDisposable
     }
 
     /// <summary>
-    /// If the connection is lost before the server has answered a newer request, the server may still have processed the skipped
-    /// one. That's why the client doesn't cancel it.
+    /// After reconnecting, a request only counts as skipped again once the server has answered a newer one. Until then, the
+    /// client keeps sending the request instead of canceling it.
     /// </summary>
     [Fact]
     public void Skipped_request_is_sent_again_after_each_lost_connection_until_it_is_answered()
@@ -305,7 +305,7 @@ public sealed class ReplyOrderTests : IDisposable
             _requests.CountBy(name => name).Select(name => $"{name.Key} {name.Value}").Order());
     }
 
-    /// <summary>If there are no new messages, the server's reply may not contain the number of the chat room.</summary>
+    /// <summary>If there are no new messages, the server's reply may not contain the chat room's number.</summary>
     [Fact]
     public void Chat_room_without_new_messages_is_requested_again()
     {

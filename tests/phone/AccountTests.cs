@@ -2,7 +2,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Linking accounts with other services to the player.</summary>
+/// <summary>Linking the player to accounts with other services.</summary>
 [Collection("Game")]
 public sealed class AccountTests : IDisposable
 {
@@ -86,7 +86,7 @@ public sealed class AccountTests : IDisposable
         RunAndExpect(GameCenterUtil.Instance.UnBindGameCenter, Texts.AccountNotUnlinked);
     }
 
-    /// <summary>Runs an action and checks the message that it shows in the end.</summary>
+    /// <summary>Runs an action and checks which message the player finally sees.</summary>
     private void RunAndExpect(Action action, string message)
     {
         UIManager.Instance.CloseUI(ComDef.PopUpPanel);

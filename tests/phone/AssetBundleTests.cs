@@ -33,12 +33,12 @@ public sealed class AssetBundleTests : IDisposable
         Assert.Same(town, bundles.LoadBundle("town"));
         Assert.Equal("a town", GetText(town, "Map"));
 
-        // The town depends on this bundle.
+        // The town's bundle depends on this one.
         AssetBundleInfo shared = bundles.LoadBundle("shared")!;
         Assert.Equal("stones", GetText(shared, "stones"));
         shared.Unload(delay: false);
 
-        // The town is still open after four seconds, and closes after five.
+        // The town's bundle is still open after four seconds, and closes after five.
         town.Unload(delay: true);
         town.Unload(delay: true);
         _app.Step(4);

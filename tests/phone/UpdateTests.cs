@@ -1,6 +1,6 @@
 namespace VelkGame.Tests;
 
-/// <summary>Updates of the game data, before the game loads or in the background.</summary>
+/// <summary>Game data updates, both before the game loads and in the background.</summary>
 [Collection("Game")]
 public sealed class UpdateTests : IDisposable
 {
@@ -28,7 +28,7 @@ public sealed class UpdateTests : IDisposable
         Assert.Equal(2, _updater.StartCount);
         Assert.Equal("UpdateFinish", game.App.App.Store.GetString(PlayerPrefsKey.RestartReason));
 
-        // There's no game server for this login site.
+        // The game can't connect, because this login site returns the address of a server that doesn't exist.
         game.WaitUntil(() => BootedGame.Message != null);
         Assert.Equal(Localize(Texts.AskKeepTrying), BootedGame.Message);
     }

@@ -83,7 +83,7 @@ public sealed partial class GameLogicMgr
         net.resendCurMessage();
     }
 
-    /// <summary>Adds one to the saved number of repeated logins. Returns the number before that.</summary>
+    /// <summary>Returns the saved number of repeated logins, and then increases it by one.</summary>
     private static int GetStartNums()
     {
         KeyValueStore store = App.Current.Store;

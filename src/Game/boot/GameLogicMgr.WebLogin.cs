@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace VelkGame;
 
-// The login on the login site, which opens a session on the game server.
+// Logging in to the login site, which opens a session on the game server.
 public sealed partial class GameLogicMgr
 {
     // Timeouts in seconds. The first is short, so that the player soon hears about a problem. The second is long enough for
@@ -34,7 +34,7 @@ public sealed partial class GameLogicMgr
     /// <summary>
     /// Sends the device ID to the login site and processes the reply. The site assigns the ID during the first login.
     /// </summary>
-    /// <param name="seconds">Timeout.</param>
+    /// <param name="seconds">Timeout in seconds.</param>
     public IEnumerator EditorWebLogin(string url, double seconds)
     {
         KeyValueStore store = App.Current.Store;
@@ -74,7 +74,7 @@ public sealed partial class GameLogicMgr
         _loading.SetProgressValue(3, Texts.Loading);
         DoDeviceIdLogin(isFirst: true);
         yield return Retry.Until(() => isWebLoginDone, () => _loginProblem, () => DoDeviceIdLogin(isFirst: false));
-        // Wait until the player has read any message about their saved game, before the tutorial covers it.
+        // If there's a message about the saved game, wait until the player has closed it. Otherwise, the tutorial would cover it.
         while (m_uiManager.IsUIShow(ComDef.PopUpPanel)) yield return null;
     }
 

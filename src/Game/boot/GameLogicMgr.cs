@@ -53,10 +53,10 @@ public sealed partial class GameLogicMgr
         Debug.Log($"Creation: {(DateTime.Now - startTime).TotalMilliseconds:0} ms");
     }
 
-    /// <summary>The current run, or null between two runs.</summary>
+    /// <summary>The current run of the game, or null between two runs.</summary>
     public static GameLogicMgr? Instance { get; private set; }
 
-    /// <summary>Starts a run. The previous one must have ended.</summary>
+    /// <summary>Starts a run of the game. The previous run must have ended.</summary>
     public static void StartGame()
     {
         DateTime startTime = DateTime.Now;
@@ -87,7 +87,7 @@ public sealed partial class GameLogicMgr
         });
     }
 
-    /// <summary>Subscribes to the app's events until the run ends.</summary>
+    /// <summary>Subscribes to the app's events until this run of the game ends.</summary>
     private void SubscribeToApp(App app)
     {
         app.Updating += Tick;

@@ -53,7 +53,7 @@ public static class GameSceneMgr
         Place place = Place.Instance;
         if (place.Current == onTheWay || place.Current == arrived) return false;
 
-        // If the player turns back halfway, the previous place is still the one that they came from.
+        // If the player turns back halfway, the previous place stays the same.
         if (!place.IsOnTheWay) place.Previous = place.Current;
         place.IsOnTheWay = true;
         SetState(onTheWay);

@@ -12,7 +12,7 @@ public static partial class GateKeeper
     /// </summary>
     public static string DeviceIdKey { get; private set; } = PlayerPrefsKey.LocalDeviceId;
 
-    /// <summary>Makes a host the login site for all countries.</summary>
+    /// <summary>Uses one host as the login site for all countries.</summary>
     public static void OverrideLoginSites(string host)
     {
         // The device has a different ID on this site, so save it under a different name.
@@ -24,7 +24,7 @@ public static partial class GateKeeper
         }
     }
 
-    /// <summary>Switches to a different login site. The updater uses it, too. Does nothing if the site is null.</summary>
+    /// <summary>Switches to a different login site, which the updater uses, too. Does nothing if the site is null.</summary>
     public static void SwitchLoginSite(string? site)
     {
         if (site == null) return;
@@ -33,7 +33,7 @@ public static partial class GateKeeper
         PlatformTools.Updater.Create(CHECK_VERSION_URL, getPixelParam);
     }
 
-    /// <summary>Returns the parameters that identify the client in URLs.</summary>
+    /// <summary>Returns the URL parameters that identify the client.</summary>
     public static string getExtraUrl(bool noVersion)
     {
         string version = noVersion ? "" : "&client_version=" + GAME_VERSION;

@@ -11,7 +11,7 @@ public static partial class GateKeeper
     /// <summary>Host name of the current login site.</summary>
     public static string SITE_DOMAIN { get; set; } = DefaultSite;
 
-    // The login sites of each country, in the order in which they're tried.
+    // Each country's login sites, in the order in which they're tried.
     public static List<string> SITE_DOMAIN_US { get; } = [DefaultSite];
     public static List<string> SITE_DOMAIN_CN { get; } = [DefaultSite];
 

@@ -48,7 +48,8 @@ public sealed partial class KernelEvent
     }
 
     /// <summary>
-    /// Returns a link that opens an email to customer support. It has room for the player's message above the details.
+    /// Returns a link that opens an email to customer support. The email contains details for the support team, with room for the
+    /// player's message above them.
     /// </summary>
     internal static string GetSupportMailUrl()
     {

@@ -8,7 +8,7 @@ public sealed partial class KernelEvent
 
     private const string ServerDownFlag = "ISSERVERDOWN";
 
-    /// <summary>Why the last login failed, as a text or the key of a localized text.</summary>
+    /// <summary>Why the last login failed, as text or as a text key.</summary>
     public string LoginProblem { get; private set; } = "";
 
     /// <summary>

@@ -18,7 +18,9 @@ public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
     /// <summary>Raised when a level has appeared.</summary>
     public event Action<string>? onLevelLoaded;
 
-    /// <summary>Raised with the progress for the loading screen, in percent. Loading a level only covers 2% to 9%.</summary>
+    /// <summary>
+    /// Raised with the progress for the loading screen, in percent. Loading a level moves the progress bar from 2% to 9%.
+    /// </summary>
     public event Action<float>? OnProgress;
 
     /// <summary>Name of the current level, or of the one that's being loaded.</summary>

@@ -14,7 +14,7 @@ public static partial class PlatformTools
     public static long NqGetSystemFreeSpace() => App.Current.Host.FreeDiskBytes >> 20;
 
     /// <summary>
-    /// Returns how this program was built and delivered, in the format of <see cref="GateKeeper.ReadAppParam"/>.
+    /// Describes how this program was built and delivered, in the format of <see cref="GateKeeper.ReadAppParam"/>.
     /// </summary>
     public static string NqGetAppParam() => $"is50mClient=0&appVersion={Version}&obbVersion=1&Channel=dev&isHD=0";
 

@@ -21,7 +21,7 @@ public sealed class Report : ILogger
 
     private static string LastCrashFile => Path.Combine(App.Current.Host.DataFolder, "crash.txt");
 
-    /// <summary>Starts to report exceptions. If the game crashed last time, this also reports that crash.</summary>
+    /// <summary>Starts reporting exceptions. If the game crashed last time, this also reports that crash.</summary>
     public static void Init(string url, string version)
     {
         var report = new Report(url, version);

@@ -14,7 +14,7 @@ public static class Retry
     private static double Now => App.Current.Clock.UnscaledTime;
 
     /// <summary>Waits until a condition is met.</summary>
-    /// <param name="condition">The condition.</param>
+    /// <param name="condition">Returns whether the wait is over.</param>
     /// <param name="getProblem">Returns the text that describes the problem, or null if there's none.</param>
     /// <param name="retry">Starts another attempt. If null, the game just keeps waiting.</param>
     public static IEnumerator Until(Func<bool> condition, Func<string?> getProblem, Action? retry = null)

@@ -5,7 +5,7 @@ namespace VelkGame;
 /// <summary>A manager that exists until the game restarts.</summary>
 public interface ISingleton
 {
-    /// <summary>From 0 to 10. Lower priorities are destroyed first.</summary>
+    /// <summary>Order of destruction, from 0 to 10. Singletons with a lower priority are destroyed first.</summary>
     int priority { get; }
 
     /// <summary>Only a call of <see cref="Singleton.Destroy"/> with the same value destroys this singleton.</summary>

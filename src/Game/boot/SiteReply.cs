@@ -6,7 +6,7 @@ using System.Text.Json.Nodes;
 namespace VelkGame;
 
 /// <summary>
-/// A reply of the login site: a JSON object in which numbers can also be strings. Reading a required value throws a
+/// A reply from the login site: a JSON object in which numbers can also be strings. Reading a required value throws a
 /// <see cref="FormatException"/> if it's missing or invalid.
 /// </summary>
 internal sealed class SiteReply
@@ -51,7 +51,7 @@ internal sealed class SiteReply
         return isNumber ? number : throw new FormatException($"\"{name}\" isn't a number");
     }
 
-    /// <summary>Returns the IP address of a server.</summary>
+    /// <summary>Returns the value with this name, which must be an IP address.</summary>
     public string GetAddress(string name)
     {
         string text = GetRequiredText(name);

@@ -61,7 +61,7 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
         mWindow!.Touchable = true;
         if (m_intent?.TargetMode != "Hold") return;
 
-        // In this mode, the clouds are closed from the start.
+        // In "Hold" mode, the clouds are closed from the start.
         ClosingAnimation.Stop();
         ClosingAnimation.JumpTo(ClosingAnimation.TotalTime);
         OnClosed();

@@ -18,7 +18,7 @@ public static class Web
     public static WebReply Get(string address) => new(() => CreateClient().GetAsync(address));
 
     /// <summary>Posts a text to the login site, which expects the content type of a form.</summary>
-    /// <param name="seconds">Timeout.</param>
+    /// <param name="seconds">Timeout in seconds.</param>
     public static WebReply Post(string address, string body, double seconds = DefaultTimeout)
     {
         const string formType = "application/x-www-form-urlencoded";
@@ -58,7 +58,7 @@ public sealed class WebReply(Func<Task<HttpResponseMessage>> sendRequest) : IWai
         }
     }
 
-    /// <summary>The content of the reply; empty if there's none.</summary>
+    /// <summary>The reply's text; empty if no reply has arrived.</summary>
     public string Text => HasArrived ? _reply.Result.Text : "";
 
     private static async Task<(string, string?)> SendAndRead(Func<Task<HttpResponseMessage>> sendRequest)

@@ -14,8 +14,8 @@ public readonly record struct EventName(string? Text)
 }
 
 /// <summary>
-/// The game's event bus. Models raise events after a change, and listeners are removed when their owner ends. Methods with the
-/// suffix T pass the value of a <see cref="GameEvent{T}"/>, or nothing. All others pass an array of values.
+/// The game's event bus. Models raise events after a change, and listeners are removed when their owner is disposed. Methods with
+/// the suffix T pass the value of a <see cref="GameEvent{T}"/>, or nothing. All others pass an array of values.
 /// </summary>
 public static class EventManager
 {
@@ -104,8 +104,8 @@ public static class EventManager
     }
 
     /// <summary>
-    /// Logs that an event has no listeners, but only the first time. Having none is normal for events that only announce a
-    /// change, because open screens refresh on their own.
+    /// Logs that an event has no listeners, but only once for each event. Having no listeners is normal for events that only
+    /// announce a change, because open screens refresh on their own.
     /// </summary>
     private static void LogUnhandledEvent(EventName name)
     {
@@ -114,8 +114,8 @@ public static class EventManager
     }
 
     /// <summary>
-    /// Contains all listeners. In a restart, this object is destroyed last, because the others unsubscribe while they're being
-    /// destroyed.
+    /// Contains all listeners. In a restart, this object is destroyed last, because other singletons unsubscribe while they're
+    /// being destroyed.
     /// </summary>
     private sealed class Registry : Singleton<Registry>
     {

@@ -5,14 +5,14 @@ public class LogConfig
 {
     public string Name = "";
 
-    /// <summary>"Engine" or "Console" for the console, "File" for a file in the data folder.</summary>
+    /// <summary>Where to write messages: "Engine" or "Console" for the console, "File" for a file in the data folder.</summary>
     public string? Type;
 
     public bool Enable = true;
     public LogLevel LogLevel = LogLevel.Log;
 
     /// <summary>
-    /// Bit mask of the message types to include; 0 for all types. If bit 32 is set, a file is written in large blocks instead of
+    /// Bit mask of the message types to write; 0 for all types. If 32 is added, the file is written in large blocks instead of
     /// line by line.
     /// </summary>
     public int LogFilter;

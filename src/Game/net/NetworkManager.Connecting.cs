@@ -4,7 +4,10 @@ using System.Net.Sockets;
 
 namespace VelkGame;
 
-/// <summary>Handles a change of the connection. The result is 0 if it's established, or else the reason why it ended.</summary>
+/// <summary>
+/// Called when a connection has been established or has ended. The result is 0 for a new connection, or else the reason for its
+/// end.
+/// </summary>
 public delegate void ConnectEventHandler(int result, string reason);
 
 // Connects to the server, and reconnects whenever the connection is lost.
@@ -34,7 +37,7 @@ public sealed partial class NetworkManager
     // can be established, a round trip takes only ten seconds.
     private const double MaxSilence = 25;
 
-    /// <summary>Sent by a proxy that can't reach the server behind it.</summary>
+    /// <summary>The command that a proxy sends if it can't reach the server behind it.</summary>
     private const int ProxyErrorCommand = 1;
 
     // Without a limit, a server that never stops sending would freeze the game.
@@ -61,7 +64,7 @@ public sealed partial class NetworkManager
     public bool Connected => _connection != null;
 
     /// <summary>
-    /// Whether the server has ended the session. The client doesn't reconnect then, and the game has to be restarted.
+    /// Whether the server has ended the session. If so, the client doesn't reconnect, and the game has to be restarted.
     /// </summary>
     public bool SessionEnded => _sessionEnded;
 
@@ -89,8 +92,8 @@ public sealed partial class NetworkManager
     public void ReTryConnect4User() => Connect();
 
     /// <summary>
-    /// Closes the connection and notifies subscribers, unless the client simply reconnects after this error. If the server has
-    /// signed the player out or refused the login, this can also end the session.
+    /// Closes the connection. Subscribers are notified, unless the client only has to reconnect after this error. If the server
+    /// has signed the player out or refused the login, this can also end the session.
     /// </summary>
     public void CloseConnection(int errCode)
     {
@@ -101,10 +104,10 @@ public sealed partial class NetworkManager
             Debug.LogWarning(line);
 
         Disconnect();
-        // After these errors, the client simply reconnects.
+        // After these errors, the client only has to reconnect, so subscribers aren't notified.
         if (errCode is NET_ERROR_PROXY_TIMEOUT or NET_ERROR_FAIL_TO_CONNECT or NET_ERROR_PROXY_ERROR) return;
 
-        // The numbers without a name are sent by the server.
+        // The codes without a name come from the server.
         bool isSignedOut = errCode is 100 or NET_ERROR_ON_KICKOUT;
         bool isLoginRefused = errCode is 1 or 2 or 99 or 101;
         if (isSignedOut)
@@ -190,7 +193,7 @@ public sealed partial class NetworkManager
     private void ReportFailedAttempt()
     {
         string pixel = firstConnect ? "ProxyConnectFirst" : "ProxyConnect";
-        // Reconnection attempts are numbered from 1 again in each round.
+        // When reconnecting, the numbers start at 1 again in each round of attempts.
         int number = firstConnect ? _attemptsWithoutReply : (_attemptsWithoutReply - 1) % AttemptsPerRound + 1;
         OnConnectFailed?.Invoke($"{pixel}_{Setting.Address}_{Setting.Port}_{number}");
     }
@@ -234,8 +237,8 @@ public sealed partial class NetworkManager
     }
 
     /// <summary>
-    /// Sends a ping from time to time, and when a reply is late. If the server doesn't even answer the ping, this closes the
-    /// connection, which must have been lost without notice, for example because the computer is now in a different network.
+    /// Sends a ping from time to time, and when a reply is late. If the server doesn't answer the ping either, this closes the
+    /// connection. It must have been lost without notice, for example because the computer is now in a different network.
     /// </summary>
     private void MonitorConnection()
     {

@@ -16,7 +16,7 @@ public sealed partial class NetworkManager
     /// </summary>
     public event Action? OnWaitConnectTimeOut;
 
-    /// <summary>Raised when replies arrive again.</summary>
+    /// <summary>Raised when replies arrive again after a delay.</summary>
     public event Action? OnExpectPackageResume;
 
     /// <summary>Whether the client is connecting or waiting for a reply, and nothing has arrived that it could process.</summary>

@@ -19,7 +19,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         set => field = value[..Math.Min(value.Length, 16)];
     } = "";
 
-    /// <summary>Whether no login request has been sent since the game started.</summary>
+    /// <summary>Whether the client is still connecting for the first time, and hasn't sent a login request yet.</summary>
     public bool firstConnect { get; private set; } = true;
 
     /// <summary>Whether nothing has arrived since the last request.</summary>
@@ -60,8 +60,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     }
 
     /// <summary>
-    /// After a reconnection, sends all requests that haven't been answered, oldest first. The login has to be sent before calling
-    /// this.
+    /// Sends all unanswered requests again after a reconnection, oldest first. Call this after sending the login.
     /// </summary>
     public void resendCurMessage()
     {
@@ -86,7 +85,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         if (request.IsLogin) firstConnect = false;
 
         if (_sessionEnded)
-            // There won't be another connection, so report the failure right away.
+            // The client won't reconnect, so all requests have failed.
             _pending.CancelAll();
         else if (Connected)
             SendNow(request);
@@ -95,13 +94,13 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     }
 
     /// <summary>
-    /// Sends a request again that the server has skipped. Either the request or its reply may have been lost. The server
-    /// recognizes the request by its time, and won't process it twice.
+    /// Resends a request that the server has skipped, because either the request or its reply may have been lost. The server
+    /// recognizes the request by its time, so it won't process it twice.
     /// </summary>
     private void SendAgain(PendingRequest request)
     {
         request.SkippedOn.Remove(request.SentOn);
-        // This moves the request to the end, because the server answers in order.
+        // The server answers in order, so adding the request again moves it to the end of the list.
         _pending.Add(request);
         SendNow(request);
     }
@@ -126,8 +125,8 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     }
 
     /// <summary>
-    /// Returns the time by which the server recognizes a request that's sent again. If there are several requests of the same
-    /// type in one second, the later ones get later times.
+    /// Returns a time for a request, by which the server recognizes it if it's sent again. Requests of the same type never get
+    /// the same time, even if they're sent in the same second.
     /// </summary>
     private int GetUniqueRequestTime(ClientMessage message)
     {
@@ -153,7 +152,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         }
     }
 
-    /// <summary>Processes all complete frames, unless one of them ends the connection.</summary>
+    /// <summary>Processes complete frames until there are no more, or until one of them ends the connection.</summary>
     private void HandleFrames(Connection connection)
     {
         while (_connection == connection && connection.TryReadFrame(out Frame frame)) HandleFrame(frame);
@@ -177,7 +176,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
                 CloseConnection(NET_ERROR_ON_KICKOUT);
                 break;
             case PackageKickOut.cmd:
-                // After any other reason, the client may reconnect. It does so without a message after this error.
+                // After any other reason, the client may reconnect. With this error code, it does so without showing a message.
                 Debug.LogWarning("user kickout by self,try reconnect");
                 CloseConnection(NET_ERROR_PROXY_TIMEOUT);
                 break;
@@ -188,8 +187,8 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     }
 
     /// <summary>
-    /// Closes the connection because of an error. The next request in line may have caused the error, so it's canceled if this
-    /// happens twice.
+    /// Closes the connection because of an error. The next request in line may have caused the error, so that request is canceled
+    /// if this happens twice.
     /// </summary>
     private void CloseAfterError(int errCode)
     {

@@ -40,13 +40,16 @@ internal sealed class PendingRequest(
     /// <summary>The connection on which the request was last sent.</summary>
     public Connection? SentOn { get; set; }
 
-    /// <summary>Whether this is a login. It's never sent again, because each connection starts with a new one.</summary>
+    /// <summary>Whether this is a login. Logins are never sent again, because each connection starts with a new one.</summary>
     public bool IsLogin => Mode == 1;
 
-    /// <summary>Connections on which the server answered a newer request first, or that ended because of this request.</summary>
+    /// <summary>
+    /// Connections on which the request was skipped: the server answered a newer request first, or this request ended the
+    /// connection.
+    /// </summary>
     public HashSet<Connection?> SkippedOn { get; } = [];
 
-    /// <summary>Whether the server has skipped the request, or is taking longer than for newer ones.</summary>
+    /// <summary>Whether the request was skipped on its latest connection. The server may still answer it later.</summary>
     public bool IsSkipped => SkippedOn.Contains(SentOn);
 
     /// <summary>Whether the player is waiting for the reply. Chat messages and vigor are updated in the background.</summary>
@@ -65,13 +68,14 @@ internal sealed class PendingRequest(
         || (message.getPveDungeon != null && GameSceneMgr.AreCloudsClosed);
 
     /// <summary>
-    /// Whether the server has responded since the player started to wait, so that they no longer count as waiting.
+    /// Whether the server has responded since the player started to wait for this reply. If so, the player no longer counts as
+    /// waiting.
     /// </summary>
     public bool HasServerResponded { get; set; }
 
     public bool ExpectsSameReplyAs(PendingRequest other) => _wantedReply != null && other._wantedReply == _wantedReply;
 
-    /// <summary>Whether this is the same as an older request. Results of fights always count as different.</summary>
+    /// <summary>Whether this is the same as an older request. Fight results always count as different.</summary>
     public bool IsSameAs(PendingRequest older) => !IsFightResult && _data.AsSpan().SequenceEqual(older._data);
 
     /// <summary>
@@ -96,8 +100,8 @@ internal sealed class PendingRequest(
     }
 
     /// <summary>
-    /// Whether an older request already asks for the messages of this chat room, and the server may be answering it. Requests for
-    /// vigor are always sent, because the client only sends them after vigor has changed.
+    /// Whether an older request has already asked for messages from the same chat room, and the server may be answering it.
+    /// Requests for vigor are always sent, because the client only sends them after vigor has changed.
     /// </summary>
     public bool IsAlreadyRequestedBy(PendingRequest older)
     {
@@ -113,7 +117,8 @@ internal sealed class PendingRequest(
         if (!hasRequest) return false;
         if (reply is not Server.GetChatChannelLogsReply chat) return true;
 
-        // The server also sends messages of other chat rooms. A reply without messages may leave out the room.
+        // The server also sends messages from other chat rooms. If there are no messages, the reply may not say which room it's
+        // for.
         bool isWithoutRoom = chat is { channelId: 0, messageList.Count: 0 };
         return isWithoutRoom || chat.channelId.Equals(_topic);
     }

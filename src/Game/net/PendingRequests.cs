@@ -25,7 +25,7 @@ internal sealed class PendingRequests
             return latest;
         }
 
-        // For the messages of a chat room, a request that has already been sent for the same room will do.
+        // If messages from the same chat room have already been requested, that request will do.
         return _requests.Find(request.IsAlreadyRequestedBy);
     }
 
@@ -40,8 +40,8 @@ internal sealed class PendingRequests
     }
 
     /// <summary>
-    /// Removes the login, because each new connection starts with a new one. For all other requests, the player starts to wait
-    /// again.
+    /// Removes the login request, because each new connection starts with a new login. For all other requests, the player starts
+    /// to wait again.
     /// </summary>
     public void OnDisconnected()
     {
@@ -69,8 +69,8 @@ internal sealed class PendingRequests
         PendingRequest? refused = IsOnlyError(message) ? FindNextExpected(_requests) : null;
         if (refused != null) answered.Add(refused);
 
-        // The server has skipped all requests before the first answered one. Requests after that don't count as skipped, because
-        // some of the answers may just be additional data that looks like a reply.
+        // Only requests before the first answered one count as skipped. Ignore the later answers, because they may just be
+        // additional data that looks like a reply.
         int firstAnswered = _requests.FindIndex(answered.Contains);
         foreach (PendingRequest older in _requests.Take(firstAnswered)) older.SkippedOn.Add(older.SentOn);
 
@@ -104,7 +104,7 @@ internal sealed class PendingRequests
         return contents.All(content => content == message.errorInfo);
     }
 
-    /// <summary>Assumes that the next request caused the error that ended the connection.</summary>
+    /// <summary>Marks the next request as skipped, because it probably caused the error that ended the connection.</summary>
     public void MarkNextAsSkipped()
     {
         PendingRequest? next = FindNextExpected(_requests);
@@ -120,7 +120,8 @@ internal sealed class PendingRequests
     public void CancelAll() => CompleteWhere(_ => true, RESULT.RESULT_NONE);
 
     /// <summary>
-    /// Returns the request that the server will probably answer next. It answers in order, and skipped requests last.
+    /// Returns the request that the server will probably answer next. The server answers in order, but skipped requests come
+    /// last.
     /// </summary>
     private static PendingRequest? FindNextExpected(IEnumerable<PendingRequest> requests) =>
         requests.MinBy(request => request.IsSkipped);

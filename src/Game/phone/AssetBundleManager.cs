@@ -88,7 +88,7 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
         if (info.refCount == 0) return;
 
         bool isLastUser = info.refCount == 1;
-        // Bundles that are kept open never lose their last user.
+        // Don't subtract the last user of a retained bundle, so that it stays open.
         if (isLastUser && _retainedNames.Contains(info.name)) return;
 
         info.refCount--;

@@ -57,7 +57,7 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
         }
     }
 
-    /// <summary>Switches to the player that the account belongs to.</summary>
+    /// <summary>Switches to the player that the social media account is already linked to.</summary>
     private void LinkFacebook() =>
         SendRequest(GateKeeper.GAMECENTER_FACEBOOK_LINK_URL, AccountField, Player.LoginFacebookID, OnLinked);
 

@@ -3,7 +3,7 @@ using Common;
 
 namespace VelkGame;
 
-// Updates of the game data. Normally, the game waits for them before it loads, but new players can start without them.
+// Game data updates. Normally, the game installs them before it loads, but new players can start without them.
 public sealed partial class GameLogicMgr
 {
     private const string DownloadPage = "https://velkgame.example/download";
@@ -13,10 +13,10 @@ public sealed partial class GameLogicMgr
     private string? updateNotice, _updateProblem;
     private int updateSize, autoUpdateRetryNums;
 
-    /// <summary>Whether the game can continue to load.</summary>
+    /// <summary>Whether the game no longer has to wait for the update, and can continue to load.</summary>
     public bool IsDownloadDone { get; private set; }
 
-    /// <summary>Whether all game data has arrived, including what new players can start without.</summary>
+    /// <summary>Whether all game data has arrived, including the data that new players can start without.</summary>
     public bool NewBiePatchDownLoadDone { get; private set; }
 
     private static IPatchUpdater Updater => PlatformTools.Updater;
@@ -60,7 +60,7 @@ public sealed partial class GameLogicMgr
             StartUpdate();
             IEnumerator waitForUpdate = Retry.Until(
                 () => _isUpdateFinished, getProblem: () => _updateProblem, retry: () => DoUpdate(is_retry: true));
-            // New players can start without the new data. They get it in the background.
+            // New players can start without the new data, which is downloaded in the background.
             if (GateKeeper.IsNewbie)
                 App.Current.Routines.Start(waitForUpdate, _session);
             else

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// URLs and data of the login site for updates and linked accounts.
+// The login site's URLs and data for updates and linked accounts.
 public static partial class GateKeeper
 {
     private const string AccountRoute = "hero/GameCenter/";
@@ -31,7 +31,7 @@ public static partial class GateKeeper
     /// <summary>Whether the login site has enabled automatic updates.</summary>
     public static bool autoUpdateEnabled { get; set; }
 
-    /// <summary>Size of the optional files in bytes.</summary>
+    /// <summary>Total size of the optional game data, in bytes.</summary>
     public static int OptionalSize { get; set; }
 
     public static bool ConfirmBgDownload { get; set; }

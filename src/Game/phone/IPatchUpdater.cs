@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>Downloads new game data.</summary>
 public interface IPatchUpdater
 {
-    // Values of Code. Everything above FirstError is an error, too.
+    // Values of the Code property. All values from FirstError upward are errors.
     const int Checked = 2;
     const int Downloading = 3;
     const int NothingToDo = 4;
@@ -14,7 +14,7 @@ public interface IPatchUpdater
     /// </summary>
     int Code { get; }
 
-    /// <summary>What the updater is doing, as a text for the player.</summary>
+    /// <summary>What the updater is doing, as text for the player.</summary>
     string Description { get; }
 
     /// <summary>Progress of the download, from 0 to 1.</summary>
@@ -42,7 +42,7 @@ public interface IPatchUpdater
     /// <summary>Downloads the optional files in the background.</summary>
     void StartPartialDownload(string checkVersionUrl, string urlParam, string userId);
 
-    /// <summary>Ends the background download and installs its files.</summary>
+    /// <summary>Ends the background download and installs the downloaded files.</summary>
     void ApplyPartialDownload();
 
     /// <summary>Deletes the list of installed files, so that the next start checks them again.</summary>

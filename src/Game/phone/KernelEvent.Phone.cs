@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// Reads data about updates and linked accounts from the login site's reply, and handles events of the platform's accounts.
+// Reads data about updates and linked accounts from the login site's reply, and handles sign-ins to the platform's game account.
 public sealed partial class KernelEvent
 {
     /// <summary>Called after each attempt to sign in to the platform's game account.</summary>
@@ -65,7 +65,7 @@ public sealed partial class KernelEvent
 
         string? notice = update.GetText("update_notice");
         string? fileCount = update.GetText("active_file_nums");
-        // Without these values, the size of the download isn't used.
+        // Without these values, the size of the download is ignored.
         if (fileCount == null || update.GetText("latest_version") == null) return (true, notice, 0);
 
         int size = update.GetSize("file_size");
@@ -88,8 +88,8 @@ public sealed partial class KernelEvent
     }
 
     /// <summary>
-    /// Updates the size of the optional files. The largest reported size counts, because the site reports less if some of the
-    /// files are already installed.
+    /// Updates the total size of the optional game data. The largest reported size counts, because the site reports less if some
+    /// of the files are already installed.
     /// </summary>
     private static void ReadOptionalSize(SiteReply site)
     {

@@ -11,7 +11,7 @@ public partial class UI_UIDowningBg
 
     private float _touchStartX, _touchStartY, _badgeStartX, _badgeStartY;
 
-    /// <summary>Shows the badge with a progress from 0 to 1.</summary>
+    /// <summary>Shows the download badge.</summary>
     public static void SettingInfos(float progress, string speed)
     {
         UI_UIDowningBg badge = GetInstance();

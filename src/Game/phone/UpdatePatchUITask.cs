@@ -2,7 +2,9 @@ using Common;
 
 namespace VelkGame;
 
-/// <summary>A pop-up that shows new players the progress of the download. It closes when the download is finished.</summary>
+/// <summary>
+/// A pop-up that shows new players the progress of the game data download. It closes when the download is finished.
+/// </summary>
 [Screen(ComDef.UpdatePatchUI, Order = 2)]
 public sealed class UpdatePatchUITask(string name) : PanelTask<UI_PopUpPanel>(name)
 {

@@ -61,7 +61,7 @@ public sealed class SoundManager : Singleton<SoundManager>
 
     public void StopAmbienceBgSound() => _ambience.Stop();
 
-    /// <summary>Plays the music of the city or the map, depending on where the player is.</summary>
+    /// <summary>Plays the city music or the map music, depending on where the player is.</summary>
     public void PlayCityBgSound()
     {
         string music = GameSceneMgr.CurState is GameSceneState.GoMain or GameSceneState.AtMain ? CityMusic : MapMusic;

@@ -4,8 +4,8 @@ using System.Globalization;
 namespace VelkGame;
 
 /// <summary>
-/// Provides all texts in the player's language, which is that of the device unless the player has selected another one. A new
-/// language only takes effect after a restart.
+/// Provides all texts in the player's language. That's the device's language, unless the player has selected a different one. A
+/// new selection only takes effect after a restart.
 /// </summary>
 public sealed class LocalizationManager : Singleton<LocalizationManager>
 {
@@ -31,7 +31,7 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
 
     public string CurrentLanguage => useSystemLanguage ? systemLanguage : userLanguage;
 
-    /// <summary>Determines the language and loads its texts. If there are none, English is used.</summary>
+    /// <summary>Determines the player's language and loads its texts. If they're missing, English is used.</summary>
     public void Init()
     {
         KeyValueStore store = App.Current.Store;
@@ -112,7 +112,7 @@ public sealed class LocalizationManager : Singleton<LocalizationManager>
 
     /// <summary>
     /// Returns number formats with the language's decimal separator. This only affects what players see, because data is read and
-    /// written without a culture.
+    /// written in the same way for all languages.
     /// </summary>
     private CultureInfo CreateCulture()
     {

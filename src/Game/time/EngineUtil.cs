@@ -29,7 +29,7 @@ public static class EngineUtil
 
     private static DateTimeOffset Now => Clock.GetUtcNow();
 
-    /// <summary>The last time received from the server, or the device time if there is none yet.</summary>
+    /// <summary>The last time received from the server, or the device time if the server hasn't sent any yet.</summary>
     private static ClockSample LastSample
     {
         get
@@ -46,7 +46,8 @@ public static class EngineUtil
         DateTimeOffset received = DateTimeOffset.FromUnixTimeSeconds(svr_time);
         DateTimeOffset expected = ServerNow;
         bool isAsExpected = Math.Abs(svr_time - expected.ToUnixTimeSeconds()) <= Tolerance;
-        // The server only sends whole seconds. If they match the expected time, keep that, because it's more precise.
+        // The server only sends whole seconds. If its time matches the expected one, keep the expected time, because it's more
+        // precise.
         DateTimeOffset serverTime = isAsExpected ? expected : received;
         _lastSample = new ClockSample(Clock, serverTime, Now, Clock.GetTimestamp());
     }
@@ -63,7 +64,7 @@ public static class EngineUtil
 
     public static long GetUnixTimeStampMillis(DateTime d) => new DateTimeOffset(d).ToUnixTimeMilliseconds();
 
-    /// <summary>Returns the device's last midnight, converted to server time.</summary>
+    /// <summary>Returns the server time at the last midnight in the device's time zone.</summary>
     public static long getTodayStartTime() => GetUnixTimeStamp(Now.LocalDateTime.Date) + GetServerTime() - GetSystemTime();
 
     /// <summary>Returns the server time in the device's time zone.</summary>

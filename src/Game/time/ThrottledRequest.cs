@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Requests data from the server when it's due, with a pause between retries.</summary>
+/// <summary>Requests data from the server when it needs to be updated, with a pause between retries.</summary>
 public sealed class ThrottledRequest(Action send)
 {
     private const int RetryInterval = 10;

@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// A countdown in whole seconds. It calls update actions whenever the remaining time changes, and all other actions once, as soon
-/// as the remaining time reaches the value that was given with the action.
+/// A countdown in whole seconds. Update actions are called whenever the remaining time changes. Each of the other actions is
+/// called once, when a certain number of seconds is left.
 /// </summary>
 public sealed class TimeEvent(int key, int time)
 {
@@ -48,7 +48,7 @@ public sealed class TimeEvent(int key, int time)
         // When restarting a finished countdown, ignore the time since it ended.
         if (m_Time < 1) LastUpdateTime = EngineUtil.GetServerTime();
         m_Time += seconds;
-        // Nothing has elapsed, but this calls the actions for the new remaining time.
+        // No time has elapsed, but this calls the actions for the new remaining time.
         UpdateTime(0);
     }
 

@@ -38,7 +38,7 @@ public sealed class TimeEventManager : BehaviourSingleton<TimeEventManager>
         _lastUpdateTime = now;
         foreach (TimeEvent timeEvent in _events.Values.ToArray())
         {
-            // Another countdown, which was updated just before, may have removed this one.
+            // This countdown may have been removed while another one was updated.
             bool isRemoved = !_events.ContainsKey(timeEvent.m_Key);
             int passed = (int)(now - timeEvent.LastUpdateTime);
             if (isRemoved || passed == 0) continue;

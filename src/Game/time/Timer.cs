@@ -24,7 +24,7 @@ public sealed class Timer(float delay, int repeatCount)
 
     public void addTimerCompleteEventListener(TimerEvent onTimerComplete) => _onTimerComplete = onTimerComplete;
 
-    /// <summary>Starts the timer, or restarts the current interval.</summary>
+    /// <summary>Starts the timer. If it's already running, the current interval starts over.</summary>
     public void start()
     {
         _lastUpdateTime = TimerController.Now;

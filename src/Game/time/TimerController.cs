@@ -11,10 +11,10 @@ public sealed class TimerController : BehaviourSingleton<TimerController>
 
     public static TimerController getInstance() => Instance;
 
-    /// <summary>Creates and starts a timer that is updated every frame, until its owner ends.</summary>
+    /// <summary>Creates and starts a timer that's updated every frame. It stops when its owner is disposed.</summary>
     public Timer createTimer(float delay, int repeatCount, Scope? owner = null) => StartTimer(_timers, delay, repeatCount, owner);
 
-    /// <summary>Creates and starts a timer that is updated every fixed step, until its owner ends.</summary>
+    /// <summary>Creates and starts a timer that's updated every fixed step. It stops when its owner is disposed.</summary>
     public Timer createFixedTimer(float delay, int repeatCount, Scope? owner = null) =>
         StartTimer(_fixedTimers, delay, repeatCount, owner);
 

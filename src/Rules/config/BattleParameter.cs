@@ -3,7 +3,7 @@ namespace VelkGame;
 public partial class ConfigDataMgr
 {
     /// <summary>
-    /// Durations, speeds and energy values of fights, from the table of coefficients. The simulation of fights has its own copy.
+    /// Durations, speeds and energy values for fights, from the coefficient table. The fight simulation has its own copy.
     /// </summary>
     public class BattleParameter
     {

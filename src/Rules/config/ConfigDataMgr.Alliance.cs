@@ -24,8 +24,8 @@ public partial class ConfigDataMgr
     }
 
     /// <summary>
-    /// Returns the number of cups or the player level that an alliance requires of new members. This is 0 for the first option,
-    /// and for options that don't exist.
+    /// Returns the number of cups or the player level that an alliance requires of new members if its leader selects this option.
+    /// This is 0 for the first option, and for options that don't exist.
     /// </summary>
     /// <param name="type">1 for cups, 2 for the player's level.</param>
     public int GetJoinCondition(int type, int option)

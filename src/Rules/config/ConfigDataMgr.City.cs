@@ -61,7 +61,8 @@ public partial class ConfigDataMgr
         Find(Find(CityBuildingAcademyScienceLevelUpConfigs, id), lv);
 
     /// <summary>
-    /// Returns an entry for each level of a technology. It contains the level, the number format, the power and the effect.
+    /// Returns an entry for each level of a technology. Each entry contains the level, the number format, the power that the
+    /// level is worth, and the effect.
     /// </summary>
     public List<IntIntIntFloat> GetLevelupInfoListByID(int id)
     {

@@ -5,7 +5,7 @@ public partial class ConfigDataMgr
 {
     private const string TriggeringBuff = "16";
 
-    // The types of attributes, which are the keys of their table.
+    // Types of attributes. The attribute table uses them as keys.
     private const int FightAttributes = 0, CityAttributes = 1;
 
     private readonly Dictionary<(int Rating, int Quality), ExpCurve> _heroLevels = [];
@@ -54,7 +54,7 @@ public partial class ConfigDataMgr
         Find(Find(RoleStarUpConfigs, roleId), stars);
 
     /// <summary>
-    /// Returns the price of the next skill level in coins, or the highest possible number if there's no such level.
+    /// Returns how many coins a hero's next skill level costs, or the highest possible number if there's no next level.
     /// </summary>
     public int GetHeroSkillLevelUpCost(int rating, int skillType, int level) =>
         Find(Find(Find(RoleSkillUpConfigs, rating), skillType), level)?.UpCurrency ?? int.MaxValue;
@@ -76,8 +76,7 @@ public partial class ConfigDataMgr
     public int GetDraugLevelByExp(int exp) => DraugLevels.LevelAt(exp);
 
     /// <summary>
-    /// Returns the price of the n-th draug that's drawn on one day, in rinse points. After the end of the table, the last price
-    /// applies.
+    /// Returns how many rinse points the n-th draug of a day costs. If the table has fewer prices, its last one applies.
     /// </summary>
     public int GetDraugRinseCostByTimes(int times) => GetTimeConsumeConfigByTimes(times)?.DraugRinseCon ?? int.MaxValue;
 
@@ -128,7 +127,7 @@ public partial class ConfigDataMgr
         if (buff == null) return found;
 
         found.Add(buffId);
-        // The first part is the type of the buff, and the others are its arguments.
+        // The first part is the buff's type, and the others are its arguments.
         string[] function = buff.Fuction.Split('|');
         if (function[0] != TriggeringBuff) return found;
 

@@ -30,8 +30,8 @@ public partial class ConfigDataMgr
     }
 
     /// <summary>
-    /// Returns the items that can be used in a panel. Speed-up items for the panel's own purpose come first, and general ones
-    /// after that.
+    /// Returns the items that can be used in a panel, such as speed-up items for research. Speed-up items that work for anything
+    /// come last.
     /// </summary>
     public List<ItemListConfig> GetItemListByType(int panelItemType)
     {
@@ -60,7 +60,7 @@ public partial class ConfigDataMgr
     public Dictionary<int, CommonChestOutputConfig> GetChestOutputByItemID(int itemId) =>
         Find(CommonChestOutputConfigs, itemId) ?? [];
 
-    /// <summary>Returns the item that a chest advertises as its best content, or -1 if there's none.</summary>
+    /// <summary>Returns the item that a chest advertises as its best content, or -1 if it doesn't advertise any.</summary>
     public int GetChestOutputSuggestByItemID(int itemId)
     {
         CommonChestOutputConfig? advertised = GetChestOutputByItemID(itemId).Values.FirstOrDefault(output => output.IsHint >= 1);
@@ -68,7 +68,8 @@ public partial class ConfigDataMgr
     }
 
     /// <summary>
-    /// Returns the costs of doing something for the n-th time. After the end of the table, the last row applies.
+    /// Returns the prices for the n-th purchase, of everything that gets more expensive with each purchase. If the table has
+    /// fewer rows, its last one applies.
     /// </summary>
     public CommonTimeConsumeConfig? GetTimeConsumeConfigByTimes(int times)
     {

@@ -98,7 +98,7 @@ public partial class ConfigDataMgr
     public readonly DictDataGetter<int, DailyRaidRefreshConfig> DailyRaidRefreshConfigs = new();
     public readonly DataGetter<DataVersion> DataVersion = new();
 
-    // The game's own content has no rows in these tables, but the data of another server may.
+    // These tables are empty in the game's own content, but may have rows in data from other servers.
     public readonly DictDataGetter<int, DynamicConfigurationConfig> DynamicConfigurationConfigs = new();
     public readonly DictDataGetter<int, Dictionary<int, Dictionary<int, BuiltInPayConfig>>> BuiltInPayConfigs = new();
     public readonly DictDataGetter<int, MessagePushConfig> MessagePushConfigs = new();

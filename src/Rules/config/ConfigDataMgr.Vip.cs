@@ -15,7 +15,7 @@ public sealed partial class ConfigDataMgr
     public VipPrivilegeDescribeConfig? GetVIPDescConfigByIndex(int index) => Find(VipPrivilegeDescribeConfigs, index);
 
     /// <summary>
-    /// Returns the VIP points for logging in on several consecutive days. After the end of the table, the last row applies.
+    /// Returns the VIP points for logging in on several consecutive days. If the table has fewer days, its last row applies.
     /// </summary>
     public int GetVIPExpByDays(int days)
     {

@@ -30,12 +30,12 @@ public sealed class DelayDictionary<K, V> : IEnumerable<KeyValuePair<K, V>> wher
     /// <summary>All rows that can be decoded, in the order of the file.</summary>
     public IEnumerable<V> Values => this.Select(row => row.Value);
 
-    /// <summary>The row for a key, or null if there's none or it can't be decoded.</summary>
+    /// <summary>The row for a key, or null if it's missing or can't be decoded.</summary>
     public V? this[K key] => TryGetValue(key, out V? value) ? value : null;
 
     public bool ContainsKey(K key) => _rows.ContainsKey(key);
 
-    /// <summary>Returns whether the table has a key. The row is null if it can't be decoded.</summary>
+    /// <summary>Returns whether the table contains a key. If its row can't be decoded, the row is null.</summary>
     public bool TryGetValue(K key, out V? value)
     {
         bool exists = _rows.TryGetValue(key, out Row? row);

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace VelkGame;
 
-/// <summary>An event that carries a value. It has the same name as the field that contains it.</summary>
+/// <summary>An event that carries a value. It's named after the field that contains it.</summary>
 public abstract class GameEvent(string name)
 {
     public string Name => name;

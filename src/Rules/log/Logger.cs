@@ -27,7 +27,7 @@ public static class Logger
 
     public static string Indent => new(' ', _indent);
 
-    /// <summary>The start of each line: the local time, its offset from UTC in hours, and the indentation.</summary>
+    /// <summary>The start of each line in the log: the local time, its offset from UTC in hours, and the indentation.</summary>
     public static string Time => $"[{DateTime.Now:HH:mm:ss.ffffff zz}] {Indent}";
 
     public static void AddIndent() => _indent += IndentWidth;

@@ -4,9 +4,7 @@ using System.Text;
 
 namespace VelkGame;
 
-/// <summary>
-/// Encrypts the messages between client and server. The encryption isn't strong, but both sides have to use the same one.
-/// </summary>
+/// <summary>Encrypts the messages between client and server. The encryption is weak, but both sides rely on it.</summary>
 public static class Aes
 {
     private const int BlockSize = 16;

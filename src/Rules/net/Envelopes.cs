@@ -18,7 +18,8 @@ public static class Envelopes
         [.. RecordType.Get(typeof(ClientMessage)).Fields.OfType<IRecordField>().Where(field => field.Type != typeof(ProtoHead))];
 
     /// <summary>
-    /// All server messages, in the order in which the client processes them. Changes of items and currencies come first.
+    /// The fields of all server messages, in the order in which the client processes them. Changes to items and currencies come
+    /// first.
     /// </summary>
     public static IRecordField[] Replies { get; } =
     [

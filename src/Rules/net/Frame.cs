@@ -4,8 +4,8 @@ using System.Text;
 namespace VelkGame;
 
 /// <summary>
-/// A unit of data between client and server: its total length, a command and a body, with little-endian numbers. The methods read
-/// the body from start to end, and throw an <see cref="InvalidDataException"/> if it's too short.
+/// A unit of data that client and server exchange. It consists of its total length, a command and a body, and all numbers are
+/// little-endian. The methods read the body from start to end, and throw an <see cref="InvalidDataException"/> if it's too short.
 /// </summary>
 public ref struct Frame
 {
@@ -91,8 +91,8 @@ internal sealed class FrameWriter
     }
 
     /// <summary>
-    /// Adds a text in the format that <see cref="Frame.ReadText"/> reads: its length, the text, and a zero that's included in the
-    /// length.
+    /// Adds text in the format that <see cref="Frame.ReadText"/> reads: the length, the text itself, and a zero byte, which
+    /// counts toward the length.
     /// </summary>
     public FrameWriter WriteText(string value)
     {

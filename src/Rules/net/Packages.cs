@@ -3,7 +3,8 @@ using System.Text;
 
 namespace VelkGame;
 
-// The types of frames. The client uses EncodePackage and DecodePackage, and the server uses the other methods.
+// The types of frames that client and server exchange. The client uses EncodePackage and DecodePackage, and the server uses the
+// other methods.
 
 /// <summary>The first frame of a connection, which identifies the player.</summary>
 public static class PackageLogin
@@ -25,7 +26,7 @@ public static class PackageLogin
         (frame.ReadText(), frame.ReadText(), frame.ReadText(), frame.ReadText());
 }
 
-/// <summary>Keeps the connection open when there's nothing else to send.</summary>
+/// <summary>A frame that keeps the connection open when there's nothing else to send.</summary>
 public static class PackagePing
 {
     public const int cmd = 34, ReplyCmd = 46;
@@ -36,7 +37,7 @@ public static class PackagePing
     public static byte[] WriteReply() => new FrameWriter(ReplyCmd).ToArray();
 }
 
-/// <summary>Tells the client that the server is ending the connection.</summary>
+/// <summary>A frame that tells the client that the server is ending the connection.</summary>
 public static class PackageKickOut
 {
     public const int cmd = 25;
@@ -49,7 +50,7 @@ public static class PackageKickOut
     public static int DecodePackage(Frame frame) => frame.ReadInt();
 }
 
-/// <summary>Contains a request or a reply, encrypted with the session key.</summary>
+/// <summary>A frame that contains a request or a reply, encrypted with the session key.</summary>
 public static class PackageProtobuf
 {
     public const int cmd = 35, ReplyCmd = 47, ZipReplyCmd = 2;
@@ -57,7 +58,7 @@ public static class PackageProtobuf
     /// <summary>Maximum size of a reply after decompression, in bytes.</summary>
     public const int MaxDecompressedSize = 64 << 20;
 
-    /// <summary>Replies with more bytes are compressed.</summary>
+    /// <summary>Replies that are longer than this number of bytes are compressed.</summary>
     private const int CompressionThreshold = 1024;
 
     public static byte[] EncodePackage(ReadOnlySpan<byte> data, string uin, byte mode, string cryptKey)
@@ -105,7 +106,7 @@ public static class PackageProtobuf
             .ToArray();
     }
 
-    /// <summary>Creates an error. The client closes the connection when it arrives.</summary>
+    /// <summary>Creates a frame with an error code. The client closes the connection when it arrives.</summary>
     public static byte[] WriteError(int errCode) => new FrameWriter(ReplyCmd).WriteInt(errCode).ToArray();
 
     /// <summary>Returns the decrypted reply, or null if the server has sent an error.</summary>
@@ -154,7 +155,7 @@ public static class PackageProtobuf
     private static byte[] Compress(ReadOnlySpan<byte> data)
     {
         using var compressed = new MemoryStream();
-        // The stream must be closed before all data has been written.
+        // Close the stream before using the result, because some of the data is only written then.
         using (var zlib = new ZLibStream(compressed, CompressionLevel.Fastest, leaveOpen: true)) zlib.Write(data);
         return compressed.ToArray();
     }

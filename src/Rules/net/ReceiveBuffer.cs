@@ -8,7 +8,7 @@ public sealed class ReceiveBuffer
     private byte[] _bytes = new byte[InitialSize];
     private int _start, _end;
 
-    /// <summary>Returns the memory for the next bytes. Call <see cref="Advance"/> after filling it.</summary>
+    /// <summary>Returns free memory for received bytes. Call <see cref="Advance"/> after filling it.</summary>
     public Memory<byte> GetMemory()
     {
         // Move the bytes that haven't been read yet to the start, to make room behind them.
@@ -18,7 +18,7 @@ public sealed class ReceiveBuffer
             _end -= _start;
             _start = 0;
         }
-        // Only enlarge the buffer as data arrives. Don't rely on the length in a frame, because it may be wrong.
+        // Only enlarge the buffer as data arrives. The length that a frame specifies may be wrong, so it can't be used for this.
         if (_bytes.Length - _end < InitialSize / 2) Array.Resize(ref _bytes, _bytes.Length * 2);
         return _bytes.AsMemory(_end);
     }

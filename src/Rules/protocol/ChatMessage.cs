@@ -1,6 +1,6 @@
 namespace ChatMessage;
 
-// The messages of a separate chat server. They aren't used, because the chat goes through the game server.
+// Messages for a separate chat server. They aren't used, because the chat goes through the game server.
 
 public enum chat_channel_type
 {

@@ -17,7 +17,7 @@ public static class ProtocolSerializer
 
     /// <summary>Reads a message. Throws an <see cref="InvalidDataException"/> if the data is invalid.</summary>
     /// <param name="into">
-    /// The message to update, if it isn't a new one: single values are replaced, and lists are extended.
+    /// An existing message to update, instead of creating a new one. Single values are replaced, and lists are extended.
     /// </param>
     public static T Read<T>(ReadOnlySpan<byte> bytes, T? into = null) where T : Record, new()
     {

@@ -41,7 +41,7 @@ public sealed class RecordType
     }
 
     /// <summary>
-    /// Updates a message with the data up to the reader's end. Single values are replaced, lists are extended, and nested
+    /// Updates a message with the remaining data from a reader. Single values are replaced, lists are extended, and nested
     /// messages are merged.
     /// </summary>
     public void Read(Record record, ref WireReader from)

@@ -68,8 +68,8 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
     public string ReadText() => Encoding.UTF8.GetString(ReadBytes(ReadLength()));
 
     /// <summary>
-    /// Starts reading a nested message or a packed list. Returns the previous end, which must be passed to
-    /// <see cref="LeaveNested"/>.
+    /// Starts reading a nested message or a packed list. Returns the end of the surrounding message, which must be passed to
+    /// <see cref="LeaveNested"/> afterward.
     /// </summary>
     public int EnterNested()
     {
@@ -92,7 +92,7 @@ public ref struct WireReader(ReadOnlySpan<byte> bytes)
         return Position < _end;
     }
 
-    /// <summary>Counts an element of a list. Throws an exception if the message contains too many.</summary>
+    /// <summary>Counts another list element. Throws an exception if the message contains too many of them.</summary>
     public void CountElementOrThrow()
     {
         _elements++;

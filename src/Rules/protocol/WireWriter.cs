@@ -63,7 +63,7 @@ public sealed class WireWriter
     /// <summary>Writes a nested message, starting with its length.</summary>
     public void WriteNested(RecordType type, Record record)
     {
-        // Reserve one byte for the length. It's only too small for messages of 128 bytes or more, which have to be moved.
+        // Reserve one byte for the length. That isn't enough for messages of 128 bytes or more, which have to be moved.
         int start = _length;
         int contentStart = start + 1;
         Reserve(1);

@@ -164,7 +164,7 @@ public sealed class SetPveDungeonNodeReset : Record
     [Field(3, ZigZag)] public int nodeId { get; set; }
 }
 
-/// <summary>Reports the end of the tutorial's fight.</summary>
+/// <summary>Reports the end of the tutorial fight.</summary>
 public sealed class GetPveBattleRewardforNew : Record
 {
     [Field(1, ZigZag | Required)] public int chapterId { get; set; }

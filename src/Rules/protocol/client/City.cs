@@ -105,7 +105,7 @@ public sealed class GetBuildingAcademy : Record
     [Field(1, ZigZag)] public int userId { get; set; }
 }
 
-/// <summary>Requests the research in progress.</summary>
+/// <summary>Requests the technology that's being researched.</summary>
 public sealed class GetBuildingAcademying : Record
 {
     [Field(1, ZigZag)] public int userId { get; set; }

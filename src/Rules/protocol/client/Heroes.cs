@@ -72,7 +72,7 @@ public sealed class SetHeroDraugUp : Record
     [Field(3)] public List<Common.Item> itemList { get; } = [];
 }
 
-/// <summary>Offers a random draug for a slot. It isn't replaced until the player accepts the offer.</summary>
+/// <summary>Offers a random draug for a slot. The current draug isn't replaced until the player accepts the offer.</summary>
 public sealed class SetHeroDraugRinse : Record
 {
     [Field(1, ZigZag)] public int heroId { get; set; }

@@ -88,7 +88,7 @@ public sealed class SellItem : Record
     [Field(2, ZigZag)] public int itemNum { get; set; }
 }
 
-/// <summary>Requests the player's VIP level. It doesn't change anything.</summary>
+/// <summary>Requests the player's VIP level. Despite its name, this doesn't change anything.</summary>
 public sealed class SetVipInfo : Record
 {
     [Field(1, ZigZag)] public int userId { get; set; }

@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// A message from the server. A reply has the same number as its request. Fields 80 to 83 contain changes of items, currencies,
-/// missions and the player, which can accompany any reply.
+/// A message from the server. A reply has the same field number as its request. Fields 80 to 83 contain changes to items,
+/// currencies, missions and the player, which can accompany any reply.
 /// </summary>
 public sealed class ServerMessage : Record
 {

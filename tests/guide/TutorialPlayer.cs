@@ -13,7 +13,7 @@ internal sealed class TutorialPlayer(BootedGame game, double tapInterval = 0.4)
     /// <summary>Seconds without a tutorial after which the player acts on their own.</summary>
     private const double Patience = 3;
 
-    /// <summary>Seconds without anything new after which the test fails.</summary>
+    /// <summary>Seconds after which the test fails if nothing new happens.</summary>
     private const double Timeout = 25;
 
     /// <summary>The buttons that close pop-ups and dialogues, in the order of their windows from front to back.</summary>

@@ -3,7 +3,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Checks the tables of the tutorials for invalid commands, and for targets that don't exist.</summary>
+/// <summary>Checks the tutorial tables for invalid commands, and for targets that don't exist.</summary>
 public sealed partial class TutorialTableTests
 {
     private readonly ConfigDataMgr _tables = new();

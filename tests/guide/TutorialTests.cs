@@ -23,7 +23,7 @@ public class TutorialTests
     public void New_player_can_finish_the_introduction_by_following_the_tutorial(double tapInterval)
     {
         using var game = new BootedGame(isNew: true);
-        // Loading takes real time.
+        // Wait in real time, because the game is still loading.
         game.WaitUntil(Guide.HasWorkingGuide);
         new TutorialPlayer(game, tapInterval).FollowUntil(() => IsRouteFinished(0));
 
@@ -425,7 +425,7 @@ public class TutorialTests
         using BootedGame game = StartWithAllFeatures(warehouseLevel: 6);
         var player = new TutorialPlayer(game);
         player.GoToCity();
-        // This tutorial only shows a text.
+        // This tutorial only shows text.
         GuideParagraphConfig tutorial = Tutorials.First(tutorial => tutorial.Value1 == "15");
         TriggerTutorial(tutorial);
 
@@ -442,7 +442,7 @@ public class TutorialTests
         Assert.True(isPopUpOpened);
     }
 
-    /// <param name="progress">Route, ID of the tutorial, and point within it.</param>
+    /// <param name="progress">The route, the tutorial's ID, and the point from which to resume it, such as "0;1003;0".</param>
     private static BootedGame StartTutorialAt(string progress, string? folder = null)
     {
         var game = new BootedGame(folder, isNew: true);
@@ -459,7 +459,7 @@ public class TutorialTests
             player.SimulateProgress(days: 30);
             player.Save.City.Buildings.Find(building => building.baseId == Warehouse)!.level = warehouseLevel;
         });
-        // The daily greeting would cover the main screen.
+        // Skip the daily greeting, because it would cover the main screen.
         App.Current.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         return game;
     }
@@ -485,7 +485,7 @@ public class TutorialTests
         return castle;
     }
 
-    /// <summary>Starts a tutorial, if necessary by upgrading a building or entering a fight.</summary>
+    /// <summary>Does what triggers a tutorial, such as upgrading a building or entering a fight.</summary>
     private static void TriggerTutorial(GuideParagraphConfig tutorial)
     {
         var type = (GuideTriggerType)tutorial.Type;

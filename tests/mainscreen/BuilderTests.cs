@@ -3,7 +3,7 @@ using MainUI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The builders on the main screen and the jobs in the city.</summary>
+/// <summary>Tests the builders on the main screen and their jobs in the city.</summary>
 [Collection("Game")]
 public sealed class BuilderTests : IDisposable
 {

@@ -21,7 +21,7 @@ public sealed class MainScreenButtonTests : IDisposable
     private static UIManager Screens => UIManager.Instance;
     private static MainScreenContent Content => PlayerContext.Instance.MainScreenContent;
 
-    /// <summary>Each button, the screen that it opens and its notification badge.</summary>
+    /// <summary>The main screen's buttons, with the screen that each of them opens and its notification badge.</summary>
     private (Node Button, string Screen, MainScreenBadge? Badge)[] Buttons =>
     [
         (MainPanel.m_MainBoard.m_BtnTeam1.m_Hero, ComDef.DevelopUITask, MainScreenBadge.Heroes),

@@ -9,7 +9,7 @@ public sealed class ResourceBarTests : IDisposable
 {
     private const int MissionScore = 7;
 
-    /// <summary>All items in the bar. The player has a different amount of each.</summary>
+    /// <summary>All items in the resource bar. The player has a different amount of each.</summary>
     private static readonly int[] items = [1, 2, 3, 4, 5, 7, 8, 12, 13, 14, 15, 1001, 1002, 1003, 1007, 1009];
 
     private static readonly string[] cityResources = ["Food", "Ore", "People", "Coins", "Diamonds"];
@@ -48,7 +48,7 @@ public sealed class ResourceBarTests : IDisposable
             Screens.RefreshResourceLabShow(mode);
             foreach (Node resource in FindResources(_game.ResourceBar).ToArray())
             {
-                // Closing the last tooltip has brought back the resources of the city.
+                // Closing the last tooltip has brought back the city's resources.
                 Screens.RefreshResourceLabShow(mode);
                 _game.App.Step(1);
                 _game.Tap(resource);
@@ -205,7 +205,7 @@ public sealed class ResourceBarTests : IDisposable
             UI_ResItemBtn1 stored => stored.m_ValueBar.m_Number1.Text,
             _ => ((UI_ResItemBtn2)resource).m_Number1.Text,
         };
-        // Some texts also contain the cap, such as "60/62".
+        // Some amounts are followed by their cap, such as "60/62".
         return Markup.Parse(text).Text.Split('/')[0];
     }
 

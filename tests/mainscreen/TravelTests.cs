@@ -3,7 +3,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Travel to a map and back. The clouds and the map can be ready in any order.</summary>
+/// <summary>Tests travel to the maps and back. A map may finish loading before or after the clouds have closed.</summary>
 [Collection("Game")]
 public sealed class TravelTests : IDisposable
 {

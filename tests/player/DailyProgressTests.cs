@@ -135,7 +135,7 @@ public sealed class DailyProgressTests : IDisposable
         itemList = new() { item = { new Item { configId = 1, count = 17 } } },
     };
 
-    /// <summary>Opens a screen after closing the result of the Titan, which covers it.</summary>
+    /// <summary>Opens a screen after closing the result of the Titan fight, which would cover it.</summary>
     private T OpenScreen<T>(string screen, int page) where T : Component
     {
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.AllianceBossResultUI));

@@ -17,7 +17,7 @@ public sealed class PlayerGame : IDisposable
             game.Save.User.newbieHelpConfigId = GuideManager.GetFinishedRecord(game.Config);
             prepare?.Invoke(game);
         });
-        // The daily greeting would cover the screen under test.
+        // Skip the daily greeting, because it would cover the screen under test.
         App.Current.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         UIManager.CreteUIMgr().Initlize();
         Player.RegisterServerMessage();

@@ -61,7 +61,7 @@ public sealed class PlayerOnlineTests : IDisposable
         {
             foreach (Regeneration kind in kinds) game.Pay(kind.Currency, 1);
         });
-        // The reply to a purchase only contains the new amounts. The client has to request the time of the next point.
+        // The reply to a purchase only contains the new amounts, so the client has to ask when the next point is due.
         var newAmounts = new CurrencyManager();
         foreach (Regeneration kind in kinds)
         {

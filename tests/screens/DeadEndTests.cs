@@ -92,7 +92,7 @@ public sealed class DeadEndTests : IDisposable
     {
         SamplePlayer.SetUp(_game.Server, player);
         if (player == "late") _game.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 50000));
-        // The daily greeting would cover everything.
+        // Skip the daily greeting, because it would cover everything.
         App.Current.Store.SetInt(PlayerPrefsKey.VipLogin, (int)EngineUtil.GetSystemTime());
         _game.WaitUntilPlayable();
         WaitUntilSettled();
@@ -135,7 +135,7 @@ public sealed class DeadEndTests : IDisposable
         bool isComplete = Explore(previousPlaces);
         if (isComplete) return;
 
-        // Some of its controls haven't been tapped yet, so visit it again later.
+        // Some controls on this screen haven't been tapped yet, so visit the screen again later.
         _explored.Remove(place);
         _tapped.Remove(openedBy);
     }
@@ -210,7 +210,7 @@ public sealed class DeadEndTests : IDisposable
         }
     }
 
-    /// <summary>Waits until the screen has settled, and returns the parts that keep changing without a tap.</summary>
+    /// <summary>Waits until the screen has settled, and returns the parts that keep changing on their own.</summary>
     private HashSet<string> FindAnimatedParts()
     {
         const int framesPerSecond = 60;
@@ -323,7 +323,7 @@ public sealed class DeadEndTests : IDisposable
 
     private static bool IsUnexplained(Button button)
     {
-        // A disabled button only reacts to taps if it has an explanation.
+        // A disabled button only catches taps if a message explains why it's disabled.
         bool hasExplanation = FindNodeAtCenter(button)?.IsInside(button) == true;
         if (hasExplanation) return false;
 

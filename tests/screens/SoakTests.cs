@@ -42,9 +42,7 @@ public sealed class SoakTests : IDisposable
         }
     }
 
-    /// <summary>
-    /// Returns the types that leak. These are the types with at least one additional object for every four rounds.
-    /// </summary>
+    /// <summary>Returns the types that leak, which means that they gain at least one object every four rounds.</summary>
     private List<string> FindLeaks(string[] screens, int rounds)
     {
         Dictionary<string, int> before = ObjectCounter.CountObjects();

@@ -222,7 +222,7 @@ public sealed class WidgetsTests : IDisposable
         BootedGame.MessageBox.m_Btn_Bg.Click();
         Assert.Equal(closes, !Manager.IsUIShow(ComDef.PopUpPanel));
 
-        // Escape closes the message box in the same cases, unless the tutorial only allows taps somewhere else.
+        // Escape closes the message box in the same cases as a tap outside, unless a tutorial only allows taps somewhere else.
         PopUpUtil.OpenPopUp(question);
         App.App.Root.AllowedTouchArea = () => new SkiaSharp.SKRect(100, 1200, 200, 1300);
         App.Step(1).Press(Key.Escape);
@@ -530,7 +530,7 @@ public sealed class WidgetsTests : IDisposable
         shop.m_Goto.Click();
         Assert.Equal(0, openedTab);
         Assert.False(Manager.IsUIShow(ComDef.GetItemUITask));
-        // The item is only tracked in fights, not when it's bought.
+        // The item is only tracked if the player goes to a fight to get it, not if they go to the shop.
         Assert.Null(PlayerContext.Instance.BackPackData.TrackedItem);
     }
 
@@ -710,7 +710,7 @@ public sealed class WidgetsTests : IDisposable
         App.Step(7);
         Assert.Equal([0, 1, 2, 0], shownPages);
 
-        // While the player is dragging, the page stays.
+        // The page doesn't turn while the player is dragging.
         Touch(x: 300, isDown: true);
         Touch(x: 250, isDown: true);
         App.Step(5);

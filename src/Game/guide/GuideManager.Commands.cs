@@ -3,8 +3,8 @@ using static VelkGame.GuideStepEndProcess;
 
 namespace VelkGame;
 
-// Commands with which tutorials control the game. The tables contain them as text, separated by "|". Each consists of its number
-// and its arguments, separated by ";".
+// The commands that tutorials use to control the game. In the tables, each command is written as its number and its arguments,
+// separated by ";". Several commands are separated by "|".
 public sealed partial class GuideManager
 {
     /// <summary>A command that tutorials can use.</summary>

@@ -1,15 +1,15 @@
 namespace VelkGame;
 
 /// <summary>
-/// Manages the tutorials. They're grouped into routes: those of the same route follow each other, and only one tutorial runs at a
-/// time. Route 0 introduces the game. The others explain features that have been unlocked. The server saves the progress of each
-/// route.
+/// Manages the tutorials, which are grouped into routes. The tutorials of a route follow each other, and only one tutorial runs
+/// at a time. Route 0 introduces the game. The other routes explain features that have been unlocked. The server saves the
+/// progress of each route.
 /// </summary>
 public sealed partial class GuideManager : Singleton<GuideManager>
 {
     private const int m_EndKey = 99;
 
-    /// <summary>Breaks without tutorials, in seconds: after returning to the city, and after a tutorial during a fight.</summary>
+    /// <summary>Seconds without new tutorials after a return to the city, and after a tutorial during a fight.</summary>
     private const double CityBreakSeconds = 45, FightBreakSeconds = 10;
 
     /// <summary>Seconds without input before a tutorial starts in the city.</summary>
@@ -25,8 +25,8 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     private double _breakEnd;
 
     /// <summary>
-    /// Whether the next return to the city starts a break. That's the case at the start of the game, and after a tutorial that
-    /// wasn't part of a fight.
+    /// Whether the next return to the city starts a break without tutorials. This is the case at the start of the game, and after
+    /// a tutorial that wasn't part of a fight.
     /// </summary>
     private bool _needsCityBreak = true;
 
@@ -70,7 +70,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
 
     public bool HasWorkingGuide() => m_RunSegments.Values.Any(segment => segment.IsWorking);
 
-    /// <summary>Starts the tutorial that's triggered by an event, if there's one.</summary>
+    /// <summary>Starts the tutorial that's triggered by an event, if there is one.</summary>
     /// <param name="next">Runs after the tutorial, or immediately if there's none.</param>
     public void EnterEventPoint(GuideTriggerType type, int mapId, int wave, Action? next = null)
     {
@@ -84,20 +84,20 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         next?.Invoke();
     }
 
-    /// <summary>Skips the tutorial that explains a button of a building, because the player has already used it.</summary>
+    /// <summary>Skips the tutorial that explains a building's button, because the player has already used that button.</summary>
     public void SkipTutorialFor(EMFunctionBtnType button)
     {
         foreach (GuideSegment segment in GetCurrentFeatureTutorials()) segment.SkipTutorialFor(button);
     }
 
-    /// <summary>Skips a tutorial that only shows a text, because the player has already discovered what it explains.</summary>
+    /// <summary>Skips a tutorial that only shows text, because the player has already discovered what it explains.</summary>
     /// <param name="text">Key of the tutorial's last text.</param>
     public void SkipTutorialFor(string text)
     {
         foreach (GuideSegment segment in GetCurrentFeatureTutorials()) segment.SkipTutorialFor(text);
     }
 
-    /// <summary>Saves a point within a tutorial from which it can be resumed.</summary>
+    /// <summary>Saves the point from which a tutorial can be resumed.</summary>
     public void SaveKeyPoint(int nSegmentID, int nJump)
     {
         if (!m_AllSegments.TryGetValue(nSegmentID, out GuideSegment? segment))
@@ -114,7 +114,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             Debug.LogError($"-- guide 新手引导保存关键点 nSegmentID {nSegmentID} 区域越界： 范围 {count} < nJump {nJump}");
     }
 
-    /// <summary>Makes a tutorial the current one of its route. Only for developers.</summary>
+    /// <summary>Makes a tutorial the current one in its route. Only for developers.</summary>
     public void TestStartByID(int id, bool start)
     {
         if (!m_AllSegments.TryGetValue(id, out GuideSegment? segment))
@@ -289,7 +289,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         }
         if (index >= ids.Count) return;
 
-        // Fights of the tutorial can't be resumed. Start over with the tutorial that leads to the fight.
+        // Tutorial fights can't be resumed, so start over with the tutorial that leads to the fight.
         while (index > 0 && m_AllSegments[ids[index]].IsInTutorialFight)
         {
             index--;

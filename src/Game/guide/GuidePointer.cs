@@ -21,7 +21,7 @@ public sealed partial class GuidePointer(
     public Node? Skip { get; init; }
 
     /// <summary>Shows the text of a step and points at its target.</summary>
-    /// <param name="target">Area of the target; null if the step only shows a text.</param>
+    /// <param name="target">Area of the target; null if the step only shows text.</param>
     public void ShowStep(GuideForcedClickConfig config, SKRect? target)
     {
         MoveHoleTo(target);
@@ -57,7 +57,7 @@ public sealed partial class GuidePointer(
     {
         string face = GuideTalk.GetTuvaPicture((GuideFace)config.HeroExpression);
         tips.Visible = config.FairyPosition != (int)GuideFairyPosType.HideTip;
-        // The pages have the same order as the values of GuideFairyPosType, but there's none for HideTip.
+        // The pages have the same order as the values of GuideFairyPosType, but there's no page for HideTip.
         tips.m_cAngle.SelectedIndex = Math.Clamp(config.FairyPosition - 1, 0, 2);
         tips.m_cQuick.SelectedPage = config.IfHasNext == 1 ? "next step follows" : "no next step";
         tips.m_AngleLeft.m_Face.Icon = face;
@@ -67,7 +67,7 @@ public sealed partial class GuidePointer(
 
     private float GetTextY(GuideForcedClickConfig config, SKRect? target, HandSide hand, bool isTextBelow)
     {
-        // The table can contain a fixed position, written as "x;y".
+        // The table can set a fixed position, written as "x;y".
         string[] position = config.DescriptionPosition.Split(';');
         if (position.Length == 2 && float.TryParse(position[1], CultureInfo.InvariantCulture, out float y)) return y;
 
@@ -89,7 +89,7 @@ public sealed partial class GuidePointer(
     public void MoveHoleTo(SKRect? target)
     {
         const int margin = 1;
-        // Without a target, the hole is outside the screen.
+        // Without a target, move the hole outside the screen.
         SKRect box = target ?? new SKRect(-Edge, -Edge, -Edge, -Edge);
         hole.SetPosition((int)box.Left - margin, (int)box.Top - margin);
         hole.SetSize((int)box.Width + 2 * margin, (int)box.Height + 2 * margin);
@@ -102,7 +102,9 @@ public sealed partial class GuidePointer(
     [GeneratedRegex(@"\*(.+?)\*")]
     private static partial Regex TextInStars { get; }
 
-    /// <summary>Returns the side of the target on which the hand appears. It avoids the text if there's enough space.</summary>
+    /// <summary>
+    /// Returns the side of the target on which the hand appears. The hand avoids the text if there's enough space.
+    /// </summary>
     private HandSide GetHandSide(SKRect target, bool isTextBelow)
     {
         // The skip button would cover a hand above the target.

@@ -77,8 +77,8 @@ public sealed class GuideSegment
     }
 
     /// <summary>
-    /// Starts the tutorial if the player is in the city and the condition is met. If there's nothing left to explain, ends it
-    /// instead.
+    /// Starts the tutorial if the player is in the city and the tutorial's condition is met. If there's nothing left to explain,
+    /// ends the tutorial instead.
     /// </summary>
     public void CheckDoWork()
     {
@@ -97,7 +97,7 @@ public sealed class GuideSegment
         if (IsTriggered() && !isTargetHidden) DoWorking();
     }
 
-    /// <summary>Starts the tutorial if it's triggered by this change to a building.</summary>
+    /// <summary>Starts the tutorial if it's waiting for this change to this building.</summary>
     public void CheckBuilding(GuideTriggerType type, int address)
     {
         bool isTriggered = SegmentState == GuideSegmentState.Check && Type == type && PlotAddress == address;
@@ -154,14 +154,14 @@ public sealed class GuideSegment
         StepAllEnd();
     }
 
-    /// <summary>Skips this tutorial if it would have asked the player to click this node.</summary>
+    /// <summary>Skips this tutorial if it explains the control that the player has just clicked.</summary>
     internal void SkipTutorialFor(Node clicked) => SkipIfLearned(last => last.TaughtTarget?.IsSameButton(clicked) == true);
 
-    /// <summary>Skips this tutorial if it would have asked the player to use this button of a building.</summary>
+    /// <summary>Skips this tutorial if it explains the building button that the player has just used.</summary>
     internal void SkipTutorialFor(EMFunctionBtnType button) =>
         SkipIfLearned(last => last.TaughtTarget?.IsBuildingButton(button) == true);
 
-    /// <summary>Skips this tutorial if it ends with this text.</summary>
+    /// <summary>Skips this tutorial if its last step shows the given text.</summary>
     internal void SkipTutorialFor(string text) => SkipIfLearned(last => last.Text == text);
 
     /// <summary>Stops the tutorial without marking it as finished.</summary>
@@ -222,8 +222,9 @@ public sealed class GuideSegment
     };
 
     /// <summary>
-    /// Whether a tutorial of the introduction has nothing left to explain, because its fight has been won, its construction or
-    /// upgrade is finished, or the player has already started the one that it leads to.
+    /// Whether this is a tutorial from the introduction that has nothing left to explain. This is the case if its fight has been
+    /// won, if its construction or upgrade is finished, or if the player has already started the job that the next tutorial
+    /// explains.
     /// </summary>
     private bool HasNothingToExplain()
     {

@@ -17,14 +17,15 @@ public abstract class GuideStepBase
         milliseconds > 0 ? new WaitForSeconds(milliseconds / 1000.0) : null;
 }
 
-/// <summary>Points at something and waits until the player has tapped it, or only shows a text.</summary>
+/// <summary>A tutorial step that points at something until the player taps it, or that only shows text.</summary>
 public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
 {
     /// <summary>Longest time for which accidental taps are blocked before the step appears, in seconds.</summary>
     private const double MaxBlockedSeconds = 3;
 
     /// <summary>
-    /// The control that this step teaches. Players who tap it on their own don't need the tutorial. Null if there's none.
+    /// The control that this step explains; null if the step doesn't explain one. Players who have already used the control don't
+    /// need the tutorial.
     /// </summary>
     public GuideTarget? TaughtTarget
     {
@@ -55,8 +56,8 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         // tap.
         if (IsBoardMove) EventManager.AddListenerT(GetMoveEndEvent(), () => { hasMoveEnded = isTapped; }, scope);
 
-        // Don't show the skip button between the steps of route 0. It would appear briefly over a reward and look as if it
-        // skipped the reward.
+        // Don't show the skip button between the steps of the introduction (route 0). It would appear briefly over a reward and
+        // look as if it skipped the reward.
         BlockTaps(segment.ConfigData.ParagraphRoute == 0 ? null : segment.Skip);
         yield return Wait(config.DelayAppearTime);
         GuideManager.ProcessEndType(config.DelayAppearOperate);
@@ -66,7 +67,7 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         double blockedUntil = App.Current.Clock.UnscaledTime + MaxBlockedSeconds;
         while (!overlay.IsPointing && !isTapped && App.Current.Clock.UnscaledTime < blockedUntil) yield return null;
 
-        // Give the player time to read a text before a tap can close it.
+        // Give the player time to read the text before a tap can close it.
         if (IsOnlyShown) yield return new WaitForSeconds(GuideTalk.MinTextSeconds);
         UIManager.Instance.CloseUI(ComDef.GuideEmptyUITask);
 
@@ -81,7 +82,7 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         FinishStep(config.EndOperate, config.ForcedID);
     }
 
-    /// <summary>Returns the event after which the fight is ready for the next step.</summary>
+    /// <summary>Returns the event after which the fight is ready for the next tutorial step.</summary>
     private EmFightEvent GetMoveEndEvent()
     {
         bool isTapMode = FightUtil.Session.Model is FightModel;
@@ -125,14 +126,16 @@ public sealed class GuideStep_Compose(GuideTalkComposeConfig config) : GuideStep
         {
             IDisposable close = scope.OnEnd(() => UIManager.Instance.CloseUI(screen));
             while (!isOver && UIManager.Instance.IsUIShow(screen)) yield return null;
-            // After the last line, the dialogue has either closed itself or is meant to stay visible.
+            // Don't close the dialogue after the last line. It has either closed itself or is meant to stay visible.
             scope.Release(close);
         }
         FinishStep(config.EndOperate, config.ComposeID);
     }
 }
 
-/// <summary>A step for the overlay, the callback for the player's tap, and the action that skips the tutorial.</summary>
+/// <summary>
+/// The tutorial step that the overlay should show, a callback for the player's tap, and an action that skips the tutorial.
+/// </summary>
 public sealed record GuideUIParam(GuideForcedClickConfig m_Config, Action? m_CB, Action? Skip = null);
 
 /// <summary>The lines of a dialogue, and the callback that runs after the last line.</summary>

@@ -8,7 +8,7 @@ internal static class GuideTalk
 
     private const string TuvaPrefix = "tuva-";
 
-    /// <summary>Returns the name of the picture in which Tuva has this facial expression.</summary>
+    /// <summary>Returns the name of the picture that shows Tuva with this facial expression.</summary>
     public static string GetTuvaPicture(GuideFace face)
     {
         GuideFace shownFace = face == GuideFace.None ? GuideFace.Tell : face;

@@ -20,8 +20,8 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     public bool IsHidden => type == GuideUITargetType.UI && FindNode() is { Visible: false };
 
     /// <summary>
-    /// Whether the overlay has to catch taps for the target. Buildings have gaps that a tap could miss, and the titles of
-    /// chapters can't be tapped.
+    /// Whether the overlay has to catch taps for the target. Buildings have gaps that a tap could miss, and chapter titles can't
+    /// be tapped.
     /// </summary>
     public bool NeedsTapArea => type == City || IsChapter;
 
@@ -48,9 +48,8 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     }
 
     /// <summary>
-    /// Whether a click hit the target that was found last. A click on a node that contains the target counts, too, with two
-    /// exceptions: a list gets the clicks between the parts of its cards, and the root gets clicks that began on a different
-    /// screen. Turning off a check box doesn't count, either.
+    /// Whether a click hit the target. Clicks on the nodes that contain the target count, too, except for lists and the root,
+    /// because they also receive clicks that missed the target. Turning off a check box doesn't count.
     /// </summary>
     public bool IsHitBy(Node clicked)
     {
@@ -121,7 +120,10 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         _ => null,
     };
 
-    /// <summary>Returns a control on an open screen. The address consists of the screen, a way to search, and a key.</summary>
+    /// <summary>
+    /// Returns a control on an open screen. The target's address consists of the screen, the search method, and the name or key
+    /// to search for.
+    /// </summary>
     private Node? FindOnScreen()
     {
         if (_addressParts is not [var screenName, var searchType, var key]) return null;
@@ -137,7 +139,9 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         return city?.GetBuildingItemByAddress(plot) ?? city?.GetAreaItemByAddress(plot)?.Child("Base");
     }
 
-    /// <summary>Returns a control above a plot. The address starts with the plot and ends with the control's path.</summary>
+    /// <summary>
+    /// Returns a control above a plot. The target's address starts with the plot and ends with the control's path.
+    /// </summary>
     private Node? FindAbovePlot()
     {
         if (_addressParts is not [var plot, _, var name, .. var path]) return null;
@@ -148,7 +152,10 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         return found;
     }
 
-    /// <summary>Returns the cells of a move. In the address, their rows and columns come after two other values.</summary>
+    /// <summary>
+    /// Returns the board cells that the player should tap or swap. The first two parts of the address have other purposes, and
+    /// the rest are the rows and columns of the cells.
+    /// </summary>
     private IEnumerable<Node?> FindBoardCells()
     {
         if (!FightUtil.Session.isInFight || FightUtil.FightContr.View is not { } view) yield break;
@@ -167,7 +174,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     private bool IsReachable(SKRect area)
     {
         Node? hit = FindNodeBelowTutorial(area.MidX, area.MidY);
-        // The titles of chapters ignore taps, but the overlay catches taps for them.
+        // Chapter titles ignore taps, but the overlay catches taps for them.
         if (hit == null) return IsChapter;
 
         Node target = _nodes[0];

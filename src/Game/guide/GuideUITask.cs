@@ -80,7 +80,7 @@ namespace Guide
         /// </summary>
         private const double SkipButtonPause = 0.8;
 
-        /// <summary>Seconds after which a target counts as missing.</summary>
+        /// <summary>Seconds after which a target that hasn't been found counts as missing.</summary>
         private const double TargetTimeout = 30;
 
         private readonly UI_GuideBackground _background = UI_GuideBackground.CreateInstance();
@@ -143,7 +143,8 @@ namespace Guide
                 if (!isOnlyShown) _target.Tap();
                 endStep();
             });
-            // An invisible button that covers the screen, and an arrow in the text. Both end the step without its target.
+            // The player can also end the step by tapping the invisible button that covers the screen, or the arrow next to the
+            // text.
             _background.m_BtnFullFake.Clicked.Set(endStep);
             m_Tips.m_Quick.Clicked.Set(endStep);
 
@@ -170,7 +171,7 @@ namespace Guide
             SetPointing(false);
         }
 
-        /// <summary>Looks for the target in each frame, and points at it while it's available.</summary>
+        /// <summary>Looks for the target every frame, and points at it while it's available.</summary>
         protected override void OnUpdate(float seconds)
         {
             if (m_config == null) return;

@@ -2,7 +2,7 @@ using Guide;
 
 namespace VelkGame
 {
-    /// <summary>A dialogue between two characters, whose lines fill a list of messages.</summary>
+    /// <summary>A dialogue between two characters. Their lines appear as speech bubbles in a list.</summary>
     [Screen(ComDef.PlotDialogue, Order = 2)]
     public sealed class PlotDialogueUITask(string name) : PanelTask<UI_PlotDialogue>(name)
     {
@@ -65,7 +65,9 @@ namespace Guide
             GuideTalk.PlayVoice(line.AudioID);
         }
 
-        /// <summary>Returns the next line, or null after the last one. Lines that don't exist are skipped.</summary>
+        /// <summary>
+        /// Returns the next line of the dialogue, or null after the last one. Lines that don't exist are skipped.
+        /// </summary>
         private GuideStoryTalkConfig? MoveToNextLine()
         {
             for (m_CurIdx++; m_CurIdx < _talk.m_DialogueIds.Count; m_CurIdx++)
@@ -102,7 +104,7 @@ namespace Guide
             m_MessageBox.m_MessageBox.RemoveAllItems();
         }
 
-        /// <summary>One of the two characters. The one who isn't speaking steps back.</summary>
+        /// <summary>One of the two characters. Each of them steps back while the other one is speaking.</summary>
         private sealed class Speaker(
             Component role, Loader figure, Loader emoji, Controller c1, Transition enter, Transition shake, Transition stepBack)
         {
@@ -170,7 +172,7 @@ namespace Guide
                 emoji.Url = "";
             }
 
-            /// <summary>Shows the character's mood after the animation.</summary>
+            /// <summary>Shows the character's mood as an emoji. Called after the character's animation.</summary>
             private void ShowMood()
             {
                 if (_mood == 0) return;

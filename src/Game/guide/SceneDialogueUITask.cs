@@ -65,7 +65,7 @@ namespace Guide
             PlayNext();
         }
 
-        /// <summary>Shows the rest of the narrator's lines, or continues if all are visible.</summary>
+        /// <summary>Shows the rest of the narrator's lines, or continues the dialogue if all of them are visible.</summary>
         private void OnNarrationClick()
         {
             if (m_Next.Visible)

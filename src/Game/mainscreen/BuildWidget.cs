@@ -82,7 +82,7 @@ public partial class UI_Build
     {
         if (_data.m_UnlockTimeEvent is not { } rent) return;
 
-        // The animation may still be playing after an earlier tap. Its callback ends the updates that belong to it.
+        // If the animation is still playing after an earlier tap, stop it. Its callback ends the text updates for that tap.
         m_UnlockTime.m_Anim.Stop(callBack: true);
         Scope animationScope = Scope.Own(new Scope());
         rent.AddUpdateAction(UpdateUnlockTimeText, animationScope);

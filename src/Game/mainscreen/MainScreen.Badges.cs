@@ -38,7 +38,7 @@ public partial class UI_MainUI
         ArrangeButtons();
     }
 
-    /// <summary>Shows a badge on the menu button if there's one on the hidden row of buttons.</summary>
+    /// <summary>Shows a badge on the menu button if any button in the hidden row has one.</summary>
     private void RefreshMenuRedPoint()
     {
         UI_MainBoard board = m_MainBoard;

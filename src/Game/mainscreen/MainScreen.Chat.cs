@@ -42,7 +42,9 @@ public partial class UI_MainUI
         _lastChatTimer = null;
     }
 
-    /// <summary>Shows a message and schedules the next older one. After the oldest, it starts over with the newest.</summary>
+    /// <summary>
+    /// Shows a chat message and schedules the next older one. After the oldest message, the newest one is shown again.
+    /// </summary>
     private void UpdateChatShow(int index)
     {
         StopChat();

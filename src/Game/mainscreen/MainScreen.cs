@@ -8,7 +8,7 @@ public partial class UI_MainUI
 {
     private const double RowSwitchCooldown = 0.1;
 
-    /// <summary>A point in time after the end of all transitions on the main screen, in seconds.</summary>
+    /// <summary>Time by which all transitions on the main screen have ended, in seconds.</summary>
     private const double AfterTransitions = 1;
 
     private double m_NextClickTime;
@@ -32,7 +32,7 @@ public partial class UI_MainUI
         m_BtnBoss.Visible = false;
         m_MainBoard.m_Menu.Clicked.Set(SwitchBoardRow);
 
-        // Other code may be waiting for the end of the slide when the screen is destroyed.
+        // If the screen is destroyed while the menu is sliding, end the slide, because other code may be waiting for it.
         Scope.OnEnd(Slide.End);
 
         SetUpDisplays();
@@ -40,7 +40,7 @@ public partial class UI_MainUI
         SetUpChat();
     }
 
-    /// <summary>Slides the side menu out of the screen.</summary>
+    /// <summary>Slides the side menu out of view.</summary>
     /// <returns>The duration in seconds.</returns>
     public double HideMenu()
     {
@@ -51,7 +51,7 @@ public partial class UI_MainUI
         return m_tMenu.TotalTime;
     }
 
-    /// <summary>Slides the side menu into the screen.</summary>
+    /// <summary>Slides the side menu into view.</summary>
     /// <returns>The duration in seconds.</returns>
     public double ShowMenu(Action? cb = null)
     {
@@ -79,7 +79,7 @@ public partial class UI_MainUI
         return m_tBottom.TotalTime;
     }
 
-    /// <summary>Switches to the first or second row of buttons on the board, without an animation.</summary>
+    /// <summary>Switches to the first or second row of buttons in the bottom menu, without an animation.</summary>
     public void SwitchButtomMenu(bool bFirstLine)
     {
         bool isFirstLine = m_MainBoard.m_c1.SelectedPage == "BtnTeam1";
@@ -96,8 +96,8 @@ public partial class UI_MainUI
 
     public void ShowSpecialMenu() => m_MainBoard.m_tPveCity.PlayReverse();
 
-    /// <summary>Shows or hides the board and its buttons, except for the one that returns to the city.</summary>
-    /// <param name="bMapCheck">Whether a button for the map's overview appears when the board is hidden.</param>
+    /// <summary>Shows or hides the bottom menu, except for the button that returns to the city.</summary>
+    /// <param name="bMapCheck">Whether a button for the map's overview appears when the bottom menu is hidden.</param>
     public void ShowHideBottomExceptCity(bool bShow, bool bMapCheck)
     {
         UI_MainBoard board = m_MainBoard;
@@ -111,7 +111,7 @@ public partial class UI_MainUI
     }
 
     /// <summary>Shows or hides the button that returns to the city.</summary>
-    /// <param name="bossbtn">Whether to do the same with the buttons for the Titan and for the map's overview.</param>
+    /// <param name="bossbtn">Whether to also show or hide the buttons for the Titan and the map's overview.</param>
     public void ShowHideCityBtn(bool bShow, bool bossbtn)
     {
         m_MainBoard.m_BackHome.Visible = bShow;
@@ -121,7 +121,7 @@ public partial class UI_MainUI
         ShowBossBtn(bShow);
     }
 
-    /// <summary>Switches to the city's layout, without an animation.</summary>
+    /// <summary>Switches the main screen to the city's layout, without an animation.</summary>
     public void ShowUIAtMain()
     {
         ShowHideBottomExceptCity(bShow: true, bMapCheck: true);
@@ -135,8 +135,8 @@ public partial class UI_MainUI
         UpdateNowChat();
     }
 
-    /// <summary>Switches to a map's layout, without an animation.</summary>
-    /// <param name="showBoard">Whether the board is visible.</param>
+    /// <summary>Switches the main screen to a map's layout, without an animation.</summary>
+    /// <param name="showBoard">Whether the bottom menu is visible.</param>
     /// <param name="hasOverview">Whether the map has an overview, which can also show the alliance's Titan.</param>
     public void ShowUIAtMap(bool showBoard, bool hasOverview)
     {

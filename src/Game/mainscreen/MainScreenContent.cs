@@ -12,8 +12,8 @@ public enum MainScreenBadge
 public sealed record TitanVisit(int RoleId, long EndTime);
 
 /// <summary>
-/// What the main screen shows about other features. Each feature sets its own part when it subscribes to server messages. Parts
-/// that aren't set are hidden.
+/// What the main screen shows about other features, such as badges and chat messages. Each feature sets its own part when it
+/// subscribes to server messages. Parts that aren't set are hidden.
 /// </summary>
 public sealed class MainScreenContent
 {
@@ -37,7 +37,7 @@ public sealed class MainScreenContent
     /// <summary>End of the Five-Day Challenge, in server time.</summary>
     public Func<long> FiveDaysEnd { get; set; } = () => 0;
 
-    /// <summary>The player's score in the daily missions.</summary>
+    /// <summary>The player's daily mission score.</summary>
     public Func<int> MissionScore { get; set; } = () => 0;
 
     /// <summary>Whether other members of the alliance need help.</summary>

@@ -45,7 +45,7 @@ public sealed partial class MainUITask
         }
     }
 
-    /// <summary>Opens the alliance screen. Also called by the alliance hall in the city.</summary>
+    /// <summary>Opens the alliance screen. Also called when the player taps the alliance hall in the city.</summary>
     public void EventOnGuildBtnClick()
     {
         if (Player.cityData.m_AllianceHallData is { m_BuildingLockState: EMBuildingLockState.Locked } hall)
@@ -54,7 +54,7 @@ public sealed partial class MainUITask
             OpenScreen(ComDef.AllianceUI);
     }
 
-    /// <summary>Opens the arena. Also called by its building in the city.</summary>
+    /// <summary>Opens the arena. Also called when the player taps the arena building in the city.</summary>
     public void EventOnArenaBtnClick() => Player.GetPvpInfo();
 
     private void ConnectButtons()

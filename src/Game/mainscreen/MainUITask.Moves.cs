@@ -117,7 +117,7 @@ public sealed partial class MainUITask
     /// <summary>Shows the campaign map as soon as the clouds have closed.</summary>
     public void OnPveShow(Action realCall) => ShowMap(Campaign, realCall);
 
-    /// <summary>Shows the map of the Daily Trials as soon as the clouds have closed.</summary>
+    /// <summary>Shows the Daily Trials map as soon as the clouds have closed.</summary>
     public void OnDailyCopyShow(Action realCall) => ShowMap(Trials, realCall);
 
     /// <returns>Whether the player is on the way or already there.</returns>
@@ -125,7 +125,7 @@ public sealed partial class MainUITask
     {
         if (!CheckAvailability(destination)) return false;
 
-        // If the player is already there, only close the screens that cover the map.
+        // If the player is already on this map, only close the screens that cover the map.
         bool isThere = GameSceneMgr.CurState == destination.ArrivedState;
         if (!isThere && !destination.TryDepart()) return false;
 
@@ -137,7 +137,7 @@ public sealed partial class MainUITask
 
         UIIntentCustom intent = new UIIntentCustom(destination.Screen, destination.Task!).SetParams(parameters);
         bool hasOpened = UIManager.Instance.StartUITask(intent, pushIntentToStack: true) != null;
-        // Without a screen for the map, return to the city.
+        // If the map's screen can't be opened, return to the city.
         if (!hasOpened) EventOnCityBtnClick();
         return hasOpened;
     }
@@ -196,7 +196,7 @@ public sealed partial class MainUITask
     }
 
     /// <summary>
-    /// Shows a map that has been loaded, and opens the clouds. If the clouds are still closing, this happens once they're closed.
+    /// Shows a map that has finished loading, and opens the clouds. If the clouds are still closing, waits until they're closed.
     /// </summary>
     private void ShowMap(Destination destination, Action show)
     {

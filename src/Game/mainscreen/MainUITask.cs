@@ -16,10 +16,11 @@ namespace VelkGame
 
         private readonly Queue<UI_MainUIResources> _collectQueue = [];
         private readonly UIControllerLobby _builders = new();
-        // Whether the side menu and the board have slid out, and whether the board is hidden inside a chapter of a map.
+        // Whether the side menu and the bottom menu have slid out of view, and whether the bottom menu is hidden inside a chapter
+        // of a map.
         private bool m_IsSideOut, m_IsBottomOut, m_IsBottomHide;
 
-        /// <summary>Slides out the side menu and the board.</summary>
+        /// <summary>Slides the side menu and the bottom menu out of view.</summary>
         /// <returns>The duration in seconds; 0 if both are already hidden.</returns>
         public double HideMenuAndBottom()
         {
@@ -30,7 +31,7 @@ namespace VelkGame
             return seconds;
         }
 
-        /// <summary>Slides in the side menu and the board.</summary>
+        /// <summary>Slides the side menu and the bottom menu into view.</summary>
         /// <returns>The duration in seconds; 0 if both are already visible.</returns>
         public double ShowMenuAndBottom()
         {
@@ -57,21 +58,22 @@ namespace VelkGame
             }
             else if (_pendingDestination == null)
             {
-                // On a map, only the board returns, because the side menu belongs to the city.
+                // On a map, only the bottom menu returns, because the side menu belongs to the city.
                 panel.ShowBottonMenu();
                 m_IsBottomOut = false;
             }
         }
 
-        /// <summary>Shows or hides the board on a map. The button that returns to the city stays visible.</summary>
+        /// <summary>Shows or hides the bottom menu on a map. The button that returns to the city stays visible.</summary>
         public void ShowHideBottomExceptCity(bool bShow) => ShowHideBoard(bShow, hasOverview: true);
 
         /// <summary>
-        /// Shows or hides the board on the map of the Daily Trials. Unlike the campaign map, it has no overview to return to.
+        /// Shows or hides the bottom menu on the Daily Trials map. Unlike the campaign map, this map has no overview to return
+        /// to.
         /// </summary>
         public void ShowHideMainBoard4DailyCopy(bool showOrHide) => ShowHideBoard(showOrHide, hasOverview: false);
 
-        /// <summary>Animates the board between its layouts for the city and for maps.</summary>
+        /// <summary>Animates the bottom menu between its layouts for the city and for maps.</summary>
         /// <param name="isShow">Whether to change to the city's layout.</param>
         public void HideShowSpecialMenu(bool isShow)
         {
@@ -82,7 +84,7 @@ namespace VelkGame
             else
             {
                 panel.HideSpecialMenu();
-                // Inside a chapter of the map, the board is hidden completely.
+                // Inside a chapter of the map, the bottom menu is hidden completely.
                 ShowHideBottomExceptCity(Map?.ShowsOverview ?? true);
             }
         }
@@ -162,7 +164,7 @@ namespace VelkGame
             m_IsBottomHide = !show;
         }
 
-        /// <summary>Animates the icon of a collected resource from its building to the resource bar.</summary>
+        /// <summary>Moves the icon of a collected resource from its building to the resource bar.</summary>
         private void FlyResources(BuildingData building)
         {
             Node? target = ResourceLabTask.GetResItemByBuildingType(building.m_BuildingType);

@@ -17,7 +17,7 @@ public sealed class MenuSlide
         foreach (Action action in actions) Guard.Call(action, "after the menu's slide");
     }
 
-    /// <summary>Runs an action now, or after the animation if it's running.</summary>
+    /// <summary>Runs an action immediately, or after the animation if one is playing.</summary>
     public void RunWhenDone(Action action)
     {
         if (Playing) _waiting.Add(action);

@@ -8,11 +8,11 @@ public partial class UI_ResourceLab
     private const int ItemCard = 1001, SoldierCard = 1002, HeroCard = 1003, SweepTicket = 1007, InheritCard = 1009;
     private const float RightEdge = 734;
 
-    /// <summary>A resource in the right part of the bar.</summary>
-    /// <param name="Item">ID of the item; 0 for the score in the daily missions.</param>
+    /// <summary>A resource in the right part of the resource bar.</summary>
+    /// <param name="Item">ID of the resource's item; 0 for the daily mission score.</param>
     /// <param name="GetAmount">Returns the amount as text.</param>
-    /// <param name="GetColumn">Returns the column for this resource. It contains 1 if the current screen needs it.</param>
-    /// <param name="Icon">Icon, if it isn't that of the item.</param>
+    /// <param name="GetColumn">Reads this resource's column in a screen's table row: 1 if the screen shows the resource.</param>
+    /// <param name="Icon">The icon; null for the item's own icon.</param>
     private sealed record Resource(
         int Item, Func<string> GetAmount, Func<ResourceLabListConfig, int> GetColumn, string? Icon = null);
 
@@ -106,7 +106,7 @@ public partial class UI_ResourceLab
         });
     }
 
-    /// <summary>Returns the amount and the city's capacity, in red if the storage is full.</summary>
+    /// <summary>Returns the amount of a resource and the city's storage capacity, in red if the storage is full.</summary>
     private static string GetAmountAndCapacity(CURRENCY_TYPE kind)
     {
         long amount = Player.GetCurrencyNumById(kind);

@@ -2,7 +2,9 @@ using MainUI;
 
 namespace VelkGame;
 
-/// <summary>The bar with the player's resources. It's above every screen and shows what the top one needs.</summary>
+/// <summary>
+/// The bar that shows the player's resources. It's in front of all screens, and shows the resources that the top screen needs.
+/// </summary>
 [Screen(ComDef.ResourceLab, Order = 1)]
 public sealed class ResourceLabTask(string name) : PanelTask<UI_ResourceLab>(name), IResourceBar
 {

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>The player's amount of a currency.</summary>
+/// <summary>How much of a currency the player has.</summary>
 public sealed class CurrencyBase(int configId, int num)
 {
     /// <summary>A value of <see cref="Common.CURRENCY_TYPE"/>.</summary>

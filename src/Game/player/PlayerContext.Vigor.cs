@@ -15,14 +15,14 @@ public sealed partial class PlayerContext
     /// <summary>Returns the amount up to which a currency regenerates.</summary>
     public int GetCap(Regeneration kind) => kind.GetCap(ConfigDataMgr.Instance, UserBase.Level, vipData.m_CurrLevelConfig);
 
-    /// <summary>Returns the seconds until the next point regenerates, or 0 at the cap.</summary>
+    /// <summary>Returns the seconds until the next point of a currency regenerates, or 0 at the cap.</summary>
     public int GetSecondsToNextPoint(Regeneration kind)
     {
         TimeEvent? countdown = _countdowns.GetValueOrDefault(kind);
         return countdown != null && IsBelowCap(kind) ? countdown.m_Time : 0;
     }
 
-    /// <summary>Describes when the next point of a currency regenerates. Returns an empty text at the cap.</summary>
+    /// <summary>Describes when the next point of a currency regenerates. Returns an empty string at the cap.</summary>
     public string GetNextPointText(Regeneration kind)
     {
         int seconds = GetSecondsToNextPoint(kind);

@@ -6,7 +6,7 @@ namespace VelkGame;
 [Screen(ComDef.PlayerInfoUI, Order = 2, Modal = true)]
 public sealed class PlayerInfoUITask(string name) : DeferredPanelTask<UI_PlayerInfo>(name)
 {
-    /// <summary>Requests a player's profile and opens the screen.</summary>
+    /// <summary>Requests a player's profile and opens the screen that shows it.</summary>
     public static void Open(int userId, bool isRobot = false)
     {
         PlayerContext.Instance.GetPlayerInfo(userId, isRobot);

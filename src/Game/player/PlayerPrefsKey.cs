@@ -1,7 +1,7 @@
 namespace VelkGame;
 
 /// <summary>
-/// Keys of the settings on this computer. Keys that contain an ID, such as that of a building, are defined where they're used.
+/// Keys of the settings saved on this computer. Keys that contain an ID, such as a building's, are defined where they're used.
 /// </summary>
 public static class PlayerPrefsKey
 {

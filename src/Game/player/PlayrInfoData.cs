@@ -21,7 +21,7 @@ public sealed class PlayrInfoData(GetPlayerInfoReply reply)
 
     public int rank => reply.rank;
 
-    /// <summary>Heroes of the defense team in the arena.</summary>
+    /// <summary>Heroes in the player's arena defense team.</summary>
     public List<Hero> heroList => reply.heroList;
 
     public List<Warrior> warriorList => reply.warriorList;

@@ -21,6 +21,6 @@ public static class ServerMessages
     /// <summary>Tells the player why the server has refused a request.</summary>
     public static void ShowError(RESULT result) => TipsUtil.OpenTips(GetErrorKey(result));
 
-    /// <summary>Returns the key of the text for an error. Unknown errors get a general one.</summary>
+    /// <summary>Returns the key of an error message. Unknown errors get a general message.</summary>
     public static string GetErrorKey(RESULT result) => $"{(Enum.IsDefined(result) ? result : RESULT.RESULT_FAIL)}";
 }

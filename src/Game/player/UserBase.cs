@@ -30,7 +30,7 @@ public sealed class UserBase
     /// <summary>The player's experience at the end of the last fight.</summary>
     public int LastExp { get; set; }
 
-    /// <summary>Whether the pop-up for a new level can open now.</summary>
+    /// <summary>Whether the pop-up that announces the player's new level can open now.</summary>
     public bool CanShowLvChange { get; set; } = true;
 
     /// <summary>The tutorial progress that's saved on the server.</summary>
@@ -92,7 +92,9 @@ public sealed class UserBase
         IsReady = true;
     }
 
-    /// <summary>Applies data from the server. Negative numbers mean that a value hasn't been sent.</summary>
+    /// <summary>
+    /// Updates the profile with data from the server. Negative numbers stand for values that the server hasn't sent.
+    /// </summary>
     public void UpdateUserData(Server.User user)
     {
         ServerData = user;

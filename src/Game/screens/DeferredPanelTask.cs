@@ -16,7 +16,9 @@ public abstract class DeferredPanelTask<TPanel>(string name) : PanelTask<TPanel>
         base.StartUpdateView();
     }
 
-    /// <summary>Shows the reply if it has arrived, unless the player has opened a different screen in the meantime.</summary>
+    /// <summary>
+    /// Shows the server's reply if it has arrived, unless the player has opened a different screen in the meantime.
+    /// </summary>
     public sealed override void Refresh()
     {
         bool hasPlayerMovedOn = UIManager.Instance.CurrentScreen != _requestedFrom;

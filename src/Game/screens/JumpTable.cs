@@ -32,15 +32,15 @@ public enum JumpType
 /// <param name="closeUI">Name of the screen that contains the link, or null to keep that screen open.</param>
 public delegate bool Jump(JumpArguments arguments, string? closeUI);
 
-/// <summary>The arguments of a link. They come after its first number, which is its type.</summary>
+/// <summary>The arguments of a link: all numbers except for the first one, which is the link's type.</summary>
 public readonly struct JumpArguments(int[] fields)
 {
     public int this[int index] => index + 1 < fields.Length ? fields[index + 1] : 0;
 }
 
 /// <summary>
-/// Follows links in tables, such as "20;3", which open a screen, move a map or point at a building. Features register their types
-/// when the session begins.
+/// Follows links in tables, such as "20;3", which open a screen, move a map or point at a building. Features register the types
+/// of their links when the session begins.
 /// </summary>
 public sealed class JumpTable : Singleton<JumpTable>
 {
@@ -50,7 +50,7 @@ public sealed class JumpTable : Singleton<JumpTable>
 
     public void Register(JumpType type, Jump jump) => _jumps[type] = jump;
 
-    /// <summary>Follows a link such as "20;3": its type, followed by the arguments.</summary>
+    /// <summary>Follows a link such as "20;3", which consists of the link's type and its arguments.</summary>
     /// <param name="closeUI">Name of the screen to close afterward; null for none.</param>
     internal void FollowLink(string param, string? closeUI)
     {

@@ -143,7 +143,9 @@ namespace VelkGame
         public Action? CloseAction { get; init; }
         public bool HideCloseBtn { get; init; }
 
-        /// <summary>Whether the player has to tap a button. Otherwise, tapping outside closes the message box, too.</summary>
+        /// <summary>
+        /// Whether the player has to tap one of the buttons. Otherwise, a tap outside the message box closes it, too.
+        /// </summary>
         public bool RequiresChoice { get; init; }
     }
 

@@ -26,13 +26,13 @@ public static partial class PopUpUtil
     public static void OpenPopUp(PopUpPanelParams box) =>
         UIManager.Instance.Open(ComDef.PopUpPanel, push: false, ("params", box));
 
-    /// <summary>Asks the player for confirmation.</summary>
+    /// <summary>Asks the player to confirm something, such as a purchase.</summary>
     /// <param name="message">The question.</param>
     /// <param name="ok">Title of the button that confirms.</param>
     /// <param name="cancel">Title of the button that cancels.</param>
     /// <param name="dependsOn">
-    /// Returns everything that determines the price. If it has changed when the player confirms, an error is shown instead of
-    /// calling <paramref name="onConfirm"/>.
+    /// Returns the values that the price depends on. If they have changed by the time the player confirms, an error is shown and
+    /// <paramref name="onConfirm"/> isn't called.
     /// </param>
     public static void Confirm(
         string message, Action onConfirm, string title = "", string ok = Texts.Ok, string cancel = Texts.Cancel,
@@ -105,7 +105,7 @@ public static partial class PopUpUtil
         UIManager.Instance.Open(ComDef.ItemOperateUI, push: false, ("type", type), ("nowitem", nowitem));
 
     /// <summary>Tells the player that they don't have enough of a currency, and offers to open the shop.</summary>
-    /// <param name="toNum">Tab of the shop. Diamonds (4) aren't for sale, so the player only sees a message.</param>
+    /// <param name="toNum">The shop tab to open. Diamonds (4) aren't for sale, so the player only sees a message.</param>
     public static void OpenPopUp_RechargeTip(bool fromPackage, int toNum)
     {
         if (toNum == (int)EMShopTagType.Diamond)

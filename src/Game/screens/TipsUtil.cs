@@ -31,11 +31,11 @@ public static class TipsUtil
     public static void OpenHelpTips(string title, string msg, bool fromPackage = false) =>
         UIManager.Instance.Open(ComDef.HelpPanel, push: false, ("BoxName", title), ("msg", msg));
 
-    /// <summary>Opens a tooltip with an item's name and description next to a control.</summary>
+    /// <summary>Opens a tooltip next to a control. It contains an item's name and description.</summary>
     public static void OpenItemTips(int configId, bool fromPackage, Node target) =>
         UIManager.Instance.Open(ComDef.ItemTipUI, push: false, ("configId", configId), ("target", target));
 
-    /// <summary>Opens a tooltip with a title, a text and an optional line of numbers next to a control.</summary>
+    /// <summary>Opens a tooltip next to a control. It contains a title, a description and an optional line of numbers.</summary>
     /// <param name="bdownward">Whether to prefer the space below the control.</param>
     public static void OpenStringTips(
         string sTitle, string sContent, string? number, bool fromPackage, bool bdownward, Node target) =>
@@ -50,7 +50,7 @@ public static class TipsUtil
 
     public static void CloseItemTips(bool fromPackage = false) => UIManager.Instance.CloseUI(ComDef.ItemTipUI);
 
-    /// <summary>Shows the new level of a building.</summary>
+    /// <summary>Announces a building's new level.</summary>
     public static UITaskBase? OpenBuildingLvUp(BuildingData data) =>
         UIManager.Instance.Open(ComDef.BuildingLvUpPop, push: false, ("building", data));
 

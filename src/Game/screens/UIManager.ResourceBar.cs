@@ -11,7 +11,7 @@ public sealed partial class UIManager
     private ResourceLabShowType m_preResShow = ResourceLabShowType.Hide;
 
     /// <summary>
-    /// Returns what the resource bar shows for a screen. While a map is open, the main screen uses the map's setting.
+    /// Returns which resources the resource bar shows for a screen. While a map is open, the main screen uses the map's setting.
     /// </summary>
     public ResourceLabShowType CheckIsPveResourceShow(UITaskBase task)
     {

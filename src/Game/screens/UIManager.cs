@@ -176,7 +176,7 @@ public sealed partial class UIManager
     public bool IsUIShow(string name) => GetTaskBaseByName(name) is { IsShow: true };
 
     /// <summary>
-    /// Whether the main screen is the top screen. With <paramref name="bCheckTop"/>, there mustn't be any pop-up either.
+    /// Whether the main screen is the top screen. With <paramref name="bCheckTop"/>, there mustn't be any open pop-ups, either.
     /// </summary>
     public bool IsShowMainUI(bool bCheckTop) => (!bCheckTop || m_TopUITasks.Count == 0) && TopScreen?.Name == ComDef.MainUI;
 
@@ -326,7 +326,8 @@ public sealed partial class UIManager
         UITaskBase? screen = TopScreen;
         if (screen == null || screen.Name == ComDef.MainUI) return;
 
-        // Until the next screen is visible, a snapshot hides what's behind this one.
+        // Keep showing a snapshot of this screen until the next one is visible. Otherwise, the player would briefly see what's
+        // behind them.
         if (screen.mWindow != null) Motion.KeepSnapshot(screen.mWindow);
         screen.IsAnimated = false;
         screen.Pause();

@@ -50,7 +50,10 @@ public partial class UITaskBase(string name) : TaskBase(name)
     /// <summary>The screen that this pop-up belongs to.</summary>
     internal UITaskBase? ParentScreen { get; set; }
 
-    /// <summary>Whether the screen couldn't be opened. It's destroyed when it closes, and created again next time.</summary>
+    /// <summary>
+    /// Whether an error occurred while the screen was opening. Such a screen is destroyed when it closes, and created again the
+    /// next time it's opened.
+    /// </summary>
     internal bool HasFailed { get; private set; }
 
     /// <summary>Whether to animate the window the next time it's shown or hidden.</summary>
@@ -58,7 +61,9 @@ public partial class UITaskBase(string name) : TaskBase(name)
 
     public int GetSortingOrder() => mWindow?.SortingOrder ?? 0;
 
-    /// <summary>Returns a parameter that the screen was opened with, or null if there's none of this name and type.</summary>
+    /// <summary>
+    /// Returns a parameter that the screen was opened with, or null if there's no parameter with this name and type.
+    /// </summary>
     protected T? GetClassParam<T>(string key) where T : class => (m_intent as UIIntentCustom)?.GetClassParam<T>(key);
 
     protected T GetStructParam<T>(string key, T fallback = default) where T : struct =>
@@ -163,7 +168,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
     {
     }
 
-    /// <summary>Finds a control for the tutorial if it isn't identified by its name.</summary>
+    /// <summary>Finds a control that the tutorial identifies by something other than its name.</summary>
     protected virtual Node? GetUIByFuncEx(string funcStrEx, string paramStr) => null;
 
     /// <summary>Returns the control that the tutorial points at.</summary>
@@ -187,15 +192,15 @@ public partial class UITaskBase(string name) : TaskBase(name)
         else if (!_isCreating)
         {
             _isCreating = true;
-            // Creating a view takes time, which would interrupt the animation of the main menu.
+            // Creating a view takes time and would interrupt the main menu's animation, so wait until the animation is over.
             UIManager.Instance.MenuSlide.RunWhenDone(() => RunOrClose(CreateView));
         }
         return true;
     }
 
     /// <summary>
-    /// Runs a step of opening the screen, and closes the screen if that fails, because a half-finished one may have no close
-    /// button. The main screen stays open: there's nothing below it.
+    /// Runs one of the steps that open the screen. If the step fails, closes the screen, because a half-finished screen may have
+    /// no close button. The main screen stays open, because there's nothing below it.
     /// </summary>
     private void RunOrClose(Action step)
     {
@@ -249,7 +254,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
     private void CreateView()
     {
         _isCreating = false;
-        // If the screen was closed during the menu's animation, its view is created when it's opened again.
+        // If the screen has been closed during the menu's animation, don't create its view until it's opened again.
         if (!_isOpen) return;
 
         mainFPanel ??= PackageCreatePanel();

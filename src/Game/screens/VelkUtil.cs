@@ -62,7 +62,7 @@ public static class VelkUtil
     public static string GetTimeStringNormal(long time) => GetTimeString(TimeSpan.FromSeconds(EngineUtil.GetServerTime() - time));
 
     /// <summary>
-    /// Describes how long ago something was, in the largest possible unit. Returns an empty text for less than a second.
+    /// Describes how long ago something was, in the largest possible unit. Returns an empty string for less than a second.
     /// </summary>
     public static string GetTimeString(TimeSpan span)
     {

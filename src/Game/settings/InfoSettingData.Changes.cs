@@ -19,7 +19,7 @@ public sealed partial class InfoSettingData
     /// <summary>Changes the language and restarts the game, because texts are only loaded at the start.</summary>
     public void ChangeLanguage(NationalityLanguageSettingConfig language)
     {
-        // The setting is 1 for the language of the system, and 2 for the selected one.
+        // The setting is 1 for the system's language, and 2 for the language selected in the game.
         const int useSelectedLanguage = 2;
         var request = new ClientMessage { setLanguage = new() { languageId = language.Sort } };
         SendChange<SetLanguageReply>(request, EventNameConstant.EventOnRefreshN_L, apply: () =>

@@ -1,7 +1,7 @@
 namespace VelkGame;
 
 /// <summary>A line on the player's profile page.</summary>
-/// <param name="icon">Whether the value has the icon of a cup.</param>
+/// <param name="icon">Whether to show a cup icon with the value.</param>
 public sealed record InfoData(string key, string value, bool icon = false);
 
 /// <summary>A type of push notification.</summary>
@@ -29,7 +29,7 @@ public sealed partial class InfoSettingData
             Player.AllianceModuleData.MyAllianceInfoData.alliance?.allianceName ?? Localize(Texts.None)),
     ];
 
-    /// <summary>The player's results in the arena.</summary>
+    /// <summary>The player's arena results.</summary>
     public List<InfoData> InfoList2 =>
     [
         new(Localize(Texts.ArenaLeague), VelkUtil.GetGradeName(Player.arenaData.Grade)),
@@ -39,6 +39,6 @@ public sealed partial class InfoSettingData
         new(Localize(Texts.BestRank), FormatRank(User.Rank_best)),
     ];
 
-    /// <summary>Returns the rank as text, or an empty text if the player isn't ranked.</summary>
+    /// <summary>Returns the rank as text, or an empty string if the player isn't ranked.</summary>
     private static string FormatRank(int rank) => rank > 0 ? $"{rank}" : "";
 }

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// A switch and a volume each for music and sound effects, saved on this computer.
+// The switches and volumes for music and sound effects, saved on this computer.
 public sealed partial class InfoSettingData
 {
     private static KeyValueStore Store => App.Current.Store;
@@ -31,7 +31,7 @@ public sealed partial class InfoSettingData
         set => SaveAndApply(PlayerPrefsKey.SoundVolume, value);
     }
 
-    /// <summary>Applies the saved switches and volumes. Also called at the start of the game.</summary>
+    /// <summary>Applies the saved settings for music and sound effects. Also called at the start of the game.</summary>
     public void ApplySound()
     {
         SoundManager.Instance.m_BgSoundVolume = MusicSwitch ? MusicVolume / 100f : 0;

@@ -3,10 +3,10 @@ namespace VelkGame;
 /// <summary>The player's profile and settings: portraits, frames, flag, language and name.</summary>
 public sealed partial class InfoSettingData
 {
-    /// <summary>Type of the portraits in the table of portraits and frames.</summary>
+    /// <summary>Row type of portraits in the table of portraits and frames.</summary>
     private const int PortraitType = 1;
 
-    /// <summary>Types of rows in the table of flags and languages.</summary>
+    /// <summary>Row types in the table of flags and languages.</summary>
     internal const int FlagType = 1, LanguageType = 2;
 
     private static ConfigDataMgr Config => ConfigDataMgr.Instance;
@@ -59,9 +59,7 @@ public sealed partial class InfoSettingData
 
     public NationalityLanguageSettingConfig? getLanguageSettingConfig(int sort) => FindSetting(LanguageType, sort);
 
-    /// <summary>
-    /// Returns the number of a language. If the game isn't available in that language, returns the number of English.
-    /// </summary>
+    /// <summary>Returns a language's number, or that of English if the game isn't available in the language.</summary>
     public int getLanguageSettingConfig(string code)
     {
         const int english = 3;

@@ -30,7 +30,7 @@ public static class QualityUtil
         ApplySavedQuality();
     }
 
-    /// <summary>Applies the saved quality. Also called at the start of the game.</summary>
+    /// <summary>Applies the saved graphics quality. Also called at the start of the game.</summary>
     public static void ApplySavedQuality()
     {
         if (QualityLevel == QualityLevel.Low) App.Current.Host.TargetFrameRate = LowFrameRate;

@@ -13,10 +13,10 @@ public abstract class CountedItem
 
     public ItemListConfig? m_Config { get; protected set; }
 
-    /// <summary>Number of selected items.</summary>
+    /// <summary>How many of the item are selected.</summary>
     public int m_CurrCount { get; protected set; }
 
-    /// <summary>Number of items that the player has.</summary>
+    /// <summary>How many of the item the player has.</summary>
     public int m_TotalCount { get; protected set; }
 
     /// <summary>Effect of a single item, such as the seconds that a speed-up saves.</summary>
@@ -56,7 +56,7 @@ public abstract class CountedItem
 
     public void HideTotalCount() => CountText.Visible = false;
 
-    /// <summary>Returns the effect of a single item as text, or an empty text if there's nothing to show.</summary>
+    /// <summary>Returns the effect of a single item as text, or an empty string if there's nothing to show.</summary>
     protected string GetEffectText() => m_Config!.Type switch
     {
         (int)EMPropType.HeroExpProp => m_Config.HeroExp.ToString(),

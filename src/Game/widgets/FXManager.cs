@@ -7,7 +7,8 @@ public sealed class FXManager : Singleton<FXManager>
 
     /// <summary>Starts an effect in a parent node.</summary>
     /// <returns>
-    /// The effect, or null if the name means that there's none. Return the effect with <see cref="RecycleEffect"/> afterward.
+    /// The effect, or null if the name stands for no effect. Pass the effect to <see cref="RecycleEffect"/> when it's no longer
+    /// needed.
     /// </returns>
     public Effect? GetEffect(string? effect, Node parent, float x = 0, float y = 0, float scale = 1)
     {
@@ -22,7 +23,7 @@ public sealed class FXManager : Singleton<FXManager>
         return node;
     }
 
-    /// <summary>Removes an effect and returns it to the pool, unless it's already there or was disposed.</summary>
+    /// <summary>Removes an effect and returns it to the pool, unless it's already in the pool or has been disposed of.</summary>
     public void RecycleEffect(Effect? effect)
     {
         if (effect == null || effect.Disposed || isInPool(effect)) return;

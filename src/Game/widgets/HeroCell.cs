@@ -10,7 +10,7 @@ public partial class UI_HeroCell
 
     protected override void OnBuilt() => m_Add.m_Empty.Visible = true;
 
-    /// <summary>Shows a hero in a slot of a team, or an empty slot if there's none.</summary>
+    /// <summary>Shows a hero in a team slot, or an empty slot if there's none.</summary>
     public void Refresh(int index, HeroDevelopData? data) => SetDevelopHero(data != null, data);
 
     public void Refresh(int index, int heroId)

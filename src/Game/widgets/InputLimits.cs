@@ -5,7 +5,7 @@ namespace VelkGame;
 /// <summary>Limits what players can type into a text box.</summary>
 internal static class InputLimits
 {
-    /// <summary>Shortens the text to the maximum length, and shows its length in a counter.</summary>
+    /// <summary>Shortens the text in a text box to the maximum length, and shows its length in a counter.</summary>
     /// <param name="counter">Shows the current and the maximum length, both in bytes.</param>
     /// <returns>The length in bytes.</returns>
     public static int LimitLength(TextInput input, int maxBytes, Text counter)

@@ -22,7 +22,7 @@ public partial class UI_ItemCell
 
     public void SetConfigID(int configID) => _configId = configID;
 
-    /// <summary>Shows an item from the server. The marks for selected and new items don't change.</summary>
+    /// <summary>Shows an item from the server, without changing whether it's marked as selected or new.</summary>
     public void Refresh(int index, Item? data, bool showCount, bool showName)
     {
         if (data != null) ShowItem(data.configId, data.count, showCount, showName);
@@ -52,7 +52,7 @@ public partial class UI_ItemCell
         m_ItemStarList.ShowStars(stars);
     }
 
-    /// <summary>Shows a small label at the upper edge, or hides it if the text is empty, "0" or "-".</summary>
+    /// <summary>Shows a small label at the cell's upper edge, or hides it if the text is empty, "0" or "-".</summary>
     public void ShowLabel(string? label)
     {
         m_CountBg.Visible = m_LabeText.Visible = label is not (null or "" or "0" or "-");

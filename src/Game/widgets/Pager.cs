@@ -49,7 +49,7 @@ public sealed class Pager
         ReportPageChange();
     }
 
-    /// <summary>Turns to the next page at an interval, except while the player is dragging.</summary>
+    /// <summary>Turns to the next page at regular intervals, except while the player is dragging.</summary>
     public void TurnAutomatically(double seconds, Scope scope)
     {
         App.Current.After(seconds, TurnAndRepeat, scope);

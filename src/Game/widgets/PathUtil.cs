@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>Returns the addresses of pictures. An empty address shows nothing.</summary>
 public static class PathUtil
 {
-    /// <summary>Types of rows in the table of alliance flags.</summary>
+    /// <summary>Row types in the table of alliance flags.</summary>
     private const int FlagBackgroundType = 1, FlagSymbolType = 2;
     public static string GetCommonIconURL(string name) => "ui://CommonIcon/" + name;
 
@@ -13,7 +13,7 @@ public static class PathUtil
 
     public static string GetPowerLevelIcon(int PowerLevel) => GetCommonIconURL("powerLevel" + PowerLevel);
 
-    /// <summary>Returns the picture of a portrait or of a portrait frame. Both are in the same table.</summary>
+    /// <summary>Returns the picture of a portrait or portrait frame, which are both in the same table.</summary>
     public static string GetHeadIconById(int id) =>
         GetIconOrLog(ConfigDataMgr.Instance.PlayerHeadConfigs.Value?[id]?.Icon, $"PlayerHeadConfig中id={id}的道具不存在");
 
@@ -25,7 +25,7 @@ public static class PathUtil
 
     public static string GetLanguageIconById(int id) => GetSettingIcon(InfoSettingData.LanguageType, id);
 
-    /// <summary>Returns the picture of an item, or an empty text if it has none.</summary>
+    /// <summary>Returns the picture of an item, or an empty string if it has none.</summary>
     public static string GetIconURLById(int id)
     {
         if (id == 0) return "";
@@ -40,7 +40,7 @@ public static class PathUtil
     public static string GetSoldierHeadBgById(int id) =>
         GetElementFrame(ConfigDataMgr.Instance.GetSoldierListConfig4ID(id)?.Element);
 
-    /// <summary>Returns the icon of an attribute.</summary>
+    /// <summary>Returns an attribute's icon.</summary>
     /// <param name="isNumber">Whether the icon is shown next to a number.</param>
     public static string GetPropPathById(int type, bool isNumber)
     {

@@ -17,7 +17,7 @@ public partial class UI_ResCell
     /// <summary>Whether the amount counts up from 0.</summary>
     public bool playAnim { get; set; }
 
-    /// <summary>Shows the amount of a resource that the player has received, and how full the storage is.</summary>
+    /// <summary>Shows how much of a resource the player has received, and how full its storage is.</summary>
     public void Refresh(int index, Item item)
     {
         m_Icon.Url = PathUtil.GetIconURLById(item.configId);

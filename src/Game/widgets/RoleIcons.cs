@@ -26,7 +26,7 @@ public partial class UI_HeroIcon
 
     public void UpdateLevel(int level) => m_Level.Text = level.ToString();
 
-    // High qualities have rays, but these only fit on the hero's own page.
+    // Shows the hero's quality without the rays of high qualities, which only fit on the hero's own page.
     public void UpdateQuality(int quality) => m_Quality.SetQuality(quality, glows: false);
 
     /// <summary>Shows which teams the hero is in.</summary>

@@ -61,7 +61,7 @@ public static class StaticUtil
     /// <summary>Lets a button accept the next click immediately.</summary>
     public static void ClearButtonInterval(Button go) => go.AcceptClicks();
 
-    /// <summary>Shows the icon of an attribute in the color of an element.</summary>
+    /// <summary>Shows an attribute's icon in an element's color.</summary>
     public static void SetPropertIcon(Image loader, string icon, int element) =>
         SetPropertIcon_path(loader, PathUtil.GetCommonIconURL(icon), element);
 

@@ -35,7 +35,7 @@ public enum GuideStepType
 
 public enum GuideUITargetType
 {
-    /// <summary>The step only shows a text.</summary>
+    /// <summary>The step has no target and only shows text.</summary>
     None = -1,
     UI = 0,
     City = 1,

@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>A portrait or frame that players can show next to their name.</summary>
 public sealed class HeadItemData(PlayerHeadConfig cfg)
 {
-    /// <summary>Type of the frames in the table of portraits and frames.</summary>
+    /// <summary>Row type of frames in the table of portraits and frames.</summary>
     public const int FrameType = 2;
 
     public PlayerHeadConfig Cfg { get; } = cfg;

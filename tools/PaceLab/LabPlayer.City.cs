@@ -42,7 +42,7 @@ sealed partial class LabPlayer
 
     private bool IsUnlocked(EMBuildingType type) => Config.GetBuildingConfigByID((int)type)!.UnlockLv <= Castle;
 
-    private bool MeetsCondition(string condition) =>
+    private bool HasRequiredBuildings(string condition) =>
         CityUtil.GetIntInt(condition).TrueForAll(need => GetLevel((EMBuildingType)need.m_Key) >= need.m_Value);
 
     private static bool IsStoredResource(int currency) => (CURRENCY_TYPE)currency is CURRENCY_TYPE_FOOD or CURRENCY_TYPE_ORE;
@@ -55,7 +55,7 @@ sealed partial class LabPlayer
         Diary.RecordFillLevels(GetFillLevel(CURRENCY_TYPE_FOOD), GetFillLevel(CURRENCY_TYPE_ORE));
     }
 
-    private void StartBuilding() => RepeatUntilFailure(() =>
+    private void ManageConstruction() => RepeatUntilFailure(() =>
     {
         SpeedUpJobs();
         return TryStartConstruction();
@@ -90,7 +90,7 @@ sealed partial class LabPlayer
 
     private IEnumerable<Item> PickSpeedUpItems(int seconds)
     {
-        IEnumerable<ItemListConfig> suitableItems = Save.Items.Select(GetRow).Where(item =>
+        IEnumerable<ItemListConfig> suitableItems = Save.Items.Select(GetItemRow).Where(item =>
             item.Type is (int)EMPropType.ConstructionSpeedupProp or (int)EMPropType.CommonSpeedupProp);
         return SpeedUpAdvice
             .ChooseItems(seconds, suitableItems, item => CityUtil.GetInt(item.Value)[0], item => _game.ItemCount(item.ItemID))
@@ -137,7 +137,7 @@ sealed partial class LabPlayer
             IntInt? missing = price.Find(part => part.m_Value > GetUnreservedAmount(part.m_Key));
             if (missing == null)
             {
-                bool isStarted = TryBuild(building);
+                bool isStarted = TryBuildOrUpgrade(building);
                 if (isStarted) return true;
                 continue;
             }
@@ -163,7 +163,7 @@ sealed partial class LabPlayer
         return CityRules.ApplyReduction(next.UpConsume, Bonuses.BuildingCostReduction);
     }
 
-    private bool TryBuild(Building building)
+    private bool TryBuildOrUpgrade(Building building)
     {
         bool isNew = building.id == 0;
         return isNew
@@ -202,7 +202,7 @@ sealed partial class LabPlayer
         if (building.endTime != 0 || !IsUnlocked(type)) return false;
         if (building.level >= Config.GetBuildingConfigByID(building.buildingId)!.TopLv) return false;
 
-        return MeetsCondition(GetLevelRow(type, building.level + 1).UpCondition);
+        return HasRequiredBuildings(GetLevelRow(type, building.level + 1).UpCondition);
     }
 
     /// <summary>Exchanges food for ore, or ore for food, if that makes a price affordable.</summary>

@@ -80,7 +80,7 @@ sealed partial class LabPlayer
     {
         while (GetAmount(CURRENCY_TYPE_VIGOR) < CampaignRules.GetVigorCost(node))
         {
-            Item? drink = Save.Items.Find(item => GetRow(item).Type == (int)EMPropType.PlayerStrengthProp);
+            Item? drink = Save.Items.Find(item => GetItemRow(item).Type == (int)EMPropType.PlayerStrengthProp);
             if (drink == null) return false;
 
             bool isUsed = TrySend(new UseItem { itemId = drink.instanceId, itemNum = 1 });

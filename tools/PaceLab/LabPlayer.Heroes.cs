@@ -87,7 +87,7 @@ sealed partial class LabPlayer
         bool isImproved = request.itemList.Count > 0 && TrySend(request);
         if (isImproved) return true;
 
-        bool hasBooks = Save.Items.Exists(item => GetRow(item).HeroExp > 0);
+        bool hasBooks = Save.Items.Exists(item => GetItemRow(item).HeroExp > 0);
         Diary.RecordObstacle("heroes", hasBooks ? "coins" : "books");
         return false;
     }
@@ -95,9 +95,9 @@ sealed partial class LabPlayer
     /// <summary>Returns items that give the missing experience, or as much of it as the player can pay for.</summary>
     private IEnumerable<Item> PickExpItems(int missingExp, int affordableExp, Func<ItemListConfig, int> getExp)
     {
-        foreach (Item item in Save.Items.OrderByDescending(item => getExp(GetRow(item))))
+        foreach (Item item in Save.Items.OrderByDescending(item => getExp(GetItemRow(item))))
         {
-            int exp = getExp(GetRow(item));
+            int exp = getExp(GetItemRow(item));
             if (exp == 0 || missingExp <= 0) yield break;
 
             // Round up if the player can pay for all of the missing experience, because a little too much does no harm.

@@ -50,7 +50,7 @@ sealed partial class LabPlayer
 
     /// <summary>Plays for a number of minutes.</summary>
     /// <param name="away">Seconds until the next visit. The training camps are kept busy until then.</param>
-    public void Visit(int minutes, int away)
+    public void PlayVisit(int minutes, int away)
     {
         _visitEnd = _game.Now + minutes * 60;
         Diary.StartVisit();
@@ -75,7 +75,7 @@ sealed partial class LabPlayer
         ClaimMissions();
         CollectResources();
         ImproveHeroes();
-        StartBuilding();
+        ManageConstruction();
         StartResearch();
     }
 
@@ -97,7 +97,7 @@ sealed partial class LabPlayer
 
     private void ClaimMissions()
     {
-        ClaimCompleted(Send<GetAchievementMissionsReply>(new GetAchievementMissions()).missionList);
+        ClaimCompletedMissions(Send<GetAchievementMissionsReply>(new GetAchievementMissions()).missionList);
 
         List<Missions> story = Send<GetStoryMissionsReply>(new GetStoryMissions()).missionList;
         bool isChapterComplete = story.Count > 0 && story.TrueForAll(task => task.status >= (int)MissionStatus.Completed);
@@ -111,7 +111,7 @@ sealed partial class LabPlayer
         }
     }
 
-    private void ClaimCompleted(List<Missions> missions)
+    private void ClaimCompletedMissions(List<Missions> missions)
     {
         foreach (Missions mission in missions.ToArray())
         {
@@ -150,7 +150,7 @@ sealed partial class LabPlayer
         TrySend(new GetAllianceTitanReward());
 
         List<Missions> missions = Send<GetAllianceMissionsReply>(new GetAllianceMissions()).missionList;
-        ClaimCompleted(missions);
+        ClaimCompletedMissions(missions);
         Missions? longest = missions.Where(mission => mission.status == (int)MissionStatus.Available)
             .MaxBy(mission => Config.AllianceTaskListConfigs.Value![mission.configId]!.FinishTime);
         if (longest != null) TrySend(new StartAllianceMission { instanceId = longest.missionId });
@@ -170,7 +170,7 @@ sealed partial class LabPlayer
 
         foreach (Item item in Save.Items.ToArray())
         {
-            bool isPack = GetRow(item).Type is (int)ItemBase.ItemType.ResBox or (int)ItemBase.ItemType.Box;
+            bool isPack = GetItemRow(item).Type is (int)ItemBase.ItemType.ResBox or (int)ItemBase.ItemType.Box;
             if (isPack) TrySend(new UseItem { itemId = item.instanceId, itemNum = item.count });
         }
 
@@ -217,7 +217,7 @@ sealed partial class LabPlayer
 
     private int GetAmount(int currency) => GetAmount((CURRENCY_TYPE)currency);
 
-    private ItemListConfig GetRow(Item item) => Config.GetItemListConfig(item.configId)!;
+    private ItemListConfig GetItemRow(Item item) => Config.GetItemListConfig(item.configId)!;
 
     private bool IsUnlocked(int function) => Config.FunctionUnlockListConfigs.Value![function]!.PlayerLevel <= Level;
 

@@ -20,15 +20,15 @@ string folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
 long start = Stopwatch.GetTimestamp();
 var player = new LabPlayer(folder);
 player.WaitUntil(noon);
-player.Visit(minutes: 60, away: 9 * hour);
+player.PlayVisit(minutes: 60, away: 9 * hour);
 for (int day = 0; day < days; day++)
 {
     if (day == firstDayOfFlows) player.Ledger.Clear();
 
     player.WaitUntil(evening);
-    player.Visit(minutes, away: 14 * hour);
+    player.PlayVisit(minutes, away: 14 * hour);
     player.WaitUntil(noon);
-    player.Visit(minutes, away: 9 * hour);
+    player.PlayVisit(minutes, away: 9 * hour);
 }
 Directory.Delete(folder, recursive: true);
 

@@ -133,7 +133,7 @@ static class CampaignTables
                 DungeonID = node.DungeonId,
                 Node = node.Number,
                 NextNode = node.IsLast ? 0 : node.Number + 1,
-                NodeType = GetNodeType(node),
+                NodeType = GetNodeIcon(node),
                 Time = node.IsLast ? LastNodeAttempts : 0,
                 BoutRestrict = node.MaxRounds,
                 MonsterGroupID = group,
@@ -154,7 +154,7 @@ static class CampaignTables
     }
 
     /// <summary>Returns the number of the icon that marks a node on the map, or 0 for none.</summary>
-    private static int GetNodeType(CampaignNode node)
+    private static int GetNodeIcon(CampaignNode node)
     {
         if (node.IsBoss) return 3;
         return node.IsLast ? 2 : 0;

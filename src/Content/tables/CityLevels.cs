@@ -90,9 +90,9 @@ static class CityLevelTables
     private static string GetEffect(EMBuildingType type, int level) => type switch
     {
         MainCastle => Cell.List(
-            Cell.Pair((int)Farmland, CountReached(level, 1, 2, 5, 9, 13)),
-            Cell.Pair((int)Mine, CountReached(level, 1, 3, 7, 13)),
-            Cell.Pair((int)Citizenhouse, CountReached(level, 2, 6, 11))),
+            Cell.Pair((int)Farmland, CountReachedSteps(level, 1, 2, 5, 9, 13)),
+            Cell.Pair((int)Mine, CountReachedSteps(level, 1, 3, 7, 13)),
+            Cell.Pair((int)Citizenhouse, CountReachedSteps(level, 2, 6, 11))),
         // Capacity of the warehouse, and the share that attackers can't plunder.
         Warehouse => $"{Cell.Round(50000 + 24 * Math.Pow(level + 1, 4.5))};{.2 + .01 * level:0.##}",
         // Amount of resources that players can exchange per day.
@@ -115,5 +115,5 @@ static class CityLevelTables
     public static int GetCapacity(EMBuildingType type, int level) =>
         Cell.Round(level * (1800 + (type == Mine ? 80 : 65) * level * level));
 
-    private static int CountReached(int level, params int[] steps) => steps.Count(step => level >= step);
+    private static int CountReachedSteps(int level, params int[] steps) => steps.Count(step => level >= step);
 }

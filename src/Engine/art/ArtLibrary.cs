@@ -39,6 +39,7 @@ internal sealed partial class ArtLibrary
 
     private void IndexDrawings(string text)
     {
+        // Only search the text for now. The file is parsed when one of its drawings is needed.
         var file = new Lazy<SvgFile>(() => new SvgFile(text));
         foreach (Match symbol in Symbols().Matches(text))
         {

@@ -104,6 +104,7 @@ internal abstract class DrawnPicture : Picture
             return;
         }
 
+        // Align the picture to whole pixels of the screen and copy its pixels without interpolating them. That's sharper.
         var screenArea = new SKRect(
             MathF.Round(target.Left * matrix.ScaleX + matrix.TransX),
             MathF.Round(target.Top * matrix.ScaleY + matrix.TransY),
@@ -212,6 +213,7 @@ internal abstract class DrawnPicture : Picture
         var newSprite = new Sprite(scale);
         _sprites = [.. _sprites, newSprite];
         Sprites.RequestSprite(this, newSprite, inBackground);
+        // The sprite has either been rendered immediately, or another thread is still working on it.
         return newSprite.Image != null ? newSprite : FindSubstitute(scale);
     }
 

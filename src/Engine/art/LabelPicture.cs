@@ -59,6 +59,7 @@ internal sealed class LabelPicture(string look, string text) : DrawnPicture
         }
         else
         {
+            // Without a box, the look is the name of the letters' own color or gradient.
             var letterArea = new SKRect(0, baseline - textLook.Size * CapHeight, Frame.Right, baseline);
             Theme.SetPaint(paint, look, letterArea);
         }

@@ -97,6 +97,7 @@ internal sealed class SpriteCache
     private static void WriteFile(string file, SKRectI area, ReadOnlySpan<byte> pixels)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        // Write to a temporary file first, so that the cache never contains an incomplete one.
         string tempFile = $"{file}.{Environment.CurrentManagedThreadId}";
         using (var stream = new ZLibStream(File.Create(tempFile), CompressionLevel.Fastest))
         {

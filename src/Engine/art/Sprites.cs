@@ -55,6 +55,7 @@ internal static class Sprites
         float scale = canvas.TotalMatrix.ScaleX;
         if (!_drawsWindow)
         {
+            // Without a window, pictures are rendered when they're drawn, so there's nothing else to prepare.
             _windowScale = scale;
             return;
         }

@@ -20,6 +20,7 @@ internal sealed class TilePicture(string name) : DrawnPicture
     {
         if (name == "") return;
 
+        // The hash selects the box, and also the icon if none matches the name. The same name always gets the same picture.
         uint hash = ArtNames.GetStableHash(name);
         Style box = Theme.Get(Boxes[hash % Boxes.Length]);
         box.Paint(canvas, Frame, BoxState.Normal);

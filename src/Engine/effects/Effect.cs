@@ -71,7 +71,7 @@ public sealed class Effect : Node
     public void Play(Action? onComplete = null)
     {
         _time = 0;
-        _fadeOut = -1;
+        _fadeOut = -1; // Not fading out
         _onComplete = onComplete;
         Running = HasStarted = true;
     }

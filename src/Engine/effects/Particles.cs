@@ -44,6 +44,7 @@ internal sealed class Particles
         if (_shape.GetSprite(canvas.TotalMatrix, stretch) is not { Image: { } image } sprite) return;
 
         SKRect imageArea = sprite.GetImageArea(sprite.Area);
+        // The size of the image's pixels in a particle that's one unit wide.
         float pixelSize = 1 / (sprite.Scale * _shape.Width);
         bool isAnyVisible = false;
         for (int i = 0; i < _imageAreas.Length; i++)
@@ -52,6 +53,7 @@ internal sealed class Particles
             float age = GetAge(i, time);
             if (age is < 0 or >= 1)
             {
+                // All particles are drawn with a single call, so this one can't be left out.
                 _matrices[i] = Invisible;
                 _colors[i] = SKColors.Transparent;
             }
@@ -103,6 +105,7 @@ internal sealed class Particles
     private SKPoint GetPosition(int index, float age, float progress, float direction)
     {
         Emitter e = _emitter;
+        // Unless the particles are spread evenly, some of them only move 60 percent of the way.
         float distance = e.Even ? 1 : .6f + .4f * GetRandom(index, Variation.Distance);
         float radius = e.StartRadius + (e.EndRadius - e.StartRadius) * progress * distance;
         (float sin, float cos) = MathF.SinCos(direction * MathF.PI / 180);

@@ -68,6 +68,7 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
         using SKShader light = SKShader.CreateRadialGradient(
             new SKPoint(Size * .35f, Size * .2f), radius: Size * .9f,
             [lightColor, lightColor.WithAlpha(0)], [0, .6f], SKShaderTileMode.Clamp);
+        // The light replaces this color, except for its opacity.
         paint.Color = SKColors.Black;
         paint.Shader = light;
         canvas.DrawPath(outline, paint);
@@ -85,7 +86,7 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
                 outline.AddCircle(Size / 2, Size / 2, Size / 2 - 5, SKPathDirection.Clockwise);
                 break;
             default:
-                // Horns and helmets can extend beyond the frame at the top.
+                // The lower half is a semicircle. At the top, horns and helmets can extend beyond the frame.
                 outline.MoveTo(-12, -24);
                 outline.LineTo(Size + 12, -24);
                 outline.LineTo(Size + 12, Size / 2);

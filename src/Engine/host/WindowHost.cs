@@ -377,6 +377,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     private void SaveWindowSize()
     {
         App.Store.SetInt(FullScreenKey, IsFullScreen ? 1 : 0);
+        // If the window fills the screen, keep the size that was saved before.
         if (IsFullScreen || HasFlag(Flags.SDL_WINDOW_MAXIMIZED)) return;
 
         int width, height;

@@ -167,6 +167,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
             [SDL_Keycode.SDLK_LGUI] = Key.Control, [SDL_Keycode.SDLK_RGUI] = Key.Control,
             [SDL_Keycode.SDLK_LALT] = Key.Alt, [SDL_Keycode.SDLK_RALT] = Key.Alt,
         };
+        // SDL uses the same names for all other keys, except that Digit1 is called SDLK_1.
         foreach (Key key in Enum.GetValues<Key>())
         {
             string name = "SDLK_" + key.ToString().Replace("Digit", "");

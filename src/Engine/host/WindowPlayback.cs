@@ -43,6 +43,7 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
     /// <summary>Sends the next samples to the device once the file is open. Returns false when the sound is over.</summary>
     public bool Update()
     {
+        // A stopped sound fades out over the next few frames.
         if (_isStopped) _fade -= FadePerFrame;
         if (!CanContinue)
         {

@@ -45,6 +45,7 @@ internal sealed class WindowSound : ISoundDevice
     {
         if (_playbacks.Count >= MaxSounds) return null;
 
+        // If there's no file, a short tone is played instead, which isn't repeated.
         bool isLoop = loops && file != null;
         Task<ISoundSource> source = isLoop ? Task.Run<ISoundSource>(() => new SoundLoop(file!)) : StartClip(key, file);
         var playback = new WindowPlayback(_device, source, pitch) { Volume = volume };

@@ -140,6 +140,7 @@ public sealed class Gestures
         Vector2 mouse = input.Pointers.Count > 0 ? input.Pointers[0].Position : default;
         if (input.Wheel != 0) AddWheelSteps(input.Wheel, mouse, root);
 
+        // Find the first two fingers that touch the scene.
         Press? first = null, second = null;
         foreach (Press press in _presses)
         {

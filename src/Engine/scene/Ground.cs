@@ -69,6 +69,7 @@ public sealed class Ground : Node
         foreach (Tile tile in _tiles)
         {
             if (!area.IntersectsWith(tile.Frame)) continue;
+            // If the tile hasn't been rendered yet, this also requests it.
             bool isReady = tile.GetSpriteAtScale(1) != null;
             areAllReady &= isReady;
         }

@@ -9,6 +9,7 @@ public class Scene : Node
         for (Node? current = node; current != null; current = current.Parent)
         {
             if (current is Scene) return false;
+            // Clickable nodes are part of the UI, even if they're in a scene.
             if (current.Clicked.Count > 0) return true;
         }
         return node != null;

@@ -79,6 +79,7 @@ public sealed class SoundChannel : IDisposable
             if (voice.Ended)
             {
                 voice.Playback?.Dispose();
+                // A voice that's fading out has already been replaced or stopped, so it doesn't affect the current sound.
                 bool isFadingOut = voice.FadePerSecond < 0;
                 if (!isFadingOut) Playing = "";
                 _voices.RemoveAt(i);

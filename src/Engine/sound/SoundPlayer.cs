@@ -50,6 +50,7 @@ public sealed class SoundPlayer : IDisposable
     {
         if (key == "") return;
 
+        // If the same sound starts several times at once, the repetitions are quieter. Otherwise, it would get too loud.
         double lastStart = _lastStarts.GetValueOrDefault(key, double.MinValue);
         bool isRepeated = _now - lastStart < SimultaneousSeconds;
         if (isRepeated) volume *= RepeatVolume;

@@ -77,6 +77,7 @@ internal sealed class SoundLoop(string file) : ISoundSource
             {
                 bool isEmpty = _reader.SamplePosition == 0;
                 if (isEmpty) break;
+                // This is the end of the file, so continue at its start.
                 _reader.SeekTo(0);
             }
             count += readCount;

@@ -29,6 +29,7 @@ public sealed class ListenerList<T>(bool callsAdded = false) where T : Delegate
         int index = _items.LastIndexOf(listener);
         if (index < 0) return false;
         Count--;
+        // During an enumeration, the other listeners have to keep their indexes.
         if (_enumerations == 0) _items.RemoveAt(index);
         else LeaveGap(index);
         return true;
@@ -42,6 +43,7 @@ public sealed class ListenerList<T>(bool callsAdded = false) where T : Delegate
             _items.Clear();
             return;
         }
+        // An enumeration is still running, so only replace the listeners with null. They're removed at its end.
         for (int i = 0; i < _items.Count; i++) LeaveGap(i);
     }
 

@@ -22,6 +22,7 @@ public sealed class Flow
     {
         bool isRow = Kind == FlowKind.Row;
         float crossSize = isRow ? node.Height : node.Width;
+        // If the size isn't the one that was calculated last time, it was set elsewhere, so keep it.
         bool hasOwnSize = crossSize != 0 && crossSize != _fittedCrossSize;
         if (!hasOwnSize)
         {

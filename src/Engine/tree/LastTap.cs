@@ -68,7 +68,7 @@ internal sealed class LastTap(Root root)
         _sinceTap += seconds;
         _sinceHastyTap += seconds;
         _sinceNewButton += seconds;
-        // A different button may also appear later, after a reply or an animation.
+        // A different button can appear in the same place some time after the tap, such as when a reply arrives.
         Button? button = FindButton();
         if (button != null && button != _button)
         {

@@ -187,6 +187,7 @@ public partial class Node
         for (int i = 0; i < _children.Count; i++) _children[i].Draw(canvas, childMatrix, look, visibleArea);
 
         if (Clip) canvas.Restore();
+        // The children have replaced the matrix with their own.
         canvas.SetMatrix(ToSkia(matrix));
     }
 

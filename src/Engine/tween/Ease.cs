@@ -27,7 +27,8 @@ public static class Easing
     {
         if (ease == Ease.Linear || time is <= 0 or >= 1) return Math.Clamp(time, 0, 1);
 
-        // Only the "in" variants have their own formulas. "Out" is the same curve backward, and "in-out" combines both.
+        // Each curve has three successive values: "in", "out" and "in-out". Only "in" has its own formula. "Out" is the same
+        // curve backward, and "in-out" combines both.
         int variant = ((int)ease - 1) % 3;
         Ease easeIn = ease - variant;
         return variant switch

@@ -35,6 +35,7 @@ public sealed class Tweens(Clock clock)
             }
         }
         _stepping = false;
+        // Tweens that were removed during this step have only been replaced with null.
         _running.RemoveAll(tween => tween == null);
     }
 }

@@ -149,6 +149,7 @@ public class Button : Label
         base.OnTouch(kind, e);
         if (HasLockReason)
         {
+            // A locked button only explains why it's locked.
             if (kind != TouchKind.Clicked) return;
             e.Stop();
             _showLockReason!();

@@ -133,6 +133,7 @@ public static class Layouts
                 _layouts[name] = layout;
             }
 
+            // Not every layout has a class of its own.
             Component component = createEmpty(layout.Name) ?? layout.CreateUntyped();
             component.Address = GetAddress(layout.Name)!;
             layout.Build(component);

@@ -71,6 +71,7 @@ internal sealed class PageRules
 
     private Setting? FindSetting(Property property, Component owner)
     {
+        // If several rules set the property, the last one wins.
         for (int i = _settingRules.Count - 1; i >= 0; i--)
         {
             (string name, string[] pages, List<Setting> settings) = _settingRules[i];

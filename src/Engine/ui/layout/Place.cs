@@ -40,8 +40,8 @@ internal readonly struct Place
         if (HasWidth) node.Width = GetSize(_width, _x, parentWidth);
         if (HasHeight) node.Height = GetSize(_height, _y, parentHeight);
 
-        // A text without a fixed size grows with its content. Position its pivot instead of its corner, so that it stays aligned
-        // to the far edge or the center.
+        // A text without a fixed size grows with its content. If it's aligned to the far edge or the center, position its pivot
+        // instead of its corner, so that it stays aligned.
         bool growsX = !HasWidth && node is Text && _x.Kind != Kind.Number;
         bool growsY = !HasHeight && node is Text && _y.Kind != Kind.Number;
         if (growsX || growsY)
@@ -55,6 +55,7 @@ internal readonly struct Place
         float y = growsY ? GetStart(_y, size: 0, parentHeight) : GetScaledStart(_y, node.Height, node.ScaleY, parentHeight);
         node.SetPosition(x, y);
 
+        // Keep the node aligned when its parent is resized.
         Relations horizontal = GetRelations(
             _x, _width, middle: Relations.Center, far: Relations.Right, stretch: Relations.Width);
         Relations vertical = GetRelations(

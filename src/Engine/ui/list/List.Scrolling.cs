@@ -79,6 +79,7 @@ public partial class List
     public void ScrollTo(int index, bool animated = false, bool alignToTop = false)
     {
         if (index < 0 || index >= ItemCount) return;
+        // The size of a row that isn't visible yet is only an estimate.
         if (Virtual && Item(index) == null) MeasureRow(index);
         if (_mustArrange) Arrange();
 
@@ -186,7 +187,7 @@ public partial class List
                 break;
             case TouchKind.Ended when _scroller.Dragging:
                 _scroller.EndDrag();
-                // If the drag went beyond half a page, the page has already changed.
+                // The page may already have changed during the drag, but listeners are only notified at the end.
                 if (Page != _pageBeforeDrag) OnPageTurned();
                 break;
             case TouchKind.Clicked:
@@ -262,7 +263,7 @@ public partial class List
         float end = Paged ? (PageCount - 1) * PageLength : _grid.Length - ViewLength;
         _scroller.End = Math.Max(end, 0);
         Clip = _scroller.End > 0 || Loop;
-        // The position may be outside the new range.
+        // If the position is outside the new range, this moves it back inside.
         if (!_scroller.Moving) _scroller.JumpTo(_scroller.Position);
 
         if (PageDots != null) UpdateDots();

@@ -251,6 +251,7 @@ public partial class List : Component
         (float along, float across, _) = _grid[Virtual ? WrapIndex(index) : index];
         if (Loop && Virtual)
         {
+            // The rows are repeated endlessly in both directions, so the index can be negative or higher than the last one.
             float repetition = MathF.Floor((float)index / _count);
             along += repetition * (_grid.Length + GapAlong);
         }
@@ -285,6 +286,7 @@ public partial class List : Component
     private Node CreateRow(int index, int row)
     {
         Node node = TakeItem(GetAddress(WrapIndex(index)));
+        // Adding a child usually makes the list arrange all rows again. That isn't necessary here.
         _isUpdatingRows = true;
         AddAt(node, row);
         _isUpdatingRows = false;
@@ -303,6 +305,7 @@ public partial class List : Component
         float period = _grid.Length + GapAlong;
         int firstRepetition = (int)MathF.Floor(from / period);
         int lastRepetition = (int)MathF.Floor(to / period);
+        // The first row only depends on the start of the view, and the last row only on its end.
         int first = _grid.GetItemsBetween(from - firstRepetition * period, to).First;
         int end = _grid.GetItemsBetween(0, to - lastRepetition * period).End;
         return (firstRepetition * _count + first, lastRepetition * _count + end);
@@ -326,13 +329,14 @@ public partial class List : Component
         _pool.Return(node);
     }
 
-    // The size of the first filled row is a better estimate for the other rows than the size in the layout.
+    /// <summary>Updates the size of a row that has just been filled.</summary>
     private void UpdateRowSize(int item, (float Along, float Across) size)
     {
         string address = GetAddress(item);
         bool isFirstWithAddress = _knownAddresses.Add(address);
         if (isFirstWithAddress)
         {
+            // Rows that haven't been filled still have the size from the layout. The size of this row is a better estimate.
             (float Along, float Across) expected = _expectedSizes[address];
             for (int i = 0; i < _count; i++)
                 if (_sizes[i] == expected) _sizes[i] = size;

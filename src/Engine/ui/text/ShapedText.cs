@@ -107,6 +107,7 @@ internal sealed class ShapedText
         while (start < end)
         {
             byte level = GetLevel(levels, start);
+            // Line breaks and pictures have no glyphs, but still need a cluster.
             bool hasGlyphs = _text[start] != '\n' && style.Picture == null;
             if (!hasGlyphs)
             {

@@ -134,7 +134,7 @@ internal sealed class TextBlock : IDisposable
 
     private void AddLine(ShapedText text, Line line, float x, float y, float height, List<(SKColor?, SKTextBlobBuilder)> builders)
     {
-        // Glyphs with the same look are drawn together.
+        // Collect glyphs until the look changes, because all glyphs with the same look are drawn together.
         var ids = new List<ushort>();
         var points = new List<SKPoint>();
         Cluster last = default;

@@ -11,7 +11,10 @@ internal static class TextDirection
 {
     private enum Kind : byte { Neutral, Left, Right, Digit }
 
-    /// <summary>Returns the level of each character, or null if all run from left to right.</summary>
+    /// <summary>
+    /// Returns the level of each character, which is odd if it runs from right to left. Returns null if all characters run from
+    /// left to right.
+    /// </summary>
     public static byte[]? GetLevels(string text)
     {
         // Hebrew, Arabic and related scripts.
@@ -32,6 +35,7 @@ internal static class TextDirection
         return levels;
     }
 
+    /// <summary>Sets the level of each character: even if it runs from left to right, odd if from right to left.</summary>
     private static void CalculateLevels(ReadOnlySpan<char> paragraph, Span<byte> levels)
     {
         Kind paragraphKind = GetParagraphKind(paragraph);
@@ -42,6 +46,7 @@ internal static class TextDirection
             Kind kind = GetKind(paragraph, i);
             if (kind == Kind.Neutral)
             {
+                // The direction of spaces and symbols depends on the text before and after them.
                 int end = i + 1;
                 while (end < paragraph.Length && GetKind(paragraph, end) == Kind.Neutral) end++;
 
@@ -53,6 +58,7 @@ internal static class TextDirection
             }
 
             if (kind is Kind.Left or Kind.Right) lastKind = kind;
+            // Even within text from right to left, numbers run from left to right.
             bool isNestedNumber = kind == Kind.Digit && lastKind == Kind.Right;
             levels[i] = isNestedNumber ? (byte)2 : GetLevel(kind, paragraphKind);
             i++;

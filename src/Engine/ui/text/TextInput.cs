@@ -92,6 +92,7 @@ public class TextInput : Text
         var box = new SKRect(0, 0, Width, Height);
         DrawStyle(canvas);
         canvas.Save();
+        // Cut off long text shortly before the edges of the box.
         canvas.ClipRect(SKRect.Inflate(box, -Margin / 2, -4));
         if (Focused) DrawSelectionAndCaret(canvas);
         DrawText(canvas);
@@ -105,6 +106,7 @@ public class TextInput : Text
         if (kind == TouchKind.Began)
         {
             Focus();
+            // Claim the drag, so that it selects text instead of scrolling a list.
             _isSelecting = Root?.ClaimDrag(e.Finger, this) == true;
         }
         if (!_isSelecting) return;
@@ -204,6 +206,7 @@ public class TextInput : Text
         canvas.Translate(Origin);
         DrawSelection(canvas);
         UnderlineComposition(canvas);
+        // The caret blinks once per second.
         bool isCaretVisible = (App.Current.Clock.UnscaledTime - _blinkStart) % 1 < 0.6;
         if (isCaretVisible) DrawCaret(canvas);
         canvas.Restore();

@@ -55,6 +55,7 @@ internal static class LookPaint
         ReadOnlySpan<float> nightColor = [.05f, .07f, .15f];
         ReadOnlySpan<float> tints = [tint.Red / 255f, tint.Green / 255f, tint.Blue / 255f];
 
+        const float grayBrightness = .85f;
         const int columns = 5, alpha = 3, constant = 4;
         var matrix = new float[4 * columns];
         for (int row = 0; row < 3; row++)
@@ -63,7 +64,7 @@ internal static class LookPaint
             for (int column = 0; column < 3; column++)
             {
                 float factor = row == column ? 1 : 0;
-                if (grayed) factor = brightness[column] * .85f;
+                if (grayed) factor = brightness[column] * grayBrightness;
                 matrix[row * columns + column] = strength * factor;
             }
             matrix[row * columns + constant] = glow * (1 - dim) + nightColor[row] * dim;

@@ -99,8 +99,9 @@ public sealed class Figure : Node
 
     private void EndPose()
     {
+        bool isDead = _pose.Name == "Die";
         if (_pose.Loops) _time %= _pose.Duration;
-        else if (_pose.Name != "Die") StartPose(Pose.Idle, speed: 1);
+        else if (!isDead) StartPose(Pose.Idle, speed: 1);
 
         // Clear the callback before calling it, because it may start another pose with a new callback.
         Action? onComplete = _onComplete;

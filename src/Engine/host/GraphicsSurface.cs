@@ -97,7 +97,8 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
     {
         _surface?.Dispose();
         _target?.Dispose();
-        var framebuffer = new GRGlFramebufferInfo(0, Rgba8);
+        const uint windowId = 0;
+        var framebuffer = new GRGlFramebufferInfo(windowId, Rgba8);
         _target = new GRBackendRenderTarget(width, height, sampleCount: 0, stencilBits: 8, framebuffer);
         _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
         // Pictures are rendered at the size at which they're shown, so a larger window needs a larger cache.

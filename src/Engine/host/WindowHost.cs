@@ -311,7 +311,9 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
 
     private void WaitForNextFrame()
     {
-        if (_synchronizedRate != TargetFrameRate) SynchronizeFrames();
+        bool hasNewRate = _synchronizedRate != TargetFrameRate;
+        if (hasNewRate) SynchronizeFrames();
+
         double period = _framePeriod;
         if (IsHidden) period = 1.0 / HiddenRate;
         else if (!Focused) period = Math.Max(period, 1.0 / UnfocusedRate);
@@ -330,7 +332,8 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         }
 
         long ticksLeft = _nextFrameDue - now;
-        if (ticksLeft > 0) SDL_DelayPrecise((ulong)(ticksLeft * 1e9 / Stopwatch.Frequency));
+        double nanosecondsLeft = ticksLeft * 1e9 / Stopwatch.Frequency;
+        if (ticksLeft > 0) SDL_DelayPrecise((ulong)nanosecondsLeft);
 
         static long ToTicks(double seconds) => (long)(seconds * Stopwatch.Frequency);
     }

@@ -79,14 +79,16 @@ public sealed class Ground : Node
     private void DrawTile(SKCanvas canvas, Tile tile, float scale)
     {
         if (tile.GetSpriteAtScale(scale) is not { } sprite) return;
-        if (canvas.Context == null)
+        bool hasGraphicsCard = canvas.Context != null;
+        if (!hasGraphicsCard)
         {
             DrawStrips(canvas, tile.Frame, sprite);
             return;
         }
 
+        var farLeftCorner = new Vector3(Area.Left, 0, Area.Top);
         canvas.Save();
-        canvas.Concat(_camera.GetGroundMatrix(new(Area.Left, 0, Area.Top), _pixelsPerUnit));
+        canvas.Concat(_camera.GetGroundMatrix(farLeftCorner, _pixelsPerUnit));
         var pixels = new SKRect(0, 0, tile.Width * sprite.Scale, tile.Height * sprite.Scale);
         canvas.DrawImage(sprite.Image, sprite.GetImageArea(pixels), tile.Frame, Sampling, PlainPaint);
         canvas.Restore();
@@ -143,11 +145,12 @@ public sealed class Ground : Node
     /// <summary>Returns a pixel column's x position on the canvas, at a z position in the world.</summary>
     private float ColumnToCanvas(float x, float z) => _camera.ToCanvas(new Vector3(Area.Left + x / _pixelsPerUnit, 0, z)).X;
 
-    private static SKPicture RecordPicture(Picture picture, SKRectI all)
+    /// <summary>Records the shapes of a picture, scaled to fill an area.</summary>
+    private static SKPicture RecordPicture(Picture picture, SKRectI area)
     {
         using var recorder = new SKPictureRecorder();
-        SKCanvas canvas = recorder.BeginRecording(all, useRTree: true);
-        canvas.Scale(all.Width / picture.Width, all.Height / picture.Height);
+        SKCanvas canvas = recorder.BeginRecording(area, useRTree: true);
+        canvas.Scale(area.Width / picture.Width, area.Height / picture.Height);
         if (picture is DrawnPicture drawing)
         {
             // Paint the shapes directly, because the window may drop the picture's cached pixels at any time.

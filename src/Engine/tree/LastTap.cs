@@ -69,7 +69,7 @@ internal sealed class LastTap(Root root)
         _sinceHastyTap += seconds;
         _sinceNewButton += seconds;
         // A different button can appear in the same place some time after the tap, such as when a reply arrives.
-        Button? button = FindButton();
+        Button? button = FindButtonAtTap();
         if (button != null && button != _button)
         {
             _button = button;
@@ -84,12 +84,12 @@ internal sealed class LastTap(Root root)
 
         // Check the position of the last tap, not of the new one. If the last tap just missed a button, the player may click that
         // button right away.
-        Button? button = FindButton();
+        Button? button = FindButtonAtTap();
         return button != null && _target != null && !_target.IsInside(button);
     }
 
     /// <summary>Returns the button that's currently at the position of the last tap.</summary>
-    private Button? FindButton() => FindEnclosing<Button>(root.GetTouchedNode(_position.X, _position.Y));
+    private Button? FindButtonAtTap() => FindEnclosing<Button>(root.GetTouchedNode(_position.X, _position.Y));
 
     /// <summary>Returns the closest node of the given type: the node itself or one of its parents.</summary>
     private static T? FindEnclosing<T>(Node? node) where T : Node

@@ -62,11 +62,14 @@ public partial class Node
     {
         if (Style == null) return;
 
-        bool looksDisabled = DrawnLook.Grayed && Style.HasState(BoxState.Disabled);
-        BoxState state = looksDisabled ? BoxState.Disabled : BoxState;
+        BoxState state = BoxState;
         PictureLook look = DrawnLook;
-        // If the style has its own look for disabled nodes, don't gray it out as well.
-        if (state == BoxState.Disabled && Style.HasState(state)) look = look with { Grayed = false };
+        // If the style has its own look for disabled nodes, use that instead of graying out the normal one.
+        if (look.Grayed && Style.HasState(BoxState.Disabled))
+        {
+            state = BoxState.Disabled;
+            look = look with { Grayed = false };
+        }
         Style.Draw(canvas, new SKRect(0, 0, Width, Height), state, look);
     }
 

@@ -77,7 +77,10 @@ internal sealed class Touch(Root root, int finger)
 
         _pressed.Clear();
         Target = null;
-        if (finger != 0) UpdateHovered(null);
+
+        // The mouse stays above its node, but a lifted finger doesn't.
+        bool isMouse = finger == 0;
+        if (!isMouse) UpdateHovered(target: null);
     }
 
     private void RaiseClick()

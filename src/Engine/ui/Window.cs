@@ -51,7 +51,7 @@ public class Window : Component
 
         App.Current.Root.Add(this);
         _dimProgress = 0;
-        Tween.Run(0.15, part => _dimProgress = part).OwnedBy(Scope);
+        Tween.Run(0.15, progress => _dimProgress = progress).OwnedBy(Scope);
         if ((Modal || IsAnimated) && _content is { } content) Motion.ZoomIn(content);
     }
 

@@ -97,9 +97,9 @@ public sealed class Style
     {
         if (_designHeight > 0) return GetPicture(BoxState.Normal, _designHeight, _designHeight);
 
-        const float defaultHeight = 100;
+        const float defaultHeight = 100, minMiddleWidth = 2;
         float height = Height > 0 ? Height : defaultHeight;
-        float width = _canStretch ? Math.Max(height, 2 * _endWidth + 2) : height;
+        float width = _canStretch ? Math.Max(height, 2 * _endWidth + minMiddleWidth) : height;
         return GetPicture(BoxState.Normal, width, height);
     }
 

@@ -238,7 +238,9 @@ internal sealed class ShapedText
 
     private static bool CanBreak(char before, char after)
     {
-        if (char.IsWhiteSpace(after) || before == '\u00A0') return false;
+        const char nonBreakingSpace = '\u00A0';
+        // If there are several spaces, only the last one can end the line.
+        if (char.IsWhiteSpace(after) || before == nonBreakingSpace) return false;
         if (char.IsWhiteSpace(before) || before is '-' or Markup.PictureMark || after == Markup.PictureMark) return true;
         if (!IsWrittenWithoutSpaces(before) && !IsWrittenWithoutSpaces(after)) return false;
 

@@ -84,6 +84,7 @@ public sealed class Figure : Node
         if (_time >= _pose.Duration) EndPose();
 
         _stance = _pose.GetStance(_time);
+        // After a change of poses, the figure moves smoothly from its previous stance to the new one.
         if (_blend < 1) _stance = Stance.Lerp(_previousStance, _stance, _blend);
         MoveEffectPoints();
     }

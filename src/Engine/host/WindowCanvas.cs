@@ -41,6 +41,7 @@ internal sealed class WindowCanvas(WindowSurface surface) : IDisposable
     private void Resize((int Width, int Height) size)
     {
         _size = size;
+        // Make the canvas as large as possible, and center it in the window.
         PixelsPerUnit = Math.Min((float)size.Width / App.CanvasWidth, (float)size.Height / App.CanvasHeight);
         float left = MathF.Round((size.Width - App.CanvasWidth * PixelsPerUnit) / 2);
         float top = MathF.Round((size.Height - App.CanvasHeight * PixelsPerUnit) / 2);

@@ -226,6 +226,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
 
     private void StartTextInput(SKRect area)
     {
+        // On high-resolution screens, a unit of SDL's window coordinates consists of several pixels.
         float density = SDL_GetWindowPixelDensity(_window);
         Vector2 topLeft = _canvas.FromCanvas(area.Left, area.Top) / density;
         Vector2 bottomRight = _canvas.FromCanvas(area.Right, area.Bottom) / density;

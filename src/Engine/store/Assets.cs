@@ -15,6 +15,7 @@ public sealed class Assets(string folder)
         foreach (string file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
             string path = NormalizePath(Path.GetRelativePath(folder, file));
+            // Callers can leave out the extension.
             files[path] = file;
             files.TryAdd(Path.ChangeExtension(path, null), file);
         }

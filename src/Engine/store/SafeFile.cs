@@ -14,6 +14,7 @@ public static class SafeFile
     {
         string folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
         Directory.CreateDirectory(folder);
+        // Write to a temporary file first, so that a crash or power failure can't damage the existing one.
         string tempPath = path + TempSuffix;
         using (var stream = new FileStream(tempPath, FileMode.Create, FileAccess.Write))
         {

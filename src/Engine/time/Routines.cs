@@ -50,6 +50,7 @@ public sealed class Routines(Clock clock)
         bool waitsForEndOfFrame = routine.WaitsFor is WaitForEndOfFrame;
         if (routine.Done || waitsForEndOfFrame != endOfFrame) return false;
         if (endOfFrame) return true;
+        // Don't continue a routine twice in the same frame.
         if (routine.LastFrame == clock.FrameCount) return false;
 
         return routine.WaitsFor switch

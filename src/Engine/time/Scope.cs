@@ -38,6 +38,7 @@ public sealed class Scope : IDisposable
         Ended = true;
         _owner?.Release(this);
         _owner = null;
+        // Disposing an object can remove others from the list, so check the list again after each one.
         while (_owned.Count > 0)
         {
             IDisposable last = _owned[^1];

@@ -62,6 +62,7 @@ public sealed class Flow
             child.MoveTo(x, y);
             y += child.Height + Gap;
         }
+        // There's no gap after the last child.
         node.Height = Math.Max(y - Gap, Padding) + Padding;
     }
 
@@ -76,6 +77,7 @@ public sealed class Flow
             child.MoveTo(x, y);
             x += child.Width + Gap;
         }
+        // There's no gap after the last child.
         node.Width = Math.Max(x - Gap, Padding) + Padding;
     }
 

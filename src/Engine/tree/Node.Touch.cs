@@ -126,6 +126,7 @@ public partial class Node
             if (child.CanBeTouched && FindInChild(child, point) is { } found) return found;
         }
 
+        // Some nodes, such as sliders, also accept touches slightly outside their bounds.
         if (!isInside && !Contains(point, TouchMargin)) return null;
         return AcceptsTouch(point.X, point.Y) ? this : null;
     }

@@ -46,6 +46,7 @@ internal sealed class Touch(Root root, int finger)
         IsStrayTap = _lastTap.RegisterPress(Target, _position);
         _mayClick = !IsStrayTap;
 
+        // Pressing anything else closes pop-ups and ends typing.
         root.ClosePopups(Target);
         bool isFocusPressed = root.Focus != null && Target != null && Target.IsInside(root.Focus);
         if (!isFocusPressed) root.Focus = null;

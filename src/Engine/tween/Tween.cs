@@ -230,6 +230,7 @@ public sealed class Tween : IDisposable
         if (time == _position) return isAtEnd;
         _position = isBeforeStart ? -1 : time;
 
+        // At the first step, some tweens read the value from which they start.
         _begin?.Invoke();
         _begin = null;
         ApplyTime(time, isAtEnd);

@@ -193,6 +193,7 @@ public sealed class Transition(string name, Scope owner)
             bool isPassed = isBackward
                 ? time >= currentTime && time < previousTime
                 : time <= currentTime && time > previousTime;
+            // The previous step has already run the actions at its end, except at the start of the transition.
             bool isAtStart = includesStart && time == previousTime;
             if (isPassed || isAtStart) Guard.Call(action, "A transition's label");
         }

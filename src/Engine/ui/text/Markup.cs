@@ -182,6 +182,7 @@ public sealed class Markup
         text = text[(nameStart + name.Length + 1)..];
         if (text.IsEmpty) return null;
 
+        // The value ends at the second quotation mark. Without quotation marks, it ends at the next space.
         bool isQuoted = text[0] is '\'' or '"';
         int end = isQuoted ? text[1..].IndexOf(text[0]) + 1 : text.IndexOf(' ');
         return Unquote(end > 0 ? text[..end] : text).ToString();

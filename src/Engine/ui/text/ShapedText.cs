@@ -155,6 +155,7 @@ internal sealed class ShapedText
     {
         FontFace ownFont = Fonts.GetOwnFont(weight);
         if (ownFont.HasGlyph(character)) return ownFont;
+        // If possible, use the same system font as for the last character, so that all letters look similar.
         if (_lastSystemFont?.HasGlyph(character) == true) return _lastSystemFont;
 
         if (!_systemFonts.TryGetValue(character, out FontFace? face))

@@ -170,6 +170,7 @@ public class Text : Node
         _block?.Dispose();
         (string text, bool plain) = DisplayedText;
         var shaped = new ShapedText(Markup.Parse(text, plain), FontSize, Weight);
+        // Remember the size, because the text must be broken into lines again when it changes.
         _blockWidth = WrapWidth;
         if (Fit == TextFit.Shrink) _blockHeight = Height;
         _scale = Fit == TextFit.Shrink ? FindFittingScale(shaped) : 1;

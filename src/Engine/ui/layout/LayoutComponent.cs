@@ -50,7 +50,7 @@ internal sealed class LayoutComponent
     {
         component.SetSize(_width, _height);
         foreach ((string name, string[] pages) in _controllers) component.AddController(new Controller(name, pages));
-        foreach (LayoutNode child in _children) component.Add(child.Build(component, component));
+        foreach (LayoutNode child in _children) component.Add(child.Build(owner: component, parent: component));
         foreach (LayoutTransition transition in _transitions) component.AddTransition(transition.Build(component));
         component.BindParts();
         foreach (Setting setting in _settings) setting.ApplyTo(component);

@@ -143,9 +143,10 @@ internal static class ActivityRules
         string hourKey = feast == ACT_GOD_TYPE.GOD_SUN ? "PhysicalGetTime1" : "PhysicalGetTime2";
         int secondsAfterMidnight = game.Config.GetCoefficient(hourKey);
 
-        // Count the days from feast to feast instead of from midnight to midnight.
-        int day = (game.Now + GameSession.TimeZone - secondsAfterMidnight) / GameSession.SecondsPerDay;
-        int nextTime = (day + 1) * GameSession.SecondsPerDay + secondsAfterMidnight - GameSession.TimeZone;
+        // Count the days from feast to feast instead of from midnight to midnight, starting with the first feast in 1970.
+        int firstFeast = secondsAfterMidnight - GameSession.TimeZone;
+        int day = (game.Now - firstFeast) / GameSession.SecondsPerDay;
+        int nextTime = firstFeast + (day + 1) * GameSession.SecondsPerDay;
 
         bool isClaimed = game.Save.Feasts.GetValueOrDefault(feast) == day;
         return (isClaimed ? STATUS_RECEIVE : STATUS_RECEIVABLE, nextTime, day);
@@ -222,24 +223,33 @@ internal static class ActivityRules
         foreach (BuiltInMonthCardConfig row in GetCardConfigs(game))
         {
             MonthCard card = GetCard(game, row.ID);
-            // There's a gift for each day from the activation of the card to the day before it expires.
-            int expiryDay = (card.Until + GameSession.TimeZone) / GameSession.SecondsPerDay;
-            int firstGiftDay = expiryDay - row.Indate;
-            bool isActive = card.Until > game.Now;
-            int lastGiftDay = isActive ? game.Today : expiryDay - 1;
-
-            int firstMissingDay = Math.Max(firstGiftDay, card.LastGift + 1);
-            // If the last gift was sent on a later day than today, the computer's clock was set back. Then only today's gift is
-            // missing.
-            if (card.LastGift > game.Today) firstMissingDay = game.Today;
-            int missingGifts = lastGiftDay - firstMissingDay + 1;
+            (int firstDay, int lastDay) = GetMissingGiftDays(game, card, durationInDays: row.Indate);
+            int missingGifts = lastDay - firstDay + 1;
             if (missingGifts <= 0) continue;
 
-            card.LastGift = lastGiftDay;
+            card.LastGift = lastDay;
             List<IntInt> gift = CityUtil.GetIntInt(row.EverydayAward);
             IEnumerable<IntInt> gifts = Enumerable.Repeat(gift, missingGifts).SelectMany(items => items);
             game.SendMail("card-gift", gifts, GameSession.MarkAsTextKey(row.Name));
         }
+    }
+
+    /// <summary>
+    /// Returns the first and the last day for which the gift of a monthly card hasn't been sent yet. If no gifts are missing, the
+    /// last day is before the first.
+    /// </summary>
+    private static (int First, int Last) GetMissingGiftDays(GameSession game, MonthCard card, int durationInDays)
+    {
+        int expiryDay = (card.Until + GameSession.TimeZone) / GameSession.SecondsPerDay;
+        bool isActive = card.Until > game.Now;
+        int lastDay = isActive ? game.Today : expiryDay - 1;
+
+        // If the last gift was sent on a later day than today, the computer's clock was set back. Then only today's gift is
+        // missing.
+        if (card.LastGift > game.Today) return (game.Today, lastDay);
+
+        int activationDay = expiryDay - durationInDays;
+        return (Math.Max(activationDay, card.LastGift + 1), lastDay);
     }
 
     private static IEnumerable<BuiltInMonthCardConfig> GetCardConfigs(GameSession game) =>
@@ -298,7 +308,7 @@ internal static class ActivityRules
     /// </summary>
     private static ChestSeason GetOrStartSeason(GameSession game, int type)
     {
-        int number = game.Today / (SeasonWeeks[type - 1] * 7);
+        int number = game.Today / GetSeasonDays(type);
         ChestSeason? lastSeason = game.Save.ChestSeasons.GetValueOrDefault(type);
         if (lastSeason?.Number == number) return lastSeason;
 
@@ -308,6 +318,8 @@ internal static class ActivityRules
         game.Save.ChestSeasons[type] = newSeason;
         return newSeason;
     }
+
+    private static int GetSeasonDays(int type) => SeasonWeeks[type - 1] * 7;
 
     private static void SendUnopenedChests(GameSession game, int type, ChestSeason season)
     {
@@ -329,7 +341,8 @@ internal static class ActivityRules
     private static GetActivityDiamondStatusReply ListChests(GameSession game, int type)
     {
         ChestSeason season = GetOrStartSeason(game, type);
-        int seasonLength = SeasonWeeks[type - 1] * 7 * GameSession.SecondsPerDay;
+        // Seasons are numbered from 1970 and begin at midnight in the server's time zone.
+        int seasonLength = GetSeasonDays(type) * GameSession.SecondsPerDay;
         int startTime = season.Number * seasonLength - GameSession.TimeZone;
         var reply = new GetActivityDiamondStatusReply
         {
@@ -342,11 +355,16 @@ internal static class ActivityRules
 
         foreach (BuiltInActivityContentConfig chest in GetChestConfigs(game, type))
         {
-            RECEIVE_STATUS status = IsUnlocked(season, chest) ? STATUS_RECEIVABLE : STATUS_UNRECEIVE;
-            if (season.Opened.Contains(chest.Sort)) status = STATUS_RECEIVE;
+            RECEIVE_STATUS status = GetChestStatus(season, chest);
             reply.boxList.ActBox.Add(new ActBox { boxId = chest.Sort, boxValue = season.Spent, isReward = status });
         }
         return reply;
+    }
+
+    private static RECEIVE_STATUS GetChestStatus(ChestSeason season, BuiltInActivityContentConfig chest)
+    {
+        if (season.Opened.Contains(chest.Sort)) return STATUS_RECEIVE;
+        return IsUnlocked(season, chest) ? STATUS_RECEIVABLE : STATUS_UNRECEIVE;
     }
 
     private static GetActivityDiamondRewardReply OpenChest(GameSession game, GetActivityDiamondReward request)
@@ -373,7 +391,7 @@ internal static class ActivityRules
     {
         if (request.urlType is not ("FB" or "Survey")) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
-        // There's neither a fan page nor a survey yet, so don't offer them to the player.
+        // At login, the client asks whether to offer the link. There's neither a fan page nor a survey yet.
         if (request.urlAct == URL_ACT.STATUS_LOGIN) return new() { result = RESULT.ACTIVITY_FAIL_NOTSTART };
 
         var reply = new GetUrlRewardReply
@@ -384,11 +402,10 @@ internal static class ActivityRules
             status = game.Save.Visits.GetValueOrDefault(request.urlType),
         };
         bool isFirstVisit = request.urlAct == URL_ACT.STATUS_JUMP && reply.status == STATUS_UNRECEIVE;
-        if (isFirstVisit)
-        {
-            reply.status = STATUS_RECEIVABLE;
-        }
-        else if (request.urlAct == URL_ACT.STATUS_REWARD)
+        if (isFirstVisit) reply.status = STATUS_RECEIVABLE;
+
+        bool claimsReward = request.urlAct == URL_ACT.STATUS_REWARD;
+        if (claimsReward)
         {
             if (reply.status != STATUS_RECEIVABLE) return new() { result = RESULT.RESULT_FAIL_PARAM };
 

@@ -60,7 +60,9 @@ internal static class AllianceHelpRules
     /// <summary>Tells the client to reload the list of help requests if it has changed.</summary>
     private static void NotifyOfNewRequests(GameSession game)
     {
-        if (game.SentHelpRequests == null || game.Envelope.SystemNoticeReply != null) return;
+        // A reply can only carry one notice. If there's already one, this runs again for the next reply.
+        bool hasNotice = game.Envelope.SystemNoticeReply != null;
+        if (game.SentHelpRequests == null || hasNotice) return;
 
         HashSet<int> openRequests = [.. GetOpenRequests(game).Select(request => request.Id)];
         if (game.SentHelpRequests.SetEquals(openRequests)) return;
@@ -97,16 +99,17 @@ internal static class AllianceHelpRules
         }
     }
 
+    /// <summary>Describes a member's request. The building or technology that it's for is chosen at random.</summary>
     private static AllianceHelp CreateMessage(GameSession game, HelpRequest request)
     {
         const double buildingShare = 0.7;
         var dice = new SeededDice(game.Save.World.Seed);
         bool isBuilding = dice.Roll(request.Id, "what") < buildingShare;
         int helpType = isBuilding ? BuildingHelp : ResearchHelp;
-        IReadOnlyList<int> things = isBuilding
+        IReadOnlyList<int> possibleIds = isBuilding
             ? [.. game.Config.CityBuildingBuildConfigs.Value!.Keys]
             : [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];
-        int thing = dice.Pick(request.Id, "thing", things);
+        int buildingOrTechnologyId = dice.Pick(request.Id, "thing", possibleIds);
 
         SimulatedPlayer member = request.Member;
         return new AllianceHelp
@@ -121,7 +124,7 @@ internal static class AllianceHelpRules
             helpTimes = request.Helpers,
             maxTimes = HelpersNeeded,
             helpType = $"{helpType}",
-            showId = $"{thing}",
+            showId = $"{buildingOrTechnologyId}",
         };
     }
 
@@ -135,12 +138,14 @@ internal static class AllianceHelpRules
         int[] helped = [.. GetOpenRequests(game).Select(request => request.Id).Where(id => helpsAll || id == helpId)];
         if (helped.Length == 0)
         {
+            // The request is closed because either the player or enough other members have already helped.
             bool hasHelped = alliance.Helped.Contains(helpId);
             return new() { result = hasHelped ? RESULT.ALLIANCE_FAIL_HELP_WAS : RESULT.ALLIANCE_FAIL_HELP_TOP };
         }
 
-        // When the player helps for the first time on a day, forget the requests of earlier days.
-        if (game.GetDailyCount(CoinsKey) == 0) alliance.Helped.Clear();
+        // Forget the requests of earlier days.
+        bool isFirstHelpToday = game.GetDailyCount(CoinsKey) == 0;
+        if (isFirstHelpToday) alliance.Helped.Clear();
         alliance.Helped.UnionWith(helped);
         game.Report(PlayerEvent.Helped, amount: helped.Length);
 
@@ -233,8 +238,7 @@ internal static class AllianceHelpRules
             int nextHelp = request.Asked + (helpers + 1) * secondsPerHelper;
             if (nextHelp > game.Now) break;
 
-            building.startTime -= savedSeconds;
-            building.endTime -= savedSeconds;
+            City.ShortenJob(building, savedSeconds);
             // The members take turns. The time of the request determines who begins.
             SimulatedPlayer helper = members[(request.Asked + helpers) % members.Count];
             NotifyPlayerOfHelp(game, building, helper);
@@ -245,6 +249,7 @@ internal static class AllianceHelpRules
 
     private static void NotifyPlayerOfHelp(GameSession game, Building building, SimulatedPlayer helper)
     {
+        // If the institute isn't researching anything, it's being upgraded, like any other building.
         bool isResearch = building.buildingId == (int)EMBuildingType.ResearchInstitute && building.workId != 0;
         game.Envelope.SystemNoticeReply = new()
         {

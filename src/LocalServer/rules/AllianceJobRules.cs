@@ -52,17 +52,18 @@ internal static class AllianceJobRules
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
 
-        int count = game.GetDailyCount(RefreshKey) + 1;
-        if (count > game.Config.GetCoefficient("AllianceTaskRefreshCount"))
+        int refreshesToday = game.GetDailyCount(RefreshKey) + 1;
+        if (refreshesToday > game.Config.GetCoefficient("AllianceTaskRefreshCount"))
             return new() { result = RESULT.MISSION_FAIL_REFRESH_NO_ENOUGH };
 
-        string? price = game.Config.GetTimeConsumeConfigByTimes(count)?.AllianceTaskRefresh;
+        // The price depends on how often the player has already paid for new jobs today.
+        string? price = game.Config.GetTimeConsumeConfigByTimes(refreshesToday)?.AllianceTaskRefresh;
         bool isPaid = game.Pay(CityUtil.GetIntInt(price));
         if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
 
         game.AddToDailyCount(RefreshKey);
         OfferNewJobs(game);
-        var reply = new RefreshAllianceMissionReply { result = RESULT.RESULT_SUCCESS, useFreeNum = count };
+        var reply = new RefreshAllianceMissionReply { result = RESULT.RESULT_SUCCESS, useFreeNum = refreshesToday };
         reply.missionList.AddRange(ListJobs(game));
         return reply;
     }
@@ -146,6 +147,7 @@ internal static class AllianceJobRules
                 missionId = MissionRules.GetMissionId(MissionType.Alliance, job),
                 configId = job,
                 type = (int)MissionType.Alliance,
+                // For alliance jobs, the client expects the end time here.
                 progress = endTime,
                 status = (int)GetStatus(game, endTime),
             };

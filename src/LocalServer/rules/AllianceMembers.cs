@@ -17,6 +17,9 @@ internal static class AllianceMembers
         return own == null ? [] : game.World.FindAlliance(own.allianceId)?.Members ?? [];
     }
 
+    /// <summary>Whether the player is the leader or an officer of the alliance.</summary>
+    public static bool IsLeaderOrOfficer(GameSession game) => game.Save.Alliance.Position <= Officer;
+
     /// <summary>
     /// Returns a player's rank in their alliance. If the real player is the leader, other members are officers at most.
     /// </summary>
@@ -27,6 +30,7 @@ internal static class AllianceMembers
         if (!isInOwnAlliance) return member.AlliancePosition;
 
         int position = alliance.Positions.GetValueOrDefault(member.Id, member.AlliancePosition);
+        // Higher ranks have lower numbers.
         return alliance.Position == Leader ? Math.Max(position, Officer) : position;
     }
 
@@ -82,6 +86,7 @@ internal static class AllianceMembers
         current.adminName = members.Find(member => member.powerLevel == Leader)?.userName ?? "";
         current.joinState = ALLIANCE_MY_STATE.STATE_JOINED;
 
+        // The texts were saved in the language that the player used when joining, so translate them.
         bool isFoundedByPlayer = game.Save.World.Founded?.allianceId == saved.allianceId;
         if (!isFoundedByPlayer) game.World.FindAlliance(saved.allianceId)?.Translate(current, game.Language);
         return current;

@@ -55,6 +55,7 @@ internal static class AllianceRules
         cups >= config.GetJoinCondition(CupsCondition, alliance.joinCup)
         && level >= config.GetJoinCondition(LevelCondition, alliance.joinLevel);
 
+    /// <summary>Makes the player a member of an alliance, and announces it in the alliance's chat.</summary>
     private static void SetAlliance(GameSession game, Alliance alliance, int position, AllianceMessage message)
     {
         game.Save.Alliance = new AllianceSave
@@ -62,6 +63,7 @@ internal static class AllianceRules
             Own = alliance,
             Position = position,
             Joined = game.Now,
+            // Don't simulate what other members did before the player joined.
             Watched = game.Now,
         };
         AllianceMembers.Announce(game, message, game.Save.User.userId);
@@ -71,7 +73,7 @@ internal static class AllianceRules
     private static void SimulateProgress(GameSession game, int days)
     {
         // Update the other players, whose progress depends on the player's.
-        game.Save.World.Changes++;
+        game.InvalidateWorld();
         JoinAlliance(game, GetJoinableAlliances(game, game.World.Alliances).First());
         game.Save.Alliance.Joined = game.Now - days * GameSession.SecondsPerDay;
         game.Save.Alliance.Titan = Titan.CreateTitan(game, level: 3);
@@ -171,6 +173,7 @@ internal static class AllianceRules
         if (!isPaid) return new() { result = PAY_FAIL_COST };
 
         Alliance alliance = CreateAlliance(game, name, request);
+        // Alliances that the player founded earlier continue to exist if they still have members.
         WorldSave world = game.Save.World;
         if (world.Founded != null) world.FoundedBefore.Add(world.Founded);
         world.Founded = alliance;
@@ -215,7 +218,7 @@ internal static class AllianceRules
     private static void SaveSettings(GameSession game, Alliance alliance)
     {
         game.Save.World.SetUps[alliance.allianceId] = ProtocolSerializer.Clone(alliance);
-        game.Save.World.Changes++;
+        game.InvalidateWorld();
     }
 
     private static SetAllianceJoinReply JoinOrApply(GameSession game, SetAllianceJoin request)
@@ -263,7 +266,7 @@ internal static class AllianceRules
     {
         Alliance? own = game.Save.Alliance.Own;
         if (own == null) return ALLIANCE_FAIL_NOTJOIN;
-        if (game.Save.Alliance.Position > AllianceMembers.Officer) return ALLIANCE_FAIL_POWER;
+        if (!AllianceMembers.IsLeaderOrOfficer(game)) return ALLIANCE_FAIL_POWER;
 
         RESULT result = CheckTexts(game, request.allianceMessage, request.allianceNotice);
         if (result != RESULT_SUCCESS) return result;
@@ -292,9 +295,10 @@ internal static class AllianceRules
 
         AllianceMembers.Announce(game, AllianceMessage.Left, game.Save.User.userId);
         TitanRules.HandleLeavingAlliance(game);
+        // The ranks are stored in the player's alliance data, which is about to be deleted.
         foreach (SimulatedPlayer member in AllianceMembers.GetOthers(game))
             game.Save.World.Ranks[member.Id] = AllianceMembers.GetPosition(game, member);
-        game.Save.World.Changes++;
+        game.InvalidateWorld();
         game.Save.Alliance = new AllianceSave();
         return RESULT_SUCCESS;
     }
@@ -309,7 +313,7 @@ internal static class AllianceRules
         if (!isLeader || hasOthers) return ALLIANCE_FAIL_POWER;
 
         TitanRules.HandleLeavingAlliance(game);
-        game.Save.World.Changes++;
+        game.InvalidateWorld();
         game.Save.Alliance = new AllianceSave();
         return RESULT_SUCCESS;
     }
@@ -327,7 +331,7 @@ internal static class AllianceRules
     private static RESULT AnswerApplications(GameSession game, SetAllianceJoinAdmin request)
     {
         AllianceSave alliance = game.Save.Alliance;
-        if (alliance.Own == null || alliance.Position > AllianceMembers.Officer) return ALLIANCE_FAIL_POWER;
+        if (alliance.Own == null || !AllianceMembers.IsLeaderOrOfficer(game)) return ALLIANCE_FAIL_POWER;
 
         bool answersAll = request.userId == 0;
         int[] applicants = [.. alliance.Applicants.Where(id => answersAll || id == request.userId)];
@@ -358,18 +362,19 @@ internal static class AllianceRules
         if (member == null) return ALLIANCE_FAIL_MEMBER_EMPTY;
 
         position = AllianceMembers.GetPosition(game, member);
-        int ownPosition = game.Save.Alliance.Position;
-        bool canManageMembers = ownPosition <= AllianceMembers.Officer;
-        bool hasHigherRank = ownPosition < position;
-        return canManageMembers && hasHigherRank ? RESULT_SUCCESS : ALLIANCE_FAIL_POWER;
+        // Higher ranks have lower numbers.
+        bool hasHigherRank = game.Save.Alliance.Position < position;
+        return AllianceMembers.IsLeaderOrOfficer(game) && hasHigherRank ? RESULT_SUCCESS : ALLIANCE_FAIL_POWER;
     }
 
     private static SetAlliancePowerReply ChangeRank(GameSession game, SetAlliancePower request)
     {
         RESULT result = CheckAuthority(game, request.memberId, out int oldPosition);
         if (result != RESULT_SUCCESS) return new() { result = result };
+        // Officers can remove members, but only the leader can change their ranks.
         if (game.Save.Alliance.Position != AllianceMembers.Leader) return new() { result = ALLIANCE_FAIL_POWER };
 
+        // Higher ranks have lower numbers.
         bool isPromotion = request.PowerLevel == ALLIANCE_SET_POWER.POWER_UP;
         int newPosition = isPromotion ? oldPosition - 1 : oldPosition + 1;
         bool isPossible = newPosition is >= AllianceMembers.Officer and <= AllianceMembers.NewMember;
@@ -381,6 +386,7 @@ internal static class AllianceRules
         return new() { result = RESULT_SUCCESS, powerLevel = newPosition };
     }
 
+    /// <summary>Makes another member the leader. The player becomes an officer.</summary>
     private static RESULT ChangeLeader(GameSession game, int userId)
     {
         RESULT result = CheckAuthority(game, userId, out _);

@@ -41,9 +41,12 @@ internal static class AllianceSimulation
             int time = window * WindowSeconds;
             if (time < game.Now - 30 * Day) continue;
 
+            // Members start leaving if the player stays away too long. Until then, new ones may want to join.
             if (time > leavingStart) SimulateLeaving(game, window);
-            else if (alliance.Position <= AllianceMembers.Officer) SimulateApplicant(game, window);
+            else if (AllianceMembers.IsLeaderOrOfficer(game)) SimulateApplicant(game, window);
         }
+
+        // Never move this time back, so that no window is simulated twice after the computer's clock was set back.
         if (currentWindow > lastWindow) alliance.Watched = game.Now;
 
         PromotePlayer(game);
@@ -100,14 +103,20 @@ internal static class AllianceSimulation
         bool isFull = memberCount >= AllianceMembers.GetMaxMembers(game) || alliance.Applicants.Count >= MaxApplicants;
         if (!hasApplicant || isFull) return;
 
-        const int maxPlayersToCheck = 300, maxCandidates = 12;
-        IEnumerable<SimulatedPlayer> similarPlayers = game.World.GetPlayersNearPower(game.Power).Take(maxPlayersToCheck);
-        SimulatedPlayer[] candidates = [.. similarPlayers.Where(player => CanJoin(game, player)).Take(maxCandidates)];
+        SimulatedPlayer[] candidates = GetPossibleApplicants(game);
         if (candidates.Length == 0) return;
 
         SimulatedPlayer applicant = dice.Pick(window, "who", candidates);
         if (alliance.Own!.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN) AddMember(game, applicant.Id);
         else alliance.Applicants.Add(applicant.Id);
+    }
+
+    /// <summary>Returns some simulated players of similar power who could join the player's alliance.</summary>
+    private static SimulatedPlayer[] GetPossibleApplicants(GameSession game)
+    {
+        const int maxPlayersToCheck = 300, maxCandidates = 12;
+        IEnumerable<SimulatedPlayer> similarPlayers = game.World.GetPlayersNearPower(game.Power).Take(maxPlayersToCheck);
+        return [.. similarPlayers.Where(player => CanJoin(game, player)).Take(maxCandidates)];
     }
 
     private static bool CanJoin(GameSession game, SimulatedPlayer player)
@@ -152,7 +161,9 @@ internal static class AllianceSimulation
             > 3 * Day => AllianceMembers.Veteran,
             _ => AllianceMembers.NewMember,
         };
-        if (position >= alliance.Position) return;
+        // Higher ranks have lower numbers.
+        bool isPromotion = position < alliance.Position;
+        if (!isPromotion) return;
 
         alliance.Position = position;
         AllianceMembers.Announce(game, AllianceMessage.Promoted, game.Save.User.userId);

@@ -22,10 +22,12 @@ public static class ArenaCups
     public static (int Cups, bool Protected) GetCupsAfterDefeat(ArenaDanGradingConfig grade, int cups, int lose)
     {
         int newCups = cups - lose;
-        bool canLoseGrade = cups == grade.Integral && grade.DanGrading > 1;
+        int minCups = grade.Integral;
+        bool canLoseGrade = cups == minCups && grade.DanGrading > 1;
         if (canLoseGrade) return (newCups, false);
 
-        bool isProtected = newCups < grade.Integral || lose == 0;
-        return (Math.Max(newCups, grade.Integral), isProtected);
+        // In the first grade, a defeat costs no cups. This counts as protection, too.
+        bool isProtected = newCups < minCups || lose == 0;
+        return (Math.Max(newCups, minCups), isProtected);
     }
 }

@@ -36,7 +36,7 @@ internal static class ArenaDefense
         World world = game.World;
         foreach (int time in attackTimes)
             SimulateAttack(game, world, time);
-        game.Save.World.Changes++;
+        game.InvalidateWorld();
     }
 
     /// <summary>Simulates a fight and returns whether the attacker beats the player's defense team.</summary>
@@ -51,13 +51,21 @@ internal static class ArenaDefense
         List<FighterData> attackers = CreateAttackers(game.Config, attacker, attackersStance);
         List<FighterData> defenders = CreateDefenders(game, team, defendersStance);
 
+        // Arena fights use the first node of a dungeon of their own.
         ArenaDanGradingConfig grade = ArenaRanks.GetGrade(game.Config, attacker.Cups);
         NewSceneNodeListConfig node = game.Config.NewSceneNodeListConfigs.Value![grade.Dungeon]!.Values.First();
         FightEnterData entry = FightEntry.Create(game.Config, node, attackers, attacker.Power, enemies: defenders);
+        return IsWonByAttackers(game, entry);
+    }
 
+    /// <summary>Simulates a fight with auto-battle until it's over or takes too long.</summary>
+    private static bool IsWonByAttackers(GameSession game, FightEnterData entry)
+    {
         var fight = new FightModel(game.Config.FightTables);
         fight.Enter(entry, seed: game.Now);
         fight.SetFightWay(EmAutoFightWay.All);
+
+        // The state changes to ClearIng when the fight is over.
         while (fight.gridType != EMGridType.ClearIng && fight.Clock.Now < MaxFightLength)
             fight.Tick();
         return fight.isSuccess;
@@ -80,6 +88,7 @@ internal static class ArenaDefense
     {
         ArenaSave arena = game.Save.Arena;
         var dice = new SeededDice(game.Save.World.Seed);
+        // After a long absence, only simulate the most recent windows.
         int firstWindow = Math.Max(arena.Defended / WindowSeconds, game.Now / WindowSeconds - MaxPastWindows);
         int lastWindow = until / WindowSeconds;
 
@@ -87,8 +96,10 @@ internal static class ArenaDefense
         for (int window = firstWindow; window <= lastWindow; window++)
         {
             int time = window * WindowSeconds + dice.Roll(window, "attack", WindowSeconds);
-            if (time <= arena.Defended || time > until) continue;
+            bool isNew = time > arena.Defended && time <= until;
+            if (!isNew) continue;
 
+            // Save the time even if there's no attack, so that this window isn't simulated again.
             arena.Defended = time;
             bool isSettling = time < ArenaSeason.At(time).Settled;
             bool isAttacked = dice.Roll(window, "comes") < AttackChance;
@@ -101,6 +112,7 @@ internal static class ArenaDefense
     private static List<FighterData> CreateAttackers(ConfigDataMgr config, SimulatedPlayer attacker, FormationPreData? stance)
     {
         var owner = new HeroOwner(config);
+        // Simulated players have no buildings, so derive the level of their arena, which gives them buffs, from their own level.
         var buildingLevels = config.CityBuildingLevelUpConfigs.Value![(int)EMBuildingType.Arena]!;
         int buildingLevel = Math.Clamp(attacker.Level / 3, 1, buildingLevels.Count);
         List<int> buffs = CityUtil.GetInt(buildingLevels[buildingLevel].Efficacy);
@@ -140,8 +152,10 @@ internal static class ArenaDefense
 
     private static void SimulateAttack(GameSession game, World world, int time)
     {
-        if (GetDefenseTeam(game).HeroIsNull) return;
+        bool hasDefenders = !GetDefenseTeam(game).HeroIsNull;
+        if (!hasDefenders) return;
 
+        // Players without cups haven't fought in the arena yet.
         SimulatedPlayer[] candidates = [.. world.GetPlayersNearPower(game.Power).Where(player => player.Cups > 0).Take(20)];
         if (candidates.Length == 0) return;
 
@@ -163,7 +177,8 @@ internal static class ArenaDefense
             ? ArenaCups.GetCupsAfterDefeat(grade, oldCups, lose: loseCups / 2).Cups
             : oldCups + winCups / 2;
         ArenaRules.SetCups(game, newCups);
-        game.Save.World.AddCups(attacker.Id, oldCups - arena.Cups);
+        int gainedCups = arena.Cups - oldCups;
+        game.Save.World.AddCups(attacker.Id, -gainedCups);
 
         int lostFood = 0;
         int lostOre = 0;
@@ -177,7 +192,7 @@ internal static class ArenaDefense
         {
             UserInfo = attacker.Summary,
             isWin = isPlayerBeaten ? 0 : 1,
-            addCup = arena.Cups - oldCups,
+            addCup = gainedCups,
             addFood = -lostFood,
             addOre = -lostOre,
             isShowRevenge = isPlayerBeaten ? 1 : 0,

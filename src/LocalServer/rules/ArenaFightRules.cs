@@ -49,6 +49,7 @@ internal static class ArenaFightRules
     private static IEnumerable<SimulatedPlayer> GetCandidates(GameSession game)
     {
         int power = game.Power;
+        // New players get easy opponents.
         if (game.Save.Arena.Fights < EasyFights) return game.World.GetPlayersNearPower(power / 2).Take(20);
 
         ArenaDanGradingConfig grade = ArenaRules.Grade(game);
@@ -79,6 +80,7 @@ internal static class ArenaFightRules
         SimulatedPlayer? attacker = game.World.Find(attack?.UserInfo?.id ?? 0);
         if (attacker == null) return Refuse(RESULT.PVP_FAIL_NO_FIND_USER);
 
+        // Both kinds of replies have the same fields.
         GetPvpTargetReply offer = CreateOffer(game, attacker, revenge: request.pvpId);
         return ProtocolSerializer.ConvertTo<GetPvpRevengeReply>(offer);
 
@@ -179,6 +181,7 @@ internal static class ArenaFightRules
         items.item.AddRange(game.Give(rewards));
         if (won) EndRevenge(arena, offer.Revenge);
 
+        // Moving cups has updated the other players, so get the opponent's new data.
         SimulatedPlayer opponent = game.World.Find(offer.UserId)!;
         LogAttack(game, offer, opponent, pvpId, won, gainedCups);
         game.Report(PlayerEvent.ArenaFought, won ? 1 : 0);
@@ -239,7 +242,7 @@ internal static class ArenaFightRules
         int gain = newCups - oldCups;
         game.Save.World.AddCups(offer.UserId, -gain);
         // Update the other players, so that the opponent's new cups count at once.
-        game.Save.World.Changes++;
+        game.InvalidateWorld();
         ArenaRules.SetCups(game, newCups);
         return (gain, isProtected);
     }

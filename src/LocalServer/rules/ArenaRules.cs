@@ -76,7 +76,9 @@ internal static class ArenaRules
     {
         int cups = game.Save.Arena.Cups;
         int rank = ArenaRanks.HasEnoughCups(cups) ? game.World.RankOf(cups) : 0;
-        if (rank == Math.Max(game.Save.User.rank, 0)) return;
+        // The rank of new players is -1.
+        int oldRank = Math.Max(game.Save.User.rank, 0);
+        if (rank == oldRank) return;
 
         game.Save.User.rank = rank;
         if (rank > 0)
@@ -93,9 +95,11 @@ internal static class ArenaRules
         AddSampleFights(game);
     }
 
+    /// <summary>Adds made-up fights to the battle log, one every two hours.</summary>
     private static void AddSampleFights(GameSession game)
     {
         const int interval = 7200;
+        // Don't notify the player of these attacks.
         game.Save.Arena.Told = game.Now;
         SimulatedPlayer[] opponents = [.. game.World.GetPlayersNearPower(game.Power).Take(8)];
 
@@ -104,7 +108,8 @@ internal static class ArenaRules
             bool isAttack = i % 2 == 0;
             bool won = i % 3 != 0;
             // Resources are only plundered if the attacker wins.
-            int plunder = won == isAttack ? 2400 * (i + 3) : 0;
+            bool hasAttackerWon = won == isAttack;
+            int plunder = hasAttackerWon ? 2400 * (i + 3) : 0;
             int food = won ? plunder : -plunder;
             AddToLog(game, new PvpLog
             {
@@ -129,6 +134,7 @@ internal static class ArenaRules
         if (isFirstVisit)
         {
             arena.Season = season.Id;
+            // Other players can only attack from now on.
             arena.Defended = game.Now;
         }
 
@@ -176,13 +182,15 @@ internal static class ArenaRules
         if (hasAttacks)
             arena.Told = attacks[^1].createtime;
 
-        bool hasGift = arena.Season != 0 && game.GetDailyCount(GiftKey) == 0;
+        bool hasVisitedArena = arena.Season != 0;
+        bool hasGift = hasVisitedArena && game.GetDailyCount(GiftKey) == 0;
+        bool needsBadge = hasAttacks || hasGift;
         var reply = new GetDefPvpLogReply
         {
             result = RESULT.RESULT_SUCCESS,
             display = hasAttacks ? 1 : 0,
             cup = attacks.Sum(fight => fight.addCup),
-            isRed = hasAttacks || hasGift ? 1 : 0,
+            isRed = needsBadge ? 1 : 0,
         };
         reply.pvpList.AddRange(attacks);
         return reply;

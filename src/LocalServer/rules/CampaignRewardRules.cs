@@ -19,6 +19,7 @@ internal static class CampaignRewardRules
         rules.On<SetPveDungeonNodeReset, SetPveDungeonNodeResetReply>(ResetAttempts);
     }
 
+    /// <summary>Opens one of the chests that a dungeon has for players with enough stars.</summary>
     private static GetPveStarRewardReply OpenChest(GameSession game, GetPveStarReward request)
     {
         NewSceneDungeonListConfig? dungeon = CampaignRules.FindDungeon(game.Config, request.dungeonId);
@@ -81,6 +82,7 @@ internal static class CampaignRewardRules
         bool needsTickets = game.Save.SweepCardUntil <= game.Now;
         if (needsTickets)
         {
+            // If there aren't enough tickets, refusing the request also refunds the price of the fights.
             bool isPaid = game.RemoveItem(CampaignRules.SweepTicket, request.times);
             if (!isPaid) return new() { result = RESULT.PAY_FAIL_ITEM };
         }
@@ -111,7 +113,10 @@ internal static class CampaignRewardRules
     private static SetPveDungeonNodeResetReply ResetAttempts(GameSession game, SetPveDungeonNodeReset request)
     {
         NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);
-        if (node == null || node.Time <= 0) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (node == null) return new() { result = RESULT.RESULT_FAIL_PARAM };
+
+        bool isLimited = node.Time > 0;
+        if (!isLimited) return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (game.GetAttemptsLeft(node) > 0) return new() { result = RESULT.SCENE_FAIL_RESET_UNEMPTY };
 
         string resetsKey = GameSession.GetResetsKey(node);

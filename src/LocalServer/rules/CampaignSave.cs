@@ -112,6 +112,7 @@ public sealed partial class GameSession
         {
             if (GetAttemptsLeft(node) < times) return RESULT.RESULT_FAIL_TIMES;
 
+            // If the player can't pay the price, refusing the request also undoes this.
             AddToDailyCount(GetFightsKey(node), times);
         }
 

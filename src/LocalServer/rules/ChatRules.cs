@@ -66,6 +66,7 @@ internal static class ChatRules
         rules.On<GetChatChannelLogs, GetChatChannelLogsReply>((game, request) =>
         {
             GetChatChannelLogsReply reply = GetLog(game, request.channelId, (int)request.messageId);
+            // This prevents PushAllianceMessages from adding a second log to the same message.
             game.Envelope.getChatChannelLogsReply = reply;
             return reply;
         });
@@ -135,8 +136,7 @@ internal static class ChatRules
 
             foreach (ChatMessageInfo message in GetMessages(game, row.RoomID, after: 0))
             {
-                bool isByUser = message.messageType == MESSAGE_TYPE.MSG_NONE && message.sender!.id == userId;
-                if (isByUser) lastTime = Math.Max(lastTime, message.messageTime);
+                if (IsWrittenBy(message, userId)) lastTime = Math.Max(lastTime, message.messageTime);
             }
         }
         return lastTime;
@@ -236,6 +236,7 @@ internal static class ChatRules
             messageType = MESSAGE_TYPE.MSG_ALLIANCE,
             messageText = GetTextKey(message),
             sender = user,
+            // The news about the final blow against a Titan names this player instead of the sender.
             toUser = user,
         });
     }
@@ -252,11 +253,11 @@ internal static class ChatRules
         int maxMessagesPerDay = game.Save.User.talkAmountTop;
         if (game.GetDailyCount(MessagesKey) >= maxMessagesPerDay) return new() { result = RESULT.CHAT_FAIL_AMOUNT_TOP };
 
-        // Players never have to wait longer than the minimum time between two messages. If the result is higher, the computer's
-        // clock was set back, so the player doesn't have to wait.
-        int secondsToWait = GetLastOwnMessageTime(game) + MinSecondsBetweenMessages - game.Now;
-        bool mustWait = secondsToWait is > 0 and <= MinSecondsBetweenMessages;
-        if (mustWait) return new() { result = RESULT.CHAT_FAIL_SEND_SOON, banTime = secondsToWait };
+        // If this is negative, the computer's clock was set back. Then the player doesn't have to wait.
+        int secondsSinceLastMessage = game.Now - GetLastOwnMessageTime(game);
+        bool mustWait = secondsSinceLastMessage is >= 0 and < MinSecondsBetweenMessages;
+        if (mustWait)
+            return new() { result = RESULT.CHAT_FAIL_SEND_SOON, banTime = MinSecondsBetweenMessages - secondsSinceLastMessage };
 
         game.AddToDailyCount(MessagesKey);
         ChatMessageInfo message = SaveMessage(game, room, new ChatMessageInfo
@@ -284,27 +285,31 @@ internal static class ChatRules
             chat.Lines[room] = messages;
         }
 
-        // Simulated messages have even IDs, so use odd ones.
-        int nextId = messages.Count > 0 ? messages[^1].messageId + 2 : 0;
-        message.messageId = Math.Max(chat.GetIdAt(game.Now) + 1, nextId);
+        // Simulated messages have even IDs, so use odd ones. If there are several messages per second, their IDs are ahead of the
+        // time.
+        int minId = messages.Count > 0 ? messages[^1].messageId + 2 : 0;
+        message.messageId = Math.Max(chat.GetIdAt(game.Now) + 1, minId);
         message.messageTime = game.Now;
         messages.Add(message);
         if (messages.Count > MaxSavedMessages) messages.RemoveAt(0);
         return message;
     }
 
-    private static bool IsOwnMessage(GameSession game, ChatMessageInfo message) =>
-        message.messageType == MESSAGE_TYPE.MSG_NONE && message.sender!.id == game.Save.User.userId;
+    private static bool IsOwnMessage(GameSession game, ChatMessageInfo message) => IsWrittenBy(message, game.Save.User.userId);
+
+    /// <summary>Whether a player wrote a message. Alliance news has a sender, too, but isn't written by anybody.</summary>
+    private static bool IsWrittenBy(ChatMessageInfo message, int userId) =>
+        message.messageType == MESSAGE_TYPE.MSG_NONE && message.sender!.id == userId;
 
     /// <summary>Checks whether the player can use a room.</summary>
     private static RESULT CheckAccess(GameSession game, int room)
     {
-        ChatroomListConfig? row = game.Config.ChatroomListConfigs.Value!.Values.FirstOrDefault(row => row.RoomID == room);
+        ChatroomListConfig? row = game.Config.ChatroomListConfigs.Value!.Values.FirstOrDefault(other => other.RoomID == room);
         bool isMissing = row == null || (room == AllianceRoom && game.Save.Alliance.Own == null);
         if (isMissing) return RESULT.CHAT_FAIL_CHANNEL_NOHAVE;
 
-        bool hasLevel = game.Save.User.level >= row!.ConditionValue;
-        return hasLevel ? RESULT.RESULT_SUCCESS : RESULT.CHAT_FAIL_CHANNEL_LEVEL;
+        int minLevel = row!.ConditionValue;
+        return game.Save.User.level >= minLevel ? RESULT.RESULT_SUCCESS : RESULT.CHAT_FAIL_CHANNEL_LEVEL;
     }
 
     private static IEnumerable<SimulatedPlayer> GetSpeakers(GameSession game, int room)

@@ -108,6 +108,7 @@ internal sealed class City
     /// <summary>Finishes a building's construction, upgrade, removal or work.</summary>
     public void FinishJob(Building building)
     {
+        // Clearing the job resets these values, but they're still needed.
         BUILDING_STATUS job = building.status;
         int endTime = building.endTime;
         ClearJob(building);
@@ -115,6 +116,7 @@ internal sealed class City
         {
             case BUILDING_STATUS.BUILDING_STATUS_CREATE:
                 building.level = 1;
+                // Resource buildings start to produce as soon as they're built.
                 building.startWork = endTime;
                 _game.Report(PlayerEvent.BuildingCompleted, building.buildingId, building.level);
                 break;
@@ -129,6 +131,15 @@ internal sealed class City
                 FinishWork(building);
                 break;
         }
+    }
+
+    /// <summary>
+    /// Makes a job end earlier. Its total duration stays the same, because the price of the remaining time depends on it.
+    /// </summary>
+    public static void ShortenJob(Building building, int seconds)
+    {
+        building.startTime -= seconds;
+        building.endTime -= seconds;
     }
 
     /// <summary>Removes a building's job and frees its builder.</summary>
@@ -208,6 +219,7 @@ internal sealed class City
         bool isResearch = building.buildingId == (int)EMBuildingType.ResearchInstitute;
         if (!isResearch)
         {
+            // The player has to collect the trained units.
             building.workStatus = WORK_STATUS.WORK_STATUS_REWARD;
             return;
         }

@@ -105,6 +105,7 @@ internal static class CityBuildingRules
         var reply = new GetBuildingQueueReply { result = RESULT.RESULT_SUCCESS };
         foreach (BuildingQueue builder in city.AllBuilders)
         {
+            // The building that the builder is working on; null if the builder is idle.
             Building? building = city.Find(builder.instanceId);
             reply.buildingQueue.Add(new BuildingQueue
             {
@@ -133,6 +134,7 @@ internal static class CityBuildingRules
         bool isPossible = isVipBuilder ? isAvailable : !isAvailable;
         if (!isPossible) return new() { result = RESULT.BUILDING_FAIL_STATUS };
 
+        // An end time of 0 means that the builder stays permanently.
         int endTime = row.UnlockTime > 0 ? game.Now + row.UnlockTime : 0;
         if (!isVipBuilder)
         {
@@ -157,6 +159,7 @@ internal static class CityBuildingRules
         int limit = game.Config.GetLimitBuildingNum(city.CastleLevel).GetValueOrDefault(request.buildingId);
         if (city.OfType(type).Count() >= limit) return new() { result = RESULT.BUILDING_FAIL_TOP };
 
+        // If the building can't be constructed, refusing the request also removes it from the city.
         var building = new Building { id = game.NewId(), buildingId = request.buildingId, baseId = request.baseId };
         city.Buildings.Add(building);
         RESULT result =
@@ -201,9 +204,9 @@ internal static class CityBuildingRules
     {
         CityBuildingLevelUpConfig? row = city.FindLevelConfig(building, building.level + 1);
         if (row == null) return RESULT.BUILDING_FAIL_CONFIG_TOP;
-
         if (!HasPrerequisites(city, row)) return RESULT.BUILDING_FAIL_LEVEL;
 
+        // If any of the following steps fails, refusing the request also refunds what has already been paid.
         bool areResourcesPaid = game.Pay(CityRules.ApplyReduction(row.UpConsume, city.Bonuses.BuildingCostReduction));
         if (!areResourcesPaid) return RESULT.BUILDING_FAIL_RESOURCE;
 
@@ -306,8 +309,8 @@ internal static class CityBuildingRules
             return new() { result = RESULT.BUILDING_FAIL_BASE };
         if (!IsUnlockedPlot(game, city, request.baseId)) return new() { result = RESULT.BUILDING_FAIL_BASE };
 
-        Building? other = city.Buildings.Find(other => other.baseId == request.baseId);
-        if (other != null) other.baseId = building.baseId;
+        Building? buildingThere = city.Buildings.Find(other => other.baseId == request.baseId);
+        if (buildingThere != null) buildingThere.baseId = building.baseId;
         building.baseId = request.baseId;
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }

@@ -18,6 +18,8 @@ internal static class CityMarketRules
         int dailyLimit = CityUtil.GetInt(city.FindLevelConfig(market, market.level)!.Efficacy)[0];
         foreach (MarketOrder order in request.orderList)
         {
+            // The market's work count is the amount that has been exchanged today. If an order can't be carried out, refusing the
+            // request also undoes the previous ones.
             RESULT result = Exchange(game, city, order, maxCount: dailyLimit - market.workCount);
             if (result != RESULT.RESULT_SUCCESS) return new() { result = result };
 

@@ -74,6 +74,7 @@ internal static class CityResearchRules
         {
             int price = CityRules.GetWorkFinishPrice(
                 row.MomentFinishConsume, restTime: seconds, unitTime: seconds, city.Bonuses.ResearchTimeReduction);
+            // If the player doesn't have enough diamonds, refusing the request also refunds the resources.
             bool isInstantPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
             if (!isInstantPaid) return new() { result = RESULT.PAY_FAIL_COST };
 

@@ -7,6 +7,7 @@ internal static class CitySpeedUps
 {
     private const int PayWithDiamonds = 1;
 
+    /// <summary>Finishes a building's job for diamonds, or uses items that each save a certain time.</summary>
     /// <param name="seconds">Seconds by which the job was shortened.</param>
     public static RESULT SpeedUp(GameSession game, City city, Building building, SpeedUpPayment payment, out int seconds)
     {
@@ -21,24 +22,32 @@ internal static class CitySpeedUps
         }
         else
         {
-            foreach (Item item in payment.Items)
-            {
-                ItemListConfig? row = game.Config.ItemListConfigs.Value?[item.configId];
-                if (row == null || !IsSuitable(row, payment.ItemKind)) return RESULT.PAY_FAIL_ITEM;
-
-                bool isPaid = game.RemoveItem(item.configId, item.count);
-                if (!isPaid) return RESULT.PAY_FAIL_ITEM;
-
-                long savedSeconds = (long)CityUtil.GetInt(row.Value)[0] * item.count;
-                seconds = (int)Math.Min(secondsLeft, seconds + savedSeconds);
-            }
-            game.Report(PlayerEvent.SpedUp, amount: seconds / 60);
+            RESULT result = UseItems(game, payment, secondsLeft, out seconds);
+            if (result != RESULT.RESULT_SUCCESS) return result;
         }
 
-        // Keep the job's total duration, because the price of the remaining time depends on it.
-        building.startTime -= seconds;
-        building.endTime -= seconds;
+        City.ShortenJob(building, seconds);
         if (building.endTime <= game.Now) city.FinishJob(building);
+        return RESULT.RESULT_SUCCESS;
+    }
+
+    /// <param name="seconds">Total number of seconds that the items save. This is at most the time left.</param>
+    private static RESULT UseItems(GameSession game, SpeedUpPayment payment, int secondsLeft, out int seconds)
+    {
+        seconds = 0;
+        foreach (Item item in payment.Items)
+        {
+            ItemListConfig? row = game.Config.ItemListConfigs.Value?[item.configId];
+            if (row == null || !IsSuitable(row, payment.ItemKind)) return RESULT.PAY_FAIL_ITEM;
+
+            // If there aren't enough items of one kind, refusing the request also returns those that have already been used.
+            bool isRemoved = game.RemoveItem(item.configId, item.count);
+            if (!isRemoved) return RESULT.PAY_FAIL_ITEM;
+
+            long savedSeconds = (long)CityUtil.GetInt(row.Value)[0] * item.count;
+            seconds = (int)Math.Min(secondsLeft, seconds + savedSeconds);
+        }
+        game.Report(PlayerEvent.SpedUp, amount: seconds / 60);
         return RESULT.RESULT_SUCCESS;
     }
 

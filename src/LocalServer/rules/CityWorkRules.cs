@@ -24,13 +24,17 @@ internal static class CityWorkRules
         Building? camp = city.Find(request.instanceId);
         if (camp == null || !CityRules.IsCamp((EMBuildingType)camp.buildingId))
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
-        if (camp.status != BUILDING_STATUS.BUILDING_STATUS_NONE) return new() { result = RESULT.BUILDING_FAIL_STATUS };
+
+        bool isBeingUpgraded = camp.status != BUILDING_STATUS.BUILDING_STATUS_NONE;
+        if (isBeingUpgraded) return new() { result = RESULT.BUILDING_FAIL_STATUS };
 
         CityBuildingTrainingCampConfig? unit =
             game.Config.GetTrainingCampConfigByTypeItemID(camp.buildingId, request.workId);
         if (unit == null || request.count < 1) return new() { result = RESULT.RESULT_FAIL_PARAM };
         if (unit.UnlockLv > camp.level) return new() { result = RESULT.BUILDING_FAIL_LEVEL };
-        if (camp.workCount > 0 && camp.workId != request.workId) return new() { result = RESULT.WORK_FAIL_REWARD };
+
+        bool hasOtherUnits = camp.workCount > 0 && camp.workId != request.workId;
+        if (hasOtherUnits) return new() { result = RESULT.WORK_FAIL_REWARD };
 
         // If the player can't pay for all units, refusing the request also undoes the payments for the others.
         for (int i = 0; i < request.count; i++)
@@ -73,9 +77,9 @@ internal static class CityWorkRules
         if (camp == null || unit == null) return new() { result = RESULT.WORK_FAIL_EMPTY };
 
         game.Give(CityRules.GetTrainingCost(game.Config, unit, city.Bonuses));
-        bool wasLast = CountUnfinishedUnits(city, camp, unit) == 1;
+        bool isOnlyUnfinishedUnit = CountUnfinishedUnits(city, camp, unit) == 1;
         camp.workCount--;
-        if (wasLast)
+        if (isOnlyUnfinishedUnit)
         {
             city.ClearJob(camp);
             UpdateFinishedBatch(camp);
@@ -192,6 +196,7 @@ internal static class CityWorkRules
         camp.workCount = unfinishedCount;
         ReportTraining(game, type, unit, finishedUnits);
 
+        // All units of the batch have been collected, so this makes the camp idle.
         if (unfinishedCount == 0) UpdateFinishedBatch(camp);
         return RESULT.RESULT_SUCCESS;
     }

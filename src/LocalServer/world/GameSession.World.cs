@@ -107,6 +107,9 @@ public sealed partial class GameSession
         }
     }
 
+    /// <summary>Updates the other players immediately, so that they react to something that the player has changed.</summary>
+    internal void InvalidateWorld() => Save.World.Changes++;
+
     /// <summary>Total power of the player's five strongest heroes.</summary>
     public int Power => Save.Heroes.Select(hero => new HeroDevelopData(hero, HeroOwner).m_Power)
         .OrderDescending().Take(FormationData.SlotCount).Sum();

@@ -112,6 +112,7 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         return [];
     }
 
+    /// <summary>Sends frames to the client. Tests can delay them or split them into small pieces.</summary>
     private async Task Send(byte[] frames, bool containsReply, CancellationToken shutdown)
     {
         Func<Task>? wait = server.Faults.BeforeSending;

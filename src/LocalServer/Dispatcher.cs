@@ -135,6 +135,7 @@ public sealed class Dispatcher
         {
             _rules.RunWithoutFaultyListeners(() =>
             {
+                // If a listener fails, all of this is undone and runs again without that listener.
                 reply = _rules.Handle(_game, request, replyField.Type);
                 bool isRefused = reply is IReply { result: not RESULT.RESULT_SUCCESS };
                 isAccepted = !isRefused;

@@ -131,6 +131,7 @@ public sealed class GameServer : IDisposable
         {
             if (link != _player) throw new OperationCanceledException();
             Server.ServerMessage reply = _dispatcher.Handle(message);
+            // Tests can change replies.
             if (Faults.EditReply is not { } editReply) return reply;
 
             // The reply contains objects from the saved game, so edit a copy.
@@ -166,6 +167,7 @@ public sealed class GameServer : IDisposable
             {
                 // The client may have disconnected before it was accepted.
                 if (!_shutdown.IsCancellationRequested) Debug.LogWarning($"The local server couldn't accept a connection: {e.Message}");
+                // If this keeps failing, the pauses prevent a high processor load.
                 await Task.Delay(50);
             }
         }

@@ -114,6 +114,7 @@ public sealed partial class GameSession
         while (true)
         {
             PlayerLevelUpConfig? level = Config.PlayerLevelUpConfigs.Value?[Save.User.level];
+            // At the highest level, UpExp is 0.
             if (level is not { UpExp: > 0 } || Amount(CURRENCY_TYPE.CURRENCY_TYPE_EXP) < level.UpExp) return;
 
             Pay(CURRENCY_TYPE.CURRENCY_TYPE_EXP, level.UpExp);
@@ -140,6 +141,7 @@ public sealed partial class GameSession
         changes.Add(new Currency { type = currency, num = Save.Currencies.GetValueOrDefault(currency) });
     }
 
+    /// <summary>Adds an amount, which can be negative, to an item's count, and adds the new count to the reply.</summary>
     private void ChangeItemCount(Item item, int change)
     {
         item.count = AddWithoutOverflow(item.count, change);
@@ -147,6 +149,7 @@ public sealed partial class GameSession
 
         Envelope.updateItemReply ??= new() { result = RESULT.RESULT_SUCCESS, itemList = new() };
         List<Item> changes = Envelope.updateItemReply.itemList!.item;
+        // If the count changes several times during a request, only send the last one.
         changes.RemoveAll(other => other.instanceId == item.instanceId);
         changes.Add(new Item { instanceId = item.instanceId, configId = item.configId, count = item.count });
     }

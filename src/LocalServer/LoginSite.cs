@@ -62,6 +62,7 @@ public sealed class LoginSite : HttpMessageHandler
         using JsonDocument device = JsonDocument.Parse(body);
         string deviceId = device.RootElement.GetProperty("deviceID").GetString()!;
         string uuid = device.RootElement.GetProperty("uuid").GetString()!;
+        // The client requires all of these fields.
         return new
         {
             error = "",

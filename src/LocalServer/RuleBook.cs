@@ -115,6 +115,10 @@ public sealed class RuleBook
         }
     }
 
+    /// <summary>
+    /// Calls all listeners except the faulty ones. If another one fails, it counts as faulty, too, and
+    /// <see cref="RunWithoutFaultyListeners"/> starts over.
+    /// </summary>
     private void CallListeners<T>(List<T> listeners, Action<T> call) where T : Delegate
     {
         foreach (T listener in listeners)
@@ -127,6 +131,7 @@ public sealed class RuleBook
             }
             catch (Exception e) when (e is not ListenerException)
             {
+                // The filter above leaves out failures of other listeners that this one has called by reporting an event.
                 _faultyListeners.Add(listener);
                 throw new ListenerException(e);
             }

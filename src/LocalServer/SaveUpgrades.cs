@@ -30,6 +30,7 @@ public static class SaveUpgrades
         if (version > latestVersion) throw new InvalidDataException($"The player was saved by version {version}");
         if (version == latestVersion) return content;
 
+        // The first step converts version 1 to 2.
         foreach (Action<JsonObject> step in steps[(version - 1)..]) step(player);
         player[nameof(PlayerSave.Version)] = latestVersion;
         return JsonSerializer.SerializeToUtf8Bytes(player);

@@ -88,6 +88,7 @@ internal static class HeroDraugRules
         bool areConsumed = Leveling.TryConsumeItems(game, request.itemList, item => item.DraugExp, out int gain);
         if (!areConsumed) return new() { result = RESULT.PAY_FAIL_ITEM };
 
+        // If the coins are missing, refusing the request returns the items.
         (int Level, int Exp)? result =
             Leveling.PayForExp(game, game.Config.DraugLevels, draug.level, draug.exp, gain, maxLevel);
         if (result == null) return new() { result = RESULT.PAY_FAIL_COST };
@@ -126,6 +127,7 @@ internal static class HeroDraugRules
         game.AddToDailyCount(DailyDrawsKey);
         game.Report(PlayerEvent.DraugRinsed);
 
+        // The new draug has the current one's level. It only replaces the current one if the player decides to keep it.
         var draug = new Draug
         {
             draugId = game.NewId(),

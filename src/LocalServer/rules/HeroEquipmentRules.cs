@@ -35,6 +35,7 @@ internal static class HeroEquipmentRules
         if (hero.equipList.Exists(equip => equip.orderId == request.gridId)) return RESULT.FAIL_EQUIPPING;
 
         int itemId = game.Save.Items.Find(item => item.instanceId == request.itemId)?.configId ?? 0;
+        // Equipment slots are numbered from 1.
         int requiredId = GetRequiredItems(game.Config, hero).ElementAtOrDefault(request.gridId - 1);
         if (itemId == 0 || itemId != requiredId) return RESULT.FAIL_EQUIP_CONFIG_DIFF;
 
@@ -64,6 +65,7 @@ internal static class HeroEquipmentRules
             bool areIngredientsPaid = game.Pay(ingredients);
             if (!areIngredientsPaid) return RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH;
 
+            // If the coins are missing, refusing the request returns the ingredients.
             bool areCoinsPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins);
             if (!areCoinsPaid) return RESULT.PAY_FAIL_COST;
 

@@ -50,6 +50,7 @@ internal static class HeroRules
         FillFirstTeam(game);
     }
 
+    /// <summary>Puts the player's heroes into the first team, each with a soldier of the same element.</summary>
     private static void FillFirstTeam(GameSession game)
     {
         FormationData team = FormationData.Create(game.Save.Teams[0]);
@@ -118,6 +119,7 @@ internal static class HeroRules
         bool areConsumed = Leveling.TryConsumeItems(game, request.itemList, item => item.HeroExp, out int gain);
         if (!areConsumed) return new() { result = RESULT.PAY_FAIL_ITEM };
 
+        // If the coins are missing, refusing the request returns the items.
         (int Level, int Exp)? result = Leveling.PayForExp(game, levels, hero.level, hero.exp, gain);
         if (result == null) return new() { result = RESULT.PAY_FAIL_COST };
 
@@ -148,7 +150,10 @@ internal static class HeroRules
         return RESULT.RESULT_SUCCESS;
     }
 
-    /// <summary>Pays the coins and ingredients for equipment that a promotion uses up immediately.</summary>
+    /// <summary>
+    /// Pays the ingredients and coins for equipment that a promotion uses up immediately. If only the coins are missing, refusing
+    /// the request returns the ingredients.
+    /// </summary>
     private static RESULT PayForItems(GameSession game, List<int> items)
     {
         List<IntInt> ingredients = QuickCompose.GetCost(game.Config, game.ItemCount, items, out int coins);
@@ -172,6 +177,7 @@ internal static class HeroRules
         bool areFragmentsPaid = game.RemoveItem(role.FragmentID, next.TotalFragment - current.TotalFragment);
         if (!areFragmentsPaid) return new() { result = RESULT.FAIL_FRAGMENT_NO_ENOUGH };
 
+        // If the coins are missing, refusing the request returns the fragments.
         int coins = CityUtil.GetFirstIntInt(next.ConsumeList).m_Value;
         bool areCoinsPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, coins);
         if (!areCoinsPaid) return new() { result = RESULT.PAY_FAIL_COST };

@@ -26,6 +26,7 @@ internal static class ItemRules
     private static UseItemReply UseItems(GameSession game, UseItem request)
     {
         ItemListConfig? item = FindConfig(game, request.itemId);
+        // IsUsed is 1 if players can use the item from the bag.
         if (item == null || item.IsUsed != 1) return new() { result = RESULT.FAIL_ITEM_EMPTY };
         if (game.Save.User.level < item.UseLevel) return new() { result = RESULT.FAIL_USE_LEVEL_NOT_ENOUGH };
         if (request.itemNum < 1) return new() { result = RESULT.PAY_FAIL_ITEM };

@@ -9,6 +9,7 @@ internal static class LoginRules
 {
     public static void Register(RuleBook rules)
     {
+        // Create the profile first (step 0), because other parts of a new player need it.
         rules.OnNewPlayer("player", game => game.Save.User = new User
         {
             userId = 100001,
@@ -25,10 +26,12 @@ internal static class LoginRules
     private static LoginReply LogIn(GameSession game, Login request)
     {
         User user = ProtocolSerializer.Clone(game.Save.User);
+        // The portraits of the player's own heroes are always unlocked.
         user.avatarFrameUnlockList.AddRange(
             game.Save.Heroes.Select(hero => new avatarFrameUnlockList { avatarId = hero.mHeroId }));
 
         user.currencyManager = new();
+        // Copy the keys, because Amount can change the dictionary.
         foreach (CURRENCY_TYPE type in game.Save.Currencies.Keys.ToArray())
         {
             user.currencyManager.currency.Add(new Currency { type = type, num = game.Amount(type) });

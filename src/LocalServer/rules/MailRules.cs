@@ -95,6 +95,7 @@ internal static class MailRules
             mail.With.Select(argument => game.LocalizeArgument(argument).Replace('-', '\u2010'));
         string arguments = string.Join('-', values);
         MailListConfig config = GetConfig(game, mail);
+        // The client inserts the arguments into the template's title and text.
         return new Mail
         {
             mailId = mail.Id,
@@ -138,6 +139,7 @@ internal static class MailRules
     {
         if (mail.Items.Count > 0) return mail.Items.Select(item => new IntInt(item.configId, item.count));
 
+        // If a kind of mail has no items, its table cell contains a 0.
         return CityUtil.GetIntInt(GetConfig(game, mail).ItemList).Where(item => item.m_Key > 0);
     }
 

@@ -30,6 +30,7 @@ internal static class MissionCounts
         (MissionKind kind, int amount) = GetCountedMission(game, data);
         if (amount > 0) Add(kind, amount);
 
+        // The subject of an arena fight is 1 if the player has won.
         bool isArenaWon = data is { Event: PlayerEvent.ArenaFought, Subject: 1 };
         if (isArenaWon) Add(MissionKind.ArenaWon, 1);
 
@@ -40,6 +41,7 @@ internal static class MissionCounts
         }
     }
 
+    /// <summary>Returns the player's progress toward a kind of mission.</summary>
     /// <param name="subject">The building type, resource or chapter that the mission is about; 0 for any.</param>
     public static int GetCount(GameSession game, MissionKind kind, int subject)
     {

@@ -111,6 +111,7 @@ internal static class MissionRules
         foreach ((int deed, Dictionary<int, GloryTaskSubListConfig> steps) in game.Config.GloryTaskSubListConfigs.Value)
         {
             GloryTaskSubListConfig? lastCompleted = steps.Values.LastOrDefault(step => IsGoalReached(game, step.Value));
+            // This is the deed's current step until the player claims its reward.
             if (lastCompleted != null) save.Missions.Steps[deed] = lastCompleted.TaskID;
         }
     }
@@ -195,6 +196,7 @@ internal static class MissionRules
     /// <summary>Completes daily missions, and adds all changed missions to the reply.</summary>
     private static void PushChangedMissions(GameSession game)
     {
+        // Until the client has requested its missions, it doesn't need updates.
         if (game.SentMissions.Count == 0) return;
 
         StartDayIfNew(game);
@@ -206,6 +208,7 @@ internal static class MissionRules
         if (changed.Length == 0) return;
 
         int score = game.Save.Missions.Score;
+        // The client ignores a score of 0.
         var reply = new UpdateMissionReply { result = RESULT.RESULT_SUCCESS, dailyScore = score > oldScore ? score : 0 };
         reply.missionList.AddRange(RememberSentMissions(game, changed));
         game.Envelope.updateMissionReply = reply;
@@ -251,6 +254,7 @@ internal static class MissionRules
         save.Score = 0;
         save.DailyDone.Clear();
         save.Chests.Clear();
+        // Today's missions only count what the player does from now on.
         foreach (EverydayTaskListConfig row in game.Config.EverydayTaskListConfigs.Value!.Values)
             save.Before[row.TaskID] = GetProgress(game, row.Value);
     }
@@ -271,6 +275,7 @@ internal static class MissionRules
 
     private static MissionAwardReply ClaimReward(GameSession game, MissionAward request)
     {
+        // The ID consists of the mission's type and its number.
         var type = (MissionType)(request.instanceId / IdsPerType);
         int number = request.instanceId % IdsPerType;
         return type switch
@@ -305,6 +310,7 @@ internal static class MissionRules
         return GiveReward(game, MissionType.Story, id, id, task.Award);
     }
 
+    /// <summary>Gives the reward for a mission and creates the reply.</summary>
     /// <param name="configId">ID of the mission's table row.</param>
     /// <param name="reward">Table cell that contains the reward.</param>
     internal static MissionAwardReply GiveReward(GameSession game, MissionType type, int number, int configId, string reward)
@@ -339,7 +345,7 @@ internal static class MissionRules
         StageTaskGroupListConfig chapter = game.Config.StageTaskGroupListConfigs.Value![save.Chapter]!;
         game.Give(CityUtil.GetIntInt(chapter.Award));
 
-        // In the table, the last chapter is followed by itself.
+        // In the table, the last chapter is followed by itself. Its tasks stay claimed.
         bool isLastChapter = chapter.NextGroupID == chapter.ID;
         save.IsSagaTold = isLastChapter;
         if (!isLastChapter) save.TasksTaken.Clear();

@@ -27,6 +27,9 @@ internal static class OccasionRules
         rules.OnPlayerEvent(HandleEvent);
     }
 
+    /// <summary>
+    /// Sends mail about some events. <see cref="PlayerEvent"/> describes what their subjects and amounts mean.
+    /// </summary>
     private static void HandleEvent(GameSession game, PlayerEventData data)
     {
         switch (data.Event)

@@ -107,6 +107,7 @@ internal static class PlayerRules
     private static GetVigorPointReply GetRegeneration(GameSession game, GetVigorPoint request)
     {
         var reply = new GetVigorPointReply { result = RESULT.RESULT_SUCCESS };
+        // Skill points have the restore type 0. They are part of another message.
         foreach (Regeneration regeneration in Regeneration.All.Where(regeneration => regeneration.RestoreType > 0))
         {
             int seconds = game.GetSecondsToNextPoint(regeneration);
@@ -151,6 +152,10 @@ internal static class PlayerRules
         return reply;
     }
 
+    /// <summary>
+    /// Adds the player's defending team to a profile. The heroes and soldiers are copied, because their slots are only needed in
+    /// the reply.
+    /// </summary>
     private static void AddDefenseTeam(GameSession game, GetPlayerInfoReply reply)
     {
         FormationData defense = game.Save.Teams.Select(FormationData.Create).First(team => team.isDefend);
@@ -209,6 +214,7 @@ internal static class PlayerRules
     {
         int lastVisit = game.Now - player.SecondsOffline;
         int lastMessage = ChatRules.GetLastMessageTime(game, player.Id);
+        // If isAttack is 0, the player was attacked.
         IEnumerable<int> attackTimes = game.Save.Arena.Log
             .Where(fight => fight.isAttack == 0 && fight.UserInfo?.id == player.Id)
             .Select(fight => fight.createtime);

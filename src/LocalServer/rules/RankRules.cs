@@ -25,6 +25,7 @@ internal static class RankRules
         rules.On<GetAllianceRank, GetAllianceRankReply>((game, _) => GetAllianceRanking(game));
     }
 
+    /// <summary>Returns the ranking of the current arena season, or of an earlier one if the client requests it.</summary>
     private static GetWorldRankReply GetWorldRanking(GameSession game, GetWorldRank request)
     {
         ArenaSeason currentSeason = ArenaSeason.At(game.Now);
@@ -46,6 +47,7 @@ internal static class RankRules
         int cups = areCupsReset ? game.Save.Arena.LastCups : game.Save.Arena.Cups;
         World world = isPast ? game.WorldAt(season.End) : game.World;
         reply.myRank = FillRanking(reply.rankList, game, world, cups, isIncluded: _ => true);
+        // Players with too few cups are unranked, so their best rank stays the same.
         if (!ArenaRanks.HasEnoughCups(cups)) return reply;
 
         // The player may have been offline at the end of the season, so update the best rank now.
@@ -65,6 +67,7 @@ internal static class RankRules
         int betterPlayers = others.Count(player => player.Cups > cups);
         ownRow.rank = betterPlayers + 1;
         if (ownRow.rank <= MaxRows) ranking.Insert(index: betterPlayers, ownRow);
+        // The other rows have no rank yet.
         for (int i = 0; i < ranking.Count; i++) ranking[i].rank = i + 1;
 
         // Also calculate the change for the player's own row, which may be too low to be in the ranking.
@@ -145,6 +148,7 @@ internal static class RankRules
             if (ownRow.rank <= MaxRows) ranking.Insert(index: betterAlliances, ownRow);
             reply.myAllianceRank = ownRow;
         }
+        // The other rows have no rank yet.
         for (int i = 0; i < ranking.Count; i++) ranking[i].rank = i + 1;
 
         AddRankChanges(game, reply, own);

@@ -59,6 +59,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
         return CreateAnswer(window, topic, message.messageTime, game.Save.User.nickname);
     }
 
+    /// <summary>Returns the message in a time window, if there is one, and the answer to it.</summary>
     private IEnumerable<ChatMessageInfo> GetMessagesInTimeWindow(int window)
     {
         double messageChance = MessageChance * Math.Min(speakers.Count, BusyRoomSize) / BusyRoomSize;
@@ -98,6 +99,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
         return CreateMessage(speaker, text, time + delay);
     }
 
+    /// <summary>Picks a random topic. In the morning and evening, it can also be a greeting.</summary>
     private string PickTopic(int window, int time)
     {
         string? greeting = TimeUtils.GetDateTimeBySeconds(time).Hour switch

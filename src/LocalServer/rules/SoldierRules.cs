@@ -67,6 +67,7 @@ internal static class SoldierRules
 
         int gainedExp = consumed.Sum(
             other => ProgressionRules.GetExpFromSoldier(game.Config, GetConfig(game, other), other.level, other.starLevel));
+        // If the coins are missing, refusing the request restores the consumed soldiers.
         (int Level, int Exp)? progress = Leveling.PayForExp(game, levels, soldier.level, soldier.exp, gainedExp);
         if (progress == null) return new() { result = RESULT.PAY_FAIL_COST };
 
@@ -94,6 +95,7 @@ internal static class SoldierRules
         // Without other soldiers to consume, nothing changes.
         if (consumed.Count == 0) return new() { result = RESULT.RESULT_SUCCESS };
 
+        // If something is wrong from here on, refusing the request restores the consumed soldiers.
         bool areSameKind = consumed.TrueForAll(other => other.mWarriorId == soldier.mWarriorId);
         if (consumed.Count != next.SoldierConsume || !areSameKind) return new() { result = RESULT.FAIL_WARRIOR_NO_ENOUGH };
 

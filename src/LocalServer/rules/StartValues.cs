@@ -48,6 +48,7 @@ internal static class StartValues
         {
             if (item.Type is (int)ItemBase.ItemType.Hero or (int)ItemBase.ItemType.Soldier) continue;
 
+            // Currencies are also listed as items, with the same ID.
             var currency = (CURRENCY_TYPE)id;
             if (!game.IsCurrency(id)) game.GiveItem(id, itemsPerDay * days);
             else if (CanAccumulate(currency)) game.Give(currency, currencyPerDay * days);

@@ -106,6 +106,7 @@ internal sealed class Titan
             Dungeon = dungeons[game.Today % dungeons.Count],
             MaxHp = (int)(fightsPerMember * damagePerRound),
             Strength = strength,
+            // If the player has fought another alliance's Titan today, this fight is already over for them.
             IsOver = game.GetDailyCount(DailyFightsKey) > 0,
         };
     }
@@ -118,6 +119,7 @@ internal sealed class Titan
         foreach ((int userId, int damage) in Damage.OrderByDescending(entry => entry.Value))
         {
             AllianceMember? member = members.GetValueOrDefault(userId);
+            // Leave out attackers who are no longer in the alliance.
             if (member == null) continue;
 
             ranking.Add(new() { allianceMember = member, attackDamage = damage, rankNumber = ranking.Count + 1 });
@@ -128,6 +130,7 @@ internal sealed class Titan
     /// <summary>Returns the typical damage of a team in one fight, as measured in automatic fights.</summary>
     public static int EstimateDamage(int power) => (int)(0.11 * Math.Pow(power, 1.31));
 
+    /// <summary>Simulates the attacks of the other members. Each of them attacks up to three times.</summary>
     private IEnumerable<TitanBlow> SimulateMemberAttacks()
     {
         var dice = new SeededDice(_game.Save.World.Seed + Save.Day);

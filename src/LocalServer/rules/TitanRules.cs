@@ -52,6 +52,7 @@ internal static class TitanRules
         if (alliance.Own != null && alliance.Titan != null)
         {
             if (!alliance.Titan.IsOver) SaveReward(game, new Titan(game, alliance.Titan));
+            // If the player comes back to this alliance, its next Titan has the same level.
             game.Save.World.TitanLevels[alliance.Own.allianceId] = alliance.Titan.Level;
         }
         MailUnclaimedReward(game);
@@ -60,7 +61,7 @@ internal static class TitanRules
     /// <summary>Sends the reward for the last Titan by mail if the player hasn't claimed it.</summary>
     private static void MailUnclaimedReward(GameSession game)
     {
-        // A reward is removed from the saved game when it's claimed.
+        // A reward is removed from the saved game when it's claimed. If this one is sent, the callers replace or delete it.
         GetAllianceTitanRewardReply? unclaimedReward = game.Save.Alliance.LastTitan;
         if (unclaimedReward == null) return;
 
@@ -100,6 +101,7 @@ internal static class TitanRules
         titan.Save.IsOver = true;
         if (titan.IsDead)
         {
+            // The first message is about the victory, the second one praises the player who struck the final blow.
             AllianceMembers.Announce(game, AllianceMessage.TitanDefeated, titan.LastAttackerId);
             AllianceMembers.Announce(game, AllianceMessage.FinalBlow, titan.LastAttackerId);
         }
@@ -165,6 +167,7 @@ internal static class TitanRules
         reply.titanRank.AddRange(titan.GetRanking());
 
         int monsterGroup = game.Config.NewSceneNodeListConfigs.Value![titan.Save.Dungeon]!.Values.First().MonsterGroupID;
+        // The Titan is the only monster in its dungeon, so that monster has all of the Titan's health.
         reply.titanList.AddRange(game.Config.GetSceneDungeonMonstersConfig4GroupId(monsterGroup)
             .Select(row => new AllianceTitan { titanId = row.ID, titanHp = titan.Hp }));
         return reply;

@@ -73,6 +73,7 @@ internal static class TrialRules
 
         // The last digit of a dungeon's ID is its number within the stage. The digits before it are the number of the stage.
         const int idsPerStage = 10;
+        // The middle node's recommended power represents the whole dungeon.
         const int middleNode = 3;
         int dungeonNumber = trial.DungeonId % idsPerStage;
         int power = game.GetFarthestNode().SuggestFighting;
@@ -93,6 +94,7 @@ internal static class TrialRules
         if (trial.IsPassed) return new() { result = RESULT.SCENE_FAIL_ISPASSED };
 
         bool isDefeat = request.star <= 0;
+        // A defeat costs no vigor, and the player can try again.
         if (isDefeat) return new() { result = RESULT.RESULT_SUCCESS };
 
         Dictionary<int, DailyRaidConfig> nodes = game.Config.DailyRaidConfigs.Value![config.DungeonType]![trial.DungeonId];

@@ -10,6 +10,10 @@ internal sealed class NameMaker(WorldTextFile texts, SeededDice dice, IEnumerabl
         [.. texts["patterns"].Select(line => (int.Parse(line[0]), line[1]))];
     private readonly Dictionary<string, string[]> _parts = [];
 
+    /// <summary>
+    /// Creates a name from a pattern such as <c>{front}{back}</c>, by replacing each part with a random text. Repeats this until
+    /// the name is short enough and isn't used yet.
+    /// </summary>
     public string CreateName(int person)
     {
         for (int attempt = 0; ; attempt++)
@@ -23,6 +27,7 @@ internal sealed class NameMaker(WorldTextFile texts, SeededDice dice, IEnumerabl
         }
     }
 
+    /// <summary>Picks a random pattern. Those with a higher weight are more likely.</summary>
     private string PickPattern(int person, int attempt)
     {
         int roll = dice.Roll(person, $"pattern{attempt}", _patterns.Sum(pattern => pattern.Weight));
@@ -41,6 +46,7 @@ internal sealed class NameMaker(WorldTextFile texts, SeededDice dice, IEnumerabl
         if (_parts.TryGetValue(list, out string[]? parts)) return parts;
 
         parts = [.. texts[list].SelectMany(line => line)];
+        // Numbers are only listed as a minimum and a maximum.
         if (list == "number")
         {
             int min = int.Parse(parts[0]);

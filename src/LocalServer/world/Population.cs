@@ -125,6 +125,7 @@ internal sealed class Population
     {
         double roll = _dice.Roll(person, "pace");
         bool hasQuit = person >= RegularPlayers;
+        // Players who gave up on their first day hardly make any progress.
         if (hasQuit) return 0.001 * roll;
 
         // The sum of two random numbers makes an average pace more likely than a very slow or fast one.
@@ -138,6 +139,7 @@ internal sealed class Population
     private Dictionary<int, int> AssignAlliances()
     {
         Dictionary<int, int> allianceIds = [];
+        // The first players are the named characters and a few others, who share an alliance.
         int charactersAllianceId = Alliances.First(alliance => alliance.Name == CharactersAlliance).Id;
         for (int i = 0; i < CharactersAllianceSize; i++) allianceIds[i] = charactersAllianceId;
 

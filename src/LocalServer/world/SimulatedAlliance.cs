@@ -84,6 +84,7 @@ public sealed class SimulatedAlliance
     /// <summary>Translates an alliance's texts, unless the player has changed them.</summary>
     public void Translate(Alliance record, string language)
     {
+        // Originally, both texts are the declaration, and the flag shows its language.
         bool isOriginal = record.allianceNotice == record.allianceMessage && (IsIn("en") || IsIn("de"));
         if (!isOriginal) return;
 

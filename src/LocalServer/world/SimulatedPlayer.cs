@@ -116,7 +116,8 @@ public sealed class SimulatedPlayer
     private IEnumerable<RoleListConfig> PickHeroes()
     {
         const int guardian = 2;
-        // The order is random, but heroes with a higher rating are more likely to be picked.
+        // The order is random, but heroes with a higher rating are more likely to be picked. The name of the hero's portrait only
+        // ensures that each hero gets a different random number.
         return _world.Config.RoleListConfigs.Value!.Values
             .Where(role => role.Type == ProgressionRules.CollectableHero && role.Rating <= TypicalProgress.GetMaxRating(Progress))
             .OrderBy(role => _world.Dice.Roll(Id, role.Head) - 0.1 * role.Rating).Take(TeamSize)

@@ -52,11 +52,13 @@ internal static class TypicalProgress
     /// <summary>Returns the highest rating of the heroes and soldiers that a typical player has after a number of days.</summary>
     public static int GetMaxRating(double day) => Math.Min(2 + (int)(day / 7), 4);
 
+    /// <summary>Creates a hero with the progress that's typical after a number of days.</summary>
     /// <param name="favor">Progress of this hero relative to a typical hero; 1 if both are equal.</param>
     public static Hero CreateHero(ConfigDataMgr config, int uid, RoleListConfig role, double day, double favor)
     {
         double totalLevels = Interpolate(HeroLevels, day) * favor;
         (int quality, int level, int maxLevel) = GetQualityAndLevel(config, role, (int)totalLevels);
+        // Fractions of 0.6 and more are rounded up.
         int stars = (int)(Interpolate(Stars, day) * favor + 0.4);
         var hero = new Hero
         {
@@ -121,10 +123,12 @@ internal static class TypicalProgress
         {
             if (HeroDraugRules.IsForOwnDraug(slot)) return slot.m_Key2;
 
+            // Each of the other slots contains a different type of draug.
             return config.RoleDraugListConfigs.Value!.Values.First(row => row.Type == type && row.Star == star).DraugID;
         }
     }
 
+    /// <summary>Creates a soldier with the level that's typical after a number of days.</summary>
     public static Warrior CreateSoldier(ConfigDataMgr config, int uid, SoldierListConfig kind, double day)
     {
         int maxLevel = config.GetSoldierLevels(kind.Rating).MaxLevel;

@@ -73,6 +73,7 @@ public sealed class World
     /// <summary>Returns the arena rank for a number of cups. The best rank is 1.</summary>
     public int RankOf(int cups)
     {
+        // Find the first player who doesn't have more cups, with a binary search.
         int low = 0, high = Players.Count;
         while (low < high)
         {

@@ -138,12 +138,13 @@ internal static class FiveDaysRules
         if (offer == null || !IsDayUnlocked(game, GetUnlockDay(offer.GoodsId)))
             return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT };
 
-        bool isAvailable = game.Save.FirstDaysTaken.Add(offer.GoodsId);
-        if (!isAvailable) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_BOUGHT };
+        bool isBought = game.Save.FirstDaysTaken.Contains(offer.GoodsId);
+        if (isBought) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_BOUGHT };
 
         bool isPaid = game.Pay(CityUtil.GetIntInt(offer.NewCost));
         if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
 
+        game.Save.FirstDaysTaken.Add(offer.GoodsId);
         game.Give(CityUtil.GetIntInt(offer.ItemNum));
         return new() { result = RESULT.RESULT_SUCCESS, instanceId = offer.GoodsId, score = GetScore(game) };
     }

@@ -180,7 +180,8 @@ internal static class HeroDraugRules
         IntIntIntInt? slot = GetSlots(game.Config, hero).ElementAtOrDefault(grid);
         if (slot == null || !IsForOwnDraug(slot)) return null;
 
-        draug = new Draug { draugId = game.NewId(), mDraugId = slot.m_Key2, grid = grid, level = 1 };
+        int ownDraug = slot.m_Key2;
+        draug = new Draug { draugId = game.NewId(), mDraugId = ownDraug, grid = grid, level = 1 };
         hero.draugList.Add(draug);
         return draug;
     }

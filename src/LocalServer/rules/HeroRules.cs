@@ -61,7 +61,7 @@ internal static class HeroRules
 
             int element = game.Config.GetRoleListConfig4ID(hero.mHeroId)!.Element;
             Warrior? soldier = game.Save.Soldiers.Find(
-                soldier => game.Config.GetSoldierConfigByID(soldier.mWarriorId)?.Element == element);
+                owned => game.Config.GetSoldierConfigByID(owned.mWarriorId)?.Element == element);
             if (soldier != null) team.UpdateSoldierByIndex(slot, soldier.warriorId);
         }
         game.Save.Teams[0] = team.Team;
@@ -207,7 +207,8 @@ internal static class HeroRules
         if (!game.HasHero(request.mHeroId) || request.exchangeNum < 1) return RESULT.RESULT_FAIL_PARAM;
 
         RoleListConfig role = game.Config.GetRoleListConfig4ID(request.mHeroId)!;
-        long price = (long)request.exchangeNum * role.MagnaFragment;
+        int pricePerFragment = role.MagnaFragment;
+        long price = (long)request.exchangeNum * pricePerFragment;
         if (price > game.ItemCount(ProgressionRules.UniversalFragment)) return RESULT.FAIL_FRAGMENT_NO_ENOUGH;
 
         game.RemoveItem(ProgressionRules.UniversalFragment, (int)price);

@@ -136,7 +136,8 @@ internal static class MissionRules
         {
             int progress = GetProgress(game, task.Value);
             bool isClaimed = game.Save.Missions.TasksTaken.Contains(task.TaskID);
-            yield return CreateMission(MissionType.Story, task.TaskID, task.TaskID, task.Value, progress, isClaimed);
+            yield return CreateMission(
+                MissionType.Story, number: task.TaskID, configId: task.TaskID, task.Value, progress, isClaimed);
         }
     }
 
@@ -147,7 +148,8 @@ internal static class MissionRules
             GloryTaskSubListConfig step = GetCurrentStep(game, deed);
             int progress = GetProgress(game, step.Value);
             yield return CreateMission(
-                MissionType.Achievement, deed, step.TaskID, step.Value, progress, isClaimed: IsDeedCompleted(game, deed));
+                MissionType.Achievement, number: deed, configId: step.TaskID, step.Value, progress,
+                isClaimed: IsDeedCompleted(game, deed));
         }
     }
 
@@ -160,7 +162,8 @@ internal static class MissionRules
             int progress = isDone
                 ? MissionUtil.GetGoal(row.Value)
                 : GetProgress(game, row.Value) - save.Before.GetValueOrDefault(row.TaskID);
-            yield return CreateMission(MissionType.Daily, row.TaskID, row.TaskID, row.Value, progress, isClaimed: false);
+            yield return CreateMission(
+                MissionType.Daily, number: row.TaskID, configId: row.TaskID, row.Value, progress, isClaimed: false);
         }
     }
 
@@ -296,18 +299,18 @@ internal static class MissionRules
         if (!IsGoalReached(game, step.Value)) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
 
         game.Save.Missions.Steps[deed] = step.NextTaskID;
-        return GiveReward(game, MissionType.Achievement, deed, step.TaskID, step.Award);
+        return GiveReward(game, MissionType.Achievement, number: deed, configId: step.TaskID, step.Award);
     }
 
     private static MissionAwardReply ClaimTaskReward(GameSession game, int id)
     {
-        StageTaskSubListConfig? task = GetChapterTasks(game).FirstOrDefault(task => task.TaskID == id);
+        StageTaskSubListConfig? task = GetChapterTasks(game).FirstOrDefault(row => row.TaskID == id);
         if (task == null || !IsGoalReached(game, task.Value)) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
 
         bool isUnclaimed = game.Save.Missions.TasksTaken.Add(id);
         if (!isUnclaimed) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
 
-        return GiveReward(game, MissionType.Story, id, id, task.Award);
+        return GiveReward(game, MissionType.Story, number: id, configId: id, task.Award);
     }
 
     /// <summary>Gives the reward for a mission and creates the reply.</summary>
@@ -333,7 +336,8 @@ internal static class MissionRules
     private static StoryMissionAwardReply CompleteChapter(GameSession game)
     {
         MissionSave save = game.Save.Missions;
-        if (save.IsSagaTold) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
+        bool isStoryCompleted = save.IsSagaTold;
+        if (isStoryCompleted) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
 
         StageTaskSubListConfig[] tasks = [.. GetChapterTasks(game)];
         if (!tasks.All(task => IsGoalReached(game, task.Value))) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };

@@ -38,12 +38,14 @@ internal static class OccasionRules
                 game.SendMail("welcome-back", [], game.Save.User.nickname);
                 break;
             case PlayerEvent.PlayerLeveledUp:
-                if (data.Amount % LevelsPerMail == 0) game.SendMail("player-level", [], $"{data.Amount}");
-                if (data.Amount == OldGrimMailLevel) game.SendMail("old-grim", []);
+                int playerLevel = data.Amount;
+                if (playerLevel % LevelsPerMail == 0) game.SendMail("player-level", [], $"{playerLevel}");
+                if (playerLevel == OldGrimMailLevel) game.SendMail("old-grim", []);
                 break;
             case PlayerEvent.BuildingCompleted when data.Subject == (int)EMBuildingType.MainCastle:
-                int allianceHallLevel = game.Config.GetBuildingUnlockLevelByID((int)EMBuildingType.AllianceHall);
-                if (data.Amount == allianceHallLevel) SendAllianceInvitation(game);
+                int castleLevel = data.Amount;
+                int levelForAllianceHall = game.Config.GetBuildingUnlockLevelByID((int)EMBuildingType.AllianceHall);
+                if (castleLevel == levelForAllianceHall) SendAllianceInvitation(game);
                 break;
             case PlayerEvent.NodeWon:
                 SendChapterMail(game, dungeonId: data.Subject, node: data.Amount);

@@ -66,12 +66,13 @@ internal static class PlayerRules
         // Members of an alliance need different names, so that they can be told apart.
         if (AllianceMembers.GetOthers(game).Any(member => member.Name == name)) return RESULT.FAIL_NICKNAME_EXIST;
 
-        int price = user.nicknameUpdateNum > 0 ? game.Config.GetCoefficient("PlayerRenameConsume") : 0;
+        bool isFirstChange = user.nicknameUpdateNum == 0;
+        int price = isFirstChange ? 0 : game.Config.GetCoefficient("PlayerRenameConsume");
         bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
         if (!isPaid) return RESULT.PAY_FAIL_COST;
 
         user.nickname = name;
-        user.nicknameUpdateNum = Math.Max(user.nicknameUpdateNum, 0) + 1;
+        user.nicknameUpdateNum++;
         return RESULT.RESULT_SUCCESS;
     }
 
@@ -169,7 +170,7 @@ internal static class PlayerRules
                 reply.heroList.Add(hero);
             }
 
-            Warrior? soldier = game.Save.Soldiers.Find(soldier => soldier.warriorId == defense.soldierList[slot]);
+            Warrior? soldier = game.Save.Soldiers.Find(owned => owned.warriorId == defense.soldierList[slot]);
             if (soldier != null)
             {
                 soldier = ProtocolSerializer.Clone(soldier);

@@ -21,21 +21,22 @@ internal static class QuickBuyRules
 
     private static EasyBuyReply BuyPack(GameSession game, EasyBuy request)
     {
-        VigorPack? pack = VigorPack.All.FirstOrDefault(pack => pack.Type == request.type);
+        VigorPack? pack = VigorPack.All.FirstOrDefault(kind => kind.Type == request.type);
         if (pack == null) return Refuse(RESULT.RESULT_FAIL_PARAM);
 
         int cap = pack.Kind.GetCap(game.Config, game.Save.User.level, game.Vip);
         if (game.Amount(pack.Kind.Currency) >= cap) return Refuse(RESULT.ADD_FAIL_VIGOR_MAX);
 
         VipPrivilegeConfig? vip = game.Vip;
-        int bought = game.GetDailyCount($"{pack.Type}");
+        string dailyCountKey = $"{pack.Type}";
+        int bought = game.GetDailyCount(dailyCountKey);
         if (vip == null || bought >= pack.GetDailyLimit(vip)) return Refuse(RESULT.FAIL_MAX_BUY);
 
         CommonTimeConsumeConfig prices = game.Config.GetTimeConsumeConfigByTimes(bought + 1)!;
         bool isPaid = game.Pay(CityUtil.GetIntInt(pack.GetPrice(prices)));
         if (!isPaid) return Refuse(RESULT.PAY_FAIL_COST);
 
-        game.AddToDailyCount($"{pack.Type}");
+        game.AddToDailyCount(dailyCountKey);
         game.Give(pack.Kind.Currency, game.Config.GetCoefficient(pack.SizeCoefficient));
         return new() { result = RESULT.RESULT_SUCCESS, type = request.type, buyNum = bought + 1 };
     }

@@ -76,7 +76,7 @@ internal static class ShopRules
         bool haveOffersChanged = shownShelf != null && IsExpired(game, tab, shownShelf);
         if (haveOffersChanged) return new() { result = RESULT.SHOP_FAIL_BUYITEM_TIMEOUT };
 
-        ShopItemList? offer = GetShelf(game, tab)?.Offers.Find(offer => offer.itemSort == request.itemSort);
+        ShopItemList? offer = GetShelf(game, tab)?.Offers.Find(other => other.itemSort == request.itemSort);
         if (offer == null) return new() { result = RESULT.SHOP_FAIL_BUYITEM_ITEMERROR };
 
         bool isLimited = offer.maxBuyNum != NoLimit;

@@ -76,11 +76,11 @@ internal static class TrialRules
         // The middle node's recommended power represents the whole dungeon.
         const int middleNode = 3;
         int dungeonNumber = trial.DungeonId % idsPerStage;
-        int power = game.GetFarthestNode().SuggestFighting;
+        int campaignPower = game.GetFarthestNode().SuggestFighting;
         foreach ((int id, Dictionary<int, DailyRaidConfig> nodes) in game.Config.DailyRaidConfigs.Value![config.DungeonType]!)
         {
             // The stages become harder and harder, so the last suitable one is selected.
-            bool isSuitable = id % idsPerStage == dungeonNumber && nodes[middleNode].SuggestFighting <= power;
+            bool isSuitable = id % idsPerStage == dungeonNumber && nodes[middleNode].SuggestFighting <= campaignPower;
             if (isSuitable) trial.DungeonId = id;
         }
     }

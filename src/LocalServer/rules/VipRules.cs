@@ -158,13 +158,14 @@ internal static class VipRules
         if (request.vipLevel < 1 || request.vipLevel > GetLevel(game))
             return new() { result = RESULT.VIP_FAIL_LEVEL_NO_ENOUGH };
 
-        bool isAvailable = game.Save.PaidChests.Add(request.vipLevel);
-        if (!isAvailable) return new() { result = RESULT.VIP_FAIL_GIFT };
+        bool isBought = game.Save.PaidChests.Contains(request.vipLevel);
+        if (isBought) return new() { result = RESULT.VIP_FAIL_GIFT };
 
         VipPrivilegeConfig config = game.Config.GetVIPLevelConfigByLevel(request.vipLevel)!;
         bool isPaid = game.Pay(CURRENCY_TYPE_DIAMOND, config.PayBoxPrice);
         if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
 
+        game.Save.PaidChests.Add(request.vipLevel);
         game.GiveChest(config.PayBox);
         return new() { result = RESULT.RESULT_SUCCESS };
     }

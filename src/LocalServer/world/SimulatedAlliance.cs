@@ -93,8 +93,8 @@ public sealed class SimulatedAlliance
         record.allianceNotice = declaration;
         record.allianceflag = GetLanguageFlag(language);
 
-        bool IsIn(string language) =>
-            record.allianceMessage == Declaration.In(language) && record.allianceflag == GetLanguageFlag(language);
+        bool IsIn(string original) =>
+            record.allianceMessage == Declaration.In(original) && record.allianceflag == GetLanguageFlag(original);
     }
 
     private static int GetLanguageFlag(string language) => language.StartsWith("de") ? 2 : 1;
@@ -110,7 +110,7 @@ public sealed class SimulatedAlliance
     /// </summary>
     private int GetCondition(int type, double average)
     {
-        if (!HasConditions($"condition{type}")) return 1;
+        if (!HasConditions(purpose: $"condition{type}")) return 1;
 
         ICollection<AllianceJoinConditionConfig> conditions =
             _world.Config.AllianceJoinConditionConfigs.Value![type]!.Values;

@@ -115,16 +115,21 @@ internal static class TypicalProgress
     private static IEnumerable<int> GetDraugs(ConfigDataMgr config, RoleListConfig role, int quality, double day)
     {
         int star = Math.Min(1 + (int)(day / 20), 4);
-        IEnumerable<IntIntIntInt> unlockedSlots = CityUtil.GetIntIntIntInt(role.DraugID)
-            .Where(slot => HeroDraugRules.IsForOwnDraug(slot) || slot.m_Value <= quality);
-        return unlockedSlots.Select(GetDraug);
+        return CityUtil.GetIntIntIntInt(role.DraugID).Where(IsUnlocked).Select(GetDraug);
 
-        int GetDraug(IntIntIntInt slot, int type)
+        bool IsUnlocked(IntIntIntInt slot)
         {
-            if (HeroDraugRules.IsForOwnDraug(slot)) return slot.m_Key2;
+            int requiredQuality = slot.m_Value;
+            return HeroDraugRules.IsForOwnDraug(slot) || quality >= requiredQuality;
+        }
 
-            // Each of the other slots contains a different type of draug.
-            return config.RoleDraugListConfigs.Value!.Values.First(row => row.Type == type && row.Star == star).DraugID;
+        int GetDraug(IntIntIntInt slot, int index)
+        {
+            int ownDraug = slot.m_Key2;
+            if (HeroDraugRules.IsForOwnDraug(slot)) return ownDraug;
+
+            // Each of the other slots contains a different type of draug, so use the index as the type.
+            return config.RoleDraugListConfigs.Value!.Values.First(row => row.Type == index && row.Star == star).DraugID;
         }
     }
 

@@ -224,7 +224,7 @@ public sealed class DealTests : IDisposable
     {
         HeroDevelopData[] heroes = PrepareHeroes();
         HeroDevelopData hero = heroes[0], maxLevelHero = heroes[1], equippedHero = heroes[2];
-        ExpCurve levels = _config.GetHeroLevels(hero.m_Rating, 0);
+        ExpCurve levels = _config.GetHeroExpCurve(hero.m_Rating, 0);
         int bookExp = _config.GetItemListConfig(Book)!.HeroExp;
         int skill = hero.m_ActiveSkill!.m_SkillID;
         int equipment = GetEquipment(hero)[1];
@@ -357,7 +357,7 @@ public sealed class DealTests : IDisposable
         Warrior soldier = soldiers[0], sameKind = soldiers[1], other = soldiers[2];
         int oldStars = soldier.starLevel;
         int exp = ProgressionRules.GetExpFromSoldier(_config, _config.GetSoldierConfigByID(other.mWarriorId)!, 1, 1);
-        ExpCurve levels = _config.GetSoldierLevels(1);
+        ExpCurve levels = _config.GetSoldierExpCurve(1);
         CheckDeals(
             new(() => new() { setWarriorStarUp = new() { warriorId = soldier.warriorId, warriorList = { sameKind } } })
             {

@@ -252,7 +252,7 @@ public sealed class MissionRulesTests : IDisposable
             (MissionKind.TopHeroStar, 0, 4),
             (MissionKind.TopHeroQuality, 0, 2),
             // The last promotion reset the level, but the hero had to reach the maximum level for it.
-            (MissionKind.TopHeroLevel, 0, config.GetHeroLevels(1, 1).MaxLevel),
+            (MissionKind.TopHeroLevel, 0, config.GetHeroExpCurve(1, 1).MaxLevel),
             (MissionKind.ArenaFought, 0, 2),
             (MissionKind.ArenaWon, 0, 1),
             (MissionKind.InAlliance, 0, 1),

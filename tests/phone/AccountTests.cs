@@ -38,16 +38,16 @@ public sealed class AccountTests : IDisposable
     [Fact]
     public void Social_media_account_can_be_linked_and_unlinked()
     {
-        RunAndExpect(FaceBookUtil.Instance.BindFaceBook, Texts.AccountLinked);
+        RunAndExpectMessage(FaceBookUtil.Instance.BindFaceBook, Texts.AccountLinked);
         Assert.Equal("F1", Player.bindFacebookID);
         Assert.Equal(1, _changeEvents);
 
         _reply = """{"error":"no"}""";
-        RunAndExpect(FaceBookUtil.Instance.UnBindFacebook, Texts.AccountNotUnlinked);
+        RunAndExpectMessage(FaceBookUtil.Instance.UnBindFacebook, Texts.AccountNotUnlinked);
         Assert.Equal("F1", Player.bindFacebookID);
 
         _reply = """{"error":""}""";
-        RunAndExpect(FaceBookUtil.Instance.UnBindFacebook, Texts.AccountUnlinked);
+        RunAndExpectMessage(FaceBookUtil.Instance.UnBindFacebook, Texts.AccountUnlinked);
         Assert.Equal("", Player.bindFacebookID);
         Assert.Equal(2, _changeEvents);
         Assert.Equal(["checklinkfb", "unlinkfb", "unlinkfb"], _routes);
@@ -57,7 +57,7 @@ public sealed class AccountTests : IDisposable
     public void Switching_to_the_player_of_a_linked_account_requires_confirmation()
     {
         _reply = """{"error":"STATE_NEED_LINKED","linkedAccountLevel":12}""";
-        RunAndExpect(FaceBookUtil.Instance.BindFaceBook, string.Format(Texts.AskMoveAccount, 12, "Unknown"));
+        RunAndExpectMessage(FaceBookUtil.Instance.BindFaceBook, string.Format(Texts.AskMoveAccount, 12, "Unknown"));
         Assert.Equal("", Player.bindFacebookID);
 
         _reply = """{"error":""}""";
@@ -70,11 +70,11 @@ public sealed class AccountTests : IDisposable
     [Fact]
     public void Failed_sign_in_does_not_change_the_linked_game_account()
     {
-        RunAndExpect(GameCenterUtil.Instance.BindGameCenter, Texts.AccountLinked);
+        RunAndExpectMessage(GameCenterUtil.Instance.BindGameCenter, Texts.AccountLinked);
         Assert.Equal("G1", Player.bindGoogleOrAppleID);
 
         PlatformTools.GameAccountSignIn = onSignedIn => onSignedIn(null);
-        RunAndExpect(GameCenterUtil.Instance.GameCenterChangeAccount, Texts.AccountNotLinked);
+        RunAndExpectMessage(GameCenterUtil.Instance.GameCenterChangeAccount, Texts.AccountNotLinked);
         Assert.Equal("G1", Player.bindGoogleOrAppleID);
         Assert.False(Player.SDKLogin);
     }
@@ -83,11 +83,11 @@ public sealed class AccountTests : IDisposable
     public void Player_is_notified_if_a_game_account_cannot_be_unlinked()
     {
         _reply = "<html>";
-        RunAndExpect(GameCenterUtil.Instance.UnBindGameCenter, Texts.AccountNotUnlinked);
+        RunAndExpectMessage(GameCenterUtil.Instance.UnBindGameCenter, Texts.AccountNotUnlinked);
     }
 
     /// <summary>Runs an action and checks which message the player finally sees.</summary>
-    private void RunAndExpect(Action action, string message)
+    private void RunAndExpectMessage(Action action, string message)
     {
         UIManager.Instance.CloseUI(ComDef.PopUpPanel);
         action();

@@ -18,7 +18,7 @@ sealed partial class LabPlayer
 
     private RoleListConfig GetRole(Hero hero) => Config.GetRoleListConfig4ID(hero.mHeroId)!;
 
-    private ExpCurve GetExpCurve(Hero hero) => Config.GetHeroLevels(GetRole(hero).Rating, hero.qualityLevel);
+    private ExpCurve GetExpCurve(Hero hero) => Config.GetHeroExpCurve(GetRole(hero).Rating, hero.qualityLevel);
 
     private void ImproveHeroes()
     {

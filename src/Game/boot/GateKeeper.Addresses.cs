@@ -3,7 +3,7 @@ namespace VelkGame;
 // The URLs of the login site.
 public static partial class GateKeeper
 {
-    public static string DEVICE_LOGIN_URL => GetUrl("hero/DeviceID");
+    public static string DEVICE_LOGIN_URL => GetUrlWithClientInfo("hero/DeviceID");
 
     public static string getSiteDomainUpdate => "https://" + SITE_DOMAIN;
 
@@ -41,7 +41,7 @@ public static partial class GateKeeper
             $"&game_language={LocalizationManager.Instance.CurrentLanguage}";
     }
 
-    private static string GetUrl(string route) => GetBaseUrl(route) + getExtraUrl(noVersion: false);
+    private static string GetUrlWithClientInfo(string route) => GetRouteUrl(route) + getExtraUrl(noVersion: false);
 
-    private static string GetBaseUrl(string route) => $"{getSiteDomainUpdate}/index.php?r={route}";
+    private static string GetRouteUrl(string route) => $"{getSiteDomainUpdate}/index.php?r={route}";
 }

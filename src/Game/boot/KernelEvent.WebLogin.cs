@@ -64,7 +64,7 @@ public sealed partial class KernelEvent
             site.GetRequiredText(name);
         foreach (string name in (string[])["userId", "newbie", "ISDELJSON"])
             site.GetNumber(name);
-        site.GetAddress("serverIP");
+        site.GetIPAddress("serverIP");
         site.GetPort("serverPort");
         site.GetProxies("game_server_arr");
 

@@ -52,7 +52,7 @@ internal sealed class SiteReply
     }
 
     /// <summary>Returns the value with this name, which must be an IP address.</summary>
-    public string GetAddress(string name)
+    public string GetIPAddress(string name)
     {
         string text = GetRequiredText(name);
         return IPAddress.TryParse(text, out _) ? text : throw new FormatException($"\"{name}\" isn't an IP address");

@@ -22,44 +22,44 @@ public static class EventManager
     private static Dictionary<(Type ListenerType, string Name), ListenerList<Delegate>> Listeners => Registry.Instance.Listeners;
 
     public static void AddListener(EventName name, Call callback, Scope? owner = null) =>
-        Add(typeof(Call), name, callback, owner);
+        AddCallback(typeof(Call), name, callback, owner);
 
-    public static void RemoveListener(EventName name, Call? callback = null) => Remove(typeof(Call), name, callback);
+    public static void RemoveListener(EventName name, Call? callback = null) => RemoveCallback(typeof(Call), name, callback);
 
     public static void Brocast(EventName name, params object?[] objs)
     {
         if (name.Text == EventNameConstant.EventOnReshowMainUI) Debug.Log("-- ui EventOnReshowMainUI !");
 
-        bool isHandled = Notify(typeof(Call), name, listener => ((Call)listener)(objs));
+        bool isHandled = CallListeners(typeof(Call), name, listener => ((Call)listener)(objs));
         if (!isHandled) LogUnhandledEvent(name);
     }
 
     public static void AddListenerT(EventName name, Action callback, Scope? owner = null) =>
-        Add(typeof(Action), name, callback, owner);
+        AddCallback(typeof(Action), name, callback, owner);
 
     /// <summary>Subscribes to an event without receiving its value.</summary>
     public static void AddListenerT(GameEvent gameEvent, Action callback, Scope? owner = null) =>
-        Add(typeof(Action), gameEvent.Name, callback, owner);
+        AddCallback(typeof(Action), gameEvent.Name, callback, owner);
 
     public static void AddListenerT<T>(GameEvent<T> gameEvent, Action<T> callback, Scope? owner = null) =>
-        Add(typeof(Action<T>), gameEvent.Name, callback, owner);
+        AddCallback(typeof(Action<T>), gameEvent.Name, callback, owner);
 
-    public static void RemoveListenerT(EventName name, Action callback) => Remove(typeof(Action), name, callback);
+    public static void RemoveListenerT(EventName name, Action callback) => RemoveCallback(typeof(Action), name, callback);
 
     public static void BrocastT(EventName name)
     {
-        bool isHandled = Notify(typeof(Action), name, listener => ((Action)listener)());
+        bool isHandled = CallListeners(typeof(Action), name, listener => ((Action)listener)());
         if (!isHandled) LogUnhandledEvent(name);
     }
 
     public static void BrocastT<T>(GameEvent<T> gameEvent, T value)
     {
-        bool isHandledWithValue = Notify(typeof(Action<T>), gameEvent.Name, listener => ((Action<T>)listener)(value));
-        bool isHandledWithoutValue = Notify(typeof(Action), gameEvent.Name, listener => ((Action)listener)());
+        bool isHandledWithValue = CallListeners(typeof(Action<T>), gameEvent.Name, listener => ((Action<T>)listener)(value));
+        bool isHandledWithoutValue = CallListeners(typeof(Action), gameEvent.Name, listener => ((Action)listener)());
         if (!isHandledWithValue && !isHandledWithoutValue) LogUnhandledEvent(gameEvent.Name);
     }
 
-    private static void Add(Type listenerType, EventName name, Delegate callback, Scope? owner)
+    private static void AddCallback(Type listenerType, EventName name, Delegate callback, Scope? owner)
     {
         if (string.IsNullOrEmpty(name.Text))
         {
@@ -82,7 +82,7 @@ public static class EventManager
         owner?.OnEnd(() => list.Remove(callback));
     }
 
-    private static void Remove(Type listenerType, EventName name, Delegate? callback)
+    private static void RemoveCallback(Type listenerType, EventName name, Delegate? callback)
     {
         if (string.IsNullOrEmpty(name.Text))
             Debug.LogError("EventManager RemoveListener failed,invalid  name");
@@ -94,7 +94,7 @@ public static class EventManager
             Debug.LogError("EventManager RemoveListener failed,callback not exist");
     }
 
-    private static bool Notify(Type listenerType, EventName name, Action<Delegate> call)
+    private static bool CallListeners(Type listenerType, EventName name, Action<Delegate> call)
     {
         UIManager.ScheduleRefresh();
         if (!Listeners.TryGetValue((listenerType, name.Text ?? ""), out ListenerList<Delegate>? list)) return false;

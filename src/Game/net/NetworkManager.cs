@@ -74,7 +74,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     private void Send(ClientMessage message, byte mode, Type? wantedReply, Action<Record?, RESULT>? onEnd)
     {
         var request = new PendingRequest(message, mode, GetUniqueRequestTime(message), wantedReply, onEnd);
-        PendingRequest? repeated = _pending.FindAndUpdateRepeated(request);
+        PendingRequest? repeated = _pending.FindAndUpdateRepeatedRequest(request);
         if (repeated != null)
         {
             if (repeated.IsSkipped && Connected) SendAgain(repeated);

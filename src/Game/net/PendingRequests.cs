@@ -16,7 +16,7 @@ internal sealed class PendingRequests
     /// If a new request repeats a pending one, updates and returns the pending one. Otherwise, returns null. Only the latest
     /// request of the same type is compared: if the player selects A, B and then A again, the second A must be sent, too.
     /// </summary>
-    public PendingRequest? FindAndUpdateRepeated(PendingRequest request)
+    public PendingRequest? FindAndUpdateRepeatedRequest(PendingRequest request)
     {
         PendingRequest? latest = _requests.FindLast(request.ExpectsSameReplyAs);
         if (latest != null && request.IsSameAs(latest))

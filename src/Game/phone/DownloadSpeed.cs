@@ -57,7 +57,7 @@ internal sealed partial class DownloadSpeed
 
     private static double? ReadTotalBytes(string description)
     {
-        Match size = TotalSize().Match(description);
+        Match size = TotalSizePattern().Match(description);
         if (!size.Success) return null;
 
         int unit = size.Groups[2].Value == "K" ? 1 << 10 : 1 << 20;
@@ -65,5 +65,5 @@ internal sealed partial class DownloadSpeed
     }
 
     [GeneratedRegex(@"(\d+(?:\.\d+)?)([KM])B\s*$")]
-    private static partial Regex TotalSize();
+    private static partial Regex TotalSizePattern();
 }

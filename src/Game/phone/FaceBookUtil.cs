@@ -5,10 +5,10 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
 {
     private const string LinkedElsewhere = "STATE_NEED_LINKED", AccountField = "facebookID";
 
-    public void BindFaceBook() => PlatformTools.SocialSignIn?.Invoke(OnSignedIn);
+    public void BindFaceBook() => PlatformTools.SocialSignIn?.Invoke(OnSignInResult);
 
     public void UnBindFacebook() =>
-        SendRequest(GateKeeper.GAMECENTER_FACEBOOK_UNLINK_URL, AccountField, Player.bindFacebookID, OnUnlinked);
+        SendRequest(GateKeeper.GAMECENTER_FACEBOOK_UNLINK_URL, AccountField, Player.bindFacebookID, OnUnlinkReply);
 
     private static void SetLinkedAccount(string account)
     {
@@ -16,14 +16,14 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
         NotifyAccountChange();
     }
 
-    private static void OnUnlinked(SiteReply? reply)
+    private static void OnUnlinkReply(SiteReply? reply)
     {
         bool isUnlinked = reply is { IsSuccess: true };
         if (isUnlinked) SetLinkedAccount("");
         ShowMessage(isUnlinked ? Texts.AccountUnlinked : Texts.AccountNotUnlinked);
     }
 
-    private void OnSignedIn(LinkedAccount? account)
+    private void OnSignInResult(LinkedAccount? account)
     {
         if (account == null)
         {
@@ -34,10 +34,10 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
 
         Player.LoginFacebookID = account.Id;
         Player.LoginFacebookName = account.Name;
-        SendRequest(GateKeeper.GAMECENTER_LOGIN_CHECK_FACEBOOK_URL, AccountField, account.Id, OnLinkChecked);
+        SendRequest(GateKeeper.GAMECENTER_LOGIN_CHECK_FACEBOOK_URL, AccountField, account.Id, OnLinkCheckReply);
     }
 
-    private void OnLinkChecked(SiteReply? reply)
+    private void OnLinkCheckReply(SiteReply? reply)
     {
         if (reply is { IsSuccess: true })
         {
@@ -59,9 +59,9 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
 
     /// <summary>Switches to the player that the social media account is already linked to.</summary>
     private void LinkFacebook() =>
-        SendRequest(GateKeeper.GAMECENTER_FACEBOOK_LINK_URL, AccountField, Player.LoginFacebookID, OnLinked);
+        SendRequest(GateKeeper.GAMECENTER_FACEBOOK_LINK_URL, AccountField, Player.LoginFacebookID, OnLinkReply);
 
-    private static void OnLinked(SiteReply? reply)
+    private static void OnLinkReply(SiteReply? reply)
     {
         if (reply is not { IsSuccess: true })
         {

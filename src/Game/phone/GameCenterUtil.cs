@@ -16,11 +16,11 @@ public sealed class GameCenterUtil : AccountLinks<GameCenterUtil>
     public void GameCenterChangeAccount() => SignIn(isLinking: false);
 
     public void UnBindGameCenter() =>
-        SendRequest(GateKeeper.GAMECENTER_UNLINK_URL, AccountField, Player.bindGoogleOrAppleID, OnUnlinked);
+        SendRequest(GateKeeper.GAMECENTER_UNLINK_URL, AccountField, Player.bindGoogleOrAppleID, OnUnlinkReply);
 
     /// <summary>Restarts the game with the player that the linked account belongs to.</summary>
     public void RestartGame() =>
-        SendRequest(GateKeeper.RESTART_URL, AccountField, $"{PlayerContext.UserBase.UserID}", OnRestartAllowed);
+        SendRequest(GateKeeper.RESTART_URL, AccountField, $"{PlayerContext.UserBase.UserID}", OnRestartReply);
 
     private static void SetLinkedAccount(string account)
     {
@@ -28,14 +28,14 @@ public sealed class GameCenterUtil : AccountLinks<GameCenterUtil>
         NotifyAccountChange();
     }
 
-    private static void OnUnlinked(SiteReply? reply)
+    private static void OnUnlinkReply(SiteReply? reply)
     {
         bool isUnlinked = reply is { IsSuccess: true };
         if (isUnlinked) SetLinkedAccount("");
         ShowMessage(isUnlinked ? Texts.AccountUnlinked : Texts.AccountNotUnlinked);
     }
 
-    private static void OnRestartAllowed(SiteReply? reply)
+    private static void OnRestartReply(SiteReply? reply)
     {
         if (reply is { IsSuccess: true })
             GameUtil.RestartGame(needKillApp: true, reason: "");
@@ -54,10 +54,10 @@ public sealed class GameCenterUtil : AccountLinks<GameCenterUtil>
         if (!Player.SDKLogin)
             ShowMessage(Texts.AccountNotLinked);
         else if (_isLinking)
-            SendRequest(GateKeeper.GAMECENTER_LOGIN_CHECK_URL, AccountField, Player.LoginGoogleOrAppleID, OnLinked);
+            SendRequest(GateKeeper.GAMECENTER_LOGIN_CHECK_URL, AccountField, Player.LoginGoogleOrAppleID, OnLinkReply);
     }
 
-    private static void OnLinked(SiteReply? reply)
+    private static void OnLinkReply(SiteReply? reply)
     {
         bool isLinked = reply is { IsSuccess: true };
         if (isLinked) SetLinkedAccount(Player.LoginGoogleOrAppleID);

@@ -5,22 +5,22 @@ public static partial class GateKeeper
 {
     private const string AccountRoute = "hero/GameCenter/";
 
-    public static string GAMECENTER_LOGIN_CHECK_URL => GetUrl(AccountRoute + "CheckLink");
-    public static string GAMECENTER_BING_NEW_URL => GetUrl(AccountRoute + "LinkNew");
-    public static string AMAZON_GOOGLE_ACCOUNT_LOGIN_URL => GetBaseUrl("hero/Google");
-    public static string GAMECENTER_LOGIN_CHECK_FACEBOOK_URL => GetUrl(AccountRoute + "checklinkfb");
-    public static string GAMECENTER_FACEBOOK_LINK_URL => GetUrl(AccountRoute + "linkfb");
-    public static string GAMECENTER_FACEBOOK_UNLINK_URL => GetUrl(AccountRoute + "unlinkfb");
-    public static string GAMECENTER_UNLINK_URL => GetUrl(AccountRoute + "unlink");
-    public static string GAMECENTER_LOGIN_CHECK_TOVARIN_URL => GetUrl(AccountRoute + "checklink3");
-    public static string GAMECENTER_TOVARIN_LINK_URL => GetUrl(AccountRoute + "link3");
-    public static string GAMECENTER_TOVARIN_UNLINK_URL => GetUrl(AccountRoute + "unlink3");
-    public static string ANDROID_PUSH_TOKEN_URL => GetUrl("hero/Account/activegcm");
-    public static string IOS_PUSH_TOKEN_URL => GetUrl("hero/Account/activeios");
-    public static string RESTART_URL => GetUrl("hero/Account/ReStart");
+    public static string GAMECENTER_LOGIN_CHECK_URL => GetUrlWithClientInfo(AccountRoute + "CheckLink");
+    public static string GAMECENTER_BING_NEW_URL => GetUrlWithClientInfo(AccountRoute + "LinkNew");
+    public static string AMAZON_GOOGLE_ACCOUNT_LOGIN_URL => GetRouteUrl("hero/Google");
+    public static string GAMECENTER_LOGIN_CHECK_FACEBOOK_URL => GetUrlWithClientInfo(AccountRoute + "checklinkfb");
+    public static string GAMECENTER_FACEBOOK_LINK_URL => GetUrlWithClientInfo(AccountRoute + "linkfb");
+    public static string GAMECENTER_FACEBOOK_UNLINK_URL => GetUrlWithClientInfo(AccountRoute + "unlinkfb");
+    public static string GAMECENTER_UNLINK_URL => GetUrlWithClientInfo(AccountRoute + "unlink");
+    public static string GAMECENTER_LOGIN_CHECK_TOVARIN_URL => GetUrlWithClientInfo(AccountRoute + "checklink3");
+    public static string GAMECENTER_TOVARIN_LINK_URL => GetUrlWithClientInfo(AccountRoute + "link3");
+    public static string GAMECENTER_TOVARIN_UNLINK_URL => GetUrlWithClientInfo(AccountRoute + "unlink3");
+    public static string ANDROID_PUSH_TOKEN_URL => GetUrlWithClientInfo("hero/Account/activegcm");
+    public static string IOS_PUSH_TOKEN_URL => GetUrlWithClientInfo("hero/Account/activeios");
+    public static string RESTART_URL => GetUrlWithClientInfo("hero/Account/ReStart");
 
     /// <summary>URL of the file list for the updater.</summary>
-    public static string CHECK_VERSION_URL => GetBaseUrl("Updatelist") + getExtraUrl(noVersion: true);
+    public static string CHECK_VERSION_URL => GetRouteUrl("Updatelist") + getExtraUrl(noVersion: true);
 
     /// <summary>URL parameters that identify the client to the updater.</summary>
     public static string getPixelParam =>

@@ -50,7 +50,7 @@ public sealed partial class KernelEvent
             needUpdate = true;
         }
 
-        ReadPackage(site);
+        ReadPackageInfo(site);
         ReadOptionalSize(site);
         return (needUpdate, notice, size);
     }
@@ -74,7 +74,7 @@ public sealed partial class KernelEvent
         return (true, notice, size);
     }
 
-    private static void ReadPackage(SiteReply site)
+    private static void ReadPackageInfo(SiteReply site)
     {
         GateKeeper.ApkDownloadUrl = site.GetText("apkDownloadUrl") ?? "";
         GateKeeper.ApkVersion = site.GetText("apkVersion") ?? "";

@@ -267,7 +267,7 @@ internal static class HeroRules
     internal static ExpCurve GetExpCurve(GameSession game, Hero hero)
     {
         RoleListConfig role = game.Config.GetRoleListConfig4ID(hero.mHeroId)!;
-        return game.Config.GetHeroLevels(role.Rating, hero.qualityLevel);
+        return game.Config.GetHeroExpCurve(role.Rating, hero.qualityLevel);
     }
 
     /// <summary>Changes a hero's quality, which resets the level and the equipment.</summary>

@@ -57,7 +57,7 @@ internal static class SoldierRules
         Warrior? soldier = FindSoldier(game, request.warriorId);
         if (soldier == null) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
 
-        ExpCurve levels = game.Config.GetSoldierLevels(GetConfig(game, soldier).Rating);
+        ExpCurve levels = game.Config.GetSoldierExpCurve(GetConfig(game, soldier).Rating);
         if (soldier.level >= levels.MaxLevel) return new() { result = RESULT.UP_FAIL_IVMAX };
 
         RESULT result = ConsumeSoldiers(game, soldier, request.warriorList, out List<Warrior> consumed);

@@ -101,12 +101,12 @@ internal static class TypicalProgress
         int maxQuality = config.GetTopQualityByRoleId(role.RoleID);
         int quality = 0;
         int level = totalLevels;
-        int maxLevel = config.GetHeroLevels(role.Rating, quality).MaxLevel;
+        int maxLevel = config.GetHeroExpCurve(role.Rating, quality).MaxLevel;
         while (level > maxLevel && quality < maxQuality)
         {
             level -= maxLevel;
             quality++;
-            maxLevel = config.GetHeroLevels(role.Rating, quality).MaxLevel;
+            maxLevel = config.GetHeroExpCurve(role.Rating, quality).MaxLevel;
         }
         return (quality, Math.Clamp(level, 1, maxLevel), maxLevel);
     }
@@ -136,7 +136,7 @@ internal static class TypicalProgress
     /// <summary>Creates a soldier with the level that's typical after a number of days.</summary>
     public static Warrior CreateSoldier(ConfigDataMgr config, int uid, SoldierListConfig kind, double day)
     {
-        int maxLevel = config.GetSoldierLevels(kind.Rating).MaxLevel;
+        int maxLevel = config.GetSoldierExpCurve(kind.Rating).MaxLevel;
         return new()
         {
             warriorId = uid,

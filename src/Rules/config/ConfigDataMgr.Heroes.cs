@@ -15,7 +15,7 @@ public partial class ConfigDataMgr
     /// <summary>
     /// Returns the experience that a hero needs for each level. Each quality has its own levels, which start from 1.
     /// </summary>
-    public ExpCurve GetHeroLevels(int rating, int quality)
+    public ExpCurve GetHeroExpCurve(int rating, int quality)
     {
         if (_heroLevels.TryGetValue((rating, quality), out ExpCurve? levels)) return levels;
 
@@ -25,7 +25,7 @@ public partial class ConfigDataMgr
         return levels;
     }
 
-    public ExpCurve GetSoldierLevels(int rating)
+    public ExpCurve GetSoldierExpCurve(int rating)
     {
         if (_soldierLevels.TryGetValue(rating, out ExpCurve? levels)) return levels;
 
@@ -41,9 +41,9 @@ public partial class ConfigDataMgr
     public RoleLevelUpConfig? GetRoleLevelupConfigByRatingQualityLevel(int rating, int quality, int level) =>
         Find(Find(Find(RoleLevelUpConfigs, rating), quality), level);
 
-    public int GetRoleLevelByRatingQualityExp(int rating, int quality, int exp) => GetHeroLevels(rating, quality).LevelAt(exp);
+    public int GetRoleLevelByRatingQualityExp(int rating, int quality, int exp) => GetHeroExpCurve(rating, quality).LevelAt(exp);
 
-    public int GetTopLevelByRatingQuality(int rating, int quality) => GetHeroLevels(rating, quality).MaxLevel;
+    public int GetTopLevelByRatingQuality(int rating, int quality) => GetHeroExpCurve(rating, quality).MaxLevel;
 
     public RoleQualityUpConfig? GetRoleQualityUpConfigByRoleIDQuality(int roleId, int quality) =>
         Find(Find(RoleQualityUpConfigs, roleId), quality);
@@ -85,9 +85,9 @@ public partial class ConfigDataMgr
     public SoldierLevelUpConfig? GetSoldierLevelupConfigByRatingLevel(int rating, int level) =>
         Find(Find(SoldierLevelUpConfigs, rating), level);
 
-    public int GetSoldierLevelByRatingExp(int rating, int exp) => GetSoldierLevels(rating).LevelAt(exp);
+    public int GetSoldierLevelByRatingExp(int rating, int exp) => GetSoldierExpCurve(rating).LevelAt(exp);
 
-    public int GetSoldierTopLevelByRating(int rating) => GetSoldierLevels(rating).MaxLevel;
+    public int GetSoldierTopLevelByRating(int rating) => GetSoldierExpCurve(rating).MaxLevel;
 
     public SoldierStarUpConfig? GetSoldierStarUpConfigBySoldierIDStar(int soldierId, int stars) =>
         Find(Find(SoldierStarUpConfigs, soldierId), stars);

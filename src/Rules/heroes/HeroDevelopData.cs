@@ -184,7 +184,7 @@ public sealed partial class HeroDevelopData
     {
         m_Quality = quality;
         m_QualityUpConfig = Config.GetRoleQualityUpConfigByRoleIDQuality(m_RoleID, quality);
-        _levels = Config.GetHeroLevels(m_Rating, quality);
+        _levels = Config.GetHeroExpCurve(m_Rating, quality);
         m_Level = 1;
         m_Exp = m_LevelStartExp;
         UpdateEquipment();

@@ -32,7 +32,7 @@ public sealed class SoldierDevelopData
         Config = tables;
         m_Uid = uid;
         m_SoldierListConfig = config;
-        _levels = Config.GetSoldierLevels(config.Rating);
+        _levels = Config.GetSoldierExpCurve(config.Rating);
         SetProgress(stars, level, exp);
     }
 

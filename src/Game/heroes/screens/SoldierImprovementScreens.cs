@@ -39,7 +39,7 @@ namespace Develop
         private LevelPreview CreatePreview(SoldierDevelopData soldier)
         {
             var controls = new LevelPreviewControls(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price);
-            ExpCurve levels = ConfigDataMgr.Instance.GetSoldierLevels(soldier.m_Rating);
+            ExpCurve levels = ConfigDataMgr.Instance.GetSoldierExpCurve(soldier.m_Rating);
             return new LevelPreview(controls, levels, soldier.m_TopLevel, soldier.m_Exp);
         }
 
@@ -96,7 +96,7 @@ namespace Develop
         /// <summary>Selects a target level, and the soldiers needed to reach it.</summary>
         private void SelectLevel(int level)
         {
-            ExpCurve levels = ConfigDataMgr.Instance.GetSoldierLevels(_soldier.m_Rating);
+            ExpCurve levels = ConfigDataMgr.Instance.GetSoldierExpCurve(_soldier.m_Rating);
             int nextLevel = Math.Min(_soldier.m_Level + 1, levels.MaxLevel);
             int reachableLevel = GetReachableLevel(levels);
             _targetLevel = Math.Clamp(level, nextLevel, Math.Max(nextLevel, reachableLevel));

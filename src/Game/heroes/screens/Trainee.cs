@@ -19,7 +19,7 @@ internal sealed record Trainee(
     public int Level => Math.Min(Levels.LevelAt(Exp), MaxLevel);
 
     public static Trainee Of(HeroDevelopData hero) => new(
-        Levels: ConfigDataMgr.Instance.GetHeroLevels(hero.m_Rating, hero.m_Quality),
+        Levels: ConfigDataMgr.Instance.GetHeroExpCurve(hero.m_Rating, hero.m_Quality),
         MaxLevel: hero.m_TopLevel,
         Exp: hero.m_Exp,
         Books: GetBooks(EMPanelPropItemType.HeroExpItem),

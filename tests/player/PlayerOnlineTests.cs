@@ -54,7 +54,7 @@ public sealed class PlayerOnlineTests : IDisposable
     public void Full_currencies_start_to_regenerate_when_they_are_spent()
     {
         Regeneration[] kinds = [.. Regeneration.All.Where(kind => kind.RestoreType > 0)];
-        Assert.All(kinds, kind => Assert.Equal("", Player.GetNextPointText(kind)));
+        Assert.All(kinds, kind => Assert.Equal("", Player.GetRegenerationText(kind)));
         Assert.Equal(["62/62", "6/6", "3/3"], kinds.Select(kind => Markup.Parse(Player.GetVigorText(kind)).Text));
 
         _game.Online.Server.Edit(game =>
@@ -69,7 +69,7 @@ public sealed class PlayerOnlineTests : IDisposable
             newAmounts.currency.Add(new Currency { type = kind.Currency, num = amount });
         }
         Player.UpdateCurrencyManager4Server(newAmounts);
-        _game.Online.WaitUntil(() => kinds.All(kind => Player.GetNextPointText(kind) != ""));
+        _game.Online.WaitUntil(() => kinds.All(kind => Player.GetRegenerationText(kind) != ""));
     }
 
     [Fact]

@@ -229,7 +229,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         void OnEvent(object?[] parameters)
         {
             int address = (int)parameters[0]!;
-            foreach (GuideSegment segment in m_RunSegments.Values.ToArray()) segment.CheckBuilding(type, address);
+            foreach (GuideSegment segment in m_RunSegments.Values.ToArray()) segment.StartOnBuildingChange(type, address);
         }
     }
 

@@ -98,7 +98,7 @@ public sealed class GuideSegment
     }
 
     /// <summary>Starts the tutorial if it's waiting for this change to this building.</summary>
-    public void CheckBuilding(GuideTriggerType type, int address)
+    public void StartOnBuildingChange(GuideTriggerType type, int address)
     {
         bool isTriggered = SegmentState == GuideSegmentState.Check && Type == type && PlotAddress == address;
         if (isTriggered && !IsJobTooShortToExplain) DoWorking();
@@ -159,7 +159,7 @@ public sealed class GuideSegment
 
     /// <summary>Skips this tutorial if it explains the building button that the player has just used.</summary>
     internal void SkipTutorialFor(EMFunctionBtnType button) =>
-        SkipIfLearned(last => last.TaughtTarget?.IsBuildingButton(button) == true);
+        SkipIfLearned(last => last.TaughtTarget?.PointsAtBuildingButton(button) == true);
 
     /// <summary>Skips this tutorial if its last step shows the given text.</summary>
     internal void SkipTutorialFor(string text) => SkipIfLearned(last => last.Text == text);

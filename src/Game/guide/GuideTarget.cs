@@ -92,7 +92,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     }
 
     /// <summary>Whether the target is this button above a building.</summary>
-    public bool IsBuildingButton(EMFunctionBtnType button) => type == CityUi && _addressParts[^1] == button.ToString();
+    public bool PointsAtBuildingButton(EMFunctionBtnType button) => type == CityUi && _addressParts[^1] == button.ToString();
 
     /// <summary>Taps the building, plot or chapter that was found.</summary>
     public void Tap()

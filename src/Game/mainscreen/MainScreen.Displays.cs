@@ -18,9 +18,9 @@ public partial class UI_MainUI
     public UI_OperationalActivities m_OperationalActivities => m_RightUp.m_OperationalActivities;
     public UI_GiftNotice m_GiftNoticeIcon => m_RightUp.m_GiftNotice;
     public UI_PickingCard m_PickingCard => m_RightUp.m_PickingCard;
-    public UI_TicketNumberItem m_Ticket0 => GetTicket(0);
-    public UI_TicketNumberItem m_Ticket1 => GetTicket(1);
-    public UI_TicketNumberItem m_Ticket2 => GetTicket(2);
+    public UI_TicketNumberItem m_Ticket0 => GetTicketCounter(0);
+    public UI_TicketNumberItem m_Ticket1 => GetTicketCounter(1);
+    public UI_TicketNumberItem m_Ticket2 => GetTicketCounter(2);
 
     private static PlayerContext Player => PlayerContext.Instance;
     private static UserBase User => PlayerContext.UserBase;
@@ -39,7 +39,7 @@ public partial class UI_MainUI
         UpdateResources();
     }
 
-    private UI_TicketNumberItem GetTicket(int index) => (UI_TicketNumberItem)m_Player.m_TicketNumber.ChildAt(index);
+    private UI_TicketNumberItem GetTicketCounter(int index) => (UI_TicketNumberItem)m_Player.m_TicketNumber.ChildAt(index);
 
     private void SetUpDisplays()
     {
@@ -62,7 +62,7 @@ public partial class UI_MainUI
         string textKey = $"{currency:D9}Item";
         Button icon = counter.Item.m_Btn1;
         icon.Clicked.Set(() => TipsUtil.OpenStringTips(
-            textKey + "Name", textKey + "Describe", Player.GetNextPointText(counter.Kind),
+            textKey + "Name", textKey + "Describe", Player.GetRegenerationText(counter.Kind),
             fromPackage: true, bdownward: true, icon));
         counter.Item.m_Number1.m_BtnAdd.Clicked.Set(() => PopUpUtil.OpenPopUp_BuyVigor(currency, fromPackage: false));
     }

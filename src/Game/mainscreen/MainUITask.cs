@@ -111,7 +111,7 @@ namespace VelkGame
             Scope panelScope = panel.Scope;
             _builders.InitQueue(panel.GetBuildQueueItem, panelScope);
             EventManager.AddListener(EventNameConstant.EventOnMainFunctionAni, _ => UpdateView(), panelScope);
-            EventManager.AddListenerT(CityEvents.ResourcesCollected, FlyResources, panelScope);
+            EventManager.AddListenerT(CityEvents.ResourcesCollected, AnimateCollectedResource, panelScope);
             App.Current.After(CloudCheckInterval, OpenClouds, panelScope);
         }
 
@@ -165,7 +165,7 @@ namespace VelkGame
         }
 
         /// <summary>Moves the icon of a collected resource from its building to the resource bar.</summary>
-        private void FlyResources(BuildingData building)
+        private void AnimateCollectedResource(BuildingData building)
         {
             Node? target = ResourceLabTask.GetResItemByBuildingType(building.m_BuildingType);
             CityView? city = ConstructionController.Instance?.m_CityView;

@@ -87,7 +87,7 @@ public partial class UI_ResourceLab
         control.m_Add.Visible = false;
 
         Regeneration? regeneration = Regeneration.All.FirstOrDefault(kind => (int)kind.Currency == item);
-        Func<string>? getNextPoint = regeneration == null ? null : () => Player.GetNextPointText(regeneration);
+        Func<string>? getNextPoint = regeneration == null ? null : () => Player.GetRegenerationText(regeneration);
         OpenTooltipOnClick(control.m_DiamondBtn, item, getNextPoint, anchor: control);
     }
 

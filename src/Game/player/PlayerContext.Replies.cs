@@ -65,7 +65,7 @@ public sealed partial class PlayerContext
     {
         ServerMessages.On<LoginReply>(OnLoginReply);
         ServerMessages.On<UpdatePlayerReply>(OnPlayerUpdate);
-        ServerMessages.On<SystemNoticeReply>(OnNotice);
+        ServerMessages.On<SystemNoticeReply>(OnArenaNotice);
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, GetVIPInfo);
 
         // Despite its name, this event tells all features that a new day has begun.
@@ -87,7 +87,7 @@ public sealed partial class PlayerContext
     }
 
     /// <summary>Tells the player about an attack in the arena. Notices about the alliance are handled elsewhere.</summary>
-    private void OnNotice(SystemNoticeReply notice)
+    private void OnArenaNotice(SystemNoticeReply notice)
     {
         if (notice.noticeType != NOTICE_TYPE.NOTICE_NONE) return;
 

@@ -23,7 +23,7 @@ public sealed partial class PlayerContext
     }
 
     /// <summary>Describes when the next point of a currency regenerates. Returns an empty string at the cap.</summary>
-    public string GetNextPointText(Regeneration kind)
+    public string GetRegenerationText(Regeneration kind)
     {
         int seconds = GetSecondsToNextPoint(kind);
         return seconds > 0 ? Localize(Texts.MainNextPoint, Duration.Full(seconds)) : "";

@@ -22,7 +22,7 @@ public static partial class PopUpUtil
         PlayerContext player = PlayerContext.Instance;
         bool isFull = player.GetCurrencyNumById(id) >= player.GetCap(pack.Kind);
         if (isFull)
-            TipsUtil.OpenTips(GetFullMessage(pack.Type));
+            TipsUtil.OpenTips(GetAlreadyFullMessage(pack.Type));
         else
             ConfirmPurchase(pack);
     }
@@ -71,7 +71,7 @@ public static partial class PopUpUtil
         }
     }
 
-    private static string GetFullMessage(EASY_BUY_TYPE type) => type switch
+    private static string GetAlreadyFullMessage(EASY_BUY_TYPE type) => type switch
     {
         EASY_BUY_TYPE.PVE_VIGOR => Texts.VigorFullForPurchase,
         EASY_BUY_TYPE.PVP_VIGOR => Texts.ArenaTicketsFull,

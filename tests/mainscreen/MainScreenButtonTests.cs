@@ -255,7 +255,8 @@ public sealed class MainScreenButtonTests : IDisposable
     }
 
     /// <summary>
-    /// Gives the player a different amount of each regenerating currency, so that they can't be mixed up: 0, 1 and 2.
+    /// Gives the player a different amount of each regenerating currency (0, 1 and 2), so that the test notices if they're mixed
+    /// up.
     /// </summary>
     private (Regeneration Kind, UI_TicketNumberItem Counter) PrepareCurrency(int index)
     {

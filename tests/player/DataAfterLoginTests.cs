@@ -81,7 +81,7 @@ public sealed class DataAfterLoginTests : IDisposable
     }
 
     /// <summary>
-    /// Waits until all data requested by the login has arrived. The server replies in order, so it's enough to send one more
+    /// Waits until all data requested after the login has arrived. The server replies in order, so it's enough to send one more
     /// request and wait for its reply.
     /// </summary>
     private void WaitForLoginData() =>

@@ -189,7 +189,7 @@ public sealed class DeadEndTests : IDisposable
     }
 
     /// <summary>
-    /// Returns the next control to tap: first the buttons of the current page, then other tabs. Next come controls that did
+    /// Returns the next control to tap. Buttons on the current page come first, followed by other tabs, and by controls that did
     /// nothing the first time, such as tabs that were already open. Buttons that leave the screen come last.
     /// </summary>
     private Node? FindNextTarget()
@@ -375,8 +375,8 @@ public sealed class DeadEndTests : IDisposable
     }
 
     /// <summary>
-    /// Returns the name of a window. Each question in a message box counts as a window of its own, but the numbers in its text
-    /// don't matter.
+    /// Returns the name of a window. Message boxes with different texts count as different windows, unless only the numbers in
+    /// the texts differ.
     /// </summary>
     private static string GetName(UIWindow window)
     {

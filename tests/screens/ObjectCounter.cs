@@ -42,7 +42,7 @@ internal static class ObjectCounter
 
         void Visit(object? value)
         {
-            // The local server caches its replies, and isn't part of the client.
+            // Skip the local server, because it caches its replies and isn't part of the client.
             if (value is null or string or System.Reflection.Pointer or ConfigDataMgr or Dispatcher) return;
 
             Type type = value.GetType();

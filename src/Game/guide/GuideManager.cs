@@ -221,7 +221,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         StartTutorialsOnBuildingEvent(EventNameConstant.EventBuildUpgraded, GuideTriggerType.BuildUpgraded);
     }
 
-    /// <summary>Starts waiting tutorials when an event is raised for their building.</summary>
+    /// <summary>Subscribes to an event that's raised for a building, and starts the tutorial that's waiting for it.</summary>
     private void StartTutorialsOnBuildingEvent(string name, GuideTriggerType type)
     {
         EventManager.AddListener(name, OnEvent, _scope);

@@ -270,8 +270,8 @@ public sealed class GuideSegment
     }
 
     /// <summary>
-    /// Whether the current fight matches a condition such as "source;dungeon;node", which can end with the number of a wave. If
-    /// the dungeon is 0, all dungeons match.
+    /// Whether the current fight matches a condition such as "source;dungeon;node", which can end with a wave number. If the
+    /// dungeon is 0, all dungeons match.
     /// </summary>
     private bool IsCfgMap(string value, int wave)
     {

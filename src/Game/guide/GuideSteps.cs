@@ -73,8 +73,8 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
 
         while (!isTapped) yield return null;
 
-        // A hasty second tap could disturb the next step. There's no skip button here, because it would cover what the first tap
-        // does.
+        // Block taps again, because a hasty second tap could disturb the next step. Don't show a skip button, because it would
+        // cover the effects of the first tap.
         if (IsBoardMove || config.DelayTime > 0) BlockTaps(skip: null);
         while (!hasMoveEnded) yield return null;
         yield return Wait(config.DelayTime);

@@ -143,8 +143,8 @@ namespace Guide
                 if (!isOnlyShown) _target.Tap();
                 endStep();
             });
-            // The player can also end the step by tapping the invisible button that covers the screen, or the arrow next to the
-            // text.
+            // The player can also end the step by tapping the invisible button that covers the screen, or the arrow button in the
+            // speech bubble.
             _background.m_BtnFullFake.Clicked.Set(endStep);
             m_Tips.m_Quick.Clicked.Set(endStep);
 
@@ -213,7 +213,10 @@ namespace Guide
             return isStill && !IsCoveredByMessage(target);
         }
 
-        /// <summary>Whether nothing else currently has the player's attention.</summary>
+        /// <summary>
+        /// Whether the player would notice text from the tutorial, because no clouds, rewards or level-up announcements cover the
+        /// screen.
+        /// </summary>
         private static bool CanShowText() => !GameSceneMgr.AreCloudsClosed
             && !UIManager.Instance.IsUIShow(ComDef.ObtainingItems) && !UIManager.Instance.IsUIShow(ComDef.PlayerUpgradeUITask);
 

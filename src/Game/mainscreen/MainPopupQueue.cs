@@ -14,7 +14,7 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
     private UITaskBase? m_CurPopUI;
     private ActionShowUI? _current;
 
-    /// <summary>Returns whether the queue has to wait, for example during a tutorial.</summary>
+    /// <summary>Returns whether the pop-ups have to wait, for example during a tutorial.</summary>
     public Func<bool> IsPaused { get; set; } = () => false;
 
     /// <summary>Adds a pop-up. If the same one is already waiting or open, there won't be a second one.</summary>

@@ -5,7 +5,7 @@ public partial class UI_MainUI
 {
     private TitanVisit? _titan;
 
-    /// <summary>Shows or hides the button for the Titan. It always stays hidden if there's no Titan.</summary>
+    /// <summary>Shows or hides the Titan's button. If there's no Titan, the button always stays hidden.</summary>
     public void ShowBossBtn(bool bshow)
     {
         _titan = bshow ? Player.MainScreenContent.Titan() : null;
@@ -22,7 +22,7 @@ public partial class UI_MainUI
 
     private void UpdateBossBtn()
     {
-        // Update the button only where it can appear. In the city and next to a list of nodes, this button and the one for the
+        // Only update the Titan's button on screens where it can appear. On all others, both this button and the one for the
         // map's overview are hidden.
         if (m_BtnMap.Visible || m_BtnBoss.Visible) ShowBossBtn(true);
     }

@@ -30,7 +30,7 @@ public sealed class MainScreenContent
     public Func<(string Title, string Progress)> Chapter { get; set; } = () => default;
 
     /// <summary>
-    /// The last chat messages, the newest last. Anything that players have typed is escaped with <see cref="Markup.Escape"/>.
+    /// The latest chat messages, from oldest to newest. Text that players have typed is escaped with <see cref="Markup.Escape"/>.
     /// </summary>
     public Func<IReadOnlyList<string>> ChatLines { get; set; } = () => [];
 

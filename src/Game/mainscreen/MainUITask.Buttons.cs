@@ -11,7 +11,7 @@ public sealed partial class MainUITask
     private static PlayerContext Player => PlayerContext.Instance;
 
     /// <summary>A button and the screen that it opens.</summary>
-    /// <param name="SlidesMenus">Whether the menus slide out before the screen opens.</param>
+    /// <param name="SlidesMenus">Whether the menus slide out of view before the screen opens.</param>
     private sealed record ScreenButton(
         Node Button, string Screen, bool SlidesMenus = true, (string Key, Func<object> Value)? Parameter = null);
 

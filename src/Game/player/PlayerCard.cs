@@ -190,7 +190,7 @@ public partial class UI_PlayerAlliance
 
         m_Btn_UpPosition.Visible = canPromote;
         m_Btn_DownPosition.Visible = canDemote;
-        // Only an officer can become the new leader, and only officers can be demoted.
+        // Only an officer can become the new leader, and only officers can be demoted, so these two buttons appear together.
         m_Btn_ChangeAdmin.Visible = canDemote;
         m_Btn_Leave.Visible = canPromote || canRemoveAsOfficer;
     }

@@ -12,7 +12,7 @@ public static class PlayerPrefsKey
     public const string RestartReason = "RestartReason";
     public const string CountryCode = "countrycode_cache";
 
-    // Settings of the player
+    // Player settings
     public const string UseSystemLanguage = "UseSystemLanguage";
     public const string Language = "Language";
     public const string Quality = "Quality";
@@ -32,7 +32,7 @@ public static class PlayerPrefsKey
     public const string ArenaLogLength = "MaxLogIndex";
     public const string ArenaLogLast = "LastLogFight";
 
-    // Pending decisions
+    // Decisions that the player still has to make
     public const string NewDraug = "newDraug";
 
     // Downloads (only on phones)

@@ -13,8 +13,8 @@ public sealed class TitanSave
     public int MaxHp { get; set; }
 
     /// <summary>
-    /// Typical damage that each of the other members does in one fight, by user ID. The player's own attacks are in <see
-    /// cref="Blows"/>.
+    /// Typical damage that each of the other members does in one fight, by user ID. The player's own attacks are in
+    /// <see cref="Blows"/>.
     /// </summary>
     public Dictionary<int, int> Strength { get; set; } = [];
 

@@ -3,8 +3,8 @@ using Common;
 namespace VelkGame;
 
 /// <summary>
-/// The player's city: its plots, buildings, builders and technologies. It's created from the server's data at login. <see
-/// cref="CityModel"/> updates it after each action.
+/// The player's city: its plots, buildings, builders and technologies. It's created from the server's data at login.
+/// <see cref="CityModel"/> updates it after each action.
 /// </summary>
 public sealed partial class CityData
 {

@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// A plot with its own click action, for scenes that handle taps on plots themselves. In the player's city, <see
-/// cref="CityModel"/> handles them.
+/// A plot with its own click action, for scenes that handle taps on plots themselves. In the player's city,
+/// <see cref="CityModel"/> handles them.
 /// </summary>
 public sealed class ConstructableAreaData
 {

@@ -193,6 +193,7 @@ internal abstract class DrawnPicture : Picture
         float stretchX = isMiddleColumn ? 0 : target.Width / section.Width;
         float stretchY = isMiddleRow ? 0 : target.Height / section.Height;
         float stretch = Math.Max(stretchX, stretchY);
+        // The center can be stretched in both directions, so its normal resolution is enough.
         return stretch > 0 ? stretch : 1;
     }
 

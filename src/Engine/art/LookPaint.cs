@@ -29,6 +29,7 @@ internal static class LookPaint
 
     private static SKColorFilter GetFilter(in PictureLook look)
     {
+        // Round these values, so that an animation doesn't need a new filter for each frame.
         var glow = (byte)(Math.Clamp(look.Glow, 0, 1) * Steps);
         var dim = (byte)(Math.Clamp(look.Dim, 0, 1) * Steps);
         var key = (look.Tint, look.Grayed, glow, dim);
@@ -51,6 +52,7 @@ internal static class LookPaint
     /// </summary>
     private static float[] CreateColorMatrix(SKColor tint, bool grayed, float glow, float dim)
     {
+        // To the eye, green is brighter than red, and blue is darkest.
         ReadOnlySpan<float> brightness = [.3f, .59f, .11f];
         ReadOnlySpan<float> nightColor = [.05f, .07f, .15f];
         ReadOnlySpan<float> tints = [tint.Red / 255f, tint.Green / 255f, tint.Blue / 255f];

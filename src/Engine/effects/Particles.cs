@@ -71,7 +71,9 @@ internal sealed class Particles
         canvas.DrawAtlas(image, _imageAreas, _matrices, _colors, SKBlendMode.Modulate, sampling, paint);
     }
 
-    /// <summary>Returns a particle's age, from 0 at the beginning of its life to 1 at its end.</summary>
+    /// <summary>
+    /// Returns a particle's age, from 0 at the beginning of its life to 1 at its end. Before and after, it's outside this range.
+    /// </summary>
     private float GetAge(int index, float time)
     {
         Emitter e = _emitter;

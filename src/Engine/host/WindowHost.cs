@@ -209,6 +209,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         GraphicsSurface? graphics = GraphicsSurface.Open(window, acceptsSoftware: RequestedGraphics == Card);
         if (graphics != null) return graphics;
 
+        // Without a suitable graphics card, draw in memory, which requires a window without OpenGL.
         if (window != null) SDL_DestroyWindow(window);
         // Turn off SDL's acceleration. Otherwise, SDL would load a software renderer just to copy the finished picture.
         if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");

@@ -115,6 +115,7 @@ public sealed class Gestures
         if (press.HasMoved && press.Direction == SwipeDirection.None)
         {
             press.Direction = GetDirection(press.Position - press.StartPosition);
+            // Create the gesture again, because it contains the direction.
             Swiped.Raise(CreateGesture(press));
         }
     }

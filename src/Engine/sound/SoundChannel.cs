@@ -61,6 +61,7 @@ public sealed class SoundChannel : IDisposable
             if (fade > 0) voice.FadePerSecond = -1 / fade;
             else voice.Playback?.Dispose();
         }
+        // Voices that are fading out are removed later.
         if (fade <= 0) _voices.Clear();
     }
 

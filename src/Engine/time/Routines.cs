@@ -27,6 +27,7 @@ public sealed class Routines(Clock clock)
     {
         var routine = new Routine(steps, owner) { LastFrame = clock.FrameCount };
         owner?.Own(routine);
+        // If the owner has already ended, it has stopped the routine immediately.
         if (routine.Done) return routine;
         _running.Add(routine);
         if (startNow) ContinueRoutine(routine);
@@ -39,6 +40,7 @@ public sealed class Routines(Clock clock)
     /// </param>
     internal void Step(bool endOfFrame)
     {
+        // Leave out routines that are started during this loop, because it's too early to continue them.
         int count = _running.Count;
         for (int i = 0; i < count; i++)
             if (IsReady(_running[i], endOfFrame)) ContinueRoutine(_running[i]);

@@ -77,6 +77,7 @@ public partial class Node : IDisposable
         if (IsInside(child)) throw new InvalidOperationException($"{child} can't be added below itself");
 
         child.Parent?.DetachChild(child);
+        // Nodes without children share an empty list, which must not be changed.
         if (_children == NoChildren) _children = [];
         child.Parent = this;
         _children.Insert(ClampIndex(child, index), child);

@@ -66,8 +66,9 @@ public sealed partial class GameLogicMgr
     private static void OnGameServerConnect(int result, string reason)
     {
         NetworkManager net = NetworkManager.Instance;
-        _ = int.TryParse(Session.ServerId, CultureInfo.InvariantCulture, out int serverId);
         const int defaultLanguageId = 10;
+        _ = int.TryParse(Session.ServerId, CultureInfo.InvariantCulture, out int serverId);
+        // After a reconnection, this is the number of repeated logins on this device.
         int loginNumber = net.firstConnect ? 1 : GetStartNums();
         var login = new Login
         {
@@ -77,6 +78,7 @@ public sealed partial class GameLogicMgr
             seq = loginNumber,
         };
 
+        // The first message only identifies the player. The login itself is an encrypted request like all others.
         net.SendLoginMessage(
             $"{PlayerContext.UserBase.UserID}", Session.ServerId!, Session.SessionId!, GateKeeper.GAME_VERSION);
         net.SendProtobufMessage(new ClientMessage { login = login, deviceInfo = DeviceInfo.CreateMessage() }, mode: 1);

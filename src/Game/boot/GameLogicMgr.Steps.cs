@@ -131,6 +131,6 @@ public sealed partial class GameLogicMgr
         m_uiManager.Open(ComDef.ResourceLab, push: false);
         m_uiManager.Open(ComDef.MainUI, push: true);
         m_uiManager.PrepareScreen(ComDef.GuideUI);
-        GuideManager.Instance.EnterEventPoint(GuideTriggerType.FirstGame, 0, 0);
+        GuideManager.Instance.EnterEventPoint(GuideTriggerType.FirstGame, mapId: 0, wave: 0);
     }
 }

@@ -50,18 +50,23 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
 
     protected override void StartUpdateView()
     {
-        if (m_intent?.TargetMode == "Hide")
+        string? mode = m_intent?.TargetMode;
+        if (mode == "Hide")
         {
             Close();
             return;
         }
 
+        // The clouds may still be opening.
         _openingRoutine?.Dispose();
         OpeningAnimation.Stop(toEnd: false);
         mWindow!.Touchable = true;
-        if (m_intent?.TargetMode != "Hold") return;
+        if (mode == "Hold") ShowClosed();
+    }
 
-        // In "Hold" mode, the clouds are closed from the start.
+    /// <summary>Shows closed clouds, without an animation.</summary>
+    private void ShowClosed()
+    {
         ClosingAnimation.Stop();
         ClosingAnimation.JumpTo(ClosingAnimation.TotalTime);
         OnClosed();

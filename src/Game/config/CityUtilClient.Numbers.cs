@@ -32,19 +32,19 @@ public static partial class CityUtilClient
         public static string GetFightPropertyShowModel(IntIntFloat d)
         {
             const int percentage = 1;
+            const int wholeNumber = 0, tenThousandths = 1, hundredthsOfPercent = 2, percentAboveDefault = 3;
             (int attributeId, int format, float amount) = (d.m_Key1, d.m_Key2, d.m_Value);
             PanelAttributeShowConfig? attribute = ConfigDataMgr.Instance.GetDevelopPropByType(attributeId);
             if (attribute == null) return "";
             if (format == percentage) return $"{amount * 100:F2}%";
 
-            // The attribute determines the unit.
             float value = MathF.Abs(amount);
             return attribute.ValueMode switch
             {
-                0 => $"{(long)value}",
-                1 => $"{value / 10000:F1}",
-                2 => $"{value / 100:F1}%",
-                3 => $"{MathF.Abs(amount - attribute.Default) / 100:F1}%",
+                wholeNumber => $"{(long)value}",
+                tenThousandths => $"{value / 10000:F1}",
+                hundredthsOfPercent => $"{value / 100:F1}%",
+                percentAboveDefault => $"{MathF.Abs(amount - attribute.Default) / 100:F1}%",
                 _ => "",
             };
         }

@@ -197,8 +197,11 @@ public sealed partial class GuideManager : Singleton<GuideManager>
 
     private void SubscribeToEvents()
     {
+        // Pop-ups wait until the current tutorial is over.
         UIManager.Instance.Popups.IsPaused = HasWorkingGuide;
-        if (App.Current.Store.GetInt(ComDef.GuideTest) != 0)
+
+        bool isTestMode = App.Current.Store.GetInt(ComDef.GuideTest) != 0;
+        if (isTestMode)
         {
             App.Current.Updating += WatchTestKey;
             _scope.OnEnd(() => App.Current.Updating -= WatchTestKey);
@@ -207,7 +210,12 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         App.Current.Every(0.5, UpdateBreak, _scope, unscaled: true);
         App.Current.Root.NodeClicked.Add(SkipTutorialFor);
         _scope.OnEnd(() => App.Current.Root.NodeClicked.Remove(SkipTutorialFor));
+        SubscribeToTriggers();
+    }
 
+    /// <summary>Subscribes to all events after which a waiting tutorial may start.</summary>
+    private void SubscribeToTriggers()
+    {
         string[] checkEvents =
         [
             EventNameConstant.EventOnReshowMainUI, EventNameConstant.EventMainOnTop,

@@ -30,9 +30,10 @@ public sealed partial class GuidePointer(
         SKRect area = target ?? default;
         bool isTextBelow = target == null || area.MidY < CenterY;
         bool isSwap = config.ForcedType == (int)GuideForceType.Slide;
-        // The table only says whether there's a hand. Where it appears depends on the available space.
-        bool hasHand = config is { IfHasNext: not 1, IndicatingPosition: >= 0 and <= 3 };
 
+        // The table only says whether there's a hand. Where it appears depends on the available space.
+        bool hasArrowToNextStep = config.IfHasNext == 1;
+        bool hasHand = !hasArrowToNextStep && config.IndicatingPosition is >= 0 and <= 3;
         HandSide hand = HandSide.None;
         if (hasHand) hand = isSwap ? GetSwappingHandSide(area) : GetHandSide(area, isTextBelow);
         tips.Y = GetTextY(config, target, hand, isTextBelow);

@@ -141,9 +141,9 @@ public sealed class GuideSegment
     public void StepAllEnd()
     {
         bool dropsInterruptedAction = ConfigData.IfSkipOriginal == 1;
-        Action? next = dropsInterruptedAction ? null : m_EndEventProcess;
+        Action? interruptedAction = dropsInterruptedAction ? null : m_EndEventProcess;
         Clear();
-        next?.Invoke();
+        interruptedAction?.Invoke();
         _onEnded(this);
         GuideManager.ProcessEndType(SelectTextForFightMode(ConfigData.EndOperate, ConfigData.EndOperate_ClickMode));
     }

@@ -48,15 +48,17 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     }
 
     /// <summary>
-    /// Whether a click hit the target. Clicks on the nodes that contain the target count, too, except for lists and the root,
-    /// because they also receive clicks that missed the target. Turning off a check box doesn't count.
+    /// Whether a click hit the target that was found last, or a node that contains it. Turning off a check box doesn't count.
     /// </summary>
     public bool IsHitBy(Node clicked)
     {
         bool hasTurnedOff = _nodes is [Button { Mode: ButtonMode.Check, TogglesOnClick: true, Selected: false }];
-        return !hasTurnedOff && _nodes.Any(node => clicked.IsInside(node) || IsParent(node));
+        if (hasTurnedOff) return false;
+        if (_nodes.Any(clicked.IsInside)) return true;
 
-        bool IsParent(Node node) => node.IsInside(clicked) && clicked is not (List or Root);
+        // A list also gets the clicks between the parts of its cards, and the root those that began on a different screen.
+        bool isMeantForContent = clicked is not (List or Root);
+        return isMeantForContent && _nodes.Any(node => node.IsInside(clicked));
     }
 
     /// <summary>

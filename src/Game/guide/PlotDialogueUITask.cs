@@ -53,9 +53,10 @@ namespace Guide
             }
 
             m_Next.IgnoreClicks(GuideTalk.MinTextSeconds);
+            (string picture, string name) = GuideTalk.FindSpeaker(line.HeroID, line.HeroExpression) ?? ("", "");
             bool isLeft = line.AppearanceType == (int)GuideDialogueAppearanceType.Left;
             Speaker speaker = isLeft ? _leftSpeaker : _rightSpeaker;
-            (string picture, string name) = GuideTalk.FindSpeaker(line.HeroID, line.HeroExpression) ?? ("", "");
+
             bool wasSpeaking = _currentSpeaker == speaker;
             if (!wasSpeaking) _currentSpeaker?.StepBack();
             speaker.Speak(line, PathUtil.GetCommonIconURL(picture), wasSpeaking);

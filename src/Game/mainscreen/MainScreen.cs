@@ -126,6 +126,7 @@ public partial class UI_MainUI
     {
         ShowHideBottomExceptCity(bShow: true, bMapCheck: true);
         isShow = true;
+        // At the start of these transitions, all menus are in their places.
         JumpTo(m_tMenu, 0);
         JumpTo(m_tBottom, 0);
         JumpTo(m_MainBoard.m_tPveCity, 0);
@@ -142,6 +143,7 @@ public partial class UI_MainUI
     {
         isShow = false;
         StopChat();
+        // The side menu has slid out, the board is in its place, and its buttons are arranged for a map.
         JumpTo(m_tMenu, AfterTransitions);
         JumpTo(m_tBottom, 0);
         JumpTo(m_MainBoard.m_tPveCity, AfterTransitions);
@@ -164,7 +166,9 @@ public partial class UI_MainUI
         double now = App.Current.Clock.UnscaledTime;
         if (now < m_NextClickTime) return;
 
-        m_NextClickTime = now + m_MainBoard.m_t0_1.TotalTime + RowSwitchCooldown;
+        // Changing the page starts an animation. Ignore clicks until it's over.
+        double animationSeconds = m_MainBoard.m_t0_1.TotalTime;
+        m_NextClickTime = now + animationSeconds + RowSwitchCooldown;
         bool isFirstLine = m_MainBoard.m_c1.SelectedPage == "BtnTeam1";
         m_MainBoard.m_c1.SelectedPage = isFirstLine ? "BtnTeam2" : "BtnTeam1";
         RefreshMenuRedPoint();

@@ -182,17 +182,23 @@ public sealed partial class MainUITask
         _pendingDestination = null;
         UITaskBase[] otherMaps = [.. OpenMaps.Where(map => map.Name != destination.Screen)];
         foreach (UITaskBase map in otherMaps) UIManager.Instance.CloseUI(map);
+        ShowMapLayout(destination);
 
+        // If the map is still loading, it appears later.
+        if (_pendingShow != null) ShowMap(destination, _pendingShow);
+    }
+
+    private void ShowMapLayout(Destination destination)
+    {
+        // Maps have no side menu, and the board is only hidden inside a chapter.
         bool isInChapter = destination.HasOverview && Map is { ShowsOverview: false };
-
         m_IsSideOut = true;
         m_IsBottomOut = false;
         m_IsBottomHide = isInChapter;
         panel.ShowUIAtMap(showBoard: !isInChapter, destination.HasOverview);
-        SoundManager.Instance.PlayCityBgSound();
-        ConstructionController.Instance?.m_CameraCtrl.SetCamera(false);
 
-        if (_pendingShow != null) ShowMap(destination, _pendingShow);
+        SoundManager.Instance.PlayCityBgSound();
+        ConstructionController.Instance?.m_CameraCtrl.SetCamera(isShow: false);
     }
 
     /// <summary>
@@ -222,7 +228,8 @@ public sealed partial class MainUITask
         // The player may have left for a map in the meantime.
         if (GameSceneMgr.CurState != GoMain) return;
 
-        ConstructionController.Instance?.m_CameraCtrl.SetCamera(true);
+        ConstructionController.Instance?.m_CameraCtrl.SetCamera(isShow: true);
+        // In the city, the side menu and the board are visible.
         m_IsSideOut = false;
         m_IsBottomOut = false;
         m_IsBottomHide = false;

@@ -164,6 +164,7 @@ public sealed partial class NetworkManager
         }
     }
 
+    /// <summary>Makes one attempt after another until there's a connection.</summary>
     private void KeepConnecting()
     {
         if (_currentAttempt == null)
@@ -173,21 +174,22 @@ public sealed partial class NetworkManager
             UseNextProxy();
             StartAttempt();
         }
-        if (!_currentAttempt!.IsFinished) return;
+        if (_currentAttempt!.IsFinished) FinishAttempt(_currentAttempt);
+    }
 
-        _connection = _currentAttempt.TakeConnection();
+    private void FinishAttempt(ConnectAttempt attempt)
+    {
         _currentAttempt = null;
-        if (_connection != null)
-        {
-            // Send the first ping right away.
-            _lastPingTime = double.MinValue;
-            OnConnect?.Invoke(0, "");
-        }
-        else
+        _connection = attempt.TakeConnection();
+        if (_connection == null)
         {
             ReportFailedAttempt();
-            if (_attemptsWithoutReply % AttemptsPerRound == 0) CloseConnection(NET_ERROR_FAIL_TO_CONNECT);
+            return;
         }
+
+        // Send the first ping right away.
+        _lastPingTime = double.MinValue;
+        OnConnect?.Invoke(0, "");
     }
 
     private void ReportFailedAttempt()
@@ -196,6 +198,10 @@ public sealed partial class NetworkManager
         // When reconnecting, the numbers start at 1 again in each round of attempts.
         int number = firstConnect ? _attemptsWithoutReply : (_attemptsWithoutReply - 1) % AttemptsPerRound + 1;
         OnConnectFailed?.Invoke($"{pixel}_{Setting.Address}_{Setting.Port}_{number}");
+
+        // There's no connection to close, but this also logs the error.
+        bool isRoundOver = _attemptsWithoutReply % AttemptsPerRound == 0;
+        if (isRoundOver) CloseConnection(NET_ERROR_FAIL_TO_CONNECT);
     }
 
     private void StartAttempt()
@@ -237,31 +243,35 @@ public sealed partial class NetworkManager
     }
 
     /// <summary>
-    /// Sends a ping from time to time, and when a reply is late. If the server doesn't answer the ping either, this closes the
-    /// connection. It must have been lost without notice, for example because the computer is now in a different network.
+    /// Closes the connection if the server doesn't answer anymore. The connection may have been lost without notice, for example
+    /// because the computer is now in a different network.
     /// </summary>
     private void MonitorConnection()
     {
         if (_connection == null) return;
 
-        bool isPingDue = Now - _lastPingTime >= PingInterval;
-        if (_connection.WaitingSince is { } waitingSince)
-        {
-            double silence = Now - waitingSince;
-            if (silence > MaxSilence)
-            {
-                CloseConnection(NET_ERROR_PROXY_TIMEOUT);
-                return;
-            }
+        double silence = Now - (_connection.WaitingSince ?? Now);
+        if (silence > MaxSilence)
+            CloseConnection(NET_ERROR_PROXY_TIMEOUT);
+        else if (IsPingDue(_connection))
+            SendPing(_connection);
+    }
 
-            bool isReplyLate = silence > LateReplyDelay;
-            bool hasSentPing = _lastPingTime >= waitingSince;
-            if (isReplyLate && !hasSentPing) isPingDue = true;
-        }
-        if (!isPingDue) return;
+    /// <summary>Whether to send a ping. They're sent at a regular interval, and once when a reply is late.</summary>
+    private bool IsPingDue(Connection connection)
+    {
+        if (Now - _lastPingTime >= PingInterval) return true;
+        if (connection.WaitingSince is not { } waitingSince) return false;
 
+        bool isReplyLate = Now - waitingSince > LateReplyDelay;
+        bool hasSentPing = _lastPingTime >= waitingSince;
+        return isReplyLate && !hasSentPing;
+    }
+
+    private void SendPing(Connection connection)
+    {
         _lastPingTime = Now;
         string milliseconds = EngineUtil.GetSystemTime() + "000";
-        _connection.Send(PackagePing.EncodePackage(milliseconds));
+        connection.Send(PackagePing.EncodePackage(milliseconds));
     }
 }

@@ -68,13 +68,14 @@ internal sealed class PendingRequests
         HashSet<PendingRequest> answered = AddReplies(message);
         PendingRequest? refused = IsOnlyError(message) ? FindNextExpected(_requests) : null;
         if (refused != null) answered.Add(refused);
+        if (answered.Count == 0) return;
 
         // Only requests before the first answered one count as skipped. Ignore the later answers, because they may just be
         // additional data that looks like a reply.
         int firstAnswered = _requests.FindIndex(answered.Contains);
         foreach (PendingRequest older in _requests.Take(firstAnswered)) older.SkippedOn.Add(older.SentOn);
 
-        CompleteWhere(answered.Contains, RESULT.RESULT_FAIL);
+        CompleteWhere(answered.Contains, resultWithoutReply: RESULT.RESULT_FAIL);
     }
 
     /// <summary>Assigns the replies in a message to their requests. Returns the requests that are now complete.</summary>

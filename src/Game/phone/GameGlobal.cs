@@ -103,7 +103,8 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
         else if (isDownloading)
             UI_UIDowningBg.SettingInfos(progress, _speed.DescribeSpeed(progress, Updater.Description));
 
-        if (bgdStatus != BgdStatus.Downloading) UI_UIDowningBg.SetHidorSHow(false);
+        bool hasEnded = bgdStatus != BgdStatus.Downloading;
+        if (hasEnded) UI_UIDowningBg.SetHidorSHow(false);
     }
 
     private void InstallDownload()

@@ -27,8 +27,10 @@ public sealed partial class KernelEvent
         string? gameAccount = site.GetText("game_center_id");
         if (!string.IsNullOrEmpty(gameAccount)) player.bindGoogleOrAppleID = gameAccount;
 
+        // Accounts of other services, by the service's number.
+        const string tovarinService = "100";
         SiteReply? otherAccounts = SiteReply.Parse(site.GetText("third_bind") ?? "");
-        player.TovarinAccount = otherAccounts?.GetText("100") ?? player.TovarinAccount;
+        player.TovarinAccount = otherAccounts?.GetText(tovarinService) ?? player.TovarinAccount;
     }
 
     /// <summary>

@@ -35,6 +35,7 @@ public sealed partial class PlayerContext
         arenaData.UpdateFrom(user);
         InfoSettingData.UpdateAvatarFrameUnlockList();
         InitCurrencyManager(user.currencyManager);
+        // This class opens screens when the player levels up or a fight ends.
         global::Common.Common.Instance.Initialize();
         LoadPlayerData(UserBase.UserID);
         GuideManager.Instance.InitCurrentCompleteID(UserBase.UserID, UserBase.GuideRecords);

@@ -45,7 +45,11 @@ public sealed partial class PlayerContext
     private void RegisterVigor()
     {
         ServerMessages.On<GetVigorPointReply>(ScheduleReloads);
-        foreach (Regeneration kind in Regeneration.All.Where(kind => kind.RestoreType > 0))
+
+        // This doesn't include skill points, which have their own messages.
+        IEnumerable<Regeneration> kindsInReply = Regeneration.All.Where(kind => kind.RestoreType > 0);
+        // The event that's raised when an amount changes has the name of the currency.
+        foreach (Regeneration kind in kindsInReply)
             EventManager.AddListener(kind.Currency.ToString(), _ => ReloadIfBelowCap(kind));
 
         // A new player or VIP level raises the cap, so full currencies start to regenerate again.

@@ -102,6 +102,7 @@ public sealed partial class UIManager
     {
         if (nowUITask.IsResuming)
         {
+            // Close it as soon as that's finished.
             AddStartPauseUI(nowUITask);
             return;
         }
@@ -117,20 +118,20 @@ public sealed partial class UIManager
         if (nowUITask.HasFailed) nowUITask.Stop();
         if (wasOnStack) ClosePopupsOf(nowUITask);
 
-        UITaskBase? newTop = TopScreen;
-        if (newTop != null)
-        {
-            bool wasCovered = wasOnStack && newTop != oldTop;
-            if (wasCovered) ResumeWithPopups(newTop, newTop.Intent);
-            UpdateResourceBar(newTop);
-        }
+        if (TopScreen is { } newTop)
+            ReturnTo(newTop, wasCovered: wasOnStack && newTop != oldTop);
         else if (wasOnStack)
-        {
             RefreshResourceLabShow(ResourceLabShowType.Hide);
-        }
+
         NotifyMainScreenChanges(before);
         Popups.OnScreenClosed(nowUITask);
         ClosePendingScreens();
+    }
+
+    private void ReturnTo(UITaskBase screen, bool wasCovered)
+    {
+        if (wasCovered) ResumeWithPopups(screen, screen.Intent);
+        UpdateResourceBar(screen);
     }
 
     /// <summary>Closes all screens above the main screen.</summary>
@@ -286,6 +287,7 @@ public sealed partial class UIManager
     private void AddToStack(UITaskBase task, bool push)
     {
         task.ParentScreen = push ? null : TopScreen;
+        // Maps, short messages and the resource bar are always behind or in front of the others, so they have their own lists.
         List<UITaskBase>? specialList = task.Name switch
         {
             ComDef.PVEUITask or ComDef.DailyCopyUITask => m_LowUITasks,

@@ -18,15 +18,18 @@ public partial class UI_LanguageNtionality
         int type = ShowsLanguages ? InfoSettingData.LanguageType : InfoSettingData.FlagType;
         var rows = ConfigDataMgr.Instance.getLanguageOrNationalByType(type);
         cfgList = rows?.Values.Where(row => row.IsShow == 1).ToList() ?? [];
-        m_LanguageList.ItemCount = cfgList.Count;
+        RedrawRows();
     }
+
+    // Setting the count fills all rows again, even if it stays the same.
+    private void RedrawRows() => m_LanguageList.ItemCount = cfgList.Count;
 
     protected override void OnBuilt()
     {
         m_c1.Changed.Add(Refresh);
         m_BtnBack.Clicked.Set(() => Visible = false);
         m_LanguageList.SetRowRenderer<UI_SelectFlag>(RenderRow);
-        UIManager.Instance.SubscribeToRefresh(() => m_LanguageList.ItemCount = cfgList.Count, Scope);
+        UIManager.Instance.SubscribeToRefresh(RedrawRows, Scope);
     }
 
     private void RenderRow(int index, UI_SelectFlag cell)
@@ -50,7 +53,7 @@ public partial class UI_LanguageNtionality
     private void OnClickItem(NationalityLanguageSettingConfig row)
     {
         _clicked = row;
-        m_LanguageList.ItemCount = cfgList.Count;
+        RedrawRows();
         PopUpUtil.OpenPopUp(
             fromPackage: false, row.SwitchTitle, row.SwitchPrompt, MessageBoxStyleType.OK_CANCLE,
             okTitle: row.SwitchConfirm, okAction: Change, cancleTitle: row.SwitchCancel);

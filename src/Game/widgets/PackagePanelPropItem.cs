@@ -13,11 +13,13 @@ public sealed class PackagePanelPropItem(UI_ItemCell packageItem) : CountedItem
     {
         m_Config = config;
         packageItem.Refresh(config.ItemID, m_TotalCount, showCount: true, showName: true);
+        packageItem.m_BtnBG.Clicked.Set(() => clickAction?.Invoke(this));
+
+        // In these panels, the cell looks different than elsewhere: the label shows the item's effect, and the count is in color.
         packageItem.m_IsShowTips = false;
         packageItem.m_IsDebris.Visible = config.Type == (int)EMPropType.HeroFragment;
         packageItem.ShowLabel(GetEffectText());
         InitTotalCount(m_TotalCount);
-        packageItem.m_BtnBG.Clicked.Set(() => clickAction?.Invoke(this));
     }
 
     public void ShowFunction(string value) => packageItem.ShowLabel(value);

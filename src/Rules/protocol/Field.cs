@@ -113,7 +113,9 @@ internal sealed class NumberListField<R>(PropertyInfo property, FieldAttribute a
     public override void Read(Record record, ref WireReader from)
     {
         List<int> list = Get(record);
-        if (from.Type != WireType.Bytes)
+        // Either all elements are packed into one field, or each element has its own.
+        bool isPacked = from.Type == WireType.Bytes;
+        if (!isPacked)
         {
             ReadElement(list, ref from);
             return;

@@ -112,6 +112,7 @@ public sealed partial class GameLogicMgr
         }
         else if (sessionEndText != null)
         {
+            // Don't show a message if the client tries to reconnect after this error.
             bool hasSessionEnded = result == NetworkManager.NEWER_RESOURCE_VERSION || NetworkManager.Instance.SessionEnded;
             if (hasSessionEnded) ShowSessionEndMessage(sessionEndText);
         }

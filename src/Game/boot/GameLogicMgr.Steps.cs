@@ -27,6 +27,7 @@ public sealed partial class GameLogicMgr
 
     private IEnumerator InitCore()
     {
+        // Let the loading screen appear first.
         yield return null;
         AssetBundleManager bundles = AssetBundleManager.Instance;
         yield return bundles.LoadManifest();

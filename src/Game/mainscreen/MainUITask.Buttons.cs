@@ -87,6 +87,7 @@ public sealed partial class MainUITask
         MainUITask? main = UIManager.Instance.MainUITask;
         if (main == null || main.panel.MenuPlaying) return;
 
+        // Get the parameter's current value, because it can change during the game.
         (string, object?)[] parameters = [];
         if (parameter is { } named) parameters = [(named.Key, named.Value())];
 

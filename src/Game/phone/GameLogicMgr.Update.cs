@@ -101,7 +101,8 @@ public sealed partial class GameLogicMgr
         ShowUpdateProgress((int)(Updater.Progress * 100), Updater.Description);
 
         bool isDownloadFinished = code == IPatchUpdater.Downloading && Updater.IsDownloadFinished;
-        if (code >= IPatchUpdater.Checked && Updater.BinaryUpdated)
+        bool isProgramOutdated = code >= IPatchUpdater.Checked && Updater.BinaryUpdated;
+        if (isProgramOutdated)
         {
             isUpdateRunning = false;
             ShowUpdateTip();
@@ -147,6 +148,7 @@ public sealed partial class GameLogicMgr
 
         KeyValueStore store = App.Current.Store;
         store.SetInt(PlayerPrefsKey.UpdateNums, store.GetInt(PlayerPrefsKey.UpdateNums) + 1);
+        // The game only reads its data at the start.
         GameUtil.RestartGame(needKillApp: false, "UpdateFinish");
     }
 

@@ -135,6 +135,7 @@ public partial class UI_FormationCardItem
             m_Btn_Hero.Clicked.Set(() => UI_CardTipsPanel.Open(hero, ad: "", callBack: null));
         }
 
+        // Next to a hero without a soldier, there's an empty cell.
         m_Btn_Soldier.Visible = hero != null || soldier != null;
         m_Btn_Soldier.Clicked.Clear();
         if (soldier != null)

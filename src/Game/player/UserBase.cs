@@ -92,9 +92,7 @@ public sealed class UserBase
         IsReady = true;
     }
 
-    /// <summary>
-    /// Updates the profile with data from the server. Negative numbers stand for values that the server hasn't sent.
-    /// </summary>
+    /// <summary>Applies data from the server. Negative numbers and the name "null" mean that a value is missing.</summary>
     public void UpdateUserData(Server.User user)
     {
         ServerData = user;

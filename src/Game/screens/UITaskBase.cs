@@ -228,6 +228,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
     {
         if (m_intent?.TargetMode == PrepareMode)
         {
+            // The screen was only opened to create its view ahead of time.
             UIManager.Instance.CloseUI(this);
             return;
         }

@@ -141,6 +141,7 @@ public abstract class MapCamera : Node
 
         Vector3 pinchedPoint = WorldCamera.ToGround(_pinchCenter);
         _currentHeight += (Distance - _currentHeight) * Math.Min(1, seconds * ZoomSpeed);
+        // Keep the position for now, and only apply the new height.
         MoveTo(GroundPosition);
 
         // The new height has shifted the view, so move the pinched point back between the fingers.
@@ -151,6 +152,7 @@ public abstract class MapCamera : Node
     /// <summary>Returns the camera position that centers a point on the ground.</summary>
     protected Vector2 GetCameraPosition(Vector3 point) => new(point.X, point.Z - CenterDistance * Distance);
 
+    /// <summary>Moves the camera to a position at its current height, within the limits of the map.</summary>
     protected void MoveTo(Vector2 position) => WorldCamera.Position = _limits.Clamp(position, _currentHeight);
 
     /// <summary>Changes the camera's height without an animation.</summary>
@@ -160,6 +162,7 @@ public abstract class MapCamera : Node
         _currentHeight = Distance = height;
     }
 
+    /// <summary>Moves the camera smoothly up or down to a height.</summary>
     protected void AnimateHeight(float height)
     {
         Distance = height;
@@ -167,6 +170,7 @@ public abstract class MapCamera : Node
         _zoom = Tween.To(_currentHeight, height, FlightSeconds, value =>
         {
             _currentHeight = value;
+            // Keep the position, and only apply the new height.
             MoveTo(GroundPosition);
         }).Ease(Ease.OutCubic).OwnedBy(Scope);
     }
@@ -193,6 +197,7 @@ public abstract class MapCamera : Node
     {
         if (!IsLabel(touch.Target)) return;
 
+        // Touches on the UI don't raise TouchStarted, so start the drag here.
         if (_touchState == NewTouchStatus.None)
             StartDrag(touch);
         else

@@ -81,8 +81,9 @@ public sealed record MapPlan(
         {
             (float startX, float startZ) = (start[0], start[1]);
             (float endX, float endZ) = (end[0], end[1]);
-            bool isBetween = startZ > point.Z != endZ > point.Z;
-            if (!isBetween) return false;
+            // If both ends are on the same side of the line, the edge doesn't cross it.
+            bool isStartFarther = startZ > point.Z, isEndFarther = endZ > point.Z;
+            if (isStartFarther == isEndFarther) return false;
 
             float crossingX = (endX - startX) * (point.Z - startZ) / (endZ - startZ) + startX;
             return point.X < crossingX;

@@ -84,10 +84,10 @@ public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyL
         {
             if (technology.Type != (int)EMResearchType.Development) continue;
 
-            int id = technology.ScienceID;
-            CityBuildingAcademyScienceLevelUpConfig? level =
-                config.CityBuildingAcademyScienceLevelUpConfigs.Value?[id]?.GetValueOrDefault(technologyLevel(id));
-            if (CityUtil.GetEffectID(level) == (int)property) return CityUtil.GetEffectValueFloat(level);
+            int id = technology.ScienceID, level = technologyLevel(id);
+            CityBuildingAcademyScienceLevelUpConfig? row =
+                config.CityBuildingAcademyScienceLevelUpConfigs.Value?[id]?.GetValueOrDefault(level);
+            if (CityUtil.GetEffectID(row) == (int)property) return CityUtil.GetEffectValueFloat(row);
         }
         return 0;
     }

@@ -60,7 +60,7 @@ public static class CityRules
         float payableTime = Math.Max(totalTime - freeTime, 0);
         if (payableTime == 0) return 0;
 
-        // The free seconds at the end reduce the price from the beginning.
+        // The full price is for the total time. The free seconds at the end don't cost anything, so leave out their share.
         float priceAtStart = payableTime / totalTime * fullPrice;
         float remainingShare = Math.Max(restTime - freeTime, 0) / payableTime;
         return (int)MathF.Ceiling(remainingShare * priceAtStart);

@@ -37,8 +37,8 @@ public sealed class AdvBuildingData : BuildingData
         foreach (CommonItemOutputConfig reward in ConfigDataMgr.Instance.GetCommonItemOutputListByID(rewardTable).Values)
         {
             bool isMainReward = reward.IsMain == 1;
-            if (isMainReward && CityUtil.GetIntIntInt(reward.ItemNumber) is [var item, ..])
-                m_RewardList.Add(item.m_Key1);
+            if (isMainReward && CityUtil.GetIntIntInt(reward.ItemNumber) is [{ m_Key1: var itemId }, ..])
+                m_RewardList.Add(itemId);
         }
     }
 }

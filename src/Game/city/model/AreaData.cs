@@ -32,6 +32,7 @@ public sealed class AreaData
         m_DefaultBuildingType = (EMBuildingType)row.DefaultBuild;
         m_ShadowTag = row.Shadow;
         m_Node = row.Node;
+        // Basic plots always have a building. The other plots are unlocked later, depending on the castle's level.
         m_AreaState = m_AreaType == EMAreaType.BasicBuildingArea ? EMAreaState.Constructed : EMAreaState.Locked;
     }
 

@@ -63,6 +63,7 @@ public partial class BuildingData
         InitCollectTime();
     }
 
+    /// <summary>Starts the countdown until the player can collect the building's resources again.</summary>
     private void InitCollectTime()
     {
         StopCollectCountdown();

@@ -201,7 +201,7 @@ public partial class BuildingData
     /// <summary>
     /// Finds the next level below the maximum level that unlocks something, and returns the names and icons of what it unlocks.
     /// </summary>
-    /// <param name="lv">The level that was found.</param>
+    /// <param name="lv">The level that was found. If there's none, it's the last level that was checked.</param>
     private protected List<StringString> FindNextUnlocks<T>(
         Func<int, List<T>> getUnlocks, Func<T, StringString> describe, out int lv)
     {

@@ -27,14 +27,14 @@ public sealed partial class CityModel
     /// <summary>Unlocks the VIP builder, or shows the required VIP level.</summary>
     private static void TryUnlockVipBuilder(QueueData builder)
     {
-        VipPrivilegeConfig? required =
+        VipPrivilegeConfig? firstLevelWithBuilder =
             ConfigDataMgr.Instance.VipPrivilegeConfigs.Value?.Values.FirstOrDefault(row => row.PrivilegeCityBuildingSwitch >= 1);
-        if (required == null)
+        if (firstLevelWithBuilder == null)
             TipsUtil.OpenTips(Texts.NotOpenYet);
-        else if (Player.vipData.m_VIPLevel >= required.VipLevel)
+        else if (Player.vipData.m_VIPLevel >= firstLevelWithBuilder.VipLevel)
             UnlockBuilder(builder);
         else
-            TipsUtil.OpenTips(Localize(Texts.BuilderOfVip, required.VipLevel));
+            TipsUtil.OpenTips(Localize(Texts.BuilderOfVip, firstLevelWithBuilder.VipLevel));
     }
 
     private static void ConfirmHiringBuilder(QueueData builder)

@@ -22,6 +22,7 @@ public sealed partial class CityModel
         string duration = Duration.Full(seconds);
         int additionalOutput = (int)(building.m_ProducePerSecond * rate / CityRules.BoostUnit);
         string question = Localize(Texts.AskBoost, price, duration, additionalOutput);
+        // If the building's level changes while the pop-up is open, the price in the question may be outdated.
         PopUpUtil.Confirm(question, onConfirm: PayAndBoost, dependsOn: () => building.m_CurrLevelConfig);
 
         void PayAndBoost()

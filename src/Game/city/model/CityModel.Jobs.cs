@@ -161,6 +161,7 @@ public sealed partial class CityModel
             StartJob(building, EMPropSpeedupType.Building, total: seconds, rest: seconds);
         }
 
+        // Even for instant construction, the event for its start comes before the one for its end.
         EventManager.Brocast(EventNameConstant.EventBuildBuilding, area.m_AddressNumber);
         if (instantly) OnBuildFinish(building);
     }
@@ -238,6 +239,7 @@ public sealed partial class CityModel
         EMConstructionQueueState state = Builders.GetQueueState;
         if (state == EMConstructionQueueState.HasEmpty) return true;
 
+        // The pop-up only informs the player, so there's nothing to do when they confirm it.
         bool canHire = state == EMConstructionQueueState.NoEmptyHasLocked;
         PopUpUtil.Confirm(canHire ? Texts.BuildersBusyRentOne : Texts.BuildersBusy, onConfirm: () => { });
         return false;

@@ -35,6 +35,8 @@ public sealed partial class CityModel
         if (isCityVisible) SelectBuilding(building);
     }
 
+    /// <summary>Suggests a free plot for a new building of the given type, and shows its cost.</summary>
+    /// <param name="screen">The calling screen. It's ignored, because all screens above the city close anyway.</param>
     /// <returns>Whether the calling screen may close.</returns>
     public bool JumpToArea4Build(EMBuildingType type, string? screen)
     {
@@ -64,6 +66,7 @@ public sealed partial class CityModel
 
         void OpenPreview()
         {
+            // The camera is already there. This call makes it move there again when the player returns to the screen later.
             MoveCameraForScreen(ComDef.CreateBuildingUITask, () => camera.MoveInArea(plot, PlotOffset));
             Open(ComDef.CreateBuildingUITask, push: true, ("OpenPanelWithBuilding", type), ("Area", plot.m_Area));
             plot.PreViewBuilding(type);
@@ -80,7 +83,9 @@ public sealed partial class CityModel
         item.OnClick();
     }
 
+    /// <summary>Takes the player to the upgrade screen of a building.</summary>
     /// <param name="type">The type of building to upgrade, or None for the suggested upgrade.</param>
+    /// <param name="screen">The calling screen. It's ignored, because all screens above the city close anyway.</param>
     /// <returns>Whether the calling screen may close.</returns>
     public bool JumpToBuilding4Upgrade(EMBuildingType type, string? screen)
     {

@@ -26,7 +26,8 @@ public sealed partial class CityModel
             TipsUtil.OpenTips(Texts.ExchangeComplete);
             if (City.m_MarketData is not { } market) return;
 
-            market.SetExchangeNum(market.m_DailyExchangeLimit - reply.balance);
+            int stillAllowedToday = reply.balance;
+            market.SetExchangeNum(market.m_DailyExchangeLimit - stillAllowedToday);
             NotifyChanged(market);
         });
     }

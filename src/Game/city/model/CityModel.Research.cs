@@ -127,6 +127,7 @@ public sealed partial class CityModel
 
         academy.ResearchFinish(research);
         NotifyJobFinished(academy);
+        // Some technologies shorten the training in the camps.
         UpdateTrainingTimes();
         EventManager.BrocastT(CityEvents.TechnologyChanged, research);
 

@@ -93,6 +93,7 @@ public sealed partial class CityModel
         BuildingQueue? working = records.Find(record => record.instanceId == building.m_InstanceID);
         if (working != null) return working;
 
+        // Look for the building's builder, who is idle according to the server.
         int builderId = Builders.GetQueueDataByBuildingInstanceID(building.m_InstanceID)?.m_ID ?? -1;
         return records.Find(record => record.instanceId == 0 && record.queueId == builderId);
     }
@@ -114,6 +115,7 @@ public sealed partial class CityModel
 
         void OnRefused(RESULT result)
         {
+            // The server may finish a job slightly earlier than the client. If so, the update finishes it here, too.
             bool isJobAlreadyOver = result == RESULT.BUILDING_FAIL_STATUS;
             if (isJobAlreadyOver)
                 UpdateBuildingTime();

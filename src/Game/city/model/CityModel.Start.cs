@@ -5,6 +5,7 @@ namespace VelkGame;
 // Restores the city at login, and unlocks plots and buildings when the castle reaches a new level.
 public sealed partial class CityModel
 {
+    /// <summary>Restores jobs at login, and announces upgrades that were finished while the player was away.</summary>
     private void OnResetBuildingBaseState()
     {
         Dictionary<int, int> knownLevels = City.m_BuildingLevelCacheDic;
@@ -47,6 +48,7 @@ public sealed partial class CityModel
                 RestoreResearch(academy, record, total, rest);
                 break;
             case MarketData market:
+                // On the market's record, this is the amount that the player has already bought today.
                 market.StartDay(received: record.workCount);
                 break;
             case AdvBuildingData stage when record.endWork > now:

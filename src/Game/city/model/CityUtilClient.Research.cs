@@ -9,6 +9,7 @@ public static partial class CityUtilClient
 
     extension(CityUtil)
     {
+        /// <summary>Formats the effect of a technology's level, such as "120" or "5%".</summary>
         public static string GetEffectValueString(CityBuildingAcademyScienceLevelUpConfig? row)
         {
             if (CityUtil.GetEffectValueIntIntIntFloat(row) is not { } effect) return "";
@@ -22,6 +23,7 @@ public static partial class CityUtilClient
             PanelAttributeShowConfig? attribute = owner == HeroAttribute
                 ? ConfigDataMgr.Instance.GetDevelopPropByType(attributeId)
                 : ConfigDataMgr.Instance.GetCityPropByID(attributeId);
+            // These are the possible values of ValueMode.
             const int number = 0, tenThousandths = 1, percentage = 2, differenceFromDefault = 3;
             return attribute?.ValueMode switch
             {

@@ -74,16 +74,20 @@ public sealed class QueueDataMgr
             var builder = new QueueData(row);
             m_QueueDataList.Add(builder);
 
-            // Permanent builders are always available, whatever the server lists.
+            // Some builders are never locked, whatever the server lists.
             BuildingQueue? record = records.Find(other => other.queueId == row.ID);
             if (record == null || !builder.m_Islocked) continue;
 
             int secondsLeft = (int)(record.validityTime - now);
-            if (secondsLeft > 0 || IsPermanent(row, record)) builder.UnlockItem(secondsLeft);
+            if (secondsLeft > 0)
+                builder.UnlockItem(secondsLeft);
+            else if (StaysForever(row, record))
+                builder.UnlockItem(restTime: 0);
         }
     }
 
-    private static bool IsPermanent(CityBuildingQueueConfig row, BuildingQueue record)
+    /// <summary>Returns whether a builder stays without a time limit after being unlocked.</summary>
+    private static bool StaysForever(CityBuildingQueueConfig row, BuildingQueue record)
     {
         // The VIP builder stays even if the server lists an end time that has passed.
         if (row.Type == CityRules.VipBuilder) return true;

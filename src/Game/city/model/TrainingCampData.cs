@@ -120,7 +120,8 @@ public abstract class TrainingCampData(
     {
         if (m_CurrTrainingData?.m_Config.TrainingItem != itemId) return;
 
-        // At least the new unit is unfinished.
+        // The new unit is always unfinished. The difference could be 0, because the client may still count a finished unit that
+        // the server has already handed out.
         int unfinished = Math.Max(count - m_FinishedTrainCount, 1);
         int finished = count - unfinished;
         int restTime = m_TrainRestTime + m_CurrTrainingData.m_Time;

@@ -130,6 +130,7 @@ public sealed class AreaItem : Node
     private void ShowOutline(SKColor color)
     {
         HideOutline();
+        // Objects that are farther away are drawn first, so the highlight has to be slightly farther away than the plot.
         _outline = new CityObject("plot-mark", _plan.X, _plan.Z + 0.1f, _plan.Scale)
         {
             Look = PictureLook.Plain with { Tint = color },

@@ -89,20 +89,33 @@ public sealed class BuildingDetailItem : Node
 
     protected override void OnUpdate(float seconds)
     {
-        float swing = 4 * (float)Math.Sin(App.Current.Clock.FrameTime * 2 + Building.m_InstanceID);
-        _parts.m_FloatGroup.SetPosition(0, _item.RoofY + swing);
-
-        float labelY = _item.Area.FrontEdge + 22;
-        _parts.m_NameLvGroup.Y = labelY;
-        _parts.m_BuildTime.Y = labelY - 18;
-        _parts.m_Lock.Y = labelY - 18;
-        _parts.m_Lock.X = -_parts.m_Lock.Width / 2;
-        _parts.m_NameLvBG.X = -_parts.m_NameLvBG.Width / 2;
+        MoveBubbles();
+        MoveLabels();
         FadeLabel(_parts.m_NameLvBG, seconds);
         FadeLabel(_parts.m_LevelBG, seconds);
 
         if (_job != null && _job.SecondsLeft != _shownSeconds)
             ShowTime(_job);
+    }
+
+    /// <summary>Keeps the bubbles above the roof, where they float up and down.</summary>
+    private void MoveBubbles()
+    {
+        // The ID varies the timing, so that the bubbles of different buildings don't move in sync.
+        float swing = 4 * (float)Math.Sin(App.Current.Clock.FrameTime * 2 + Building.m_InstanceID);
+        _parts.m_FloatGroup.SetPosition(0, _item.RoofY + swing);
+    }
+
+    /// <summary>Keeps the labels below the front corner of the plot, and centers those whose width can change.</summary>
+    private void MoveLabels()
+    {
+        float nameY = _item.Area.FrontEdge + 22;
+        float jobAndLockY = nameY - 18;
+        _parts.m_NameLvGroup.Y = nameY;
+        _parts.m_BuildTime.Y = jobAndLockY;
+        _parts.m_Lock.Y = jobAndLockY;
+        _parts.m_Lock.X = -_parts.m_Lock.Width / 2;
+        _parts.m_NameLvBG.X = -_parts.m_NameLvBG.Width / 2;
     }
 
     /// <summary>Fades a label in if it should be visible, and out if not.</summary>
@@ -137,6 +150,7 @@ public sealed class BuildingDetailItem : Node
         _parts.m_NameLevel.PlainText = CityTexts.FormatLevel(Building.m_Level);
         _parts.m_Level.PlainText = $"{Building.m_Level}";
 
+        // Both labels contain an icon for buildings that can be upgraded.
         bool canUpgrade = Building.m_BuildingBuildState == EMBuildingBuildState.Normal && Building.BuildingCanUpgrade;
         _parts.m_NameInUpgrade.Visible = canUpgrade;
         _parts.m_InUpgrade.Visible = canUpgrade;
@@ -229,6 +243,7 @@ public sealed class BuildingDetailItem : Node
         _parts.m_LockAnim.Rotation = 0;
         if (!isShaking) return;
 
+        // The animation needs a vector, but the lock only has one angle.
         var maxAngle = new Vector2(45, 0);
         _shake = Tween.Punch(maxAngle, seconds: 2, angle => _parts.m_LockAnim.Rotation = angle.X, vibrations: 3, elasticity: 0.4f)
             .Loops(-1, LoopKind.Restart).OwnedBy(Scope);

@@ -66,6 +66,7 @@ public abstract class BuildingOnPlot : Node
         }
         else
         {
+            // The effect fades out before it disappears.
             Effect effect = _effects[name].Effect;
             effect.RemovesItself = true;
             effect.Stop();

@@ -30,6 +30,7 @@ public static class CityLife
             {
                 string figure = $"portrait-{villagerCount % portraitCount + 1}";
                 villagerCount++;
+                // Distribute the villagers evenly over the way there and back.
                 yield return new Villager(figure, path, start: (i + 0.4f) / walk.Walkers);
             }
         }

@@ -47,7 +47,8 @@ public class CityObject(string picture, float x, float z, float scale)
         float scaleY = scaleX * HeightScale;
         canvas.Save();
         canvas.Translate(bounds.Left + Picture.GroundPoint.X * scaleX, bounds.Top + Picture.GroundPoint.Y * scaleY);
-        // Scale the canvas, not the picture. Otherwise, the picture would be rendered again for every camera movement.
+        // Scale the canvas, not the picture. Otherwise, the picture would be rendered again for every camera movement. Stretching
+        // an object makes it taller and narrower. Persp2 is always 1 if there's no perspective.
         canvas.Concat(new SKMatrix
         {
             ScaleX = (IsMirrored ? -scaleX : scaleX) / Stretch,

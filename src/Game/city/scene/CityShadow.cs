@@ -8,12 +8,13 @@ public sealed class CityShadow : Node
 {
     public const float FadeSeconds = 1.6f;
 
-    private const float CloudDrift = 60;
+    /// <summary>How far the clouds move apart when the land is unlocked, in world units.</summary>
+    private const float MaxCloudShift = 60;
 
     private readonly SceneCamera _camera;
     private readonly CityPlan.LockedLand _land;
     private readonly Text _text = new() { Name = "Text", LookName = "label outlined" };
-    private float _cloudShift;
+    private float _fadeOutProgress;
 
     /// <param name="text">Text that says how to unlock the land.</param>
     /// <param name="light">Transparency of the shadow, from 0 to 1.</param>
@@ -42,7 +43,7 @@ public sealed class CityShadow : Node
     {
         Tween.To(0, 1, FadeSeconds, value =>
         {
-            _cloudShift = value;
+            _fadeOutProgress = value;
             Alpha = 1 - value;
         }).Ease(Ease.InQuad).OnComplete(Dispose).OwnedBy(Scope);
     }
@@ -64,10 +65,13 @@ public sealed class CityShadow : Node
             for (int i = 0; i < _clouds.Length; i++)
             {
                 CityObject cloud = _clouds[i];
+                // The cloud always drifts slowly to and fro. When the land is unlocked, it also moves away from the center.
                 float startX = shadow._land.Mist[i][0];
                 float drift = 5 * (float)Math.Sin(time * 0.12 + i * 1.7);
-                float awayFromCenter = MathF.Sign(startX - shadow.GroundCenter.X) * shadow._cloudShift * CloudDrift;
-                cloud.Position = cloud.Position with { X = startX + drift + awayFromCenter };
+                int direction = MathF.Sign(startX - shadow.GroundCenter.X);
+                float shift = direction * shadow._fadeOutProgress * MaxCloudShift;
+                cloud.Position = cloud.Position with { X = startX + drift + shift };
+                // The cloud fades out together with the shadow.
                 cloud.Look = DrawnLook;
                 cloud.Draw(canvas, shadow._camera, CityObjectLayer.CanvasArea, time);
             }

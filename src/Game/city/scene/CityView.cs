@@ -190,6 +190,7 @@ public sealed class CityView : Node
 
         if (item != null && item == Selected)
             CloseOutdatedButtonRing(building);
+        // If the building is new or has moved, the ground of its old and new plots looks different now.
         foreach (AreaItem other in _areas.Values)
             other.Refresh();
     }
@@ -230,8 +231,11 @@ public sealed class CityView : Node
         CityShadow shadow = _unlockedShadows.Dequeue();
         shadow.FadeOut();
         BuildCameraController.Instance?.MoveTo(shadow.GroundCenter);
-        // Don't treat the player as idle again until the shadow has faded out.
-        if (_unlockedShadows.Count == 0)
+
+        // If more land has been unlocked, reveal it in the next frame. Otherwise, start below 0, so that the player doesn't count
+        // as idle until the shadow has faded out.
+        bool isLast = _unlockedShadows.Count == 0;
+        if (isLast)
             IdleSeconds = -CityShadow.FadeSeconds;
     }
 

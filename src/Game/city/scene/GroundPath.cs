@@ -19,7 +19,9 @@ public sealed class GroundPath
 
     public float Length => _distances[^1];
 
-    /// <summary>Returns the point at the given distance from the start of the path.</summary>
+    /// <summary>
+    /// Returns the point at the given distance from the start of the path. A distance outside the path gives the nearest end.
+    /// </summary>
     public Vector3 GetPoint(float distance)
     {
         int next = 1;

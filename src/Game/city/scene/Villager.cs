@@ -13,6 +13,7 @@ public sealed class Villager(string figure, GroundPath path, float start) : City
 
     protected override void Animate(double time)
     {
+        // The villager rests after each way. The rest counts as if it were part of the path.
         float oneWay = path.Length + RestDistance;
         float roundTrip = 2 * oneWay;
         float walked = (float)((time * UnitsPerSecond + start * roundTrip) % roundTrip);

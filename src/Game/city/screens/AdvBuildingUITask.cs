@@ -46,12 +46,14 @@ public sealed class AdvBuildingUITask(string name) : CityScreen<UI_Canvas_AdvBui
     /// <summary>Starts the song. Players who leave before the end get no reward.</summary>
     private void StartSong()
     {
-        if (panel.m_Anim.Visible) return;
+        bool isAlreadyPlaying = panel.m_Anim.Visible;
+        if (isAlreadyPlaying) return;
 
         panel.m_Anim.Visible = true;
         panel.m_btnWatchAdv.SetLockReason(Texts.CityListening);
         panel.m_SongBar.Value = 0;
         Tween.Run(SongSeconds, progress => panel.m_SongBar.Value = progress).Ease(Ease.Linear).OwnedBy(Scope);
+        // If the screen closes before the end, its scope cancels this action.
         App.Current.After(SongSeconds, () =>
         {
             Model.OnWatchAdvFinish();

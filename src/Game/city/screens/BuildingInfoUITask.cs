@@ -64,15 +64,17 @@ public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_Build
     private void ShowActions(BuildingData building)
     {
         EMBuildingBuildState state = building.m_BuildingBuildState;
-        panel.m_btnUpgradeCancel.Visible = state == EMBuildingBuildState.InUpgrading;
-        panel.m_btnRemoveCancel.Visible = state == EMBuildingBuildState.InRemoving;
+        bool isBeingUpgraded = state == EMBuildingBuildState.InUpgrading;
+        bool isBeingRemoved = state == EMBuildingBuildState.InRemoving;
+        panel.m_btnUpgradeCancel.Visible = isBeingUpgraded;
+        panel.m_btnRemoveCancel.Visible = isBeingRemoved;
 
         bool canMove = state == EMBuildingBuildState.Normal && CityRules.IsResourceBuilding(building.m_BuildingType);
         panel.m_btnRemove.Visible = canMove;
         panel.m_btnMove.Visible = canMove;
 
-        bool canCancel = state is not (EMBuildingBuildState.Normal or EMBuildingBuildState.InBuilding);
-        panel.m_actions.SelectedPage = canMove || canCancel ? "some" : "none";
+        bool hasButtons = isBeingUpgraded || isBeingRemoved || canMove;
+        panel.m_actions.SelectedPage = hasButtons ? "some" : "none";
     }
 
     private void ShowTitles(string[] titles)
@@ -112,6 +114,7 @@ public sealed class BuildingInfoUITask(string name) : CityScreen<UI_Canvas_Build
 
         float center = top + GetHeight(currentRow) / 2;
         float target = Math.Clamp(center - rows.Height / 2, 0, rows.ScrollEnd);
+        // The animation always starts at the top.
         rows.ScrollPosition = 0;
         Tween.To(0, target, ScrollSeconds, position => rows.ScrollPosition = position).OwnedBy(Scope);
 

@@ -51,6 +51,7 @@ public partial class UI_BuildingUpgrade : IClosablePanel
         StartAnimation(forPlayer: true);
         SoundManager.Instance.Play2DSound("ui-he_levelup");
         UserBase user = PlayerContext.UserBase;
+        // This shows the player's avatar and new level in place of a building.
         m_BeforeStar.Show(user.Avatar, user.AvatarFrame, afterLevel);
 
         List<Action<UI_PlayerLvUp>> rowActions = [.. GetPlayerRowActions(playerName, beforeLevel, afterLevel)];
@@ -59,7 +60,8 @@ public partial class UI_BuildingUpgrade : IClosablePanel
             Action<UI_PlayerLvUp> fillRow = rowActions[index];
             fillRow(row);
             FXManager.ShowEffectAtPackage("FX_UI_VIP_01", row.m_Effect);
-            row.m_t0.Play();
+            Transition animation = row.m_t0;
+            animation.Play();
         });
     }
 
@@ -79,11 +81,11 @@ public partial class UI_BuildingUpgrade : IClosablePanel
         CancelRowTimers();
         m_BG.IgnoreClicks(MinOpenSeconds);
 
-        Node changes = m_ItemList1, playerChanges = m_ItemList3;
+        Node changes = m_ItemList1, playerChanges = m_ItemList3, playerAvatar = m_BeforeStar;
         m_Building.Visible = !forPlayer;
         m_Dais.Visible = !forPlayer;
         changes.Visible = !forPlayer;
-        m_BeforeStar.Visible = forPlayer;
+        playerAvatar.Visible = forPlayer;
         playerChanges.Visible = forPlayer;
         m_anim.Play();
     }
@@ -124,6 +126,7 @@ public partial class UI_BuildingUpgrade : IClosablePanel
         yield return row =>
         {
             row.ShowChange(title: "", level + beforeLevel, level + afterLevel);
+            // The title is the player's name. It has to be plain text, because it could contain markup.
             row.m_Attribute1.PlainText = playerName ?? "";
         };
 
@@ -163,13 +166,15 @@ public partial class UI_BuildingUpgrade : IClosablePanel
     /// <summary>Returns the names of the features that the levels unlock, one per line.</summary>
     private static string DescribeNewFeatures(PlayerLevelUpConfig[] levels)
     {
+        const string nothing = "0";
         IEnumerable<string> names =
             from level in levels
-            where level.UnlockFunction != "0"
+            where level.UnlockFunction != nothing
             from id in CityUtil.GetInt(level.UnlockFunction)
             where id != RookieActivityModel.FunctionId || !PlayerContext.Instance.rookieActivityModel.IsOver
             let feature = ConfigDataMgr.Instance.FunctionUnlockListConfigs.Value?[id]
             where feature != null
+            // A name may consist of several texts, which are separated by this character.
             select StringUtil.Concate(feature.Name, ComDef.SpliteChar0);
         return string.Join('\n', names);
     }

@@ -17,6 +17,7 @@ namespace UIPrefab
             m_Text.Text = $"{ConfigDataMgr.Instance.GetBuildingNameByID((int)type)}   {count}/{limit}";
             m_Image.Icon = ConfigDataMgr.Instance.GetBuildingPrefabNameByID((int)type) ?? "";
 
+            // The limit is 0 until the player can build the first one. That's shown as locked instead.
             bool isLimitReached = count > 0 && count >= limit;
             m_Limit.Visible = isLimitReached;
             m_Image.Grayed = isLimitReached;
@@ -71,16 +72,19 @@ namespace VelkGame
         {
             if (GetClassParam<AreaData>("ChooseArea") is { } plot)
             {
+                // The player has tapped an empty plot, and hasn't selected a building yet.
                 _plot = plot;
                 _selectedType = None;
                 SoundManager.Instance.Play2DSound("ui_building_constructing");
             }
             else
             {
+                // The building comes either from a link or from the card that the player has tapped on this screen.
                 _selectedType = GetStructParam("OpenPanelWithBuilding", _selectedType);
                 _selectedType = GetStructParam("ChooseBuilding", _selectedType);
             }
 
+            // A link also chooses the plot.
             _plot = GetClassParam<AreaData>("Area") ?? _plot;
             Refresh();
         }
@@ -113,6 +117,7 @@ namespace VelkGame
             UI_UpgradeRequirementItem.ShowAll(
                 rows, requirements.OrderByDescending(requirement => requirement.IsMet), GoToRequirement);
             UI_UpgradeRequirementItem.ResizePanel(rows);
+            // The height of the panel has changed, so move the cards above it.
             panel.m_ChooseMask.Y = panel.m_panel.Y - panel.m_ChooseMask.Height - CardSpacing;
 
             panel.m_btnInstantlyBuild.ShowPrice(CityRules.GetInstantUpgradePrice(level, City.Bonuses));

@@ -8,6 +8,7 @@ namespace UIPrefab
         private const float MinHeight = 56, LineHeight = 31, ColumnWidth = 250, TotalWidth = 520;
 
         /// <summary>Shows the values of a level, or the buildings that it unlocks.</summary>
+        /// <param name="values">Up to two values. A single value is as wide as both columns.</param>
         internal void Show(int level, int currentLevel, string[] values, List<CityBuildingBuildConfig> unlocked)
         {
             bool isCurrent = level == currentLevel;
@@ -25,9 +26,11 @@ namespace UIPrefab
             m_Value3.Color = color;
 
             ShowUnlocked(unlocked, color);
-            int lineCount = values.Select(value => value.Count(letter => letter == '\n') + 1).DefaultIfEmpty().Max();
-            float textHeight = (lineCount + 1) * LineHeight;
-            Height = Math.Max(MinHeight, Math.Max(textHeight, m_ValueLvInfo.Height + 8));
+            const float textMargin = LineHeight, listMargin = 8;
+            int lineCount = values.Select(value => value.Split('\n').Length).DefaultIfEmpty().Max();
+            float textHeight = lineCount * LineHeight + textMargin;
+            float listHeight = m_ValueLvInfo.Height + listMargin;
+            Height = Math.Max(MinHeight, Math.Max(textHeight, listHeight));
         }
 
         private void ShowUnlocked(List<CityBuildingBuildConfig> buildings, SkiaSharp.SKColor color)

@@ -31,6 +31,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
             if (SelectedAmount > 0)
                 Model.OnClickMarkerExchange([new IntIntInt((int)_from, (int)_to, SelectedAmount)]);
         });
+        // The locked button explains why the player can't exchange anything, or asks them to choose an amount.
         panel.m_BtnLock.Clicked.Set(() =>
             TipsUtil.OpenTips(panel.m_txtTips.Visible ? panel.m_txtTips.Text : Texts.CityChooseAmount));
         base.OnGameObjectCreate();
@@ -110,6 +111,7 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         panel.m_txtTips.Visible = maxUnits < 1;
         panel.m_txtTips.Text = GetLimitReason(affordableUnits, allowedUnits);
         panel.m_sliderNum.Enabled = maxUnits > 0;
+        // Even a disabled slider needs a range.
         panel.m_sliderNum.Max = Math.Max(maxUnits, 1);
         panel.m_sliderNum.Value = Math.Clamp(panel.m_sliderNum.Value, 0, Math.Max(maxUnits, 0));
         ShowAmounts();

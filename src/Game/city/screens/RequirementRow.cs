@@ -49,7 +49,8 @@ public partial class UI_UpgradeRequirementItem
 
     private static void OnLockedButtonClick(Requirement missing, Action<Requirement> goToRequirement)
     {
-        // The button that the player tapped doesn't show the price for finishing this job, so suggest items instead of diamonds.
+        // If another job has to finish first, suggest items that speed it up. Don't ask for diamonds, because the button that the
+        // player tapped shows a different price.
         if (missing.Job is { IsFree: false } job)
             PlayerContext.Instance.cityModel.OnClickSpeedupByItem(job.Location, job.Kind);
         else
@@ -69,6 +70,7 @@ public partial class UI_UpgradeRequirementItem
         }
         else if (missing.Job is { NeedsBuilder: true } construction)
         {
+            // Unless it's a removal, a free job has already been finished by the tap. There's nothing left to explain.
             bool isFinishedForFree = construction.IsFree && construction.Kind != EMPropSpeedupType.Removing;
             if (!isFinishedForFree)
                 TipsUtil.OpenTips(Texts.BuildersBusy);

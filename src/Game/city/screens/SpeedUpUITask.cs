@@ -97,6 +97,7 @@ namespace VelkGame
                 item.UpdateItemState();
                 _items.Add(item);
             });
+            // Setting the count creates the rows, which fills _items.
             panel.m_PropItemGroup.ItemCount = items.Count;
             if (_items.Count == 0) return;
 
@@ -142,6 +143,7 @@ namespace VelkGame
         private void ShowCount()
         {
             int count = _selectedItem!.m_CurrCount;
+            // The slider needs a range, even if the player can't select anything.
             panel.m_sliderAmont.Max = Math.Max(_maxCount, 1);
             panel.m_sliderAmont.Value = count;
             panel.m_txtAmont.PlainText = $"{count}";

@@ -69,6 +69,7 @@ namespace UIPrefab
             m_NameLevel.Text = $"{technology.m_Name} {Localize(Texts.Lv)} {technology.m_Level}";
             m_Desc.Text = technology.m_Desc;
 
+            // Level 0 stands for a technology that hasn't been researched yet.
             IntIntIntFloat[] rows = [.. levels.Where(level => level.m_Key1 > 0)];
             m_Content.SetRowRenderer<UI_TechInfoItem>((index, row) =>
                 ShowLevel(row, rows[index], isCurrent: rows[index].m_Key1 == technology.m_Level));

@@ -71,7 +71,8 @@ public partial class UI_UIPanelChooseTech
         foreach ((Image light, int technology, int requiredLevel) in _lines)
         {
             bool isReached = PlayerContext.Instance.cityData.GetResearchLevelByID(technology) >= requiredLevel;
-            if (isReached && light.Fill == 0)
+            bool isDark = light.Fill == 0;
+            if (isReached && isDark)
                 LightUp(light);
         }
     }
@@ -95,7 +96,8 @@ public partial class UI_UIPanelChooseTech
     private Node GetTreeNode(EMResearchType tree) => tree == EMResearchType.Military ? m_MilitaryNodeGroup : m_DevelopNodeGroup;
 
     /// <summary>Adds an item to a technology tree for each of its technologies.</summary>
-    private void CreateItems(EMResearchType type, Node tree)
+    /// <param name="lineGroup">The node that contains the lines between the technologies.</param>
+    private void CreateItems(EMResearchType type, Node lineGroup)
     {
         List<ResearchData> technologies = PlayerContext.Instance.cityData.GetResearchDataListByType(type);
         foreach (ResearchData technology in technologies)
@@ -106,20 +108,20 @@ public partial class UI_UIPanelChooseTech
             item.Clicked.Set(() => TechnologyTapped(technology));
             position.Add(item);
             _items.Add((technology, item));
-            FindLines(technology, technologies, tree);
+            FindLines(technology, technologies, lineGroup);
         }
     }
 
     /// <summary>
     /// Finds the lines that connect a technology with its prerequisites. They're named after the two positions that they connect.
     /// </summary>
-    private void FindLines(ResearchData technology, List<ResearchData> technologies, Node tree)
+    private void FindLines(ResearchData technology, List<ResearchData> technologies, Node lineGroup)
     {
         foreach (IntInt prerequisite in technology.m_PreNodeLevel)
         {
             (int requiredId, int requiredLevel) = (prerequisite.m_Key, prerequisite.m_Value);
             int position = technologies.Find(other => other.m_ID == requiredId)?.m_Node ?? 0;
-            if (tree.Child($"Line{position}_{technology.m_Node}") is Image light)
+            if (lineGroup.Child($"Line{position}_{technology.m_Node}") is Image light)
                 _lines.Add((light, requiredId, requiredLevel));
         }
     }

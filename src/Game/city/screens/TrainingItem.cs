@@ -25,8 +25,11 @@ public partial class UI_TrainingItem
 
         m_Lock.Visible = isLocked;
         m_UnlockInfo.Text = Localize(Texts.UnitUnlocksAtLevel, camp.m_BuildingName, unit.m_UnlockLevel);
-        m_Mask.Visible = isLocked || (isCampInUse && !isCurrent);
-        m_Mask.Clicked.Set(() => TipsUtil.OpenTips(isLocked ? m_UnlockInfo.Text : "BUILDING_FAIL_STATUS"));
+        // A camp can only train one kind of unit at a time.
+        bool isCampBusy = isCampInUse && !isCurrent;
+        const string busyText = "BUILDING_FAIL_STATUS";
+        m_Mask.Visible = isLocked || isCampBusy;
+        m_Mask.Clicked.Set(() => TipsUtil.OpenTips(isLocked ? m_UnlockInfo.Text : busyText));
     }
 
     /// <summary>Shows the progress of the unit's training, or the unit's description if it isn't in training.</summary>

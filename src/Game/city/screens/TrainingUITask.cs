@@ -109,6 +109,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         _rows.Clear();
         _rows.AddRange(unlocked);
         _rows.AddRange(locked.Take(ShownLockedUnits));
+        // The best unit follows as a preview, below a dividing line. An empty row stands for that line.
         if (locked.Count > ShownLockedUnits)
             _rows.AddRange([null, locked[^1]]);
         panel.m_TrainingItemContent.ItemCount = _rows.Count;
@@ -143,6 +144,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         {
             if (unit.CanTrainNum == 0)
                 ShowMissingCosts(unit);
+            // Send the request in any case. If the server refuses it, the player sees the reason.
             Model.OnClickAddTrain(CampType, id);
         });
         row.m_Add.Held.Set(() =>

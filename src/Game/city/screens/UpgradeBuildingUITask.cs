@@ -96,6 +96,7 @@ namespace VelkGame
 
         private void ShowUnlocked(BuildingData building, List<StringString> unlocked, int level)
         {
+            // Only the icons of heroes and technologies have a frame.
             string? frame = building switch
             {
                 HeroTrainingCampData => "train_frame0",

@@ -56,6 +56,7 @@ public sealed class CameraMover : Node
 
     protected override void OnShown()
     {
+        // Remove the previous listeners, because OnWindowStatusChanged may call this method while the map is already visible.
         OnHidden();
         _gestures = new Scope();
         Gestures gestures = App.Current.Gestures;
@@ -93,7 +94,8 @@ public sealed class CameraMover : Node
         float y = ReadCoordinate(CommonDefine.StoreInnerCityCameraY);
         float z = ReadCoordinate(CommonDefine.StoreInnerCityCameraZ);
         bool isMissing = float.IsNaN(x + y + z);
-        _camera.Position = isMissing ? new Vector3(0, 0, touchInfo.cameraZ_Area[2]) : new Vector3(x, y, z);
+        float defaultDepth = touchInfo.cameraZ_Area[2];
+        _camera.Position = isMissing ? new Vector3(0, 0, defaultDepth) : new Vector3(x, y, z);
 
         static float ReadCoordinate(string key) => App.Current.Store.GetFloat(key, float.NaN);
     }

@@ -40,6 +40,10 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
         _stepSeconds = _idleFrames = 0;
     }
 
+    /// <summary>
+    /// Moves the map with the finger. A touch counts as a tap until the finger has moved far enough. Call this method once per
+    /// frame during a touch.
+    /// </summary>
     public void onTouchDown(Gesture touch)
     {
         bool isTapOrDrag = TouchState is NewTouchStatus.Tag or NewTouchStatus.Moving;
@@ -74,6 +78,7 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
         _idleFrames++;
         if (_idleFrames <= touchInfo.maxIdleCount) return;
 
+        // The length of the last step determines the speed of the glide, so start a step without any movement.
         StartStep(_stepEnd);
     }
 
@@ -94,14 +99,19 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
         _idleFrames = 0;
     }
 
+    /// <summary>
+    /// Ends a pinch, tap or drag. Afterward, <see cref="Update"/> lets the map glide on and the camera spring back.
+    /// </summary>
     public void onTouchUp(Gesture touch)
     {
+        bool isTapOrDrag = TouchState is NewTouchStatus.Tag or NewTouchStatus.Moving;
         if (TouchState == NewTouchStatus.Pinching)
         {
             TouchState = NewTouchStatus.Anim;
         }
-        else if (TouchState is NewTouchStatus.Tag or NewTouchStatus.Moving && touch.Fingers != 1)
+        else if (isTapOrDrag && touch.Fingers != 1)
         {
+            // Another finger has interrupted the tap or drag.
             TouchState = NewTouchStatus.None;
         }
         else if (TouchState == NewTouchStatus.Tag)
@@ -143,7 +153,8 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
     {
         Vector3 fromCenter = _pinchStartCamera - _pinchCenter;
         float requestedDepth = fromCenter.Z * _pinchStartSpread / spread;
-        float depth = Math.Clamp(requestedDepth, touchInfo.cameraZ_Area[0], touchInfo.cameraZ_Area[^1]);
+        float farthest = touchInfo.cameraZ_Area[0], nearest = touchInfo.cameraZ_Area[^1];
+        float depth = Math.Clamp(requestedDepth, farthest, nearest);
         camera.Position = validCameraPos(_pinchCenter + fromCenter * (depth / fromCenter.Z));
     }
 
@@ -208,7 +219,8 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
 
         Vector2 step = _stepEnd - _stepStart;
         bool isShort = movement.Length() < 0.5f * step.Length();
-        if (isShort && GetAngle(movement, step) < MaxSameDirectionAngle)
+        bool hasSameDirection = GetAngle(movement, step) < MaxSameDirectionAngle;
+        if (isShort && hasSameDirection)
         {
             _stepSeconds += FrameTime;
         }

@@ -15,6 +15,7 @@ public sealed class RectCameraController(CameraTouchInfo touchInfo, SceneCamera 
         float halfHeight = MathF.Abs(toCorner.Y);
 
         CameraTouchInfo.Border border = TouchInfo.border;
+        // Don't use Math.Clamp, which throws an exception if the map is smaller than the view.
         return position with
         {
             X = Math.Min(Math.Max(position.X, border.left + halfWidth), border.right - halfWidth),

@@ -295,7 +295,7 @@ internal static class AllianceRules
 
         AllianceMembers.Announce(game, AllianceMessage.Left, game.Save.User.userId);
         TitanRules.HandleLeavingAlliance(game);
-        // The ranks are stored in the player's alliance data, which is about to be deleted.
+        // Save the other members' ranks before the player's alliance data is deleted.
         foreach (SimulatedPlayer member in AllianceMembers.GetOthers(game))
             game.Save.World.Ranks[member.Id] = AllianceMembers.GetPosition(game, member);
         game.InvalidateWorld();
@@ -358,7 +358,7 @@ internal static class AllianceRules
         position = 0;
         if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
 
-        SimulatedPlayer? member = AllianceMembers.GetOthers(game).FirstOrDefault(member => member.Id == userId);
+        SimulatedPlayer? member = AllianceMembers.GetOthers(game).FirstOrDefault(other => other.Id == userId);
         if (member == null) return ALLIANCE_FAIL_MEMBER_EMPTY;
 
         position = AllianceMembers.GetPosition(game, member);

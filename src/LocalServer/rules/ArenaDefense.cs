@@ -26,7 +26,8 @@ internal static class ArenaDefense
     public static void SimulateMissedAttacks(GameSession game, int until)
     {
         ArenaSave arena = game.Save.Arena;
-        if (arena.Season == 0) return;
+        bool hasVisitedArena = arena.Season != 0;
+        if (!hasVisitedArena) return;
 
         ClampStoredTimes(arena, game.Now);
         List<int> attackTimes = DrawNewAttacks(game, Math.Min(until, game.Now));
@@ -44,10 +45,11 @@ internal static class ArenaDefense
     {
         const int attackersStanceId = 1;
         FormationData team = GetDefenseTeam(game);
-        var stances = FormationPreData.GetAll(game.Config, id => CityResearchRules.GetLevel(game, id));
+        Dictionary<int, List<FormationPreData>> stanceLevels =
+            FormationPreData.GetAll(game.Config, technology => CityResearchRules.GetLevel(game, technology));
         // Attackers always use the lowest level of their stance, just as they do when the player attacks them.
-        FormationPreData? attackersStance = stances.GetValueOrDefault(attackersStanceId)?[0];
-        FormationPreData? defendersStance = FormationPreData.FindUnlocked(stances, team.EmbattleID);
+        FormationPreData? attackersStance = stanceLevels.GetValueOrDefault(attackersStanceId)?.First();
+        FormationPreData? defendersStance = FormationPreData.FindUnlocked(stanceLevels, team.EmbattleID);
         List<FighterData> attackers = CreateAttackers(game.Config, attacker, attackersStance);
         List<FighterData> defenders = CreateDefenders(game, team, defendersStance);
 

@@ -235,9 +235,9 @@ internal static class ArenaFightRules
     private static (int Gain, bool IsProtected) MoveCups(GameSession game, ArenaOffer offer, bool won)
     {
         int oldCups = game.Save.Arena.Cups;
-        int newCups = oldCups + offer.WinCups;
-        bool isProtected = false;
-        if (!won) (newCups, isProtected) = ArenaCups.GetCupsAfterDefeat(ArenaRules.Grade(game), oldCups, offer.LoseCups);
+        (int newCups, bool isProtected) = won
+            ? (oldCups + offer.WinCups, false)
+            : ArenaCups.GetCupsAfterDefeat(ArenaRules.Grade(game), oldCups, offer.LoseCups);
 
         int gain = newCups - oldCups;
         game.Save.World.AddCups(offer.UserId, -gain);

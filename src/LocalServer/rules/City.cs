@@ -90,7 +90,8 @@ internal sealed class City
     /// <summary>Starts a construction, an upgrade or a removal. Returns false if no builder is free.</summary>
     public bool TryStartJob(Building building, BUILDING_STATUS job, int seconds)
     {
-        if (seconds > 0)
+        bool needsBuilder = seconds > 0;
+        if (needsBuilder)
         {
             // Use the builder that the client lists first.
             BuildingQueue? builder = AvailableBuilders.Where(idle => idle.instanceId == 0).MinBy(idle => idle.queueId);

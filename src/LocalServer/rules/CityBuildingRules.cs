@@ -80,8 +80,8 @@ internal static class CityBuildingRules
         buildings.Add(building);
         return building;
 
-        int CountMissing(int type) =>
-            limits.GetValueOrDefault(type) - buildings.Count(building => building.buildingId == type);
+        int CountMissing(int allowedType) =>
+            limits.GetValueOrDefault(allowedType) - buildings.Count(other => other.buildingId == allowedType);
     }
 
     private static GetPlayerBuildingsReply ListBuildings(GameSession game)

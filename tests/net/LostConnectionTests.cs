@@ -176,7 +176,7 @@ public sealed class LostConnectionTests : IDisposable
         DoNotWaitForServer();
     }
 
-    /// <summary>Makes the server leave out the result of the next fight.</summary>
+    /// <summary>Makes the server leave out its reply to the next fight result.</summary>
     private void OmitNextFightResult()
     {
         NetworkFaults faults = _game.Server.Faults;

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// The URLs of the login site.
+// The login site's URLs.
 public static partial class GateKeeper
 {
     public static string DEVICE_LOGIN_URL => GetUrlWithClientInfo("hero/DeviceID");

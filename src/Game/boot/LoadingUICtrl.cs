@@ -2,7 +2,9 @@ using UIPrefab;
 
 namespace VelkGame;
 
-/// <summary>The loading screen: a progress bar with a status text, tips, and the versions of the game.</summary>
+/// <summary>
+/// The loading screen: a progress bar with status text, loading tips, and the versions of the game and its data.
+/// </summary>
 public sealed class LoadingUICtrl : Node
 {
     private const double TipInterval = 6;

@@ -18,7 +18,7 @@ internal sealed class SiteReply
 
     private SiteReply(JsonObject members) => _members = members;
 
-    /// <summary>Returns null if the text isn't a JSON object.</summary>
+    /// <summary>Parses the text of a reply. Returns null if it isn't a JSON object.</summary>
     public static SiteReply? Parse(string text)
     {
         try

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace VelkGame;
 
-/// <summary>Sends all web requests of the game.</summary>
+/// <summary>Sends the game's web requests.</summary>
 public static class Web
 {
     /// <summary>Maximum size of a reply, so that an endless one can't fill the memory.</summary>
@@ -17,7 +17,7 @@ public static class Web
 
     public static WebReply Get(string address) => new(() => CreateClient().GetAsync(address));
 
-    /// <summary>Posts a text to the login site, which expects the content type of a form.</summary>
+    /// <summary>Posts text to the login site. It's sent with the content type of a form, which the site expects.</summary>
     /// <param name="seconds">Timeout in seconds.</param>
     public static WebReply Post(string address, string body, double seconds = DefaultTimeout)
     {

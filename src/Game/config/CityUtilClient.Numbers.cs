@@ -24,7 +24,7 @@ public static partial class CityUtilClient
             _ => $"{n}",
         };
 
-        /// <summary>Formats the value of an attribute for display.</summary>
+        /// <summary>Formats an attribute's value for display.</summary>
         /// <param name="d">
         /// The attribute's ID, the number format and the value. Format 1 is a percentage. With format 0, the attribute determines
         /// the unit.

@@ -110,7 +110,7 @@ internal sealed class PendingRequest(
     }
 
     /// <summary>Returns whether a reply belongs to this request.</summary>
-    /// <param name="number">The number of the request that this type of reply belongs to.</param>
+    /// <param name="number">The field number of the request that this type of reply belongs to.</param>
     public bool IsAnsweredBy(Record reply, int number)
     {
         bool hasRequest = _requests.Any(request => request.Number == number);

@@ -37,7 +37,7 @@ public sealed class AssetBundle(string path) : IDisposable
 }
 
 /// <summary>
-/// An open bundle that's shared by its users. Each of them has to call <see cref="Unload"/> when they no longer need it.
+/// An open asset bundle that's shared by its users. Each of them has to call <see cref="Unload"/> when they no longer need it.
 /// </summary>
 public sealed class AssetBundleInfo(string name, AssetBundle bundle)
 {

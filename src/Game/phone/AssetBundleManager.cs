@@ -3,7 +3,7 @@ using System.Collections;
 namespace VelkGame;
 
 /// <summary>
-/// Opens bundles of assets, along with the bundles that they depend on, and closes them when they're no longer used. A bundle can
+/// Opens asset bundles, along with the bundles that they depend on, and closes them when they're no longer used. A bundle can
 /// have variants for the player's language or for low quality.
 /// </summary>
 public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
@@ -18,7 +18,7 @@ public sealed class AssetBundleManager : BehaviourSingleton<AssetBundleManager>
 
     public override int priority => 10;
 
-    /// <summary>The folder with the bundles. Their names are in lowercase.</summary>
+    /// <summary>The folder with the bundles, whose file names are in lowercase.</summary>
     public string Folder { get; set; } = Path.Combine(App.Current.Host.ContentFolder, "bundles");
 
     /// <summary>Whether the names of all bundles are known.</summary>

@@ -18,7 +18,7 @@ internal sealed partial class DownloadSpeed
     private double? _totalBytes;
     private string _lastResult = Unknown;
 
-    /// <summary>Returns a text with the speed, or "D" if it isn't known yet.</summary>
+    /// <summary>Returns the speed as text, or "D" if it isn't known yet.</summary>
     public string DescribeSpeed(float progress, string description)
     {
         double now = App.Current.Clock.FrameTime;
@@ -41,7 +41,7 @@ internal sealed partial class DownloadSpeed
         return _lastResult;
     }
 
-    /// <summary>Formats a number of bytes per second, in a suitable unit.</summary>
+    /// <summary>Formats a speed in bytes per second, using a suitable unit.</summary>
     internal static string FormatSpeed(double speed)
     {
         if (speed > MaxPlausibleSpeed) return Unknown;

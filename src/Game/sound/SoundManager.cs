@@ -32,7 +32,7 @@ public sealed class SoundManager : Singleton<SoundManager>
         set => _player.MusicVolume = value;
     }
 
-    /// <summary>Plays a sound effect, unless it's turned off in the table of sounds.</summary>
+    /// <summary>Plays a sound effect, unless it's turned off in the sound table.</summary>
     public void Play2DSound(string key)
     {
         // Despite its name, SoundOff is 0 if the sound is turned off.

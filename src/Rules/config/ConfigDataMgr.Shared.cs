@@ -31,7 +31,7 @@ public partial class ConfigDataMgr
     public SceneDifficultyLevelConfig? GetSceneDifficultyLevelConfig4ID(int difficultyId) =>
         Find(SceneDifficultyLevelConfigs, difficultyId);
 
-    /// <summary>Returns the monsters of a group, in the reverse order of the table.</summary>
+    /// <summary>Returns a group's monsters, in the reverse order of the table.</summary>
     public List<SceneDungeonMonsterConfig> GetSceneDungeonMonstersConfig4GroupId(int groupId)
     {
         _monstersByGroup ??= GetRows(SceneDungeonMonsterConfigs).Reverse().GroupBy(monster => monster.MonsterGroupID)

@@ -26,7 +26,7 @@ public sealed partial class ConfigDataMgr
 
     public Dictionary<int, VipExpBuyListConfig> GetVIPExpBuyDic() => VipExpBuyListConfigs.Value?.ToDictionary() ?? [];
 
-    /// <summary>Returns the first VIP level with a privilege, or 9999 if there's none.</summary>
+    /// <summary>Returns the lowest VIP level that has a privilege, or 9999 if no level has it.</summary>
     public int GetVipLvByUnLockFun(EMVipFunType function)
     {
         VipPrivilegeConfig? level = VipPrivilegeConfigs.Value?.Values.FirstOrDefault(HasPrivilege);

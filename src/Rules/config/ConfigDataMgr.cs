@@ -3,9 +3,9 @@ using System.Runtime.CompilerServices;
 namespace VelkGame;
 
 /// <summary>
-/// The tables of the game, with lookups that many features share. Each feature adds its own lookups in another part of this
-/// class. If a row is missing, lookups log it and return null. Don't change the rows and collections that they return, because
-/// they're shared.
+/// The game's tables, with lookups that many features share. Each feature adds its own lookups in another part of this class. If
+/// a row is missing, lookups log it and return null. Don't change the rows and collections that they return, because they're
+/// shared.
 /// </summary>
 public partial class ConfigDataMgr
 {

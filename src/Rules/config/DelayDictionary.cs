@@ -4,7 +4,7 @@ using System.Globalization;
 namespace VelkGame;
 
 /// <summary>
-/// The rows of a table by key, in the order of the file. Each row is decoded when it's first used, and then shared.
+/// A table's rows by key, in the same order as in the file. Each row is decoded when it's first used, and then shared.
 /// </summary>
 public sealed class DelayDictionary<K, V> : IEnumerable<KeyValuePair<K, V>> where K : notnull where V : class
 {
@@ -27,7 +27,7 @@ public sealed class DelayDictionary<K, V> : IEnumerable<KeyValuePair<K, V>> wher
 
     public IReadOnlyCollection<K> Keys => _rows.Keys;
 
-    /// <summary>All rows that can be decoded, in the order of the file.</summary>
+    /// <summary>All rows that can be decoded, in the same order as in the file.</summary>
     public IEnumerable<V> Values => this.Select(row => row.Value);
 
     /// <summary>The row for a key, or null if it's missing or can't be decoded.</summary>

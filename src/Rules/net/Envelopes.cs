@@ -31,8 +31,8 @@ public static class Envelopes
         Requests.Where(field => field.Get(message) != null);
 
     /// <summary>
-    /// Returns the number of the request that a reply belongs to. Messages that the server sends on its own have a number that no
-    /// request has.
+    /// Returns the field number of the request that a reply belongs to. Messages that the server sends on its own have a number
+    /// that no request has.
     /// </summary>
     public static int GetRequestNumber(IRecordField reply) => reply.Number switch
     {

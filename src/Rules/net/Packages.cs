@@ -42,7 +42,7 @@ public static class PackageKickOut
 {
     public const int cmd = 25;
 
-    /// <summary>The reason after which the client must not reconnect.</summary>
+    /// <summary>A reason that tells the client not to reconnect.</summary>
     public const int FinalReason = 5;
 
     public static byte[] Write(int reason) => new FrameWriter(cmd).WriteInt(reason).ToArray();

@@ -22,8 +22,8 @@ public enum FieldOptions
 }
 
 /// <summary>
-/// Defines the number of a field in the wire format. Unless the field is required, it's omitted if it has the same value as in a
-/// new message.
+/// Defines a field's number in the wire format. Unless the field is required, it's omitted if it has the same value as in a new
+/// message.
 /// </summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class FieldAttribute(int number, FieldOptions options = FieldOptions.None) : Attribute

@@ -16,7 +16,7 @@ public sealed class GetPvp : Record
     [Field(1, ZigZag)] public int userId { get; set; }
 }
 
-/// <summary>Reports the end of a fight in the arena.</summary>
+/// <summary>Reports the end of an arena fight.</summary>
 public sealed class GetPvpReward : Record
 {
     [Field(1, ZigZag)] public int userId { get; set; } // ID of the opponent

@@ -119,7 +119,7 @@ public sealed class GetPveStarReward : Record
     [Field(3, ZigZag)] public int rewardId { get; set; } // number of the chest, from 1 to 3
 }
 
-/// <summary>Reports the end of a fight in the campaign.</summary>
+/// <summary>Reports the end of a campaign fight.</summary>
 public sealed class GetPveBattleReward : Record
 {
     [Field(1, ZigZag | Required)] public int chapterId { get; set; }

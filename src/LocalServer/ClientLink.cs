@@ -108,6 +108,7 @@ internal sealed class ClientLink(GameServer server, Socket socket)
             return PackageProtobuf.WriteError(LoginRefused);
         }
 
+        // Only a failed login gets a reply.
         _cryptKey = sessionKey;
         return [];
     }

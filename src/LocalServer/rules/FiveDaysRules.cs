@@ -107,7 +107,8 @@ internal static class FiveDaysRules
         {
             if (GetUnlockDay(task.TaskID) != day) continue;
 
-            List<Welfare> list = task.ContentID == GiftContentId ? info.welfareList : info.activityList;
+            bool isGift = task.ContentID == GiftContentId;
+            List<Welfare> list = isGift ? info.welfareList : info.activityList;
             list.Add(CreateEntry(game, task.TaskID, GetProgress(game, task)));
         }
         foreach (int offerId in game.Config.NewbieActivityContentCommodityConfigs.Value!.Keys)

@@ -31,6 +31,7 @@ internal static class HeroDraugRules
         foreach (Draug draug in transferredDraugs)
         {
             giver.draugList.Remove(draug);
+            // If the receiver's slot is still locked, the draug is lost.
             int requiredQuality = slots[draug.grid].m_Value;
             if (receiver.qualityLevel >= requiredQuality) PutIntoSlot(receiver, draug);
         }
@@ -89,11 +90,11 @@ internal static class HeroDraugRules
         if (!areConsumed) return new() { result = RESULT.PAY_FAIL_ITEM };
 
         // If the coins are missing, refusing the request returns the items.
-        (int Level, int Exp)? result =
+        (int Level, int Exp)? progress =
             Leveling.PayForExp(game, game.Config.DraugLevels, draug.level, draug.exp, gain, maxLevel);
-        if (result == null) return new() { result = RESULT.PAY_FAIL_COST };
+        if (progress == null) return new() { result = RESULT.PAY_FAIL_COST };
 
-        (draug.level, draug.exp) = result.Value;
+        (draug.level, draug.exp) = progress.Value;
         game.Report(PlayerEvent.DraugLeveledUp, hero.mHeroId, draug.level);
         return new()
         {
@@ -122,7 +123,7 @@ internal static class HeroDraugRules
         bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS, cost);
         if (!isPaid) return new() { result = RESULT.FAIL_RINSE_WHERE_NO_ENOUGH };
 
-        Draug? current = GetOrCreateDraug(game, hero, request.gridId);
+        Draug? current = hero.draugList.Find(other => other.grid == request.gridId);
         RoleDraugListConfig picked = PickDraug(game, current);
         game.AddToDailyCount(DailyDrawsKey);
         game.Report(PlayerEvent.DraugRinsed);

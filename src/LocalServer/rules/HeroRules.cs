@@ -120,11 +120,11 @@ internal static class HeroRules
         if (!areConsumed) return new() { result = RESULT.PAY_FAIL_ITEM };
 
         // If the coins are missing, refusing the request returns the items.
-        (int Level, int Exp)? result = Leveling.PayForExp(game, levels, hero.level, hero.exp, gain);
-        if (result == null) return new() { result = RESULT.PAY_FAIL_COST };
+        (int Level, int Exp)? progress = Leveling.PayForExp(game, levels, hero.level, hero.exp, gain);
+        if (progress == null) return new() { result = RESULT.PAY_FAIL_COST };
 
         int oldLevel = hero.level;
-        (hero.level, hero.exp) = result.Value;
+        (hero.level, hero.exp) = progress.Value;
         if (hero.level > oldLevel) game.Report(PlayerEvent.HeroLeveledUp, hero.mHeroId, hero.level - oldLevel);
         return new() { result = RESULT.RESULT_SUCCESS, heroId = hero.heroId, level = hero.level };
     }

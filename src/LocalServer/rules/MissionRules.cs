@@ -93,8 +93,8 @@ internal static class MissionRules
         {
             // Missions only count what the player has done since the start of the day. To complete a mission, pretend that the
             // count was lower when the day began.
-            bool isCompleted = mission % 2 == 1;
-            if (isCompleted) save.Missions.Before[mission] -= MissionUtil.GetGoal(row.Value);
+            bool mustComplete = mission % 2 == 1;
+            if (mustComplete) save.Missions.Before[mission] -= MissionUtil.GetGoal(row.Value);
         }
     }
 

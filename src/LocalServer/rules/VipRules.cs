@@ -75,6 +75,7 @@ internal static class VipRules
             isLevelup = newLevel > oldLevel ? 1 : 0,
             todayMinLevel = game.Save.FirstVipLevelToday,
         };
+        // Only claimed chests matter here. The client unlocks the others on its own, depending on the VIP level.
         foreach (int level in game.Save.DailyChests.Union(game.Save.PaidChests))
         {
             reply.vipGift.Add(new VipGift

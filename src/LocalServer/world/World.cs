@@ -103,6 +103,7 @@ public sealed class World
             int stronger = index + distance;
             int weaker = index - distance;
             if (stronger < _playersByProgress.Length) yield return _playersByProgress[stronger];
+            // At a distance of 0, this is the same player.
             if (weaker >= 0 && distance > 0) yield return _playersByProgress[weaker];
         }
     }

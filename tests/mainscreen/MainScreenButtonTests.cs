@@ -296,8 +296,8 @@ public sealed class MainScreenButtonTests : IDisposable
 
     private bool HasBadge(Node button)
     {
-        // The button for offers has no badge, but is only visible if there are offers. The player's badge is next to the button,
-        // not inside.
+        // The button for offers has no badge, but is only visible if there are offers. The badge for the player's profile is next
+        // to its button, not inside it.
         if (button == MainPanel.m_GiftNoticeIcon) return button.Visible;
         if (button == MainPanel.m_Player.m_BtnSimpleHead) return MainPanel.m_Player.m_Read.Visible;
         return GetBadges(button).Any(badge => badge.Visible);

@@ -67,7 +67,8 @@ public sealed class DeadEndTests : IDisposable
     {
         StartGame(player);
 
-        // Pop-ups that appear on their own, such as those at midnight, may interrupt the exploration.
+        // Pop-ups that appear on their own, such as those at midnight, may interrupt the exploration, so repeat it until it's
+        // complete.
         for (int i = 0; i < MaxDepth; i++)
         {
             bool isComplete = Explore([]);

@@ -198,7 +198,7 @@ public sealed partial class GuideManager
     {
         if (!Player.m_DevelopData.GetHero4RoleId(roleId, out HeroDevelopData? hero)) return;
 
-        // A hero can't be in the team twice, so move those who are already in it.
+        // A hero can't be in the team twice, so move the hero if they're already in it.
         int oldSlot = Team.GetIndexByHeroId(hero.m_Uid);
         if (oldSlot >= 0)
             Team.ChangeHeroIndex(oldSlot, slot);

@@ -100,7 +100,7 @@ public partial class UI_MainUI
         m_OperationalActivities.Visible = User.Level >= EventsUnlockLevel;
         m_DailyCopy.Visible = User.Level >= TrialStatus.UnlockLevel;
 
-        // Until the arena is unlocked, the Daily Trials take its place in the corner.
+        // Until the arena is unlocked, the button for the Daily Trials takes the place of the arena's button in the corner.
         const float gap = 4;
         m_DailyCopy.X = hasArena ? m_Sports.X - m_DailyCopy.Width - gap : m_Sports.X;
         ArrangeButtons();

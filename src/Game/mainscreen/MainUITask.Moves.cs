@@ -57,7 +57,7 @@ public sealed partial class MainUITask
     /// <summary>The map that the player is traveling to; null once the clouds have closed.</summary>
     private Destination? _pendingDestination;
 
-    /// <summary>Shows the new map after the clouds have closed. Null if the map isn't ready yet.</summary>
+    /// <summary>Shows the new map once the clouds have closed; null while the map is still loading.</summary>
     private Action? _pendingShow;
 
     /// <summary>Runs after the return to the city.</summary>
@@ -130,7 +130,7 @@ public sealed partial class MainUITask
         if (!isThere && !destination.TryDepart()) return false;
 
         UIManager.Instance.CloseAllAboveMainScreen();
-        // The screens that have just been closed may have hidden the buttons for going back.
+        // Show the buttons for going back again, because the screens that have just been closed may have hidden them.
         bool isInChapter = isThere && Map is { ShowsOverview: false };
         panel.ShowHideCityBtn(bShow: true, bossbtn: isInChapter);
         if (!isThere) Depart(destination);

@@ -138,7 +138,7 @@ public sealed partial class UIManager
     public void CloseAllAboveMainScreen()
     {
         UITaskBase[] above = [.. m_RunUITasks.SkipWhile(task => task.Name != ComDef.MainUI).Skip(1)];
-        // Close the lowest first, so that covered screens aren't resumed in between.
+        // Close the lowest screen first, so that covered screens aren't resumed in between.
         foreach (UITaskBase task in above) CloseUI(task);
     }
 
@@ -206,7 +206,7 @@ public sealed partial class UIManager
 
     public void TryShowPopup() => Popups.TryShow();
 
-    /// <summary>Destroys screens that have been closed for a long time, if they allow it.</summary>
+    /// <summary>Destroys screens that have been closed for a long time, except for those that have to be kept.</summary>
     public void Tick()
     {
         DateTime now = TaskManager.Now;

@@ -6,7 +6,7 @@ namespace VelkGame.UI;
 /// </summary>
 public partial class UITaskBase(string name) : TaskBase(name)
 {
-    /// <summary>Mode that creates the view without showing it.</summary>
+    /// <summary>Mode in which a screen only creates its view, without showing it.</summary>
     internal const string PrepareMode = "Hide";
 
     private bool _isOpen;

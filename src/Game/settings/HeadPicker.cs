@@ -11,7 +11,7 @@ public partial class UI_HeadPicModify
     private static readonly string[] FrameTitles = [Texts.BasicFrames, Texts.ArenaFrames, Texts.VipFrames];
     private static readonly string[] HeadTitles = [Texts.BasicPortraits, Texts.HeroPortraits, Texts.SpecialPortraits];
 
-    /// <summary>A row of the list: a title, pictures, or the details of the selected picture.</summary>
+    /// <summary>A row in the list of portraits or frames: a title, pictures, or the details of the selected picture.</summary>
     /// <param name="Column">Column of the selected picture.</param>
     private sealed record Row(string Title, HeadItemData[]? Items = null, HeadItemData? Details = null, int Column = 0);
 

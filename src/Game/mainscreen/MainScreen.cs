@@ -143,7 +143,7 @@ public partial class UI_MainUI
     {
         isShow = false;
         StopChat();
-        // The side menu has slid out, the board is in its place, and its buttons are arranged for a map.
+        // The side menu has slid out, the bottom menu is in its place, and its buttons are arranged for a map.
         JumpTo(m_tMenu, AfterTransitions);
         JumpTo(m_tBottom, 0);
         JumpTo(m_MainBoard.m_tPveCity, AfterTransitions);

@@ -190,7 +190,7 @@ public sealed partial class MainUITask
 
     private void ShowMapLayout(Destination destination)
     {
-        // Maps have no side menu, and the board is only hidden inside a chapter.
+        // Maps have no side menu, and the bottom menu is only hidden inside a chapter.
         bool isInChapter = destination.HasOverview && Map is { ShowsOverview: false };
         m_IsSideOut = true;
         m_IsBottomOut = false;
@@ -229,7 +229,7 @@ public sealed partial class MainUITask
         if (GameSceneMgr.CurState != GoMain) return;
 
         ConstructionController.Instance?.m_CameraCtrl.SetCamera(isShow: true);
-        // In the city, the side menu and the board are visible.
+        // In the city, the side menu and the bottom menu are visible.
         m_IsSideOut = false;
         m_IsBottomOut = false;
         m_IsBottomHide = false;

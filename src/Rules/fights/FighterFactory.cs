@@ -81,6 +81,7 @@ public sealed class FighterFactory(ConfigDataMgr config)
             float soldierBonus = soldier?.GetPropValue(type) ?? 0;
             float stanceBonus = stance?.GetPropValue(stancePosition, type) ?? 0;
             float bonus = soldierBonus + stanceBonus;
+            // Helpers only improve attack, defense and hit points.
             if (type <= FightPropertyType.Life) bonus += FormationData.GetHelperBonus(helpers, type) / 10000f;
 
             properties[(int)type] = bonus + (own + own * rate);

@@ -39,6 +39,7 @@ public sealed class FightSession
         Setup = setup;
         playLevel = PlayerContext.UserBase.Level;
         playExp = PlayerContext.UserBase.Exp;
+        // The server grants the stars after the fight.
         fightStart = 0;
         // Don't announce level-ups during the fight. The result screen shows them.
         PlayerContext.UserBase.CanShowLvChange = false;

@@ -112,6 +112,7 @@ namespace VelkGame
         private static void ShowNumber(Text line, string label, int number) =>
             line.Text = $"{Localize(label)}: [color=#E1CB7F]{number}[/color]";
 
+        /// <summary>Returns the name of the first monster in a Titan's dungeon, which is the Titan itself.</summary>
         private static string GetTitanName(int dungeonId)
         {
             ConfigDataMgr config = ConfigDataMgr.Instance;

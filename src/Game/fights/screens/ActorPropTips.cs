@@ -34,6 +34,7 @@ public partial class UI_ActorPropTips
         return $"GM:我方:{data.Uid}:{name}:{role.key}:站位{data.Stance}";
     }
 
+    /// <summary>Lists the properties and buffs of a fighter.</summary>
     private void ConsoleResult(int index)
     {
         if (index < 0 || index >= _fighters.Length) return;

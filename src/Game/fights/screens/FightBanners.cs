@@ -31,6 +31,7 @@ public partial class UI_ComboView
     {
         if (_fight == null || _fight.pauseCombo) return;
 
+        // The third tap has no time bar, so its counter is visible for a fixed time.
         if (_timeBar == null)
         {
             Visible = App.Current.Clock.FrameTime < _hideTime;
@@ -90,6 +91,7 @@ public partial class UI_FightWave
         bool isBossWave = wave == waveCount;
         m_boss.Visible = isBossWave;
         m_wa.Visible = !isBossWave;
+        // The first two waves show their number, and later ones an icon.
         m_Image1.Visible = wave == 1;
         m_Image2.Visible = wave == 2;
         Visible = true;

@@ -53,6 +53,7 @@ internal sealed class FightConsole(FightControllerBase controller)
         else RunCommand(parts[0].Trim());
     }
 
+    /// <summary>Runs a command with a value, such as "3_4=6_2" for a square or "text=1" for a setting.</summary>
     private void SetValue(string key, string value)
     {
         bool isSquare = Fight.Board.Find(key) != null;
@@ -72,6 +73,7 @@ internal sealed class FightConsole(FightControllerBase controller)
                 controller.View?.ShowPropTips(value == "1");
                 break;
             case "log":
+                // "log=0" turns logging on, and "log=1" turns it off.
                 _isLogging = value != "1";
                 break;
             default:
@@ -81,6 +83,10 @@ internal sealed class FightConsole(FightControllerBase controller)
         }
     }
 
+    /// <summary>
+    /// Runs a command with a number. "go" sets the speed at which fights are simulated; 0 ends the simulation. "mod" sets the
+    /// difficulty, "map" sets the board, and "x" shows how the item with this ID is won.
+    /// </summary>
     private void SetNumber(string key, int number)
     {
         switch (key)
@@ -149,6 +155,7 @@ internal sealed class FightConsole(FightControllerBase controller)
     private void SetDifficulty(int serverDifficulty)
     {
         FightEnterData data = Fight.enterData!;
+        // This special value only logs the current difficulty.
         if (serverDifficulty == LogDifficulty)
         {
             Debug.Log($"当前服务器难度:{FightUtil.serverDifficulty} 当期难度:{data.Difficulty}");

@@ -25,6 +25,7 @@ public sealed class FightController(FightSetup setup, FightModelBase model) : Fi
     internal override void ItemClick(string key)
     {
         double now = App.Current.Clock.FrameTime;
+        // During a tutorial step, the player may only tap certain squares.
         bool isAllowed = click_key_List == null || click_key_List.Contains(key);
         bool isBoardOpen = View is { IsMasked: false };
         if (!isAllowed || !isBoardOpen || now < _nextTapTime) return;

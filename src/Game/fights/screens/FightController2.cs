@@ -11,6 +11,7 @@ public sealed class FightController2(FightSetup setup, FightModelBase model) : F
 
     private bool IsBoardManual => Model.currFightWay != EmAutoFightWay.All;
 
+    /// <summary>Limits the player to one tap (type 1) or one swap (type 2) during a tutorial step; 0 allows all moves.</summary>
     public override void SetFightLimit(int nType, string skey0 = "", string skey1 = "", IReadOnlyList<string>? list = null)
     {
         if (nType is < 0 or > 2) return;
@@ -34,6 +35,7 @@ public sealed class FightController2(FightSetup setup, FightModelBase model) : F
     /// <summary>Handles a swipe from one square toward another, which may be outside of the board.</summary>
     internal void Swipe(string from, string to)
     {
+        // During a tutorial step, only a tap on click_key or a swap of slide_key and slide_key2 may be allowed.
         if (click_key != "" || !IsBoardManual) return;
 
         if (slide_key != "")

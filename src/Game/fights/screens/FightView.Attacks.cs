@@ -16,6 +16,7 @@ public partial class UI_FightView
 
     void IFightView.RoleAtkShow(AttackEvent attack)
     {
+        // The board is masked while monsters attack. Their skills are only announced when they take effect.
         bool isMonster = attack.Attacker is MonsterData;
         if (isMonster) SetMask(true);
         else SetHeroSkillText(attack);
@@ -97,6 +98,7 @@ public partial class UI_FightView
         switch (damage.DamageType)
         {
             case EMDamageType.AddMP:
+                // The energy bar shows the change.
                 break;
             case EMDamageType.PowControl:
                 // Control effects have no number. They stop a monster's figure, while heroes only show their buff icons.
@@ -174,6 +176,7 @@ public partial class UI_FightView
     {
         bool isHero = target is HeroData;
         string effect = isHero ? skill.HitEffect2D : skill.HitEffect;
+        // Some area attacks (IsMove 2) have a single effect for all targets (IsAlone 1).
         bool hasSharedEffect = skill is { IsMove: 2, IsAlone: 1 };
         if (hasSharedEffect)
             Effect.Show(isHero ? m_heroHitMiddle : m_MonsterHitMiddle, effect, scale: 2);

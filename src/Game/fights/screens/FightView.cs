@@ -40,6 +40,7 @@ public partial class UI_FightView : IFightView
         m_FightScene.Icon = enterData.SceneCloseShot;
         m_board.Icon = enterData.SceneCloseShot.Replace("-close", "-board");
         Effect.Show(m_field, enterData.SceneTransition, m_field.Width / 2, m_field.Height / 2);
+        // A tap on the background removes the target mark from the selected monster.
         m_FightScene.Clicked.Set(() => controller.Model.SelectMonster(null));
         m_fightProgress.Visible = false;
         ShowRoundsLeft(0, enterData.maxBout);

@@ -121,6 +121,7 @@ public partial class UI_EnergyItem
         void Arrive()
         {
             this.FinishFlight(trail);
+            // The energy of soldiers that arrived side by side shares one effect.
             if (soldier.isPlayAtkSound)
                 Effect.Show(layer, $"fx_xiaobing_impact_0{(int)soldier.currColor}", to.X, to.Y, 0.3f);
             onArrived();

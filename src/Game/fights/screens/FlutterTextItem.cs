@@ -61,6 +61,7 @@ public partial class UI_FlutterTextItem
         bool isHeroMissing = damage is { DamageType: EMDamageType.Attack, DamageValue: 1, Attacker: null };
         if (isHeroMissing) return ("grey", 1, "HERO-MISSING");
 
+        // The labels are IDs of localized texts, so "CRITCAL" has to stay misspelled.
         return damage.DamageType switch
         {
             EMDamageType.AddHP or EMDamageType.DrainLife or EMDamageType.Revive => ("green", 1, ""),

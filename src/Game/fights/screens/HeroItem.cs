@@ -36,6 +36,7 @@ public partial class UI_HeroItem : IFighterView
         _energyBar = new(m_sliderMp);
         m_headImg.Icon = PathUtil.GetIconURLById(hero.data.RoleId) + ".card";
         m_bg.Icon = ElementLook.GetFrame(hero.data.Element);
+        // UpdateData compares the hero's state with this one, and shows the change if the hero starts with full energy.
         m_energy.SelectedPage = "filling";
         TipsController.AddTips(m_head, isOn => view.SetTooltipVisible(hero, isOn), _ => OnClicked());
         UpdateData();
@@ -57,6 +58,7 @@ public partial class UI_HeroItem : IFighterView
         m_text.PlainText = Math.Max(Hero.currHp, 0).ToString("0", CultureInfo.InvariantCulture);
         SetDangerWarning(!Hero.isDie && Hero.currHp <= DangerShare * Hero.maxHp);
 
+        // Announce a death or full energy only once.
         if (newState == oldState) return;
 
         if (Hero.isDie) ShowDeath();
@@ -126,6 +128,7 @@ public partial class UI_HeroItem : IFighterView
             return;
         }
 
+        // The tutorial may be waiting for this tap.
         ClickCall?.Invoke(m_headImg);
         m_tap.Play(() => _view.HeroClick(Hero));
     }

@@ -40,6 +40,7 @@ public partial class UI_ItemCell
         UpdatePicture(data.Type);
         m_coexistBg.Visible = data.CoverIcon != "";
         m_coexistBg.Icon = data.CoverIcon;
+        // This text is only visible to developers; see GM_ShowText.
         m_text.Text = $"{data.Key} {data.Hits} {data.Countdown}";
 
         if (data.Sound != "") SoundManager.Instance.Play2DSound(data.Sound);

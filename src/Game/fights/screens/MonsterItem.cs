@@ -51,6 +51,7 @@ public partial class UI_MonsterItem : IFighterView
         CreateFigure();
 
         LayOutBars();
+        // Monsters of grade 0 don't use skills, so they need no energy.
         m_sliderMp.Visible = monster.Grade > 0;
         m_Element.Icon = ElementLook.GetIcon(monster.data.Element);
         _lifeBar = new(m_sliderHp, m_sliderHpTrail);

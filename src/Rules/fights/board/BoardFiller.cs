@@ -176,6 +176,7 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
         int total = 0;
         for (int i = 0; i < totals.Length; i++)
         {
+            // Try out the color on the board. The caller sets the one that's selected in the end.
             item.SetKind(fight.Tables.GetItem(EMElementColor.Red + i));
             int groupSize = Board.GetColorGroup(item).Count;
             int weight = groupSize < _groupWeights.Length ? _groupWeights[groupSize] : 0;

@@ -27,7 +27,7 @@ public class BuffBase
     /// <summary>Rounds left.</summary>
     public int bout { get; internal set; }
 
-    /// <summary>Whether this is a copy of another buff. Copies aren't shared again.</summary>
+    /// <summary>Whether this is a copy of another buff. Copies don't share new buffs with a group.</summary>
     public bool IsShareCreate { get; private set; }
 
     public bool isContrl => m_config.IsControl == 1 && Kind.CanDispel;
@@ -152,6 +152,7 @@ public class BuffBase
             case Buff_Fuction.BuffFucSilence:
                 mounter.IsSilencing = false;
                 break;
+            // Another buff may still keep the fighter frozen or stunned.
             case Buff_Fuction.BuffFucPoweCon when !mounter.IsPowControl:
                 Fight.View?.PowContrlEnd(mounter);
                 break;

@@ -36,6 +36,7 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
             int[] fields = CellParser.ParseInts(part);
             if (fields.Length == 2 && fields[1] != m_config.ID) ApplyBuff(aim: fields[0], buffId: fields[1]);
         }
+        // The new buffs show their own results.
         return false;
     }
 

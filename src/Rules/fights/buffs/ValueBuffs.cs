@@ -46,6 +46,7 @@ public sealed class MPBuff(FightModelBase fight, BuffKind kind, Role? attacker, 
         float whole = isRelative ? Role.maxMp : 1;
         int change = (int)MathF.Ceiling(GetFunctionValue() * whole);
         mounter.currMp += change;
+        // A gain is marked like an attack with an element advantage, a loss like one with a disadvantage.
         EMRestrainType mark = change >= 1 ? EMRestrainType.Strong : EMRestrainType.Weak;
         Fight.AddDamage(mounter, new(EMDamageType.AddMP, change, attacker, mounter, mark));
         return true;

@@ -8,6 +8,9 @@ public abstract class AutoPlayer(FightModelBase fight)
 
     protected double Now => fight.Clock.Now;
 
+    /// <summary>
+    /// Casts the skill of a hero who's ready. If there's none, makes a move on the board, unless auto-battle only uses skills.
+    /// </summary>
     public void Update()
     {
         if (fight.currFightWay == EmAutoFightWay.None || fight.gridType != EMGridType.Select) return;
@@ -19,6 +22,7 @@ public abstract class AutoPlayer(FightModelBase fight)
         HeroData? hero = fight.Roles.GetHeroCanUseSkill();
         if (hero is not null)
         {
+            // If the player makes the moves, skills follow each other almost without a delay.
             NextMoveTime = makesMoves ? Now + hero.GetAtkTime : NextMoveTime + hero.GetStartTime;
             fight.TryCastSkill(hero);
         }
@@ -83,6 +87,7 @@ public sealed class TapAutoPlayer(FightModel fight) : AutoPlayer(fight)
         if (_tapCount == 0 || Now <= _nextTapTime) return false;
 
         _tapCount++;
+        // The combo is already complete, so skip this tap.
         if (_tapCount > FightModel.MaxComboTaps)
         {
             _tapCount = 0;

@@ -76,6 +76,7 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
 
         AcceptInput(key);
         _tappedItem = item;
+        // The combo ends now, unless TapGroup gives the player time for another tap.
         lockTime = Clock.Now;
         View?.FightEvent(EmFightEvent.Change_Ok);
         if (item.IsSpecialType) TapSpecialItem(item);

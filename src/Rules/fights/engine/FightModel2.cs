@@ -83,6 +83,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         }
         if (!Obstacles.CanClear(lines)) return;
 
+        // The refill after this clear plays the sound once, no matter how many items move.
         lines[0].playReplenishSound = "sc_chip_move";
         comboNum++;
         View?.Combo(comboNum);
@@ -101,6 +102,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
         AcceptInput(key);
         bool isNextToSelected = _selected is not null && Board.GetNeighbors(_selected).Any(next => next == item);
+        // The first touch of a swipe only selects a special item, so that the second one can swap it.
         bool canActivate = item.IsSpecialType && (_selected is not null || operate == EMOperate.Click);
         if (isNextToSelected) Swap(_selected!, item);
         else if (canActivate) ActivateTouched(item);
@@ -252,6 +254,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
         if (rowLength > 4 || columnLength > 4) return EMElementType.Element;
         if (rowLength >= 3 && columnLength >= 3) return EMElementType.Bomb;
+        // The rocket flies across the line that created it.
         if (rowLength == 4) return EMElementType.RocketColumn;
         if (columnLength == 4) return EMElementType.RocketRow;
         return EMElementType.None;

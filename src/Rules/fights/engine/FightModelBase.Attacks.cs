@@ -40,6 +40,7 @@ public abstract partial class FightModelBase
 
     private void SendSoldier(ItemCellData item, EMSoldierType type, bool isPlayAtkSound, bool isPlayEnergySound)
     {
+        // Soldiers that come from an obstacle belong to a red hero.
         EMElementColor color = type == EMSoldierType.Special ? EMElementColor.Red : item.currColor;
         var soldier = new SoldierData
         {
@@ -146,6 +147,7 @@ public abstract partial class FightModelBase
             bool isCountdownOver = monster.currAtkFreq == 1;
             monster.atkType = usesSkill ? EMAtkType.Skill : EMAtkType.Norm;
             if (usesSkill || isCountdownOver) attackers.Add(monster);
+            // At 0, the countdown starts again.
             monster.currAtkFreq--;
         }
         return attackers;
@@ -231,6 +233,7 @@ public abstract partial class FightModelBase
 
         IEnumerable<Role> taunters = GetTaunters(attacker);
         Role? taunter = attacker is HeroData ? SelectHerosTaunter(taunters) : GetLatestIfAlive(taunters);
+        // If the taunter is dead, the attack has no target.
         return taunter is null ? [] : [taunter];
     }
 

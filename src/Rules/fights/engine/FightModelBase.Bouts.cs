@@ -108,6 +108,7 @@ public abstract partial class FightModelBase
         Unlock();
         foreach (MonsterData monster in Roles.monsters)
         {
+            // Monsters of grade 0 don't use skills, so they need no energy.
             if (monster.Grade <= 0) continue;
 
             float bonus = monster.GetPropValue(FightPropertyType.EnergyRoundRecover);
@@ -145,8 +146,8 @@ public abstract partial class FightModelBase
         bool isOver = gridType is EMGridType.Over or EMGridType.ClearIng;
         if (isOver || AreHeroesDead) return;
 
-        // If the scene hasn't loaded yet, the fight will end as soon as it starts.
         isRunAway = true;
+        // If the scene hasn't loaded yet, StartFirstWave calls this method again.
         if (gridType == EMGridType.Exit) return;
 
         CancelMonstersTurn();
@@ -167,6 +168,7 @@ public abstract partial class FightModelBase
 
             foreach (DerivativeBuff buff in role.buffs.OfType<DerivativeBuff>().ToArray())
             {
+                // Buffs without a trigger take effect in each round.
                 bool isForRounds = buff.TriggerType is Buff_TriCon.TriConNothing or Buff_TriCon.TriConWaitBout;
                 if (isForRounds) buff.TryTrigger();
             }
@@ -187,6 +189,7 @@ public abstract partial class FightModelBase
         foreach (Role role in Roles.GetRoles())
         {
             float energy = role.GetPropValue(FightPropertyType.EnergyRoundRecover);
+            // For monsters, the property is also a percentage of the energy that they get in each round.
             if (role is MonsterData) energy += energy / 100 * MonsterRoundEnergy;
             AddEnergy(role, energy);
             View?.UpdateRole(role);
@@ -236,6 +239,7 @@ public abstract partial class FightModelBase
         View?.InitMonster(wave);
     }
 
+    /// <summary>Completes the statistics, counts the stars and reports the result of the fight.</summary>
     private void Account()
     {
         gridType = EMGridType.ClearIng;

@@ -107,6 +107,7 @@ public abstract partial class FightModelBase
                 bool isFused = item == click || item == partner;
                 HitItem(item, isSource: isFused, cleared, chain);
             }
+            // The fused items are used up and no longer count as special items.
             click.currType = EMElementType.Norm;
             partner.currType = EMElementType.Norm;
 
@@ -128,6 +129,7 @@ public abstract partial class FightModelBase
     /// <summary>Runs after each refill, once the new items are in place.</summary>
     protected virtual void OnRefilled() { }
 
+    /// <summary>Clears the areas of special items and, if there was a fusion, its items.</summary>
     private void ClearAreas(List<ItemCellData> specials, List<ItemCellData>? fusedItems, float clearTime)
     {
         List<ItemCellData> cleared = [];
@@ -236,6 +238,7 @@ public abstract partial class FightModelBase
     {
         _filler.Refill();
         View?.UpdateItems(GetSnapshots(Board.Items));
+        // The view has received the movements and sounds of this refill, so they mustn't be shown again.
         foreach (ItemCellData item in Board.Items)
         {
             item.movePos = null;
@@ -268,6 +271,7 @@ public abstract partial class FightModelBase
             seen.UnionWith(group);
             if (group.Count < 2) continue;
 
+            // The cost ranks special items: orbs come first, then bombs, then rockets.
             ItemCellData best = group.MaxBy(special => special.config!.Cost)!;
             best.isShowNearSpecial = true;
             FindFusionPartner(best)!.isShowNearSpecial = true;

@@ -32,6 +32,7 @@ public abstract partial class FightModelBase
     {
         foreach (MonsterData monster in Roles.monsters)
         {
+            // Prevent the monster's revival.
             monster.rebornAndHPRatio = 0;
             monster.currHp = 0;
             View?.UpdateRole(monster);

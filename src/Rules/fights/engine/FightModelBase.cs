@@ -157,9 +157,11 @@ public abstract partial class FightModelBase
         Enter(data, seed, gates: new LoggedGates());
         foreach ((long tick, FightCommand command) in log)
         {
+            // Stop one tick early, because the next one applies the command.
             while (Clock.Tick + 1 < tick) Tick();
             Post(command);
         }
+        // Apply the last command.
         Tick();
     }
 
@@ -348,6 +350,7 @@ public abstract partial class FightModelBase
         int gate = ++_lastGate;
         _pausedActions[gate] = resume;
 
+        // As soon as a wave has arrived, copyIndex is the number of the next one.
         bool isWaveOver = point is FightPoint.WaveEnd or FightPoint.HeroesDead or FightPoint.BeforeResult;
         int wave = isWaveOver ? copyIndex - 1 : copyIndex;
         _gates.PauseAt(point, wave, RequestResume);

@@ -150,6 +150,7 @@ public abstract class Role
         foreach (int id in data.EntryBuffs)
         {
             BuffKind? kind = Fight.Tables.FindBuff(id);
+            // As a copy, the buff doesn't share new ones with other fighters.
             if (kind is not null) TryAttachAndStartBuff(BuffBase.Create(Fight, kind, this, [this], isCopy: true));
         }
     }

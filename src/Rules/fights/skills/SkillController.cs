@@ -41,6 +41,9 @@ public sealed class SkillController(FightModelBase fight)
         }
     }
 
+    /// <summary>
+    /// Applies buffs to their targets. If a target has a buff that shares new ones with a group, the whole group gets them.
+    /// </summary>
     public void ApplyBuffs(IEnumerable<BuffKind> buffs, Role caster, IReadOnlyList<Role> skillTargets)
     {
         foreach (BuffKind kind in buffs)
@@ -51,6 +54,7 @@ public sealed class SkillController(FightModelBase fight)
                 var buff = BuffBase.Create(fight, kind, caster, skillTargets);
                 target.TryAttachAndStartBuff(buff);
 
+                // Sharing a buff changes the list of the target's buffs, so use a copy.
                 ShareBuff[] shares = [.. target.buffs.OfType<ShareBuff>()];
                 foreach (ShareBuff share in shares) share.ShareBuffWithGroup(buff);
             }

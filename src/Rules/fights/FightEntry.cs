@@ -76,7 +76,8 @@ public static class FightEntry
         if (rows is null) return 0;
 
         // Each row applies to teams whose power is at most a certain share of the suggested one.
-        SceneDifficultyControlConfig? row = rows.Values.FirstOrDefault(row => row.Value / 10000f * suggested >= power);
-        return row?.Integral ?? 0;
+        SceneDifficultyControlConfig? match = rows.Values.FirstOrDefault(row => row.Value / 10000f * suggested >= power);
+        int difficulty = match?.Integral ?? 0;
+        return difficulty;
     }
 }

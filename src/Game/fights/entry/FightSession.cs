@@ -33,6 +33,7 @@ public sealed class FightSession
 
     internal FightControllerBase Controller => _controller ??= CreateController();
 
+    /// <summary>Prepares a fight, and remembers the player's level and experience for its result screen.</summary>
     internal void StartFight(FightSetup setup)
     {
         isInFight = true;

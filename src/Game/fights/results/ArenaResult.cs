@@ -21,7 +21,7 @@ namespace Common
     {
         protected override void OnBuilt()
         {
-            m_Wings.m_t0.SetHook("Jiemian", Refresh);
+            m_Wings.m_t0.SetHook(FightResult.BannerShown, Refresh);
             m_Confirm.Clicked.Set(Close);
         }
 
@@ -32,10 +32,13 @@ namespace Common
             m_arrive.Play();
             this.ShowResult(arena.WinScore, WorldMap.Instance.DynamicDrop);
 
-            m_JiaBeishu.Visible = arena.seasoning;
-            m_ResList.Visible = arena.seasoning;
-            m_Resulting.Visible = !arena.seasoning;
-            if (arena.seasoning) this.AnimateScore(arena.WinScore);
+            // Between seasons, a victory gives no cups and no rewards.
+            bool isSeasonRunning = arena.seasoning;
+            Text cups = m_JiaBeishu;
+            cups.Visible = isSeasonRunning;
+            m_ResList.Visible = isSeasonRunning;
+            m_Resulting.Visible = !isSeasonRunning;
+            if (isSeasonRunning) this.AnimateScore(arena.WinScore);
             else m_NoLoot.Visible = false;
         }
 
@@ -50,7 +53,7 @@ namespace Common
     {
         protected override void OnBuilt()
         {
-            m_Wings.m_t0.SetHook("Jiemian", Refresh);
+            m_Wings.m_t0.SetHook(FightResult.BannerShown, Refresh);
             m_Confirm.Clicked.Set(() => FightResult.LeaveFight(ComDef.PvpLoseUITask));
         }
 
@@ -64,8 +67,9 @@ namespace Common
             this.ShowResult(arena.LoseScore, rewards);
             if (arena.gradeSafe == GRADESAFE.GRADE_SAFE)
             {
-                m_JiaBeishu.Text = Texts.LeagueProtected;
-                m_JiaBeishu.Color = Theme.Color("gold");
+                Text cups = m_JiaBeishu;
+                cups.Text = Texts.LeagueProtected;
+                cups.Color = Theme.Color("gold");
             }
             this.AnimateScore(arena.LoseScore);
         }
@@ -87,8 +91,10 @@ namespace VelkGame
             ShowAlliance(screen, PlayerContext.Instance.AllianceModuleData.MyAllianceInfoData.alliance);
 
             screen.m_Score.Text = $"{arena.Score - gainedCups}";
-            VelkUtil.SetText4Value(gainedCups, screen.m_JiaBeishu);
-            screen.m_nquanqiu.Visible = arena.IsRanked;
+            Text cups = screen.m_JiaBeishu;
+            VelkUtil.SetText4Value(gainedCups, cups);
+            Text worldRankLabel = screen.m_nquanqiu;
+            worldRankLabel.Visible = arena.IsRanked;
             screen.m_GlobalRank.Visible = arena.IsRanked;
             screen.m_GlobalRank.Text = $"{arena.GlobalRank}";
 

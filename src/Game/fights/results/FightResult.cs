@@ -23,6 +23,9 @@ namespace VelkGame
     {
         public const string StatisticsName = "Statistics";
 
+        /// <summary>Label in the banner's animation at which the rest of the screen appears.</summary>
+        public const string BannerShown = "Jiemian";
+
         /// <summary>Shows or hides everything except the banner and the background.</summary>
         public static void SetContentVisible(this Component screen, bool isVisible)
         {

@@ -10,7 +10,7 @@ public partial class UI_PveLose
 
     protected override void OnBuilt()
     {
-        m_Wings.m_t0.SetHook("Jiemian", Refresh);
+        m_Wings.m_t0.SetHook(FightResult.BannerShown, Refresh);
         m_View.Clicked.Set(this.OpenStatistics);
         m_Confirm.Clicked.Set(Close);
         m_Resurrection.Clicked.Set(ResButtonClick);

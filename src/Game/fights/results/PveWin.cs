@@ -12,7 +12,7 @@ public partial class UI_PveWin
 
     protected override void OnBuilt()
     {
-        m_Wings.m_t0.SetHook("Jiemian", Refresh);
+        m_Wings.m_t0.SetHook(FightResult.BannerShown, Refresh);
         m_View.Clicked.Set(this.OpenStatistics);
         m_Again.Clicked.Set(Again);
         m_Confirm.Clicked.Set(Close);
@@ -42,12 +42,12 @@ public partial class UI_PveWin
 
         ShowRewards();
         ShowPlayer();
-        ShowStars(isTrial ? 0 : FightUtil.fightStart);
+        int stars = isTrial ? 0 : FightUtil.fightStart;
+        ShowStars(stars);
 
         FightModelBase fight = PlayerContext.Instance.fightModel;
-        if (fight.enterData == null) return;
-
-        GuideManager.Instance.EnterEventPoint(GuideTriggerType.PveShowWinResult, fight.enterData.mapid, fight.copyIndex);
+        if (fight.enterData is { mapid: var board })
+            GuideManager.Instance.EnterEventPoint(GuideTriggerType.PveShowWinResult, board, fight.copyIndex);
     }
 
     private void ShowRewards()

@@ -19,7 +19,7 @@ namespace Common
     {
         protected override void OnBuilt()
         {
-            m_Wings.m_t0.SetHook("Jiemian", Refresh);
+            m_Wings.m_t0.SetHook(FightResult.BannerShown, Refresh);
             m_Wings.ShowTitle(isVictory: true);
             m_Confirm.Clicked.Set(() => FightResult.LeaveFight(ComDef.TitanWinUITask));
             m_ResetColdDown.Visible = m_n61.Visible = false;
@@ -40,7 +40,7 @@ namespace Common
 
         protected override void OnBuilt()
         {
-            m_Wings.m_t0.SetHook("Jiemian", Refresh);
+            m_Wings.m_t0.SetHook(FightResult.BannerShown, Refresh);
             m_Wings.ShowTitle(isVictory: false);
             m_Confirm.Clicked.Set(() => FightResult.LeaveFight(ComDef.TitanLoseUITask));
             m_Again.Clicked.Set(() =>
@@ -55,14 +55,16 @@ namespace Common
         /// </summary>
         public void RefreshRetry()
         {
+            int vigor = PlayerContext.UserBase.TaiTanStrength;
             int maxVigor = PlayerContext.Instance.GetCap(Regeneration.TitanVigor);
-            m_Price.Text = $"{PlayerContext.UserBase.TaiTanStrength}/{maxVigor}";
+            m_Price.Text = $"{vigor}/{maxVigor}";
 
             int secondsLeft = Alliance.lastTime;
             m_ResetColdDown.Text = secondsLeft < 1
                 ? Texts.TimeIsUp
                 : Localize(Texts.TitanTimeLeft, Duration.Short(secondsLeft));
-            m_Again.SetLockReason(Alliance.CanFightTitan ? null : $"{RESULT.ALLIANCE_FAIL_TITAN}");
+            string? lockReason = Alliance.CanFightTitan ? null : $"{RESULT.ALLIANCE_FAIL_TITAN}";
+            m_Again.SetLockReason(lockReason);
         }
 
         private void Refresh()

@@ -64,7 +64,9 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
         {
             FightEnterData enterData = CreateEnterData();
             View.Init(this, enterData);
-            View.SetBgBtnVisivle(IsFirstFight ? 1 : setup.Buttons);
+            // In the very first fight, the player can't leave or use auto-battle.
+            int buttons = IsFirstFight ? 1 : setup.Buttons;
+            View.SetBgBtnVisivle(buttons);
 
             int serverSeed = FightUtil.Session.Seed;
             int seed = serverSeed != 0 ? serverSeed : Random.Shared.Next();

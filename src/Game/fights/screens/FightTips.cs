@@ -35,9 +35,11 @@ public partial class UI_MonsterTips
         m_nameText.Text = ConfigDataMgr.Instance.GetConfigName4ItemId(monster.data.RoleId);
         m_currHpText.PlainText = $"{monster.currHp:0}/";
         m_hpText.PlainText = $"{monster.maxHp:0}";
-        m_atkText.PlainText = $"{monster.currAtkFreq}";
+        int roundsUntilAttack = monster.currAtkFreq;
+        m_atkText.PlainText = $"{roundsUntilAttack}";
 
-        SkillKind? skill = monster.Grade > 0 ? monster.ActiveSkill : null;
+        bool usesSkills = monster.Grade > 0;
+        SkillKind? skill = usesSkills ? monster.ActiveSkill : null;
         m_SkillName.Visible = skill != null;
         m_SkillName.Text = skill?.Config.Name ?? "";
         m_SkillDesc.Text = skill != null ? FightTips.DescribeSkill(monster) : GetDescription(monster);

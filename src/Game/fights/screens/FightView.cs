@@ -43,7 +43,7 @@ public partial class UI_FightView : IFightView
         // A tap on the background removes the target mark from the selected monster.
         m_FightScene.Clicked.Set(() => controller.Model.SelectMonster(null));
         m_fightProgress.Visible = false;
-        ShowRoundsLeft(0, enterData.maxBout);
+        ShowRoundsLeft(round: 0, enterData.maxBout);
         InitBoard();
         InitButtons();
     }

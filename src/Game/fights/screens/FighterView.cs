@@ -39,6 +39,7 @@ internal sealed class FighterBar(ProgressBar bar, ProgressBar? delayedBar = null
 
     private double _shownShare = double.NaN;
 
+    /// <summary>Shows a value. Changes are animated, except for the first value.</summary>
     public void Show(double value, double max)
     {
         double share = max <= 0 ? 0 : Math.Min(1, value / max);
@@ -81,11 +82,14 @@ internal sealed class FighterBuffs(IFighterView view)
         if (shown != null) _effects[effect] = shown;
     }
 
+    /// <summary>Ends the effect of a buff after a delay, unless another buff has the same effect by then.</summary>
+    /// <param name="isInstant">Whether the buff has no duration.</param>
     /// <param name="hasSameEffect">Returns whether the fighter has another buff with the same effect.</param>
     public void EndEffect(string effect, bool isInstant, Func<bool> hasSameEffect)
     {
         if (!_effects.TryGetValue(effect, out Effect? shown)) return;
 
+        // The effect of an instant buff has only just appeared, so it stays longer.
         App.Current.After(isInstant ? InstantEndDelay : EndDelay, Stop, shown.Scope);
 
         void Stop()

@@ -43,9 +43,10 @@ public partial class UI_FlutterTextItem
 
     private static void ShowLabel(Node layer, IFighterView fighter, string label, float x, float y)
     {
-        bool isNew = fighter.VisibleLabels.Add(label);
-        bool isShownOnce = label is "WEAK" or "STRONG!" or "HERO-MISSING";
-        if (isShownOnce && !isNew) return;
+        // Many soldiers can cause these labels at once, so they aren't repeated while they're visible.
+        bool isRepeated = !fighter.VisibleLabels.Add(label);
+        bool canRepeat = label is not ("WEAK" or "STRONG!" or "HERO-MISSING");
+        if (isRepeated && !canRepeat) return;
 
         bool isMonster = fighter.Fighter is MonsterData;
         float offset = isMonster ? MonsterLabelOffset : LabelOffset;
@@ -141,8 +142,10 @@ public partial class UI_FlutterTextItem
     /// <summary>Returns the area around a position, or the first one above it that doesn't cover any others.</summary>
     private static SKRect FindFreeArea(Node layer, SKRect[] others, float centerX, float centerY, SKSize size)
     {
-        // Keep the number on the screen.
-        float left = Math.Clamp(centerX - size.Width / 2, -layer.X, layer.Width + layer.X - size.Width);
+        // Keep the number on the screen, which is wider than the layer.
+        float screenLeft = -layer.X;
+        float screenRight = layer.Width + layer.X;
+        float left = Math.Clamp(centerX - size.Width / 2, screenLeft, screenRight - size.Width);
         SKRect area = SKRect.Create(left, centerY - size.Height / 2, size.Width, size.Height);
         int coveredIndex = Array.FindIndex(others, area.IntersectsWith);
         while (coveredIndex >= 0)

@@ -28,7 +28,8 @@ public partial class UI_HeroList
     /// <summary>Shows a fighter's values, with bars for their share of the side's total.</summary>
     public void Refresh(int index, StatisticsData data)
     {
-        m_SimpleHead.Show(0, 0);
+        // Clear everything that belongs to a player, and show the fighter instead.
+        m_SimpleHead.Show(avatar: 0, frame: 0);
         m_SimpleHead.m_ElementFr.Icon = PathUtil.GetElementBgById(data.roleId);
         m_SimpleHead.m_Head.Icon = PathUtil.GetIconURLById(data.roleId);
         m_UserName.PlainText = ConfigDataMgr.Instance.GetConfigName4ItemId(data.roleId);

@@ -117,7 +117,8 @@ public sealed class ObstacleRules(FightModelBase fight)
     private bool IsHit(ItemCellData item, EMEliminateType clear, List<ItemCellData> cleared)
     {
         int hitBy = item.Obstacle!.HitBy;
-        if (hitBy is < HitByAnyColor or > HitBySpecialItems) return false;
+        bool isBreakable = hitBy is >= HitByAnyColor and <= HitBySpecialItems;
+        if (!isBreakable) return false;
 
         bool isSpecialClear = clear != EMEliminateType.Norm;
         if (isSpecialClear) return cleared.Contains(item);
@@ -136,10 +137,12 @@ public sealed class ObstacleRules(FightModelBase fight)
     {
         int hitBy = item.Obstacle!.HitBy;
         if (hitBy == HitBySpecialItems) return false;
-        if (hitBy == HitByAnyColor) return !neighbor.IsCoexist;
+        bool isNeighborCovered = neighbor.IsCoexist;
+        if (hitBy == HitByAnyColor) return !isNeighborCovered;
 
+        // The values from 2 to 6 stand for the only color that hits the obstacle.
         var color = (EMElementColor)(hitBy - 1);
-        return neighbor.currColor == color && (!neighbor.IsCoexist || item.currColor == color);
+        return neighbor.currColor == color && (!isNeighborCovered || item.currColor == color);
     }
 
     private void RemoveFromBoard(ItemCellData obstacle)

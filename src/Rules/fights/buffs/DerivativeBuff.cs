@@ -33,8 +33,10 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
         // target.
         foreach (string part in Kind.FunctionParts.Skip(1))
         {
-            int[] fields = CellParser.ParseInts(part);
-            if (fields.Length == 2 && fields[1] != m_config.ID) ApplyBuff(aim: fields[0], buffId: fields[1]);
+            if (CellParser.ParseInts(part) is not [var aim, var buffId]) continue;
+
+            bool appliesItself = buffId == m_config.ID;
+            if (!appliesItself) ApplyBuff(aim, buffId);
         }
         // The new buffs show their own results.
         return false;

@@ -43,8 +43,8 @@ public sealed class MPBuff(FightModelBase fight, BuffKind kind, Role? attacker, 
     protected override bool Do()
     {
         bool isRelative = Kind.ValueType is Buff_ValType.RateA or Buff_ValType.RateB;
-        float whole = isRelative ? Role.maxMp : 1;
-        int change = (int)MathF.Ceiling(GetFunctionValue() * whole);
+        float unit = isRelative ? Role.maxMp : 1;
+        int change = (int)MathF.Ceiling(GetFunctionValue() * unit);
         mounter.currMp += change;
         // A gain is marked like an attack with an element advantage, a loss like one with a disadvantage.
         EMRestrainType mark = change >= 1 ? EMRestrainType.Strong : EMRestrainType.Weak;

@@ -15,8 +15,9 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     internal override void RecolorLinesOnFirstBoard()
     {
-        // Only the first board must have no lines. Lines that a refill creates are cleared as a cascade.
-        if (gridType != EMGridType.Exit) return;
+        // Lines that a refill creates later are cleared as a cascade.
+        bool hasFightStarted = gridType != EMGridType.Exit;
+        if (hasFightStarted) return;
 
         foreach (ItemCellData item in Board.Items)
         {
@@ -50,6 +51,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     {
         foreach (ItemCellData item in items)
         {
+            // Even after a swap, items that are too far from a monster's columns can't hit it.
             if (mustHitMonster && !Roles.checkScope(item.column)) continue;
 
             foreach (ItemCellData next in Board.GetNeighbors(item))

@@ -161,7 +161,8 @@ public abstract partial class FightModelBase
 
     private void StartNextAttack(int turnNumber)
     {
-        if (turnNumber != _turnNumber) return;
+        bool isTurnCanceled = turnNumber != _turnNumber;
+        if (isTurnCanceled) return;
 
         if (_attackers.Count == 0)
         {
@@ -185,7 +186,8 @@ public abstract partial class FightModelBase
 
     private void FinishAttack(MonsterData monster, SkillKind skill, int turnNumber)
     {
-        if (turnNumber != _turnNumber) return;
+        bool isTurnCanceled = turnNumber != _turnNumber;
+        if (isTurnCanceled) return;
 
         if (!monster.isDie)
         {

@@ -307,6 +307,7 @@ public abstract partial class FightModelBase
         foreach (MonsterData monster in Roles.monsters) View?.UpdateRole(monster);
     }
 
+    /// <summary>Continues with the next phase of the fight as soon as the board and the soldiers have come to rest.</summary>
     private void Update()
     {
         // In tap mode, the board stays unlocked during a combo, and the refill has to wait for the end of the combo.

@@ -186,7 +186,7 @@ public sealed class DamageRules(FightModelBase fight)
         float energyForLoss = lostShare * Role.maxMp * 1.25f;
         float gatherPercentage = target.GetPropValue(FightPropertyType.NormalEnergyGatherStrength);
         int gained = (int)MathF.Ceiling(Math.Max(0, gatherPercentage * energyForLoss / 100));
-        fight.AddDamage(target, new(EMDamageType.AddMP, gained, target, hit.Attacker) { DamageIconPath = hit.Icon });
+        Show(hit, EMDamageType.AddMP, gained);
         target.currMp += gained;
     }
 

@@ -41,6 +41,7 @@ public sealed partial class CityData
     /// <summary>Updates the levels of technologies that are in the server's list.</summary>
     public void SaveResearchData(List<Science> levels)
     {
+        // The levels may arrive before the other data of the city, so the technologies may not exist yet.
         InitConfigSetting();
         foreach (Science science in levels)
         {

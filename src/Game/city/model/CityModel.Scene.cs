@@ -230,6 +230,7 @@ public sealed partial class CityModel
     /// <summary>Handles a tap on a building, a plot or the ground.</summary>
     public void OnTap(Node? hit)
     {
+        // Deselect the previous building, unless the player is choosing a new plot for it.
         if (_movedBuilding == null) CloseAllItemFunctionBtn();
 
         var building = hit as BuildingItem;

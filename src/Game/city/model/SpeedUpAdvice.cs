@@ -29,7 +29,8 @@ public static class SpeedUpAdvice
             if (savedSeconds > seconds) break;
         }
 
-        // The items have to save at least one second more than the remaining time, so this second isn't wasted.
+        // The last items may save so much time that some of the others aren't needed anymore. One additional second isn't wasted,
+        // because the items have to save more than the remaining time.
         int wastedSeconds = savedSeconds - seconds - 1;
         PutBackUnnecessaryItems(chosen, wastedSeconds, getSeconds);
         return chosen;

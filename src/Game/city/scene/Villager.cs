@@ -22,6 +22,7 @@ public sealed class Villager(string figure, GroundPath path, float start) : City
             walked -= oneWay;
 
         bool isResting = walked >= path.Length;
+        // With each step, the villager hops a little and sways from side to side.
         float step = isResting ? 0 : MathF.Sin(walked * StepsPerUnit);
         Vector3 hop = new(0, 0.9f * MathF.Abs(step), 0);
         float previousX = Position.X;

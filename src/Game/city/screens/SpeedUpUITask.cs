@@ -59,6 +59,7 @@ namespace VelkGame
                 _kind = GetStructParam<EMPropSpeedupType>("Type");
             }
 
+            // Remove the previous job's items, so that Refresh creates those for this job.
             _items.Clear();
             _selectedItem = null;
             CloseSuggestedItems();

@@ -66,13 +66,15 @@ internal static class PlayerRules
         // Members of an alliance need different names, so that they can be told apart.
         if (AllianceMembers.GetOthers(game).Any(member => member.Name == name)) return RESULT.FAIL_NICKNAME_EXIST;
 
-        bool isFirstChange = user.nicknameUpdateNum == 0;
+        // The number is -1 if it's unknown.
+        int previousChanges = Math.Max(user.nicknameUpdateNum, 0);
+        bool isFirstChange = previousChanges == 0;
         int price = isFirstChange ? 0 : game.Config.GetCoefficient("PlayerRenameConsume");
         bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
         if (!isPaid) return RESULT.PAY_FAIL_COST;
 
         user.nickname = name;
-        user.nicknameUpdateNum++;
+        user.nicknameUpdateNum = previousChanges + 1;
         return RESULT.RESULT_SUCCESS;
     }
 

@@ -38,6 +38,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResea
     /// <summary>Returns the team that the player fights with, or the first one if none is selected.</summary>
     public FormationData GetDefaultFormationData() => GetFormationList().Find(team => team.isFightTeam) ?? formationList[1];
 
+    /// <summary>Selects the team that the player fights with, and marks the teams that change as unsaved.</summary>
     public void SetFightTeam(int id)
     {
         foreach (FormationData team in formationList.Values)
@@ -50,6 +51,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResea
         }
     }
 
+    /// <summary>Selects the defense team, and marks the teams that change as unsaved.</summary>
     public void SetDefend(int id)
     {
         foreach (FormationData team in formationList.Values)
@@ -62,7 +64,10 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResea
         }
     }
 
-    /// <summary>Puts a hero, soldier or item into a slot of the current team.</summary>
+    /// <summary>
+    /// Puts a hero, soldier or item into a slot of the current team, depending on what the player is selecting. Marks the team as
+    /// unsaved.
+    /// </summary>
     public void UpdateFormation(int id, int position = CurrentSlot)
     {
         FormationData team = GetCurrFormationData();
@@ -122,6 +127,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResea
     {
         foreach (Common.Team team in teams)
         {
+            // Remember this version even if the team has unsaved changes, because the player may discard them.
             if (formationList.ContainsKey(team.orderId)) _savedTeams[team.orderId] = ProtocolSerializer.Clone(team);
         }
 

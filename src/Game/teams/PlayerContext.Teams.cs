@@ -46,6 +46,7 @@ public sealed partial class PlayerContext
         request.team.AddRange(changed.Select(team => ProtocolSerializer.Clone(team.Team)));
         foreach (Team team in request.team) _sentTeams[team.orderId] = team;
         NetworkManager.Instance.Send<Server.SetTeamReply>(new ClientMessage { setTeam = request }, _ => OnSaved(), onFailure);
+        // From now on, only later changes count as unsaved.
         formationModel.RestOperation();
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
 

@@ -38,6 +38,9 @@ public sealed class DevelopPropertyItem(PanelAttributeShowConfig config)
     public void AddToD(float value) => _d += value;
     public void AddToE(float value) => _e += value;
 
+    /// <summary>
+    /// Formats the value. Percentages and fractions are stored as whole numbers, so they're divided by 100 or 10,000 first.
+    /// </summary>
     public string GetFixedValue()
     {
         float value = m_TrueValue;

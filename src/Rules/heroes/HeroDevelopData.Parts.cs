@@ -68,6 +68,7 @@ public sealed partial class HeroDevelopData
 
         foreach (HeroDraugData slot in m_HeroDraugList)
         {
+            // If the list contains several draugs for a slot, the last one counts.
             Common.Draug? savedDraug = savedDraugs.FindLast(saved => saved.grid == slot.m_DraugIndex);
             slot.UpdateFrom(savedDraug);
         }

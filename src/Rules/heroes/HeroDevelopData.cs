@@ -190,6 +190,7 @@ public sealed partial class HeroDevelopData
         UpdateEquipment();
 
         UpdateAndNotify(EMDevelopEventType.OnUpdateHero_Level);
+        // The quality limits the levels of the skills.
         foreach (HeroSkillData skill in m_SkillList) skill.NotifyLevelChanged();
         foreach (HeroDraugData draug in m_HeroDraugList) draug.TryUnlockDraug(quality);
         NotifyOwner(EMDevelopEventType.OnUpdateHero_Quality);

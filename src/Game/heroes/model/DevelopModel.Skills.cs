@@ -29,6 +29,7 @@ public sealed partial class DevelopModel
             if (!CheckCanPay(skill.m_LevelUpCost)) return;
         }
 
+        // Send the request even if the hero doesn't have the skill. In that case, the server refuses it.
         var request = new SetHeroSkillUp { heroId = heroUid, mSkillId = skillId };
         Send<SetHeroSkillUpReply>(new() { setHeroSkillUp = request }, reply => ApplySkillLevel(heroUid, skillId, reply));
     }

@@ -23,6 +23,7 @@ public sealed partial class DevelopModel
 
     public void SoldierUpStar(int soldierUid, List<int> consumed)
     {
+        // Copy the list, because the caller may change it before the player has confirmed.
         List<int> others = [.. consumed];
         ConfirmConsumption(soldierUid, others, SendRequest);
 
@@ -80,6 +81,7 @@ public sealed partial class DevelopModel
         UIManager.Instance.CloseUI(ComDef.SoldierStarUpUITask);
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
 
+        // Get the changes before adding the star, because they're those of the next star.
         List<SoldierBonusChange> changes = GetNextStarChanges(soldier);
         soldier.SoldierUpStar();
         EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, (soldier, true));

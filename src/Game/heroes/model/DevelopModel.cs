@@ -55,9 +55,11 @@ public sealed partial class DevelopModel
 
     private static void UpdateHeroList(List<Hero> heroes)
     {
+        // New heroes unlock portraits. The first heroes of a player don't count as new.
         if (Owned.GetHeroCount() > 0) Player.InfoSettingData.UnLockHead(heroes);
         foreach (Hero hero in heroes)
         {
+            // Postpone updates of known heroes, because the same message may confirm an improvement that has to be applied first.
             if (Owned.GetHero(hero.heroId, out HeroDevelopData? existing))
                 PostponeUpdate(() => existing.UpdateHero(hero));
             else
@@ -69,6 +71,7 @@ public sealed partial class DevelopModel
     {
         foreach (Warrior soldier in soldiers)
         {
+            // Postpone updates of known soldiers, because the same message may confirm an improvement that has to be applied first.
             if (Owned.GetSoldier(soldier.warriorId, out _))
                 PostponeUpdate(() => UpdateSoldierIfOwned(soldier));
             else

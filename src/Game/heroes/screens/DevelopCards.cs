@@ -44,6 +44,7 @@ public partial class UI_HeroCard
     {
         SetOwned(isOwned: false);
         m_HeroCard.Refresh(new HeroDevelopData(uid: 0, hero.m_Config, HeroOwner.Player));
+        // A negative number hides the quality.
         m_HeroCard.UpdateQuality(-1);
         m_HeroCard.m_Level.Text = "";
         m_HeroCard.m_NoHeroMask.Visible = !hero.m_CanCompose;

@@ -65,6 +65,7 @@ namespace Develop
         {
             if (_slot != null) m_EquipmentInfo.Show(_slot, isCrafting: m_view.SelectedPage == "info-compose");
 
+            // The crafting animation still shows the old numbers of items. Afterward, this method is called again.
             bool isAnimating = IsCrafting && m_EquipmentCompose.IsAnimating;
             if (isAnimating) return;
 
@@ -218,6 +219,7 @@ namespace VelkGame
                 return;
             }
 
+            // The parameter's name says whether the player can craft the missing equipment, but the panel checks that itself.
             HeroDevelopData? hero = GetClassParam<HeroDevelopData>("Fast") ?? GetClassParam<HeroDevelopData>("NoFast");
             if (hero != null) panel.OpenPromotion(hero);
         }

@@ -32,6 +32,7 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
         panel.ShowSoldiers();
     }
 
+    /// <summary>Finds a control that the tutorial points at.</summary>
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
     {
         if (!int.TryParse(paramStr, CultureInfo.InvariantCulture, out int id)) return null;

@@ -46,6 +46,7 @@ namespace Develop
             // accidental.
             foreach (Button button in (Button[])[m_BtnRinse, m_BtnUnlock, m_BtnCancel, m_BtnReplace])
                 button.IgnoresHastyClicks = true;
+            // Empty cells contain a text and a picture. Each of these two cells only needs one of them.
             m_NeedUnlockDraugCell.m_NotEquipped.Visible = m_CurrEmptyDraugCell.m_NeedDraug.Visible = false;
             m_Skip.Clicked.Set(() => m_AnimItem.m_t1.Stop(callBack: true));
         }

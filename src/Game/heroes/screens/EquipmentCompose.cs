@@ -112,6 +112,7 @@ public partial class UI_EquipmentCompose
 
     private void Show(EquipmentData item)
     {
+        // Stop the crafting animation if it's still running.
         _animation.Dispose();
         _animation = Scope.Own(new Scope());
         IsAnimating = false;
@@ -138,6 +139,7 @@ public partial class UI_EquipmentCompose
         bool canCompose = _currentItem.CanCompose;
         bool mustCraftComponents = !canCompose && _currentItem.CanQuickCompose;
         m_BtnQuickCompose.Visible = mustCraftComponents;
+        // The crafting animation has disabled this button.
         m_BtnQuickCompose.Enabled = true;
         m_BtnCompose.Visible = !mustCraftComponents;
         m_BtnCompose.SetLockReason(canCompose ? null : nameof(RESULT.FAIL_COMPOUND_ITEM_NO_ENOUGH));

@@ -110,6 +110,7 @@ internal sealed class ExpItemSelector
             cell.InitItemValue(PlayerContext.Instance.GetItemByConfigID(cell.m_Config!.ItemID));
             cell.UpdateCount(Math.Min(selected, cell.m_TotalCount));
         }
+        // Select the same cell again, because the buttons depend on how many of its items are left.
         SelectCell(_currentCell!);
         UpdatePreview();
     }
@@ -119,6 +120,7 @@ internal sealed class ExpItemSelector
         list.SetRowRenderer<UI_ItemCell>((index, node) =>
         {
             var cell = new PackagePanelPropItem(node);
+            // The list reuses its nodes, so this one may still show a different item.
             cell.Clear();
             cell.InitItem(configs[index], SelectCell);
             cell.InitItemValue(getItem(configs[index]));

@@ -148,6 +148,7 @@ namespace Develop
                 cell.InitItem(item.Config, clickAction: null);
                 cell.InitTotalCount(count);
                 cell.ShowFunction($"{_trainee.GetItemExp(item.Config)}");
+                // The items are selected automatically, so the player can't tap them.
                 cell.SetToggleFalse();
             });
             list.ItemCount = items.Count;

@@ -31,6 +31,7 @@ namespace Develop
         {
             m_BtnAdd.SetRepeatingAction(() => SelectCount(SelectedCount + 1));
             m_BtnMinus.SetRepeatingAction(() => SelectCount(SelectedCount - 1));
+            // The selected count is the slider's value. Selecting it again updates the texts and buttons.
             m_NumSlider.Changed.Add(_ => SelectCount(SelectedCount));
             m_BtnExchange.Clicked.Set(() => PopUpUtil.Confirm(Texts.FragmentExchangeHelp, () =>
             {
@@ -49,6 +50,7 @@ namespace Develop
 
             m_NumSlider.Max = Math.Max(MaxCount, 1);
             m_NumSlider.Touchable = MaxCount > 0;
+            // Keep the selected count, unless it's too high now.
             SelectCount(SelectedCount);
         }
 

@@ -171,6 +171,7 @@ namespace VelkGame
             panel.m_DescInfo.m_BtnBack.Clicked.Set(Close);
             panel.m_BtnBackNoHero.Clicked.Set(() =>
             {
+                // The details are on a sheet over the hero's page, and this button leaves both.
                 Close();
                 UIManager.Instance.CloseUI(ComDef.HeroInfoUITask);
             });

@@ -57,6 +57,7 @@ namespace Develop
             m_DianJi.SetHook("BtnSmall", () => FXManager.ShowEffectAtPackage("fx_UI_chuanchen", m_GalaxyGraph));
             m_Tuichu.SetHook("ExitFinish", () =>
             {
+                // The two cards fly to the middle and merge.
                 m_KaX.Play();
                 m_KaY.Play();
                 m_Ka2X.Play();
@@ -91,14 +92,17 @@ namespace Develop
             m_ChoosePanel.Visible = false;
 
             m_c1.SelectedPage = "empty";
+            // Until a hero has been selected, this button opens the selection.
             m_BtnExtend.SetLockReason(OpenSelector);
             m_ToHeroItem.Show(receiver);
             m_FromHeroItem.Show(null);
             m_FromHeroItem.m_Hint.Text = SelectorHint + "\n\n" + Localize(Texts.InheritHelp);
             m_Tips1.Text = "";
+            // Both heroes slide onto the screen.
             m_Jinru.Play();
         }
 
+        /// <summary>Stops the inheritance animation, and shows everything that it has moved or hidden again.</summary>
         private void ResetAnimations()
         {
             foreach (Transition animation in Animations) animation.Stop(toEnd: false);
@@ -281,6 +285,7 @@ namespace Develop
             m_HeroCard.Visible = hasHero;
             m_BeforeGroup.Visible = hasHero;
             m_AfterGroup.Visible = false;
+            // A question mark takes the place of the preview until both heroes are known.
             m_Unknown.Visible = hasHero;
             m_Hint.Visible = !hasHero;
             if (hero == null) return;

@@ -19,6 +19,7 @@ public partial class UI_HeroInfoPanel
 
     protected override void OnBuilt()
     {
+        // The light is between the background and the base below the figure.
         Stage.AddAt(_light, 1);
         m_graph.SetContent(Stage);
         _partsForOwnedHeroes =
@@ -75,6 +76,7 @@ public partial class UI_HeroInfoPanel
         m_BtnDraug.UpdateLock(ProgressionRules.DraugsFunction);
         m_BtnRiseStar.UpdateLock(ProgressionRules.HeroStarsFunction);
         m_BtnSkill.UpdateLock(ProgressionRules.SkillsFunction);
+        // Show the notification badge if the hero can get another star.
         m_BtnRiseStar.m_Read.Visible = m_BtnRiseStar.Enabled && Hero.m_Stars < Hero.m_TopStars && Hero.FragmentEnough;
     }
 
@@ -126,6 +128,7 @@ public partial class UI_HeroInfoPanel
         {
             if (GetSlot(i) is not { } slot) continue;
 
+            // A quick promotion crafts the missing equipment, so show all slots as filled.
             slot.Show(Hero.m_EquipmentList[i], isEquipped: true);
             slot.PlayEquipEffect();
             App.Current.After(i * FlightInterval, () => slot.FlyTo(x, y), slot.Scope);
@@ -161,6 +164,7 @@ public partial class UI_HeroInfoPanel
         Hero = hero;
         bool isOwned = hero.m_Uid > 0;
         foreach (Node part in _partsForOwnedHeroes) part.Visible = isOwned;
+        // Hide the mask that blocks the page during animations, because Refresh does nothing while it's visible.
         m_Mask.Visible = false;
         m_FloatItem.m_Info.Text = "";
         if (hero.m_ModelListConfig is { } model) Stage.ShowModel(model, bIdle: !playGreeting);

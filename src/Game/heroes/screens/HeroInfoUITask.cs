@@ -84,6 +84,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         }
         if (Owned.GetHero(GetStructParam<int>("HasHero"), out HeroDevelopData? hero))
         {
+            // Request the current number of skill points, because one of the tabs shows it.
             PlayerContext.Instance.developModel.GetSKillPoint();
             panel.Open(hero);
         }
@@ -101,6 +102,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         EventManager.Brocast("UIPanelHeroInfoClose");
     }
 
+    /// <summary>Finds a control that the tutorial points at.</summary>
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
     {
         bool isIndex = int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index);

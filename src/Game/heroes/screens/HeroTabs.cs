@@ -144,6 +144,7 @@ public partial class UI_Skill
 
     public void Show(HeroSkillData skill)
     {
+        // The mark for a new skill belonged to the previous skill in this row.
         if (Skill != skill) m_New.Visible = false;
         Skill = skill;
         ShownLevel = skill.m_Level;

@@ -43,6 +43,7 @@ internal sealed class LevelPreview(LevelPreviewControls controls, ExpCurve level
         controls.Bar.Max = 1;
         double progress = GetProgress(newExp);
         if (hasChanged) controls.Bar.AnimateLevels(ReachedLevel - previousLevel, progress, onLevelGained: PlayLevelUpEffect);
+        // Nothing is selected yet, so show the current progress without an animation.
         else if (addedExp == 0) controls.Bar.TweenValue(progress, 0);
     }
 

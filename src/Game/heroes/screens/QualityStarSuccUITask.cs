@@ -89,9 +89,11 @@ namespace Develop
         {
             _animation.Dispose();
             _animation = Scope.Own(new Scope());
+            // An empty address stands for the list's default kind of row.
             m_ItemList.ItemProvider = index => rows[index].Skill != null ? UI_SkillUnlockItem.URL : "";
             m_ItemList.ItemCount = rows.Count;
 
+            // The animation above the list starts at "HideList", and the first row appears at "ShowList".
             double delay = m_t0.GetLabelTime("ShowList") - m_t0.GetLabelTime("HideList");
             foreach ((int index, Row row) in rows.Index())
             {

@@ -37,6 +37,7 @@ namespace Develop
 
             List<(int Level, IntIntFloat Bonus)> bonuses = GetBonuses(bond);
             m_PropInfo.Text = ListBonuses(bonuses, bond.m_CurrLevel);
+            // All levels of a bond improve the same attribute.
             string attribute = "";
             if (bonuses.Count > 0) attribute = DevelopTexts.GetAttributeName((FightPropertyType)bonuses[^1].Bonus.m_Key1);
 
@@ -95,6 +96,7 @@ namespace Develop
         {
             List<HeroDevelopData?> members = GetMembers(bond);
             List heroes = m_ItemList.m_HeroList;
+            // An empty address stands for the list's default cell, which shows a hero.
             heroes.ItemProvider = index => members[index] == null ? "ui://Develop/RelationAdd" : "";
             heroes.ItemRenderer = (index, node) =>
             {
@@ -146,8 +148,10 @@ namespace VelkGame
                 panel.Show(hero);
         }
 
+        /// <summary>Finds a control that the tutorial points at.</summary>
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
         {
+            // The tutorial always passes a number, even if the control doesn't need one.
             if (!int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index)) return null;
 
             return funcStrEx switch

@@ -30,6 +30,10 @@ public partial class UI_RiseStar
         m_BtnGet.Clicked.Set(() => Model.OpenGetItem(hero.m_FragmentID, hasAllStars ? 0 : hero.StarUpFragmentNeeds));
     }
 
+    /// <summary>
+    /// Makes the button for the next star glow if the player can pay for the star. The button is locked if the hero has too few
+    /// fragments, and gray if the player has too few coins.
+    /// </summary>
     private void UpdateStarButton(HeroDevelopData hero, bool hasAllStars)
     {
         EnableBtnStarUP(!hasAllStars && hero.FragmentEnough && hero.StarUpConsumeEnough);
@@ -59,6 +63,9 @@ public partial class UI_RiseStar
         m_BtnGet.Clicked.Set(() => Model.OnClickSoldierGet(soldier.m_Uid));
     }
 
+    /// <summary>
+    /// Makes the button for the next star glow if the player has enough soldiers to use up for it. Otherwise, locks the button.
+    /// </summary>
     private void UpdateStarButton(SoldierDevelopData soldier, bool hasAllStars)
     {
         EnableBtnStarUP(!hasAllStars && soldier.SameSoldierEnough);

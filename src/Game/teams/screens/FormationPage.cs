@@ -25,6 +25,7 @@ public partial class UI_FormationPage
     public void Refresh()
     {
         bool isSpearhead = Team.preData?.IsSpearhead ?? true;
+        // The pages are named after the IDs of the two layouts.
         m_stance.SelectedPage = isSpearhead ? "12" : "13";
         DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
         for (int i = 0; i < FormationData.SlotCount; i++)

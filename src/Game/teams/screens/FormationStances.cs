@@ -140,6 +140,7 @@ public partial class UI_FormationModelPanel
 
     protected override void OnBuilt()
     {
+        // There are two layouts of the team, each with its own slots. Only one of them is visible.
         foreach (Node slots in (Node[])[m_Formation_12, m_Formation_13])
         {
             for (int i = 0; i < slots.ChildCount; i++)

@@ -34,6 +34,7 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
 
     protected override void OnPause()
     {
+        // The screen may be closed before its view has been created.
         if (m_GOCreated)
         {
             panel.HideStances();
@@ -49,6 +50,7 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
         EventManager.Brocast(CommonDefine.EventCommonJump);
     }
 
+    /// <summary>Finds a control that the tutorial points at.</summary>
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
     {
         if (!int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index)) return null;

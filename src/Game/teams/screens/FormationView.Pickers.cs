@@ -106,6 +106,7 @@ public partial class UI_FormationView
             SetPickerMode(CurrentPicker != EmFormationOpeation.None);
             onClosed?.Invoke();
         });
+        // Skip the animation, but still do everything that follows it.
         if (immediately) picker.Slide.Stop(toEnd: true, callBack: true);
     }
 

@@ -133,7 +133,8 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
     public bool CopyOver(bool isSuccess)
     {
         FightSession session = FightUtil.Session;
-        bool isInOtherFight = session.isInFight && _replyTimer == null;
+        bool isWaitingForReply = _replyTimer != null;
+        bool isInOtherFight = session.isInFight && !isWaitingForReply;
         bool isStartingOtherFight = !session.isInFight && GameSceneMgr.AreCloudsClosed;
         if (isInOtherFight || isStartingOtherFight) return false;
 

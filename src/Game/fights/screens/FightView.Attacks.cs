@@ -133,11 +133,12 @@ public partial class UI_FightView
 
         // All targets of an area attack share one bullet, and in some cases also one effect.
         bool isArea = skill.IsMove == 2;
+        bool hasSharedEffect = isArea && skill.IsAlone == 1;
         foreach (Role target in attack.Targets)
         {
             bool isFirst = target == attack.Targets[0];
             BulletEX(attack, target, hasBullet: !isArea || isFirst);
-            if (isArea && skill.IsAlone == 1) break;
+            if (hasSharedEffect) break;
         }
     }
 

@@ -86,6 +86,7 @@ public partial class UI_FlutterTextItem
     private SKSize SetNumber(DamageData damage, string color, float scale)
     {
         SetScale(scale, scale);
+        // Critical hits are drawn in front of other numbers.
         SortingOrder = damage.DamageType == EMDamageType.Crit ? 1 : 0;
         m_text.LookName = $"blow hit-{color} over-scene";
         m_text.PlainText = $"{damage.DamageValue}";

@@ -154,6 +154,7 @@ public abstract partial class FightModelBase
         LogBehavior(EMBehavio.RunAwary);
         foreach (HeroData hero in Roles.heros)
         {
+            // This removes all buffs and kills the hero.
             hero.Clear();
             View?.UpdateRole(hero);
         }

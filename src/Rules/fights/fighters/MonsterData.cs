@@ -25,6 +25,7 @@ public sealed class MonsterData(FightModelBase fight, FighterData data) : Role(f
         Fight.Clock.After(data.DieTime + 0.35f + 0.5f, FinishRecover);
     }
 
+    /// <summary>Revives the monster after its death animation, or lets it die if it has lost the buff for its revival.</summary>
     private void FinishRecover()
     {
         _isRecovering = false;
@@ -35,7 +36,6 @@ public sealed class MonsterData(FightModelBase fight, FighterData data) : Role(f
         }
         else
         {
-            // The buff for the revival has ended in the meantime.
             currHp = 0;
             Fight.HandleMonsterDeath(this);
         }

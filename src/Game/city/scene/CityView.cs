@@ -232,8 +232,8 @@ public sealed class CityView : Node
         shadow.FadeOut();
         BuildCameraController.Instance?.MoveTo(shadow.GroundCenter);
 
-        // If more land has been unlocked, reveal it in the next frame. Otherwise, restart the idle time below 0, so that the player
-        // doesn't count as idle until the shadow has faded out.
+        // If more land has been unlocked, reveal it in the next frame. Otherwise, restart the idle time below 0, so that the
+        // player doesn't count as idle until the shadow has faded out.
         bool isLast = _unlockedShadows.Count == 0;
         if (isLast)
             IdleSeconds = -CityShadow.FadeSeconds;

@@ -147,6 +147,7 @@ public sealed class ActivitiesModel
         Send(new() { getUrlReward = new() { urlType = urlType, urlAct = act } });
     }
 
+    /// <summary>Claims today's sign-in reward.</summary>
     /// <param name="onSignedIn">Called when the server has confirmed the sign-in.</param>
     public void SignIn(Action onSignedIn)
     {
@@ -201,6 +202,7 @@ public sealed class ActivitiesModel
         }
     }
 
+    /// <summary>Claims one of the chests that players get for spending diamonds.</summary>
     public void OpenChest(int type, int boxId)
     {
         var openedChest = new GetActivityDiamondReward { boxType = (ACT_BOX_TYPE)type, boxId = boxId };
@@ -295,8 +297,8 @@ public sealed class ActivitiesModel
     }
 
     /// <summary>
-    /// Updates the time when a limited event closes. If the server sends a new end time that's already in the past, the event
-    /// never closes.
+    /// Updates the time when a limited event closes. If an end time is already in the past when the server first sends it, the
+    /// event stays open.
     /// </summary>
     private void UpdateEndTime(int type, int end, long now)
     {
@@ -320,6 +322,7 @@ public sealed class ActivitiesModel
             _scheduledRequests.Remove(tab);
     }
 
+    /// <summary>Sends the scheduled requests that are due.</summary>
     private void SendScheduledRequests()
     {
         long now = EngineUtil.GetServerTime();

@@ -53,7 +53,7 @@ namespace Activities
         public void Refresh()
         {
             int selectedTab = Selection.SelectedIndex;
-            // When the selected event ends, return to the daily sign-in.
+            // When the selected event ends, return to the daily sign-in. Changing the selection refreshes the screen again.
             if (!IsOpen(selectedTab))
             {
                 ServerMessages.ShowError(RESULT.ACTIVITY_FAIL_ISEND);

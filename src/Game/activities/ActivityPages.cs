@@ -192,6 +192,7 @@ public partial class UI_MonthlyCard : IActivityPage
         rewards.Text = Localize(rewardText, amounts);
         time.Text = daysLeft switch
         {
+            // The card isn't active, so show how long it would be.
             0 => Localize(Texts.LastsDays, row.Indate),
             1 => Texts.LastDay,
             _ => Localize(Texts.DaysLeft, daysLeft),
@@ -253,6 +254,7 @@ public partial class UI_ActivityAward
         ShowRewards(CityUtil.GetIntInt(row?.Award));
 
         bool isLocked = box.isReward == RECEIVE_STATUS.STATUS_UNRECEIVE;
+        // In the table, "0" means that there's no link.
         bool hasLink = row is { Trace: not "0" };
         m_Btn_blues.Visible = isLocked && hasLink;
         m_Btn_yellows.Visible = box.isReward == RECEIVE_STATUS.STATUS_RECEIVABLE;

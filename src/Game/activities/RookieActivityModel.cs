@@ -85,9 +85,12 @@ public sealed class RookieActivityModel
 
     public bool GetIsClickShop(int day) => _daysWithSeenOffers.Contains(day);
 
+    /// <summary>Updates the Five Days event from the server's reply.</summary>
     public void SetNewbieActivityDataReply(GetNewbieActivityDataReply reply)
     {
         NewbieActivityConfig? times = ConfigDataMgr.Instance.NewbieActivityConfigs.Value?[ScheduleId];
+        // The table contains the time until the event ends and the time until the final reward can be claimed, both in seconds
+        // from the start.
         starttime = reply.starttime;
         endTime = starttime + (times?.ExistTime ?? 0);
         canGetTime = starttime + (times?.GetTime ?? 0);

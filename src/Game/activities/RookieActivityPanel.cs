@@ -57,6 +57,7 @@ namespace NoviceActivities
             }
 
             bool showsOffers = Model.currSelectActivity == OffersTab;
+            // The offers lose their notification badge once the player has seen them.
             if (showsOffers) Model.SetClickShop(Model.currSelectDay);
             RefreshTab();
             RefreshScore();
@@ -101,6 +102,7 @@ namespace NoviceActivities
             for (int i = 0; i < Tabs.Length; i++)
             {
                 int tab = i + 1;
+                // Refresh marks the selected tab.
                 Tabs[i].TogglesOnClick = false;
                 Tabs[i].Clicked.Set(() =>
                 {
@@ -110,6 +112,7 @@ namespace NoviceActivities
             }
         }
 
+        /// <summary>Updates the countdown to the final reward, and the tasks that count playing time.</summary>
         private void RefreshTimes()
         {
             long secondsLeft = Model.canGetTime - EngineUtil.GetServerTime();
@@ -121,8 +124,10 @@ namespace NoviceActivities
             foreach (UI_Lab row in m_RookieList2.Children.Cast<UI_Lab>()) row.Tick();
         }
 
+        /// <param name="isWaiting">Whether it's too early to claim the final reward.</param>
         private void RefreshClaimButton(bool isWaiting)
         {
+            // The names of these results are also the keys of the texts that explain them.
             string? lockReason = null;
             if (Model.IsRewardClaimed)
                 lockReason = nameof(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD);
@@ -184,6 +189,7 @@ namespace NoviceActivities
             RoleListConfig? hero = config.GetRoleListConfig4ID(FinalRewardHeroId);
             bool isFragment = config.GetItemListConfig(itemId) is { IsFragment: 1 };
             m_Icon0.Url = PathUtil.GetIconURLById(itemId);
+            // Part1 is the background, and Part2 is an icon that marks fragments.
             m_Part1.Icon = PathUtil.GetCommonIconURL($"ElementBG{hero?.Element}");
             m_Part2.Visible = isFragment;
             m_Text3.Text = $"{count}";
@@ -248,6 +254,7 @@ namespace NoviceActivities
             m_Title.Text = task.config?.Describe ?? "";
             ShowRewards(task.items);
 
+            // Until the task is completed, the button opens the screen where it can be done. "0" stands for no screen.
             bool isUnfinished = !task.isGet && !task.isCanGet;
             _hasLink = isUnfinished && task.config is { Trace: not "0" };
             m_isGet.Visible = task.isGet;
@@ -279,6 +286,10 @@ namespace NoviceActivities
             m_SpeedOfProgress.Text = GetProgressText(_task, isCompleted);
         }
 
+        /// <summary>
+        /// Returns a task's progress, such as "2/5". If the task counts playing time, returns the time left instead, or an empty
+        /// string once the task is completed.
+        /// </summary>
         private static string GetProgressText(RookieActivityListData task, bool isCompleted)
         {
             string color = isCompleted ? DevelopTexts.GainColor : DevelopTexts.NotEnoughColor;

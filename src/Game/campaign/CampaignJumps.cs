@@ -33,6 +33,7 @@ internal static class CampaignJumps
             return false;
         }
 
+        // The details also show the stars and the attempts left, which may not have been loaded yet.
         LoadNodes(dungeonId);
         NodeDetails.Open(PveFights.ForNode(node.config, isJump: true));
         return true;

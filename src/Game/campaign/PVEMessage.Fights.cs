@@ -12,6 +12,7 @@ public sealed partial class PVEMessage
     /// <summary>Asks the server to start a fight at a node, and then enters the fight.</summary>
     public void SendGetBattleSeed(FightSetup fight)
     {
+        // Clouds cover the screen until the fight is ready.
         GameSceneMgr.CloudHold();
         var request = new GetBattleSeed { chapterId = fight.ChapterId, dungeonId = fight.DungeonId, nodeId = fight.NodeId };
         NetworkManager.Instance.Send<GetBattleSeedReply>(
@@ -83,10 +84,12 @@ public sealed partial class PVEMessage
     internal static void ShowResult(ItemManager? rewards, int stars)
     {
         bool isVictory = stars > 0;
+        // FightCopyOver stops waiting for this reply. It returns false if the player is already in another fight.
         bool canShowResult = FightUtil.FightCopyOver(isVictory);
         if (!canShowResult) return;
 
         WorldMap.Instance.SetDrop(rewards?.item ?? []);
+        // The result screen reads the number of stars from here.
         FightUtil.fightStart = stars;
         EventManager.Brocast(isVictory ? EventNameConstant.EventOnOpenPveWinTask : EventNameConstant.EventOnOpenPveLoseTask);
     }
@@ -94,6 +97,7 @@ public sealed partial class PVEMessage
     /// <summary>Tells the player why the server rejected the result of a fight, and shows the fight as lost.</summary>
     private static void HandleRejectedResult(RESULT result)
     {
+        // FightCopyOver stops waiting for this reply. It returns false if the player is already in another fight.
         bool canShowResult = FightUtil.FightCopyOver(isSuccess: false);
         ServerMessages.ShowError(result);
         if (!canShowResult) return;

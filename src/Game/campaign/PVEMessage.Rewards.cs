@@ -72,6 +72,7 @@ public sealed partial class PVEMessage
             nodeId = node.config.Node,
             times = times,
         };
+        // If the sweep succeeds, this is reset when the player closes the screen with the loot.
         IsSweeping = true;
         NetworkManager.Instance.Send<GetPveFastRewardReply>(
             new ClientMessage { getPveFastReward = request },

@@ -153,6 +153,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
         {
             if (Map.GetNodeById(reply.dungeonID, progress.nodeId) is not { } node) continue;
 
+            // Report to the analytics server that the player has unlocked the node.
             if (!node.unlocked) TrackUtil.LogPixel($"Pve_{reply.dungeonID}_{progress.nodeId}");
             node.unlocked = true;
             node.isPass = progress.isPass;

@@ -59,7 +59,7 @@ public sealed partial class WorldMap : Singleton<WorldMap>
 
     private void RestoreSelectedChapter()
     {
-        // Use the first chapter if the whole map was selected when the game was closed.
+        // If the whole map was selected when the game was closed, the ID of the first chapter remains.
         selectedChapterId = IndexToChapterId(0);
 
         int savedIndex = App.Current.Store.GetInt(SaveKey, 0);

@@ -17,6 +17,7 @@ public partial class UI_AllianceMissionsPanel
         m_AddUnionTip.m_AddUnion.Clicked.Set(() => UIManager.Instance.Open(ComDef.AllianceUI, push: true));
     }
 
+    /// <summary>Shows the missions and the refreshes left, or an invitation if the player isn't in an alliance.</summary>
     public void Refresh()
     {
         bool hasAlliance = PlayerContext.Instance.AllianceModuleData.haveAlliance;
@@ -26,6 +27,7 @@ public partial class UI_AllianceMissionsPanel
         RefreshJoinButton();
         ShowRefreshesLeft();
 
+        // SortList3 returns the alliance missions. If there are none, m_Titok shows when new ones arrive.
         nowlist = [.. Model.SortList3()];
         bool hasMissions = nowlist.Length > 0;
         m_MissionsList.ItemCount = nowlist.Length;
@@ -58,6 +60,7 @@ public partial class UI_AllianceMissionsPanel
         foreach (UI_MissionsItem row in m_MissionsList.Children.OfType<UI_MissionsItem>()) row.Tick();
     }
 
+    /// <summary>Offers to replace the alliance missions for diamonds, unless the player has reached the daily limit.</summary>
     private static void RefreshBtnOnClick()
     {
         int refreshCount = Model.AllianceMissionsFreeRefreshCount;

@@ -34,6 +34,7 @@ public partial class UI_DailyMissionsPanel
         ShowChests();
         ShowScore();
 
+        // SortList2 returns the daily missions. If there are none, m_Titok shows when new ones arrive.
         nowlist = [.. Model.SortList2()];
         bool hasMissions = nowlist.Length > 0;
         m_MissionsList.ItemCount = nowlist.Length;
@@ -108,6 +109,7 @@ public partial class UI_DailyMissionsPanel
 
         if (Model.GetBoxCfgByIndex(index) is not { } chest) return;
 
+        // The VIP screen has a pop-up for the content of a chest, which other screens can use, too.
         UIManager.Instance.Open(
             ComDef.VipUI, push: false,
             ("ChestInfoOutside", CityUtil.GetIntInt(chest.Award)), ("ChestInfoName", chest.Name), ("HasGet", isClaimed));
@@ -116,6 +118,7 @@ public partial class UI_DailyMissionsPanel
 
 public partial class UI_Box
 {
+    /// <summary>Shows a daily chest, which shakes while it can be claimed. If there's no chest, hides the control.</summary>
     public void Show(EverydayTaskBoxListConfig? chest, bool isUnlocked, bool isClaimed)
     {
         Visible = chest != null;

@@ -37,6 +37,7 @@ namespace MissionsUI
 
         public void Refresh()
         {
+            // Part3 of each tab is its notification badge.
             m_Btn_DailyMissions_Part3.Visible = Model.CheckDailyMissionsRedPoint();
             m_Btn_AchievementMissions_Part3.Visible = Model.CheckAchievementMissionsRedPoint();
             m_Btn_AllianceMissions_Part3.Visible = Model.CheckAllianceMissionsRedPoint();

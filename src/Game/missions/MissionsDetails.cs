@@ -41,6 +41,7 @@ public partial class UI_MissionsDetails
             UI_MissionsItem.ShowTimeLeft(m_MissionsGroup1.m_TaskExperience, missionsItem);
     }
 
+    /// <summary>Shows a mission and its rewards, or its progress if it's a daily mission, which has no rewards.</summary>
     private void Show(MissionsDataItem mission)
     {
         missionsItem = mission;
@@ -120,6 +121,7 @@ public partial class UI_MissionsGroup1
         m_StarLv.ItemCount = row.Star;
         m_CompletionTime.Visible = mission.Status == Available;
         m_CompletionTime.Text = UI_MissionsItem.GetDurationText(row);
+        // The bar is hidden until the mission is started, and full once the mission is completed.
         m_TaskExperience.Visible = mission.Status != Available;
         if (mission.Status == InProgress)
             UI_MissionsItem.ShowTimeLeft(m_TaskExperience, mission);

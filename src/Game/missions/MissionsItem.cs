@@ -39,6 +39,7 @@ public partial class UI_MissionsItem
         // Ignore accidental taps, because this button leaves the screen, and the player may still want to claim rewards there.
         m_GoTo.IgnoresHastyClicks = true;
         m_GoTo.Clicked.Set(() => VelkUtil.Goto(_missionsDataItem.Trace, ComDef.FunctionalMissionsUI));
+        // With a high VIP level, players can claim the rewards of alliance missions without completing them.
         m_AutoSuc.Clicked.Set(() => Model.MissionAward(_missionsDataItem));
         m_Receive.Clicked.Set(() => Model.MissionAward(_missionsDataItem));
         m_BtnFast.Clicked.Set(OnClickFastBtn);
@@ -57,6 +58,7 @@ public partial class UI_MissionsItem
         ShowReward(item);
         ShowButtons(item, isUnlocked);
 
+        // The bar of a locked mission contains a text that explains what unlocks the mission.
         m_MissionsExperience.m_Experience.Text = isUnlocked ? "" : MissionsModelData.GetMissionsUnLockText(item);
         m_MissionsExperience.m_Experience_2.Text = "";
         if (item.AllianceRow != null)

@@ -342,6 +342,7 @@ public sealed partial class MissionsModelData
 
     private static MissionsDataItem? CreateAchievement(Missions record)
     {
+        // The table is grouped by achievement, so look for the step's ID in each group.
         GloryTaskSubListConfig? row = Config.GloryTaskSubListConfigs.Value?.Values
             .Select(chain => chain.GetValueOrDefault(record.configId))
             .FirstOrDefault(row => row != null);

@@ -50,6 +50,7 @@ namespace MissionsUI
             m_Text.Text = chapter.Describe;
             ShowRewards(chapter);
 
+            // Turn the page when a new chapter begins. When the screen opens, this animation runs automatically.
             bool isNewChapter = _chapter != 0 && _chapter != chapter.ID;
             if (isNewChapter) m_open.Play();
             _chapter = chapter.ID;
@@ -61,6 +62,7 @@ namespace MissionsUI
         {
             bool isCompleted = Model.CheckChapterDone();
             m_CollectAll.Visible = !Model.IsStoryFinished;
+            // In all other chapters, the button's title is "Next Chapter".
             if (isLastChapter) m_CollectAll.Title = Texts.Claim;
             m_CollectAll.SetLockReason(isCompleted ? null : Texts.StoryUnfinished);
 

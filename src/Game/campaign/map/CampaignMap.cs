@@ -46,6 +46,7 @@ public sealed class CampaignMap : MapScene
     }
 
     /// <summary>Moves the camera to a chapter and hides the titles, to make room for the dungeons.</summary>
+    /// <param name="onArrival">Called at the end of the camera's movement. Not called if the camera moves instantly.</param>
     public void GoTo(int chapterIndex, bool instantly, Action? onArrival = null)
     {
         SetTitlesShown(false, instantly);
@@ -79,6 +80,7 @@ public sealed class CampaignMap : MapScene
             region.Mist?.FadeOut();
             region.Mist = null;
         }
+        // The lock icons remain visible until the effect has begun.
         App.Current.After(RefreshDelay, Refresh, Scope, unscaled: true);
     }
 

@@ -82,6 +82,7 @@ public partial class UI_DungeonBtn
         m_Sward.Visible = dungeon.unlocked && !isCompleted;
         m_TipRing.Visible = dungeon.unlocked && dungeon.Chests.Contains(RECEIVE_STATUS.STATUS_RECEIVABLE);
 
+        // Play the effect for a new dungeon once, as soon as the player can see it.
         if (dungeon.isNew && VisibleInTree)
         {
             dungeon.isNew = false;

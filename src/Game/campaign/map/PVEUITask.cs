@@ -44,6 +44,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     /// <summary>Loads the map while clouds cover the screen.</summary>
     protected override void StartUpdateView()
     {
+        // If the player comes from somewhere else, the map only appears once the clouds cover the screen.
         if (GameSceneMgr.CurState != GameSceneState.AtPve) panel.Visible = false;
 
         int chapterId = GetStructParam("chapterId", -1);
@@ -60,6 +61,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
 
     public override void Refresh() => panel.m_Dungeons.Refresh();
 
+    /// <summary>Returns the control that the tutorial points at: the button of a dungeon or the title of a chapter.</summary>
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
     {
         if (!int.TryParse(paramStr, out int index)) return null;
@@ -106,6 +108,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
 
     private void EnterChapter(int chapterIndex)
     {
+        // This also selects the chapter.
         Map.SaveChapterIndexToLocal(chapterIndex);
         PVEMessage.Instance.SendGetPveDungeon(Map.selectedChapterId);
         _map!.GoTo(chapterIndex, instantly: false, onArrival: () =>

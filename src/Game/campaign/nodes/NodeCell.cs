@@ -69,6 +69,7 @@ public partial class UI_Node
         if (monsters.Count == 0) return;
 
         m_Boss.Refresh(index: 0, monsters);
+        // The node has its own icon for bosses.
         m_Boss.m_BossIcon.Visible = false;
         m_MonsterName.Text = ConfigDataMgr.Instance.GetConfigName4ItemId(monsters[0].MonsterID);
     }

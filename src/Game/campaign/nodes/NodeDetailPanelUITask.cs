@@ -39,6 +39,7 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
     protected override void StartUpdateView()
     {
         FightSetup? fight = GetClassParam<FightSetup>("target");
+        // This stays set until the screen is closed, even if the player follows a link to a different fight.
         if (fight?.Source == EMFightSource.DailyCopy) _isFromTrial = true;
 
         if (fight == null || fight == _fight)
@@ -57,6 +58,7 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
         // Remember the value, because closing the screen resets the field.
         bool isFromTrial = _isFromTrial;
         base.Close();
+        // The player is no longer looking for a particular item.
         PlayerContext.Instance.BackPackData.TrackedItem = null;
         if (isFromTrial)
         {

@@ -41,6 +41,7 @@ public static class NodeDetails
         int amount = price.m_Value;
         string icon = $"<img src='{PathUtil.GetIconURLById(currencyId)}' width='40' height='40'/>";
         string question = $"{Localize(Texts.AskBuyAttempts)}\n{icon} {amount}";
+        // If a new day begins before the player confirms, the node already has new attempts, so nothing is bought.
         PopUpUtil.Confirm(question, BuyAttempts, dependsOn: () => node.IsUsedUp);
 
         void BuyAttempts()

@@ -99,6 +99,7 @@ public partial class UI_NodeListPanel : IClosablePanel
 
     private void OnClickChest(int chest)
     {
+        // Ignore further taps for a moment, so that a chest isn't opened twice.
         SetChestsTouchable(false);
         App.Current.After(ChestCooldown, () => SetChestsTouchable(true), Scope);
 
@@ -127,6 +128,7 @@ public partial class UI_NodeListPanel : IClosablePanel
         _board.m_CloseBlue.Clicked.Set(CloseBoard);
         _board.m_CloseGray.Clicked.Set(CloseBoard);
         _board.m_CloseYellow.Clicked.Set(CloseBoard);
+        // The gray button takes the place of the blue one if the chest has been claimed.
         _board.m_CloseBlue.Visible = !isClaimed;
         _board.m_CloseGray.Visible = isClaimed;
 

@@ -32,6 +32,7 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
     protected override void Close()
     {
         base.Close();
+        // Opening the dungeon has hidden these buttons and the dungeons on the map.
         UIManager.Instance.MainUITask?.ShowHideCityBtn(bShow: true, bossbtn: true);
         var mapScreen = UIManager.Instance.GetTaskBaseByName(ComDef.PVEUITask) as PVEUITask;
         mapScreen?.TogglePanel(true);
@@ -40,6 +41,7 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
         if (Map.chapterMap.Values.Any(chapter => chapter.isNew)) UIManager.Instance.MainUITask?.LeaveMap();
     }
 
+    /// <summary>Returns the control that the tutorial points at: a node in the list, its reward or its "Go" button.</summary>
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
     {
         if (!int.TryParse(paramStr, out int index)) return null;

@@ -29,6 +29,7 @@ public partial class UI_SweepAway
     {
         m_ResultLab.SetRowRenderer<UI_FightResult>((index, row) =>
         {
+            // The last row shows the total. After a single sweep, it's the only row.
             bool isLastRow = index == _rows.Count - 1;
             row.Refresh(_rows[index], sweepNumber: isLastRow ? null : index + 1);
         });

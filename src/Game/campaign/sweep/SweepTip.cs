@@ -32,6 +32,7 @@ namespace PVE
         {
             _node = node;
             m_tip.Text = IsFree ? Texts.MonthlyCardSweeps : Texts.MonthlyCardSweepsOffer;
+            // m_Main offers sweeps. If there are no attempts left, m_Vice offers new ones instead.
             m_Vice.Visible = node.IsUsedUp;
             m_Main.Visible = !node.IsUsedUp;
             m_NumberOfTimes2.Text = $"/{node.config.Time}";
@@ -64,8 +65,8 @@ namespace PVE
         }
 
         /// <summary>
-        /// Shows how much vigor sweeps cost. The icon moves to the horizontal position of the given control, and the text moves
-        /// with it.
+        /// Shows how much vigor sweeps cost. The icon and the text move to the horizontal position of the given control, which
+        /// depends on whether the number of tickets is shown next to them.
         /// </summary>
         private static void ShowVigorCost(Node icon, Text text, int cost, Node position)
         {

@@ -37,6 +37,7 @@ namespace DailyCopy
             m_Middle.m_ChallengeList.ItemCount = _rows.Count;
         }
 
+        /// <summary>Opens the details of a fight, or tells the player why they can't fight at this node.</summary>
         private static void OnClickCell(DailyCopyData2 node)
         {
             DailyRaidConfig row = node.m_Config;

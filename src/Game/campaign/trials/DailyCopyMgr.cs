@@ -131,6 +131,7 @@ public sealed class DailyCopyMgr
         foreach (DailyCopyData2 trial in AllDatas)
         {
             TrialStatus status = GetStatus(trial.m_Config.DungeonType);
+            // Each time a trial opens, it moves on to its next dungeon.
             bool hasNewDungeon = trial.OpeningCount < status.Openings;
             while (trial.OpeningCount < status.Openings) AdvanceToNextDungeon(trial);
 

@@ -56,6 +56,7 @@ public sealed class DailyCopyUITask(string name) : PanelTask<UI_Canvas_DailyCopy
             panel.m_UntilOpening.Text = Localize(Texts.TrialsClosed, Duration.Clock(Trials.SecondsToOpening));
     }
 
+    /// <summary>Shows the map when it has been loaded and clouds cover the screen.</summary>
     private IEnumerator ShowWhenReady()
     {
         while (!Trials.HasInited) yield return null;

@@ -69,6 +69,7 @@ namespace VelkGame
             gate.Name = $"Gate{trial.m_Config.DungeonType}";
             gate.Trial = trial;
             gate.Clicked.Set(() => _onEnter(trial));
+            // While the player is in a trial, the gates are hidden.
             gate.Touchable = !_isInside;
             gate.Alpha = _isInside ? 0 : 1;
             _gateLayer.Add(gate);

@@ -20,6 +20,9 @@ public sealed class ActivitiesModel
     /// <summary>Names that messages to and from the server use for the community page and the survey.</summary>
     private const string CommunityUrlType = "FB", SurveyUrlType = "Survey";
 
+    private const RECEIVE_STATUS Locked = RECEIVE_STATUS.STATUS_UNRECEIVE, Claimable = RECEIVE_STATUS.STATUS_RECEIVABLE,
+        Claimed = RECEIVE_STATUS.STATUS_RECEIVE;
+
     /// <summary>The next request that reloads a tab's data, by tab.</summary>
     private readonly Dictionary<int, ScheduledRequest> _scheduledRequests = [];
     private readonly Dictionary<int, long> _closingTimes = [];
@@ -73,8 +76,8 @@ public sealed class ActivitiesModel
 
         static int GetOrder(ActBox chest) => chest.isReward switch
         {
-            RECEIVE_STATUS.STATUS_RECEIVABLE => 0,
-            RECEIVE_STATUS.STATUS_UNRECEIVE => 1,
+            Claimable => 0,
+            Locked => 1,
             _ => 2,
         };
     }
@@ -98,7 +101,7 @@ public sealed class ActivitiesModel
         if (type is Community or Survey)
         {
             // The badge also invites players to open the link, so it stays until the reward has been claimed.
-            bool isClaimed = GetLinkStatus(type) == RECEIVE_STATUS.STATUS_RECEIVE;
+            bool isClaimed = GetLinkStatus(type) == Claimed;
             return !isClaimed;
         }
 
@@ -108,7 +111,7 @@ public sealed class ActivitiesModel
 
     private bool HasSignedIn => signinStatus != RECEIVE_STATUS.STATUS_UNRECEIVE;
 
-    private static bool IsClaimable(RECEIVE_STATUS status) => status == RECEIVE_STATUS.STATUS_RECEIVABLE;
+    private static bool IsClaimable(RECEIVE_STATUS status) => status == Claimable;
 
     /// <summary>
     /// Whether the events button on the main screen has a notification badge. The badges of the community page and the survey
@@ -154,7 +157,7 @@ public sealed class ActivitiesModel
         var request = new ClientMessage { getActivityCheckInReward = new() };
         NetworkManager.Instance.Send<GetActivityCheckInRewardReply>(request, reply =>
         {
-            UpdateSignIn(RECEIVE_STATUS.STATUS_RECEIVE, reply.dayNum, reply.nextTime);
+            UpdateSignIn(Claimed, reply.dayNum, reply.nextTime);
             RaiseEvents(EventNameConstant.EventOnSigninSuc, SignInTab);
             ShowSignInReward();
             onSignedIn();
@@ -192,12 +195,12 @@ public sealed class ActivitiesModel
     {
         if (type == ACT_GOD_TYPE.GOD_SUN)
         {
-            sunStatus = RECEIVE_STATUS.STATUS_RECEIVE;
+            sunStatus = Claimed;
             sunTime = nextClaimTime;
         }
         else
         {
-            moonStatus = RECEIVE_STATUS.STATUS_RECEIVE;
+            moonStatus = Claimed;
             moonTime = nextClaimTime;
         }
     }
@@ -211,7 +214,7 @@ public sealed class ActivitiesModel
         {
             ActBox? chest = actBoxListDic.GetValueOrDefault(type, []).Find(box => box.boxId == boxId);
             if (chest != null)
-                chest.isReward = RECEIVE_STATUS.STATUS_RECEIVE;
+                chest.isReward = Claimed;
             else
                 Debug.LogError("没有找到宝箱 id=" + boxId);
 
@@ -261,7 +264,8 @@ public sealed class ActivitiesModel
         else
             qaStatus = reply.status;
 
-        UpdatePeriod(type, reply.startTime, reply.endTime, () => SendLinkAction(type, URL_ACT.STATUS_LOGIN));
+        // STATUS_LOGIN only asks for the current data. The server doesn't count it as a visit.
+        UpdatePeriod(type, reply.startTime, reply.endTime, sendRequest: () => SendLinkAction(type, URL_ACT.STATUS_LOGIN));
         if (reply.urlAct == URL_ACT.STATUS_REWARD) RewardPopups.Show(reply.itemList?.item ?? []);
         RaiseEvents(EventNameConstant.EventOnRefreshFBAndQAReward, type + TabOffset);
     }
@@ -303,11 +307,12 @@ public sealed class ActivitiesModel
     private void UpdateEndTime(int type, int end, long now)
     {
         const int unknown = -1;
+        const long never = long.MaxValue;
         bool isNewEnd = end != endTimeDic.GetValueOrDefault(type, unknown);
         endTimeDic[type] = end;
 
         // An end time that was sent before may be in the past because the event has ended. The event has to stay closed then.
-        if (isNewEnd) _closingTimes[type] = end > now ? end : long.MaxValue;
+        if (isNewEnd) _closingTimes[type] = end > now ? end : never;
     }
 
     /// <summary>
@@ -326,10 +331,9 @@ public sealed class ActivitiesModel
     private void SendScheduledRequests()
     {
         long now = EngineUtil.GetServerTime();
-        foreach ((int tab, ScheduledRequest request) in _scheduledRequests.ToArray())
+        KeyValuePair<int, ScheduledRequest>[] dueRequests = [.. _scheduledRequests.Where(entry => entry.Value.Time < now)];
+        foreach ((int tab, ScheduledRequest request) in dueRequests)
         {
-            if (request.Time >= now) continue;
-
             _scheduledRequests.Remove(tab);
             request.Send();
         }

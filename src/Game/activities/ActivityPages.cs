@@ -51,14 +51,13 @@ public partial class UI_DailySignin : IActivityPage
     private static SignInDayState GetDayState(int day)
     {
         bool isSignedInToday = Model.signinStatus == RECEIVE_STATUS.STATUS_RECEIVE;
-        int claimedDays = Model.signinDayNum;
-        // The calendar starts over as soon as its last day is claimed.
-        if (isSignedInToday && claimedDays == CalendarLength) claimedDays = 0;
-
+        // As soon as the last day has been claimed, show the next calendar, which begins tomorrow.
+        bool showsNextCalendar = isSignedInToday && Model.signinDayNum == CalendarLength;
+        int claimedDays = showsNextCalendar ? 0 : Model.signinDayNum;
         if (day <= claimedDays) return SignInDayState.Claimed;
 
-        bool isToday = !isSignedInToday && day == claimedDays + 1;
-        return isToday ? SignInDayState.Today : SignInDayState.Upcoming;
+        bool isNextDay = day == claimedDays + 1;
+        return isNextDay && !isSignedInToday ? SignInDayState.Today : SignInDayState.Upcoming;
     }
 }
 

@@ -109,7 +109,7 @@ public sealed class RookieActivityModel
     public void ConfirmPurchase(RookieActivityListData offer)
     {
         int price = CityUtil.GetFirstIntInt(offer.shopConfig?.NewCost).m_Value;
-        PopUpUtil.Confirm(Localize(Texts.AskBuyOffer, price), SendPurchase, Texts.BuyOffer);
+        PopUpUtil.Confirm(Localize(Texts.AskBuyOffer, price), SendPurchase, title: Texts.BuyOffer);
 
         void SendPurchase()
         {

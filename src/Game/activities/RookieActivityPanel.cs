@@ -115,9 +115,9 @@ namespace NoviceActivities
         /// <summary>Updates the countdown to the final reward, and the tasks that count playing time.</summary>
         private void RefreshTimes()
         {
-            long secondsLeft = Model.canGetTime - EngineUtil.GetServerTime();
-            bool isWaiting = secondsLeft >= 1;
-            m_Time.Text = isWaiting ? Duration.Full(secondsLeft) : "";
+            long secondsToFinalReward = Model.canGetTime - EngineUtil.GetServerTime();
+            bool isWaiting = secondsToFinalReward >= 1;
+            m_Time.Text = isWaiting ? Duration.Full(secondsToFinalReward) : "";
             m_Time2.Visible = isWaiting;
 
             RefreshClaimButton(isWaiting);
@@ -292,16 +292,17 @@ namespace NoviceActivities
         /// </summary>
         private static string GetProgressText(RookieActivityListData task, bool isCompleted)
         {
+            int goal = task.configValue;
             string color = isCompleted ? DevelopTexts.GainColor : DevelopTexts.NotEnoughColor;
             if (task.currType == EmActivityType.Progress)
             {
-                int progress = Math.Min(task.Progress, task.configValue);
-                return $"{ColorUtil.AddColorF(progress, color)}/{task.configValue}";
+                int progress = Math.Min(task.Progress, goal);
+                return $"{ColorUtil.AddColorF(progress, color)}/{goal}";
             }
 
             if (isCompleted || task.isGet) return "";
 
-            int secondsLeft = task.configValue - task.Progress;
+            int secondsLeft = goal - task.Progress;
             return ColorUtil.AddColorF(Duration.Full(secondsLeft), color);
         }
     }

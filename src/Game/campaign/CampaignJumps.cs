@@ -87,7 +87,8 @@ internal static class CampaignJumps
 
         string chapterName = WorldMap.GetChapterNameByConfig(Map.chapterMap[dungeon.config.ChapterID].config);
         string nodeName = $"{WorldMap.GetDungeonNameByConfig(dungeon.config)} {nodeId}";
-        string color = node.time < 1 ? "#F4180C" : "#18E558";
+        const string red = "#F4180C", green = "#18E558";
+        string color = node.time < 1 ? red : green;
         string attempts = $"[color={color}]{node.time}[/color]/{node.config.Time}";
         return new ItemSource(chapterName, nodeName, dungeon.config.Icon)
         {

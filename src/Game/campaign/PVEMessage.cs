@@ -120,10 +120,9 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
             dungeon.unlocked = true;
             dungeon.passed = !isLastUnlocked;
 
-            // A dungeon is completed if the next one is unlocked. There's no next one after the last dungeon, so its nodes have
-            // to be loaded to find out whether it's completed.
-            bool isLastDungeon = dungeon == Map.dungeonMap.Values.Last();
-            if (isLastDungeon) SendGetPveDungeonNode_ex(reply.chapterID, progress.dungeonID);
+            // No dungeon follows the campaign's last one, so only its nodes tell whether it's completed.
+            bool isEndOfCampaign = dungeon == Map.dungeonMap.Values.Last();
+            if (isEndOfCampaign) SendGetPveDungeonNode_ex(reply.chapterID, progress.dungeonID);
 
             dungeon.star = progress.star;
             UpdateChests(dungeon, progress);

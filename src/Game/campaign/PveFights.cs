@@ -48,12 +48,13 @@ public static class PveFights
         NewSceneDungeonListConfig? dungeon = CampaignRules.FindDungeon(config, node.DungeonID);
         int chapterId = dungeon?.ChapterID ?? 0;
         NewSceneChapterListConfig? chapter = config.NewSceneChapterListConfigs.Value?[chapterId];
+        string chapterName = StringUtil.Concate(chapter?.Name, '|');
         return new(source)
         {
             ChapterId = chapterId,
             DungeonId = node.DungeonID,
             NodeId = node.Node,
-            Title = $"{StringUtil.Concate(chapter?.Name, '|')} {dungeon?.Sort}-{node.Node}",
+            Title = $"{chapterName} {dungeon?.Sort}-{node.Node}",
             Node = node,
         };
     }

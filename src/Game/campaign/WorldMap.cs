@@ -62,10 +62,11 @@ public sealed partial class WorldMap : Singleton<WorldMap>
         // If the whole map was selected when the game was closed, the ID of the first chapter remains.
         selectedChapterId = IndexToChapterId(0);
 
+        const int wholeMap = -1;
         int savedIndex = App.Current.Store.GetInt(SaveKey, 0);
         // The saved chapter may not exist anymore if the tables have been updated.
         bool isValid = savedIndex < chapterMap.Count;
-        Select(isValid ? savedIndex : -1);
+        Select(isValid ? savedIndex : wholeMap);
     }
 
     /// <summary>

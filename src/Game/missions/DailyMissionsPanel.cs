@@ -76,14 +76,14 @@ public partial class UI_DailyMissionsPanel
         int newScore = Model.Score;
         float oldFill = lastfillAmount;
         float newFill = Model.getCurrentStagefillAmount();
+        bool hasNewScore = newScore != oldScore;
+        bool hasNewFill = newFill != oldFill;
         bool isFirstTime = m_MyScores.Text == "";
-        bool hasChanged = oldScore != newScore || oldFill != newFill;
-        if (!isFirstTime && !hasChanged) return;
+        if (!hasNewScore && !hasNewFill && !isFirstTime) return;
 
         lastScore = newScore;
         lastfillAmount = newFill;
         // Only animate a new score. The bar can also change because of a new castle level, which changes the chests.
-        bool hasNewScore = oldScore != newScore;
         if (hasNewScore)
             Tween.Run(ScoreAnimationSeconds, ShowStep).OwnedBy(Scope);
         else

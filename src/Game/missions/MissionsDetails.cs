@@ -48,7 +48,8 @@ public partial class UI_MissionsDetails
         bool isDaily = mission.missionsType == MissionType.Daily;
         m_Title.Text = mission.Name;
         m_MissionsGroup1.Show(mission);
-        m_EquipmentAttribute.Text = isDaily ? Texts.Progress : Texts.Rewards;
+        Text heading = m_EquipmentAttribute;
+        heading.Text = isDaily ? Texts.Progress : Texts.Rewards;
         m_ItemRewards.Visible = !isDaily;
         m_ItemRewards.ItemCount = mission.itemList.Count;
         ShowScore(mission);
@@ -126,7 +127,7 @@ public partial class UI_MissionsGroup1
         if (mission.Status == InProgress)
             UI_MissionsItem.ShowTimeLeft(m_TaskExperience, mission);
         else
-            ShowBar(1);
+            ShowBar(progress: 1);
     }
 
     private void ShowProgress(MissionsDataItem mission)

@@ -89,9 +89,11 @@ public partial class UI_MissionsItem
         if (IsOver(item)) return "done";
         if (item.Status == Completed) return "ready";
 
-        bool isNotStarted = item.AllianceRow != null && item.Status == Available && !MissionsModelData.CanFinishInstantly;
-        bool isOtherInProgress = !Model.CheckMissionsNoDoing();
-        return isNotStarted && isOtherInProgress ? "waiting" : "plain";
+        // Only one alliance mission can be in progress at a time. The others have to wait, unless they can be finished
+        // instantly.
+        bool isNotStarted = item.AllianceRow != null && item.Status == Available;
+        bool canStart = MissionsModelData.CanFinishInstantly || Model.CheckMissionsNoDoing();
+        return isNotStarted && !canStart ? "waiting" : "plain";
     }
 
     private void OpenDetails()
@@ -178,9 +180,15 @@ public partial class UI_MissionsItem
         bool isCompletedDaily = item is { missionsType: MissionType.Daily, Status: Completed };
         bool isAnimated = progress > item.lastProgress && !isCompletedDaily;
         item.lastProgress = progress;
-        // If the bar starts with its final value, the animation doesn't change anything.
-        m_MissionsExperience.Value = isAnimated ? 0 : progress;
-        m_MissionsExperience.TweenValue(progress, seconds: 1.5);
+        if (isAnimated)
+        {
+            m_MissionsExperience.Value = 0;
+            m_MissionsExperience.TweenValue(progress, seconds: 1.5);
+        }
+        else
+        {
+            m_MissionsExperience.Value = progress;
+        }
     }
 
     /// <summary>Tells the player what unlocks the mission. If a building has to be upgraded, opens that building.</summary>

@@ -9,8 +9,7 @@ public sealed partial class MissionsModelData
 {
     private const int MaxChestCount = 8;
 
-    private static readonly MissionStatus[] achievementOrder = [Completed, InProgress, Available, Claimed],
-        dailyOrder = [InProgress, Available, Completed, Claimed];
+    private static readonly MissionStatus[] achievementOrder = [Completed, InProgress, Available, Claimed];
 
     /// <summary>Texts for required building levels, in the order of <see cref="EMBuildingType"/>.</summary>
     private static readonly string[] buildingLevelTexts =
@@ -137,13 +136,13 @@ public sealed partial class MissionsModelData
     {
         return GetListedMissions(DailyMissionsList).OrderBy(GetOrder);
 
-        static double GetOrder(MissionsDataItem mission)
+        static int GetOrder(MissionsDataItem mission)
         {
-            int order = Array.IndexOf(dailyOrder, mission.Status);
-            int completedOrder = Array.IndexOf(dailyOrder, Completed);
-            bool isLocked = order < completedOrder && !CheckMissionUnLock(mission);
-            // Locked missions are listed right before the completed ones.
-            return isLocked ? completedOrder - 0.5 : order;
+            if (mission.Status == Claimed) return 4;
+            if (mission.Status == Completed) return 3;
+            if (!CheckMissionUnLock(mission)) return 2;
+
+            return mission.Status == InProgress ? 0 : 1;
         }
     }
 

@@ -228,7 +228,7 @@ public sealed partial class MissionsModelData
 
         MissionsDataItem CreateMission(StageTaskSubListConfig row)
         {
-            Missions record = records.Find(record => record.configId == row.TaskID) ?? new() { configId = row.TaskID };
+            Missions record = records.Find(mission => mission.configId == row.TaskID) ?? new() { configId = row.TaskID };
             return MissionsDataItem.CreateStoryMissionsDataItem(row, record);
         }
     }
@@ -298,13 +298,15 @@ public sealed partial class MissionsModelData
         }
 
         MissionsDataItem mission = list[index];
+        bool wasCompleted = mission.Status == Completed;
+
         // After a step of an achievement has been claimed, the next step takes its place in the list.
         bool isNextStep = mission.missions.configId != record.configId;
-        bool wasCompleted = mission.Status == Completed && !isNextStep;
         if (isNextStep)
         {
             mission = CreateAchievement(record) ?? mission;
             list[index] = mission;
+            wasCompleted = false;
         }
 
         mission.UpdateFrom(record);
@@ -344,8 +346,8 @@ public sealed partial class MissionsModelData
     {
         // The table is grouped by achievement, so look for the step's ID in each group.
         GloryTaskSubListConfig? row = Config.GloryTaskSubListConfigs.Value?.Values
-            .Select(chain => chain.GetValueOrDefault(record.configId))
-            .FirstOrDefault(row => row != null);
+            .Select(steps => steps.GetValueOrDefault(record.configId))
+            .FirstOrDefault(step => step != null);
         if (row == null)
         {
             Debug.LogError($"There is no achievement {record.configId}");

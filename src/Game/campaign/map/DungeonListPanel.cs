@@ -78,7 +78,9 @@ public partial class UI_DungeonBtn
         m_Number.Text = $"{index + 1}";
         m_StarNumber.m_StarT.Text = $"{dungeon.star}/{nodes.Count * CampaignRules.StarsPerNode}";
         m_StarNumber.Visible = m_Number.Visible = dungeon.unlocked;
-        m_Unlock.Visible = m_NameBg.Grayed = !dungeon.unlocked;
+        Node lockIcon = m_Unlock;
+        lockIcon.Visible = m_NameBg.Grayed = !dungeon.unlocked;
+        // Crossed swords mark the dungeon that the player has to complete next.
         m_Sward.Visible = dungeon.unlocked && !isCompleted;
         m_TipRing.Visible = dungeon.unlocked && dungeon.Chests.Contains(RECEIVE_STATUS.STATUS_RECEIVABLE);
 

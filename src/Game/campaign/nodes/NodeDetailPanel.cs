@@ -40,8 +40,9 @@ public partial class UI_NodeDetailPanel
         m_ItemList.SetRowRenderer<UI_ItemCell>((index, cell) =>
         {
             Item drop = _drops[index];
+            bool isFeatured = drop.configId == _featuredDrop?.configId;
             cell.Refresh(index, drop, showCount: false, showName: true);
-            cell.HideShowSwapEffect(drop.configId == _featuredDrop?.configId);
+            cell.HideShowSwapEffect(isFeatured);
         });
     }
 
@@ -235,16 +236,19 @@ public partial class UI_NodeDetailPanel
         if (!canFight) return false;
 
         FightSetup fight = _fight with { Team = Team };
-        if (_node == null)
+        bool isTrial = _node == null;
+        if (isTrial)
         {
             PveFights.Enter(fight);
         }
         else
         {
-            GuideManager.Instance.EnterEventPoint(
-                GuideTriggerType.BeforeEnterPve, mapId: 0, wave: 0, next: () => PVEMessage.Instance.SendGetBattleSeed(fight));
+            // If there's a tutorial for this moment, show it before asking the server to start the fight.
+            GuideManager.Instance.EnterEventPoint(GuideTriggerType.BeforeEnterPve, mapId: 0, wave: 0, next: RequestFight);
         }
         return true;
+
+        void RequestFight() => PVEMessage.Instance.SendGetBattleSeed(fight);
     }
 
     /// <summary>Returns whether the player can fight at this node now. If not, tells the player why.</summary>

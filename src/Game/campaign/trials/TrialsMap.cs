@@ -33,7 +33,7 @@ namespace VelkGame
             for (int i = 0; i < openTrials.Length; i++)
             {
                 DailyCopyData2 trial = openTrials[i];
-                UI_CopyCell gate = Gates.FirstOrDefault(gate => gate.Trial == trial) ?? CreateGate(trial);
+                UI_CopyCell gate = Gates.FirstOrDefault(existing => existing.Trial == trial) ?? CreateGate(trial);
                 _gateLayer.SetIndex(gate, i);
                 gate.Refresh();
             }

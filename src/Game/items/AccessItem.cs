@@ -5,24 +5,25 @@ namespace VelkGame;
 /// <summary>A row of the "Get More" pop-up, with a button that takes the player to a place where they can get the item.</summary>
 public sealed class AccessItem(UI_AccessCell packageItem)
 {
-    private IntIntInt _data = new(0, 0, 0);
+    /// <summary>Link to the place: its type and up to two parameters, such as the number of a node.</summary>
+    private IntIntInt _link = new(0, 0, 0);
 
     /// <param name="itemInfo">The item and the number needed.</param>
     /// <param name="channel">The screen that opened the pop-up.</param>
-    public void InitItem(IntInt itemInfo, IntIntInt data, EMGetItemChannel channel)
+    public void InitItem(IntInt itemInfo, IntIntInt link, EMGetItemChannel channel)
     {
-        _data = data;
+        _link = link;
         RefreshDungonTimes();
         Refresh();
         packageItem.m_Goto.Clicked.Set(() => GoToSource(itemInfo, channel));
     }
 
     /// <summary>Requests the number of attempts left at this place, if the game limits them.</summary>
-    public void RefreshDungonTimes() => ItemSources.Instance.Load(_data);
+    public void RefreshDungonTimes() => ItemSources.Instance.Load(_link);
 
     public void Refresh()
     {
-        ItemSource? source = ItemSources.Instance.Describe(_data);
+        ItemSource? source = ItemSources.Instance.Describe(_link);
         packageItem.m_Name.Text = source?.Name ?? "";
         packageItem.m_Desc.Text = source?.Describe ?? "";
         packageItem.m_BG1.Url = source == null ? "" : PathUtil.GetCommonIconURL(source.Picture);
@@ -38,8 +39,8 @@ public sealed class AccessItem(UI_AccessCell packageItem)
     private void GoToSource(IntInt neededItem, EMGetItemChannel channel)
     {
         UIManager manager = UIManager.Instance;
-        // Close the pop-ups that were opened in the city, because they would stay on top of the next screen. Pop-ups of other
-        // screens disappear together with their screen.
+        // In the city, these pop-ups would stay on top of the next screen. In other places, they disappear together with the
+        // screen below them.
         if (channel == EMGetItemChannel.SpeedUp)
         {
             manager.CloseUI(ComDef.GetItemUITask);
@@ -52,7 +53,7 @@ public sealed class AccessItem(UI_AccessCell packageItem)
         else
             FollowLink();
 
-        void FollowLink() => VelkUtil.Goto($"{_data.m_Key1};{_data.m_Key2};{_data.m_Value}");
+        void FollowLink() => VelkUtil.Goto($"{_link.m_Key1};{_link.m_Key2};{_link.m_Value}");
     }
 
     /// <summary>
@@ -62,11 +63,13 @@ public sealed class AccessItem(UI_AccessCell packageItem)
     private void TrackItem(IntInt neededItem)
     {
         BackPackData bag = PlayerContext.Instance.BackPackData;
-        bool isNode = _data.m_Key1 == (int)JumpType.Node;
+        bool isNode = _link.m_Key1 == (int)JumpType.Node;
         if (isNode)
         {
-            int ownedCount = PlayerContext.Instance.cityData.GetItemCurrCount(neededItem.m_Key);
-            bag.TrackedItem = new IntIntInt(neededItem.m_Key, ownedCount, neededItem.m_Value);
+            int itemId = neededItem.m_Key;
+            int neededCount = neededItem.m_Value;
+            int ownedCount = PlayerContext.Instance.cityData.GetItemCurrCount(itemId);
+            bag.TrackedItem = new IntIntInt(itemId, ownedCount, neededCount);
         }
         else
         {

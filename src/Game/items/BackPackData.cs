@@ -54,14 +54,15 @@ public sealed class BackPackData
     {
         if (item.ConfigId == RuneOfChange) return 1;
 
-        bool hasValue = int.TryParse(item.Config.Value, out int value) && value > 0;
-        if (!hasValue) return item.Count;
+        // For items that give vigor or VIP points, the value is the amount.
+        bool givesAmount = int.TryParse(item.Config.Value, out int amountPerItem) && amountPerItem > 0;
+        if (!givesAmount) return item.Count;
 
         bool givesVipPoints = ConfigDataMgr.Instance.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item.ConfigId);
-        if (givesVipPoints) return Math.Min(item.Count, PlayerContext.Instance.vipData.GetItemsToMaxLevel(value));
+        if (givesVipPoints) return Math.Min(item.Count, PlayerContext.Instance.vipData.GetItemsToMaxLevel(amountPerItem));
 
         bool givesVigor = item.Config.Type == (int)EMPropType.PlayerStrengthProp;
-        if (givesVigor) return Math.Clamp(GetMissingVigor() / value, 0, item.Count);
+        if (givesVigor) return Math.Clamp(GetMissingVigor() / amountPerItem, 0, item.Count);
 
         return item.Count;
     }

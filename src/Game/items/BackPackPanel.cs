@@ -21,9 +21,11 @@ public partial class UI_BackPack
     {
         Tabs.Changed.Add(() =>
         {
+            // Show the items on the new tab, with none selected.
             Open();
             m_ItemList.ScrollToTop();
         });
+        // The list contains rows of items and, below the selected item, its description.
         m_ItemList.ItemProvider = index => IsDescription(index) ? UI_ItemOperation.URL : UI_ItemGroup.URL;
         m_ItemList.ItemRenderer = RenderListItem;
         ShowBanners();
@@ -47,7 +49,8 @@ public partial class UI_BackPack
         if (selectedItem != null && selectedItem.Count == _countWhenSelected)
             _selectedRow = _rows.FindIndex(row => row.Contains(selectedItem));
 
-        if (HasSelection)
+        bool isStillSelected = _selectedRow >= 0;
+        if (isStillSelected)
             Model.selectIndex = Array.IndexOf(_rows[_selectedRow], selectedItem);
         else
             Model.ItemData = null;
@@ -98,11 +101,13 @@ public partial class UI_BackPack
         _selectedRow = row;
         UpdateRowCount();
 
-        // Keep the tapped item in place when the previous description above it closes.
+        // Keep the tapped item in place, even if a previous description above it has closed: scroll the item's row to the top,
+        // and then back to where it was.
         m_ItemList.ScrollTo(row, alignToTop: true);
         float newTop = m_ItemList.Item(row)!.GlobalRect.Top;
         m_ItemList.ScrollPosition -= oldTop - newTop;
 
+        // Then scroll smoothly until the new description below the item is visible.
         int descriptionIndex = row + 1;
         m_ItemList.ScrollTo(descriptionIndex, animated: true);
     }
@@ -114,7 +119,8 @@ public partial class UI_BackPack
         Dictionary<int, BannerManageListConfig> group = ConfigDataMgr.Instance.BannerManageListConfigs.Value?[BannerGroup] ?? [];
         BannerManageListConfig[] banners = [.. group.Values.OrderBy(banner => banner.Sort)];
 
-        m_LoopActiveLabList.ItemCount = banners.Length;
+        List dots = m_LoopActiveLabList;
+        dots.ItemCount = banners.Length;
         m_LoopActiveList.SetRowRenderer<UI_Btn_Active>((index, row) =>
         {
             row.m_Banner.Url = GetBannerUrl(banners[index].Banner);
@@ -122,8 +128,8 @@ public partial class UI_BackPack
         });
         m_LoopActiveList.ItemCount = banners.Length;
 
-        m_LoopActiveLabList.SelectedIndex = 0;
-        Banners = new Pager(m_LoopActiveList) { OnPageChanged = (_, page) => m_LoopActiveLabList.SelectedIndex = page };
+        dots.SelectedIndex = 0;
+        Banners = new Pager(m_LoopActiveList) { OnPageChanged = (_, page) => dots.SelectedIndex = page };
     }
 }
 

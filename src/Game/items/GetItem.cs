@@ -41,8 +41,10 @@ namespace Common
                 source.InitItem(new IntInt(config.ItemID, needNum), links[index], channel);
                 _itemList.Add(source);
             });
+            // Setting the count creates the rows and, with them, the entries of _itemList.
             m_GetItemList.ItemCount = links.Count;
 
+            // The list's height follows the height of the box.
             int visibleRows = Math.Clamp(links.Count, MinRows, MaxRows);
             float neededHeight = (RowHeight + m_GetItemList.RowGap) * visibleRows;
             m_Box.Height += neededHeight - m_GetItemList.Height;

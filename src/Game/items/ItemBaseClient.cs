@@ -15,6 +15,7 @@ public static class ItemBaseClient
                 return null;
             }
 
+            // For heroes and soldiers, the ID in the table counts, even if it differs from the requested one.
             bool isUnit = config.Type is (int)ItemBase.ItemType.Hero or (int)ItemBase.ItemType.Soldier;
             int itemId = isUnit ? config.ItemID : configId;
             return new ItemBase(instanceId, itemId, count, config);

@@ -45,6 +45,8 @@ namespace BackPack
                 _close();
         }
 
+        /// <summary>Shows a stack, with a single item selected at first.</summary>
+        /// <param name="Type">Either <see cref="Sell"/> or <see cref="Use"/>.</param>
         public void Refresh(int Type, ItemBase data)
         {
             _item = data;

@@ -16,6 +16,7 @@ public partial class UI_ItemOperation
         m_Btn_Info.Clicked.Set(() => _showCard?.Invoke());
     }
 
+    /// <summary>Describes an item in the row above, and points an arrow at it.</summary>
     /// <param name="index">The item's position in its row.</param>
     public void UpdateItem(int index, ItemBase data)
     {
@@ -26,11 +27,13 @@ public partial class UI_ItemOperation
         m_Arrow.X = index * CellDistance + FirstArrowX;
         m_Name.Text = ItemTexts.GetName(config);
         m_Text.Text = config.Describe;
+        m_Star.ShowStars(config.Star);
+        UpdateButtons(config);
+
+        // The second text says where players can get the item. The table contains "0" if there's no such text.
         bool hasSource = config.OutputText != "0";
         m_Text2.Visible = hasSource;
         m_Text2.Text = config.OutputText;
-        m_Star.ShowStars(config.Star);
-        UpdateButtons(config);
 
         float textBottom = m_Text.Y + m_Text.Height;
         if (hasSource) textBottom += m_Text2.Height;

@@ -36,6 +36,7 @@ namespace ItemTip
             m_Star.Visible = stars > 0;
             m_Star.ShowStars(stars);
             m_Btn_Info.Visible = _showCard != null;
+            // The background is as high as the visible texts.
             Height = m_TipBg.Height;
         }
     }

@@ -17,6 +17,7 @@ namespace Common
             m_BtnAnywhere_2.Clicked.Set(CloseUI);
             m_ItemList.Clicked.Add(e =>
             {
+                // Tapping an item opens its tooltip. The edge of the cell around the item counts as outside.
                 bool isOutsideItem = e.Target == m_ItemList || e.Target is UI_ItemCell2;
                 if (isOutsideItem) CloseUI();
             });
@@ -34,6 +35,8 @@ namespace Common
             m_ItemList.Touchable = false;
             SetUpItems();
             if (_items.Count > 0) ResizeBox();
+
+            // The heading appears before the items.
             m_getPoint.Play(RevealOneByOne);
         }
 
@@ -70,6 +73,7 @@ namespace Common
             int rowCount = (_items.Count + ItemsPerRow - 1) / ItemsPerRow;
             float rowHeight = GetCell(0).Height + m_ItemList.RowGap;
             float neededHeight = rowHeight * Math.Min(rowCount, MaxRows);
+            // The list's height follows the height of the box.
             m_Box.Height += neededHeight - m_ItemList.Height;
             m_Box.Center();
             m_ItemList.ScrollToTop();
@@ -89,9 +93,11 @@ namespace Common
         {
             UI_ItemCell2 cell = GetCell(index);
             cell.Visible = true;
-            cell.m_t0.Play(() =>
+            Transition appearance = cell.m_t0;
+            appearance.Play(onComplete: () =>
             {
-                if (index == _items.Count - 1) EndReveal();
+                bool isLast = index == _items.Count - 1;
+                if (isLast) EndReveal();
             });
             m_ItemList.ScrollTo(index, animated: true);
             FXManager.ShowEffectAtPackage("fx_UI_huodedaoju", cell.m_Effect);
@@ -103,8 +109,9 @@ namespace Common
             for (int i = 0; i < _items.Count; i++)
             {
                 UI_ItemCell2 cell = GetCell(i);
-                cell.m_t0.JumpTo(cell.m_t0.TotalTime);
-                cell.m_t0.Stop();
+                Transition appearance = cell.m_t0;
+                appearance.JumpTo(appearance.TotalTime);
+                appearance.Stop();
                 cell.Visible = true;
                 FXManager.HideEffectAtPackage(cell.m_Effect);
             }

@@ -29,6 +29,7 @@ public sealed partial class PlayerContext
 
     public void UpdateItem4Server(Item item) => UpdateItem(item.instanceId, item.configId, item.count);
 
+    /// <summary>Updates the number of items in a stack. Adds the stack if it's new, and removes it if it's used up.</summary>
     public void UpdateItem(int instanceId, int configId, int count)
     {
         ItemBase? stack = AllItems.Find(item => item.InstanceId == instanceId);

@@ -14,6 +14,7 @@ public sealed class RewardPopups : Singleton<RewardPopups>
 
     public static void Show(IReadOnlyList<Item> items) => Instance.Add(items);
 
+    /// <summary>Adds pop-ups for new items to the queue, and opens the first one unless another is still open.</summary>
     private void Add(IReadOnlyList<Item> items)
     {
         List<Item> plainItems = [];
@@ -27,9 +28,9 @@ public sealed class RewardPopups : Singleton<RewardPopups>
         }
         if (plainItems.Count > 0) _queue.Enqueue((ComDef.ObtainingItems, ("list", plainItems)));
 
-        // If another feature has opened the same screen since, closing it won't show the next pop-up.
-        bool isPopupOpen = _screen is { State: TaskBase.TaskState.Running } && _screen.Intent == _shownIntent;
-        if (!isPopupOpen) ShowNext();
+        // A pop-up opens the next one when it's closed, unless another feature has used the same screen in the meantime.
+        bool willOpenNext = _screen is { State: TaskBase.TaskState.Running } && _screen.Intent == _shownIntent;
+        if (!willOpenNext) ShowNext();
     }
 
     /// <summary>Combines items that are listed several times, and adds up their counts.</summary>

@@ -43,6 +43,7 @@ public partial class UI_LuckTurnView
 
     public void Show(List<LuckyTurnData> cards, LuckyData pool, int draws, bool skipAnimations)
     {
+        // End the animations of the previous draw.
         Hide();
         Visible = true;
         _lastDraw = (pool, draws);
@@ -144,6 +145,7 @@ public partial class UI_LuckTurnView
         if (_revealedCount == _cards.Count) ShowButtons();
     }
 
+    /// <summary>Replaces the button that turns all cards with those for closing the cards and for drawing again.</summary>
     private void ShowButtons()
     {
         m_OneKeyBtn.Visible = false;
@@ -164,6 +166,7 @@ public partial class UI_LuckyTurnItem
     public void Show(LuckyTurnData card)
     {
         Content = card;
+        // Put the card face down, because it may have been turned in the previous draw.
         m_turn.Stop(toEnd: false);
         m_turn.JumpTo(0);
         m_rarity.SelectedIndex = card.Rarity;
@@ -176,6 +179,7 @@ public partial class UI_LuckyTurnItem
         m_NumText.Text = count > 1 ? $"{count}" : "";
         m_IsFragment.Visible = config is { IsFragment: 1 };
 
+        // The table contains "0" or "-" for items without a label.
         string label = config?.Label ?? "";
         bool hasLabel = label is not ("" or "0" or "-");
         m_Label.Text = hasLabel ? label : "";

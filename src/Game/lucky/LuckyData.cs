@@ -73,6 +73,7 @@ public sealed class LuckyData
 
     private List<LuckyPreData> CreatePreList()
     {
+        // Out of ten draws, nine use the usual table, and one uses the special table.
         IEnumerable<LuckyPreData> entries =
         [
             .. LuckyPreData.GetEntries(configData.UsualOutput, draws: LuckyPool.GuaranteedDrawInterval - 1),
@@ -131,6 +132,7 @@ public sealed record LuckyPreData(ItemListConfig itemListConfig, int minNum, int
             List<IntIntInt> items = CityUtil.GetIntIntInt(row.ItemNumber);
             if (items.Count == 0) continue;
 
+            // Each row contains a single item: its ID, and the minimum and maximum number that players can draw.
             IntIntInt item = items[0];
             ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(item.m_Key1);
             if (config == null) continue;

@@ -83,6 +83,7 @@ public sealed class LuckyModel
     private List<LuckyTurnData> CreateCards(List<LuckyItem> items)
     {
         List<LuckyTurnData> cards = [.. items.Select(CreateCard)];
+        // The tutorial needs the cards in the server's order.
         if (isGuide) return cards;
 
         IEnumerable<LuckyTurnData> heroCards = cards.Where(card => card.type == EMLuckyItemType.Hero);

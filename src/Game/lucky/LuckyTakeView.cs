@@ -27,13 +27,15 @@ public partial class UI_LuckyTakeView
     public void Show()
     {
         Visible = true;
+
+        // Undo the changes of the drawing animation. If the server has refused a draw, it may still be running.
         m_Mask.Visible = false;
         m_Back.Visible = true;
         m_Turntable.Visible = true;
         m_LuckyConstellationGom.Visible = false;
-        // If the server has refused a draw, the circle's animation may still be running.
         m_charge.Stop();
         m_rest.Play();
+
         _sky!.FaceRandomConstellation();
         Refresh();
     }
@@ -69,10 +71,12 @@ public partial class UI_LuckyTakeView
         m_Back.Visible = false;
         m_Turntable.Visible = false;
 
+        // Replace the sky with a copy of the constellation at its center, which the animation moves.
         UI_LuckyConstellation nearest = _sky!.NearestConstellation;
-        m_LuckyConstellationGom.Visible = true;
-        m_LuckyConstellationGom.m_icon.Icon = nearest.m_icon.Icon;
-        m_LuckyConstellationGom.m_text.Text = nearest.m_text.Text;
+        UI_LuckyConstellation copy = m_LuckyConstellationGom;
+        copy.Visible = true;
+        copy.m_icon.Icon = nearest.m_icon.Icon;
+        copy.m_text.Text = nearest.m_text.Text;
         m_charge.Play(onFinished);
     }
 

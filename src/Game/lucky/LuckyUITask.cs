@@ -84,12 +84,13 @@ namespace UIPrefab
         /// </summary>
         private void ConfirmDraw(LuckyData pool, int count)
         {
-            UVector2 price = pool.GetDiscount(count);
-            bool costsDiamonds = price.x == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND && !IsFree(pool, count);
-            bool hasEnough = PlayerContext.UserBase.Diamond >= price.y;
-            bool willSpendDiamonds = costsDiamonds && hasEnough && !pool.IsOver;
+            (int currency, int price) = pool.GetDiscount(count);
+            bool costsDiamonds = currency == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND && !IsFree(pool, count);
+
+            // Don't ask if the player has too few diamonds or the pool has ended. Draw reports these problems right away.
+            bool willSpendDiamonds = costsDiamonds && PlayerContext.UserBase.Diamond >= price && !pool.IsOver;
             if (willSpendDiamonds)
-                PopUpUtil.Confirm(Localize(Texts.AskDraw, price.y), onConfirm: () => Draw(pool, count), ok: Texts.Confirm);
+                PopUpUtil.Confirm(Localize(Texts.AskDraw, price), onConfirm: () => Draw(pool, count), ok: Texts.Confirm);
             else
                 Draw(pool, count);
         }
@@ -99,6 +100,7 @@ namespace UIPrefab
         /// <summary>Draws cards, unless the pool has ended or the player can't pay.</summary>
         private void Draw(LuckyData pool, int count)
         {
+            // Close the cards of the previous draw.
             if (_cardsView.Visible) ShowPool();
             if (pool.IsOver)
             {
@@ -123,6 +125,7 @@ namespace UIPrefab
             _isAnimationFinished = Model.isSkip;
 
             SetResourceBarVisible(false);
+            // The mask prevents further taps until the cards appear. The animation shows it, too.
             if (Model.isSkip)
                 _poolView.m_Mask.Visible = true;
             else
@@ -147,9 +150,10 @@ namespace UIPrefab
         /// <summary>Returns whether the player can pay a price. If not, shows where to get what's missing.</summary>
         private static bool CheckBalance(UVector2 price)
         {
-            if (PlayerContext.Instance.IsCanBuy(price.x, price.y)) return true;
+            (int currency, int amount) = price;
+            if (PlayerContext.Instance.IsCanBuy(currency, amount)) return true;
 
-            bool needsDiamonds = price.x == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
+            bool needsDiamonds = currency == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
             EMShopTagType shopTab = needsDiamonds ? EMShopTagType.Diamond : EMShopTagType.General;
             PopUpUtil.OpenPopUp_RechargeTip(fromPackage: false, (int)shopTab);
             return false;

@@ -43,12 +43,16 @@ public partial class UI_LuckyView
 
     public void Refresh()
     {
+        // Setting the number of rows updates all of them, even if the number stays the same.
         m_LuckyItemList.ItemCount = Pools.Count;
 
         int bannerCount = Banners.Count;
         bool hasChanged = bannerCount != m_myListComponent.ItemCount;
         m_myListComponent.ItemCount = bannerCount;
-        m_toggleListComponent.ItemCount = bannerCount > 1 ? bannerCount : 0;
+
+        // There's a dot for each banner, but none if there's only one.
+        List dots = m_toggleListComponent;
+        dots.ItemCount = bannerCount > 1 ? bannerCount : 0;
         if (hasChanged) _pager!.SetPagePos(index: 0);
     }
 

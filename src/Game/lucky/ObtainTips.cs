@@ -6,7 +6,7 @@ namespace UIPrefab
     /// <summary>Introduces a new hero or soldier, or lists new items.</summary>
     public partial class UI_LuckyObtainTips : IClosablePanel
     {
-        private const double HintDelay = 1.6;
+        private const double CloseHintDelay = 1.6;
         private const float FigureScale = 2.2f;
 
         private Scope _entrance = new();
@@ -16,7 +16,7 @@ namespace UIPrefab
         {
             // While the hint for closing the pop-up is still hidden, a tap only shows the hint.
             if (m_CloseText.Alpha > 0) close();
-            else ShowHint();
+            else ShowCloseHint();
         });
 
         public void Show(LuckyTurnData card)
@@ -102,7 +102,7 @@ namespace UIPrefab
             }
 
             ShowFigure(hero);
-            if (isNew) DelayHint();
+            if (isNew) DelayCloseHint();
             EventManager.Brocast(EventNameConstant.EventOnLuckyObtainTipsHeroModeOpen);
         }
 
@@ -125,6 +125,7 @@ namespace UIPrefab
             bool showsFront = count is 1 or > 2;
             bool showsBack = count != 1;
 
+            // The soldier in front comes last, because later children cover earlier ones.
             Node frontFigure = m_SoldierList.Children[^1];
             foreach (Loader figure in m_SoldierList.Children.Cast<Loader>())
             {
@@ -146,13 +147,13 @@ namespace UIPrefab
         }
 
         /// <summary>Delays the hint for closing the pop-up, so that the player looks at the new hero first.</summary>
-        private void DelayHint()
+        private void DelayCloseHint()
         {
             m_CloseText.Alpha = 0;
-            App.Current.After(HintDelay, ShowHint, _entrance);
+            App.Current.After(CloseHintDelay, ShowCloseHint, _entrance);
         }
 
-        private void ShowHint() => m_CloseText.FadeTo(1, 0.2);
+        private void ShowCloseHint() => m_CloseText.FadeTo(1, 0.2);
 
         /// <summary>Animates a control from the given scale to its normal size.</summary>
         private static void AnimateSize(Node node, float startScale, double seconds)

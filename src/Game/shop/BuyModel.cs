@@ -13,6 +13,7 @@ public sealed class BuyModel
         NetworkManager.Instance.SendProtobufMessage(
             new ClientMessage { easyBuyInfo = new() { userId = PlayerContext.UserBase.UserID } });
 
+    /// <summary>Buys a pack of vigor or tickets.</summary>
     public void EasyBuy(EASY_BUY_TYPE type)
     {
         NetworkManager.Instance.Send<EasyBuyReply>(new ClientMessage { easyBuy = new() { type = type } }, OnBought, OnFailure);

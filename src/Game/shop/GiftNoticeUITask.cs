@@ -47,23 +47,34 @@ namespace GiftNotice
 
         public static void Show(this IGiftPack pack, GiftNoticeData offer)
         {
+            // The other two layouts have a fixed title.
             if (pack is UI_Gift2) pack.m_Name.Text = offer.config.Name;
             pack.m_List.SetRowRenderer<UI_ItemGift>((index, cell) => cell.Show(offer.itemList[index]));
             pack.m_List.ItemCount = offer.itemList.Count;
+            pack.ShowDiscount(reducedPrice: offer.config.Discount);
+            pack.ShowPrice(offer.config.Price);
+            pack.ShowTimeLeft(offer);
+        }
 
-            // The table contains the reduced price in hundredths of a percent of the full price: 8000 means 80%.
+        /// <summary>Shows the price tag for a discount of 20%, 30% or 50%.</summary>
+        /// <param name="reducedPrice">The price in hundredths of a percent of the full price: 8000 means 80%.</param>
+        private static void ShowDiscount(this IGiftPack pack, int reducedPrice)
+        {
             const int onePercent = 100;
-            int reducedPrice = offer.config.Discount;
             pack.m_Off20.Visible = reducedPrice == 80 * onePercent;
             pack.m_Off30.Visible = reducedPrice == 70 * onePercent;
             pack.m_Off50.Visible = reducedPrice == 50 * onePercent;
+        }
 
-            string[] currencyAndAmount = offer.config.Price.Split(';');
+        /// <summary>Shows the price on the button if the offer costs diamonds. Otherwise, the button only says "Buy".</summary>
+        private static void ShowPrice(this IGiftPack pack, string price)
+        {
+            string[] currencyAndAmount = price.Split(';');
             bool isForDiamonds = currencyAndAmount[0] == DiamondCurrency;
             pack.m_Price256.Visible = isForDiamonds;
             pack.m_Money.Title = isForDiamonds ? currencyAndAmount[^1] : Texts.Buy;
+            // Players can't buy these offers in this version.
             pack.m_Money.Clicked.Set(() => TipsUtil.OpenTips(Texts.ShopNoMoney));
-            pack.ShowTimeLeft(offer);
         }
 
         public static void ShowTimeLeft(this IGiftPack pack, GiftNoticeData offer)
@@ -145,6 +156,7 @@ namespace GiftNotice
             }
         }
 
+        /// <summary>Updates the countdown, or closes the pop-up when the offer expires.</summary>
         public void Tick()
         {
             if (_offer == null || _offer.time == 0)
@@ -153,6 +165,7 @@ namespace GiftNotice
                 return;
             }
 
+            // Only one of these layouts is visible, depending on the offer.
             foreach ((IGiftPack pack, _) in Packs)
                 pack.ShowTimeLeft(_offer);
         }

@@ -68,6 +68,7 @@ namespace Shop
                 availableCount = Balance / _offer.PayNum;
 
             _maxCount = Math.Min(availableCount, PurchaseLimit);
+            // Reduce the selected number if it's higher than the new maximum.
             SetCount(_count);
         }
 
@@ -84,6 +85,7 @@ namespace Shop
             UpdateBuyButton(isAffordable);
         }
 
+        /// <summary>Locks the button while the player can't pay or hasn't selected any purchases.</summary>
         private void UpdateBuyButton(bool isAffordable)
         {
             if (!isAffordable || _maxCount == 0)
@@ -103,6 +105,7 @@ namespace Shop
 
         private void ConfirmPurchase()
         {
+            // Remember the number in the question, because the selected one may change before the player confirms.
             int count = _count;
             string? currencyIcon = ConfigDataMgr.Instance.GetItemIconByID(_offer.PayId);
             string question = Localize(Texts.BuyThisFor, TotalPrice, currencyIcon);

@@ -49,7 +49,11 @@ public sealed class ShopModel
 
         string currency = Localize(ConfigDataMgr.Instance.GetItemListConfig(price.m_Key)?.Name ?? "");
         string question = Localize(Texts.AskRefreshGoods, price.m_Value, currency);
-        PopUpUtil.Confirm(question, () => Restock(tab), dependsOn: () => GetGroups(tab).FirstOrDefault()?.refreshTime);
+        PopUpUtil.Confirm(
+            question,
+            onConfirm: () => Restock(tab),
+            // Don't pay for new offers if some have arrived in the meantime.
+            dependsOn: () => GetGroups(tab).FirstOrDefault()?.refreshTime);
     }
 
     private void Restock(EMShopTagType tab)

@@ -29,12 +29,14 @@ public partial class UI_ShopListItem
     /// <summary>Updates the countdown, and loads the new offers when it's over.</summary>
     public void Tick()
     {
+        // The time at which the server replaces the offers, or 0 if it doesn't.
         long refreshTime = Model.GetGroups(_tab).Select(shop => (long)shop.refreshTime).DefaultIfEmpty().Min();
         long secondsLeft = refreshTime - EngineUtil.GetServerTime();
         bool hasCountdown = _tab != EMShopTagType.General && refreshTime > 0;
         m_renewal.SelectedPage = hasCountdown ? "timed" : "never";
         m_ResetColdDown.Text = Localize(Texts.ResetsIn, Duration.Full(Math.Max(secondsLeft, 0)));
 
+        // Request the new offers only once, even if the reply takes a while.
         bool isDue = refreshTime != 0 && secondsLeft <= -NewOffersDelay;
         if (isDue && _requestedRefreshTime != refreshTime)
         {
@@ -139,8 +141,10 @@ public partial class UI_ShopItem
         m_ItemName.Text = item == null ? "" : ItemTexts.GetName(item);
         m_ItemCell.Refresh(offer.itemId, offer.itemNum, showCount: true, showName: false);
 
-        double discountPercentage = 100 - Math.Round(offer.off / 100.0);
-        m_DiscountGroup.Visible = offer.off < FullPrice;
+        // An offer contains the reduced price in hundredths of a percent of the full price: 8000 means 80%.
+        int reducedPrice = offer.off;
+        double discountPercentage = 100 - Math.Round(reducedPrice / 100.0);
+        m_DiscountGroup.Visible = reducedPrice < FullPrice;
         m_DiscountInfo.Text = $"−{discountPercentage}%";
     }
 
@@ -151,6 +155,7 @@ public partial class UI_ShopItem
         m_Btn_Shop.Title = $"[color=#{color}]{CityUtil.GetFixedResourcesNum(offer.PayNum)}[/color]";
         m_Btn_Shop.Icon = PathUtil.GetIconURLById(offer.PayId);
 
+        // Offers for diamonds don't look locked, even if the player has too few.
         bool isForDiamonds = offer.PayId == (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
         bool looksEnabled = isAvailable && (isAffordable || isForDiamonds);
         m_Btn_Shop.m_LockBG.Visible = !looksEnabled;

@@ -100,7 +100,8 @@ namespace Shop
         {
             BannerManageListConfig[] banners =
                 ConfigDataMgr.Instance.BannerManageListConfigs.Value?[BannerGroup]?.Values.ToArray() ?? [];
-            m_LoopActiveLabList.ItemCount = banners.Length;
+            List dots = m_LoopActiveLabList;
+            dots.ItemCount = banners.Length;
             m_LoopActiveList.SetRowRenderer<UI_Btn_Active>((index, row) =>
             {
                 BannerManageListConfig banner = banners[index];
@@ -108,8 +109,8 @@ namespace Shop
                 row.Clicked.Set(() => VelkUtil.Goto(banner.ClickFeedback));
             });
             m_LoopActiveList.ItemCount = banners.Length;
-            m_LoopActiveLabList.SelectedIndex = 0;
-            _banners = new Pager(m_LoopActiveList) { OnPageChanged = (_, page) => m_LoopActiveLabList.SelectedIndex = page };
+            dots.SelectedIndex = 0;
+            _banners = new Pager(m_LoopActiveList) { OnPageChanged = (_, page) => dots.SelectedIndex = page };
         }
     }
 
@@ -150,6 +151,7 @@ namespace Shop
 
         public void Show(DiamondShopItemList pack)
         {
+            // Players can't buy diamonds in this version.
             m_BtnBuy.Clicked.Set(() => TipsUtil.OpenTips(Texts.ShopNoMoney));
             BuiltInPayConfig? config =
                 ConfigDataMgr.Instance.GetBuiltinPayConfigByPlatformTypeID(AnyPlatform, (int)pack.payType, pack.payId);

@@ -77,16 +77,18 @@ public sealed class VIPDataMgr
         m_VIPExp = reply.vipExp;
         m_LoginDays = reply.loginDay;
         m_CurrLoginLevelUp = reply.isLevelup > 0;
+        // A negative value stands for the current level.
         m_TodayMinLevel = reply.todayMinLevel < 0 ? m_VIPLevel : reply.todayMinLevel;
         AssembleChestState(reply.vipGift);
         SaveLoginTime();
         EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
     }
 
-    public void AddVIPExp(int exp, int level)
+    /// <summary>Sets the player's new total of VIP points and the level that it leads to.</summary>
+    public void AddVIPExp(int totalPoints, int level)
     {
         SetLevel(level);
-        m_VIPExp = exp;
+        m_VIPExp = totalPoints;
     }
 
     /// <summary>Unlocks the chests of all levels that the player has just gained.</summary>
@@ -107,6 +109,7 @@ public sealed class VIPDataMgr
     {
         if (!m_VIPChestState.TryGetValue(level, out IntInt? chests)) return;
 
+        // The key is the state of the premium chest, and the value is that of the free daily chest.
         if (isFree)
             chests.m_Value = Claimed;
         else

@@ -32,9 +32,13 @@ public sealed class VIPModel
         string? currencyIcon = ConfigDataMgr.Instance.GetItemIconByID(price.m_Key);
         PopUpUtil.Confirm(
             Localize(Texts.BuyThisFor, price.m_Value, currencyIcon),
-            onConfirm: () => UseExpItem(itemId, count: 0),
+            onConfirm: BuyAndUse,
             ok: Texts.Confirm,
+            // Don't buy the item if the player has reached the highest level in the meantime.
             dependsOn: () => Vip.GetItemsToMaxLevel(pointsPerItem: 1) > 0);
+
+        // A count of 0 means that the server sells the player an item first.
+        void BuyAndUse() => UseExpItem(itemId, count: 0);
     }
 
     /// <summary>Buys the premium chest of a VIP level, after asking the player to confirm the price.</summary>
@@ -84,6 +88,7 @@ public sealed class VIPModel
         ServerMessages.On<SetVipExpReply>(reply => AddVIPExp(reply.vipExp, reply.vipLevel), ServerMessages.ShowError);
     }
 
+    /// <summary>Updates the VIP data after a login or at midnight, and shows the points for logging in today.</summary>
     private void UpdateFrom(SetVipInfoReply reply)
     {
         Vip.InitVIPInfo(reply);
@@ -96,17 +101,17 @@ public sealed class VIPModel
     }
 
     /// <summary>Updates the player's VIP points and level, and shows what has changed.</summary>
-    private static void AddVIPExp(int exp, int level)
+    private static void AddVIPExp(int totalPoints, int newLevel)
     {
         int oldLevel = Vip.m_VIPLevel;
-        int gainedPoints = exp - Vip.m_VIPExp;
-        Vip.AddVIPExp(exp, level);
+        int gainedPoints = totalPoints - Vip.m_VIPExp;
+        Vip.AddVIPExp(totalPoints, newLevel);
 
-        if (level > oldLevel)
+        if (newLevel > oldLevel)
         {
             Player.cityModel.TryUnlockQueueItemByVIP();
-            Vip.SetLvUpChestState(oldLevel, level);
-            UIManager.Instance.Open(ComDef.VipUI, push: false, ("LevelUp", new IntInt(oldLevel, level)));
+            Vip.SetLvUpChestState(oldLevel, newLevel);
+            UIManager.Instance.Open(ComDef.VipUI, push: false, ("LevelUp", new IntInt(oldLevel, newLevel)));
             EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
             EventManager.BrocastT(ComDef.EMVIPEventType.OnVIPLevelChanged);
         }

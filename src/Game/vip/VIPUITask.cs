@@ -151,7 +151,9 @@ namespace VIP
             m_ChestInfo.m_ChestInfoList.ScrollToTop();
             m_Received.Visible = isClaimed;
             m_Confirm.Visible = !isClaimed;
-            if (isClaimed) m_t0.Play();
+
+            Transition stampAnimation = m_t0;
+            if (isClaimed) stampAnimation.Play();
         }
     }
 
@@ -195,6 +197,7 @@ namespace VelkGame
             if (panel.m_Choose.Visible) panel.m_Choose.Refresh();
         }
 
+        /// <summary>Opens a pop-up for each parameter that the caller has set. The others are null or 0.</summary>
         protected override void StartUpdateView()
         {
             var levels = GetClassParam<IntInt>("LevelUp");

@@ -25,8 +25,10 @@ public partial class UI_VIPInfoPanelItem
         m_InfoItemList.ItemCount = privileges.Count;
 
         IntInt? chestStates = Player.vipData.m_VIPChestState.GetValueOrDefault(level);
-        ShowPaidChest(level, config, chestStates?.m_Key ?? VIPDataMgr.Locked);
-        ShowFreeChest(level, config, chestStates?.m_Value ?? VIPDataMgr.Locked);
+        int paidChestState = chestStates?.m_Key ?? VIPDataMgr.Locked;
+        int freeChestState = chestStates?.m_Value ?? VIPDataMgr.Locked;
+        ShowPaidChest(level, config, paidChestState);
+        ShowFreeChest(level, config, freeChestState);
     }
 
     private void ShowPaidChest(int level, VipPrivilegeConfig config, int state)
@@ -158,6 +160,7 @@ internal sealed record Privilege(string Name, string Value, string NextValue, bo
             string shownValue = FormatValue(kind, value);
             if (nextConfig == null)
             {
+                // At the highest level, there's nothing to compare the value with.
                 privileges.Add(new Privilege(name, shownValue, NextValue: "", IsNew: false, IsChanged: false));
                 continue;
             }
@@ -182,6 +185,7 @@ internal sealed record Privilege(string Name, string Value, string NextValue, bo
 
 public partial class UI_VIPInfoItem
 {
+    /// <summary>Shows the current value of a privilege, and the next level's value. An arrow marks values that change.</summary>
     internal void Show(Privilege privilege)
     {
         bool isNew = privilege.IsNew;
@@ -190,6 +194,7 @@ public partial class UI_VIPInfoItem
         m_New.Visible = isNew;
         m_Point.Visible = !isNew;
 
+        // New privileges have a dash instead of a current value.
         m_None.Visible = isNew;
         m_Curr.Visible = !isNew;
         m_Curr.Text = privilege.Value;

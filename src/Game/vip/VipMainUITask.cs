@@ -68,6 +68,7 @@ namespace VIP
         {
             VIPDataMgr vip = PlayerContext.Instance.vipData;
             bool isReached = vip.m_VIPLevel >= level;
+            // All three texts show the level, but in different styles: for the selected tab, levels reached and higher levels.
             m_TextOn.Text = $"{level}";
             m_TextInLv.Text = $"{level}";
             m_TextOutLv.Text = $"{level}";

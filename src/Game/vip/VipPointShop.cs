@@ -32,6 +32,7 @@ public partial class UI_VIPShop
 
         void GoToShop()
         {
+            // This closes the VIP pop-ups.
             OnGoToShop();
             VelkUtil.Goto(JumpType.Shop, (int)EMShopTagType.Diamond);
         }

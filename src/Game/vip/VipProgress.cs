@@ -16,9 +16,10 @@ internal static class VipProgress
         FXManager.EnsureEffectAtPackage("fx_UI_VIP_liuguang", crown.m_EffectBG);
         level.Text = $"{Vip.m_VIPLevel}";
 
-        int levelEnd = Vip.m_CurrLevelConfig.TotalExp + Vip.m_CurrLevelConfig.UpExp;
-        bar.Value = levelEnd == 0 ? 0 : (double)Vip.m_VIPExp / levelEnd;
-        points.Text = $"{Localize(Texts.VipPoints)}{Vip.m_VIPExp}/{levelEnd}";
+        // The total number of points at which the next level begins.
+        int nextLevelPoints = Vip.m_CurrLevelConfig.TotalExp + Vip.m_CurrLevelConfig.UpExp;
+        bar.Value = nextLevelPoints == 0 ? 0 : (double)Vip.m_VIPExp / nextLevelPoints;
+        points.Text = $"{Localize(Texts.VipPoints)}{Vip.m_VIPExp}/{nextLevelPoints}";
     }
 
     /// <summary>Shows how many days in a row the player has logged in, and the VIP points for logging in tomorrow.</summary>

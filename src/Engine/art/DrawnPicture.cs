@@ -115,11 +115,13 @@ internal abstract class DrawnPicture : Picture
         canvas.SetMatrix(in matrix);
     }
 
-    /// <summary>Draws the left end, the middle and the right end of a picture.</summary>
+    /// <summary>Draws the left end, the middle and the right end of a picture. Only the middle is stretched.</summary>
+    /// <param name="pixelSize">Size at which a pixel of the sprite is drawn, in the units of <paramref name="target"/>.</param>
     private void DrawSlices(SKCanvas canvas, Sprite sprite, SKRect target, float endWidth, float pixelSize,
         SKSamplingOptions sampling, PictureLook look)
     {
         SKRectI area = sprite.Area;
+        // Width of an end and of the whole picture, in pixels of the sprite.
         int endPixels = (int)MathF.Round(endWidth * sprite.Scale);
         int framePixels = (int)MathF.Round(Width * sprite.Scale);
         float middleLeft = target.Left + endPixels * pixelSize;
@@ -202,6 +204,9 @@ internal abstract class DrawnPicture : Picture
     /// <summary>Returns whether scaling a length by a factor changes it by less than a pixel.</summary>
     private static bool KeepsPixelSize(float factor, float length) => Math.Abs(factor - 1) * length < 1;
 
+    /// <summary>
+    /// Returns the pixels at a scale. If they haven't been rendered yet, requests them and returns the most similar ones.
+    /// </summary>
     private Sprite? FindOrRequestSprite(float scale, bool inBackground = false)
     {
         foreach (Sprite sprite in _sprites)

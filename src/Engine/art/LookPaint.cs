@@ -62,6 +62,7 @@ internal static class LookPaint
         var matrix = new float[4 * columns];
         for (int row = 0; row < 3; row++)
         {
+            // This much of the original color remains. Glowing adds white, and dimming adds the color of the night.
             float strength = tints[row] * (1 - glow) * (1 - dim);
             for (int column = 0; column < 3; column++)
             {

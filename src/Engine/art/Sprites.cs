@@ -109,6 +109,7 @@ internal static class Sprites
     /// </summary>
     public static float GetScale(in SKMatrix matrix, float stretch, float width)
     {
+        // Calculate the scale from the change of the picture's area, because that also works if it's rotated.
         float canvasScale = MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
         float actualScale = stretch * canvasScale;
         // Most pictures are only scaled with the window.
@@ -213,7 +214,9 @@ internal static class Sprites
         return isFirstFrame || !isResizing;
     }
 
-    /// <summary>Starts a new atlas. Everything that's still in use is rendered again.</summary>
+    /// <summary>
+    /// Starts a new atlas, which combines small pictures in a large one. Everything that's still in use is rendered again.
+    /// </summary>
     private static void StartNewAtlas(GRRecordingContext? context, float scale)
     {
         // Keep the old pictures on the screen until they have been rendered again.

@@ -26,6 +26,7 @@ internal sealed class SymbolPicture(ArtLibrary.Drawing drawing, string? colors, 
     public override (Picture Body, IReadOnlyList<DetachedPart> Parts) DetachParts(params string[] names) =>
         _detached.GetOrAdd(string.Join(' ', names), _ => SeparateParts(names));
 
+    /// <summary>Separates parts from the rest of the drawing, the body, so that they can be moved independently.</summary>
     private (Picture Body, IReadOnlyList<DetachedPart> Parts) SeparateParts(string[] names)
     {
         // Draw only to find out where the parts are. The recording itself isn't used.

@@ -117,6 +117,7 @@ public sealed class Figure : Node
         Add(point);
     }
 
+    /// <summary>Moves the nodes that effects are attached to, such as the one at the head, together with the body.</summary>
     private void MoveEffectPoints()
     {
         Matrix3x2 body = GetBodyMatrix();

@@ -97,6 +97,7 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
     {
         _surface?.Dispose();
         _target?.Dispose();
+        // In OpenGL, this ID stands for the window.
         const uint windowId = 0;
         var framebuffer = new GRGlFramebufferInfo(windowId, Rgba8);
         _target = new GRBackendRenderTarget(width, height, sampleCount: 0, stencilBits: 8, framebuffer);

@@ -151,6 +151,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     {
         if (!NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out nint address)) return;
         const nuint bytesToKeep = 0;
+        // This function of the C library isn't available in .NET, so call it by its address.
         var trim = (delegate* unmanaged[Cdecl]<nuint, int>)address;
         trim(bytesToKeep);
     }
@@ -311,6 +312,9 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         return e.key == SDL_Keycode.SDLK_F11 || (isAltDown && e.key == SDL_Keycode.SDLK_RETURN);
     }
 
+    /// <summary>
+    /// Waits until the next frame is due. While the window is hidden or in the background, the frame rate is lower.
+    /// </summary>
     private void WaitForNextFrame()
     {
         bool hasNewRate = _synchronizedRate != TargetFrameRate;

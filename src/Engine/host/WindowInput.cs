@@ -124,6 +124,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
     {
         int width, height;
         SDL_GetWindowSize(SDL_GetWindowFromID(finger.windowID), &width, &height);
+        // SDL's coordinates for fingers go from 0 to 1.
         var position = new Vector2(finger.x * width, finger.y * height);
         int id = _fingerIds.IndexOf(finger.fingerID);
 

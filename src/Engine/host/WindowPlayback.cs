@@ -82,6 +82,9 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         if (_stream != null) SDL_SetAudioStreamGain(_stream, Volume * _fade);
     }
 
+    /// <summary>
+    /// Reads samples and sends them to the device. Music is read by another thread, so that takes several frames.
+    /// </summary>
     private void SendSamples(ISoundSource sound)
     {
         if (_stream == null) OpenStream(sound);

@@ -183,6 +183,9 @@ public sealed class Gestures
         RaisePinch(center, center - lastCenter, Vector2.Distance(first.Position, second.Position));
     }
 
+    /// <summary>
+    /// Turns the mouse wheel into a pinch gesture. It's spread over several frames, so that the scene zooms smoothly.
+    /// </summary>
     private void PinchWithWheel(Vector2 mouse)
     {
         bool isLastFrame = MathF.Abs(_pendingWheel) < 1;

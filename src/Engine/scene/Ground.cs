@@ -103,6 +103,7 @@ public sealed class Ground : Node
         float width = frame.Width * sprite.Scale;
         float top = Math.Max(0, RowToCanvas(frame.Top));
         float tileBottom = Math.Min(Height, RowToCanvas(frame.Bottom));
+        // Rows are positions in the picture of the ground, while the top and bottom are positions on the canvas.
         float firstRow = CanvasToRow(top);
         while (top < tileBottom)
         {

@@ -61,9 +61,11 @@ public sealed class SceneCamera
         float middleX = App.CanvasWidth / 2f, middleY = App.CanvasHeight / 2f;
 
         // On the ground, x, y and depth are linear in the picture's coordinates, so a perspective matrix is exact.
+        // Distance of the picture's corner from the camera, and how much it changes with each row.
         float depth = z * _cos + cameraHeight * _sin;
         float depthPerRow = -unit * _cos;
         float up = z * _sin - cameraHeight * _cos;
+        // Skia divides the resulting position by the depth, which the last two values calculate.
         return new SKMatrix
         {
             ScaleX = _focal * unit,

@@ -9,9 +9,11 @@ internal static class Tone
     // Semitones of a pentatonic scale, in which all notes sound good together.
     private static readonly int[] Steps = [0, 2, 4, 7, 9, 12, 14, 16];
 
+    /// <summary>Creates a short tone as a placeholder for a missing sound. Its pitch depends on the name of the sound.</summary>
     public static SoundClip Create(string key)
     {
         int step = Steps[ArtNames.GetStableHash(key) % (uint)Steps.Length];
+        // An octave has twelve steps and doubles the frequency.
         double pitch = LowestPitch * Math.Pow(2, step / 12.0);
 
         var samples = new short[(int)(Rate * Seconds)];

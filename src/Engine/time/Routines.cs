@@ -47,6 +47,10 @@ public sealed class Routines(Clock clock)
         _running.RemoveAll(routine => routine.Done);
     }
 
+    /// <summary>Returns whether a routine can continue now.</summary>
+    /// <param name="endOfFrame">
+    /// Whether the frame has just been drawn. Only routines that wait for this can continue then.
+    /// </param>
     private bool IsReady(Routine routine, bool endOfFrame)
     {
         bool waitsForEndOfFrame = routine.WaitsFor is WaitForEndOfFrame;
@@ -64,6 +68,7 @@ public sealed class Routines(Clock clock)
         };
     }
 
+    /// <summary>Runs a routine until it has to wait or is finished.</summary>
     private void ContinueRoutine(Routine routine)
     {
         while (routine.MoveNext())

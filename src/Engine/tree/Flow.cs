@@ -18,6 +18,9 @@ public sealed class Flow
     /// <summary>Space between the node's edges and its children.</summary>
     public float Padding { get; set; }
 
+    /// <summary>
+    /// Arranges the children and resizes the node. The cross size is the height of a row, or the width of a column.
+    /// </summary>
     internal void Arrange(Node node)
     {
         bool isRow = Kind == FlowKind.Row;
@@ -81,6 +84,7 @@ public sealed class Flow
         node.Width = Math.Max(x - Gap, Padding) + Padding;
     }
 
+    /// <summary>Arranges the children like words in a paragraph.</summary>
     private void ArrangeLines(Node node, float width)
     {
         float x = Padding, y = Padding, lineHeight = 0;

@@ -77,6 +77,10 @@ internal sealed class LastTap(Root root)
         }
     }
 
+    /// <summary>
+    /// Returns whether a window has opened or closed since the last tap, the tapped node has disappeared, or a button has
+    /// appeared in its place.
+    /// </summary>
     private bool HasChangedSinceTap(Node? newTarget)
     {
         if (FindEnclosing<Window>(newTarget) != FindEnclosing<Window>(_target)) return true;

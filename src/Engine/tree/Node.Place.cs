@@ -188,10 +188,12 @@ public partial class Node
         return new SKRect(min.X, min.Y, max.X, max.Y);
     }
 
+    /// <summary>Creates the matrix that converts positions in this node to positions in its parent.</summary>
     private Matrix3x2 CreateMatrix()
     {
         var pivot = new Vector2(PivotX * Width, PivotY * Height);
         var position = new Vector2(X + OffsetX, Y + OffsetY);
+        // X and Y are either the position of the upper left corner or, if it's the anchor, of the pivot.
         if (PivotAsAnchor) position -= pivot;
 
         float scaleX = ScaleX * DrawnScale;
@@ -221,6 +223,7 @@ public partial class Node
         UpdateSize();
     }
 
+    /// <summary>Changes the width or height, and keeps the node and its children aligned.</summary>
     private void Resize(ref float size, float value, bool horizontal)
     {
         float change = value - size;
@@ -250,13 +253,19 @@ public partial class Node
         float pivot = horizontal ? PivotX : PivotY;
         float scale = horizontal ? ScaleX : ScaleY;
 
-        // When the node grows, the fixed point moves away from the pivot. If the pivot isn't the anchor, the pivot moves as well.
+        // When the node grows, the fixed point moves away from the pivot. The pivot moves as well, unless X and Y are its
+        // position.
         float pivotMovement = PivotAsAnchor ? 0 : pivot;
         float movement = change * ((fixedPoint - pivot) * scale + pivotMovement);
         if (horizontal) X -= movement;
         else Y -= movement;
     }
 
+    /// <summary>
+    /// Stretches or moves the node after its parent has been resized, so that it keeps its distance from the far edge or the
+    /// center.
+    /// </summary>
+    /// <param name="change">How much wider or higher the parent has become.</param>
     private void AdaptToParent(float change, bool horizontal)
     {
         if (horizontal)

@@ -54,8 +54,10 @@ public static class Easing
         _ => 1 - GetBounceOut(1 - t)
     };
 
+    /// <summary>Returns the progress of something that falls to the ground, which is at 1, and bounces there.</summary>
     private static float GetBounceOut(float t)
     {
+        // The fall and the bounces are parts of the same parabola.
         const float height = 7.5625f, width = 2.75f;
         if (t < 1 / width) return height * t * t;
 

@@ -238,8 +238,10 @@ public sealed class Tween : IDisposable
         return isAtEnd;
     }
 
+    /// <summary>Applies the value for a time, in seconds since the start, including the delay and all loops.</summary>
     private void ApplyTime(double time, bool isAtEnd)
     {
+        // This is 2.5 in the middle of the third loop.
         double loopsDone = _loopSeconds > 0 ? Math.Max(time - _delay, 0) / _loopSeconds : 0;
         int loop = isAtEnd ? _loops - 1 : (int)loopsDone;
         float progress = isAtEnd ? 1 : (float)(loopsDone - loop);

@@ -85,6 +85,7 @@ public class Image : Node
         return area;
     }
 
+    /// <summary>Only shows a sector of the picture, so that it fills up in a circle.</summary>
     private void ClipSector(SKCanvas canvas, SKRect area)
     {
         if (_sector == null || _sectorKey != (area, FillFrom, Fill))
@@ -120,9 +121,12 @@ public class Image : Node
         canvas.Restore();
     }
 
-    /// <summary>Stretches the picture, but keeps the size of its corners and the width of its edges.</summary>
+    /// <summary>
+    /// Draws the picture in three columns and three rows. The corners keep their size, and only the other sections are stretched.
+    /// </summary>
     private void DrawSlices(SKCanvas canvas, Picture picture, SKRect area)
     {
+        // The borders of the columns and rows, first in the picture and then on the canvas.
         ReadOnlySpan<float> sourceX = [0, Slice, picture.Width - Slice, picture.Width];
         ReadOnlySpan<float> sourceY = [0, Slice, picture.Height - Slice, picture.Height];
         float edge = Math.Min(Slice, Math.Min(area.Width, area.Height) / 2);

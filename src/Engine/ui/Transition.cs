@@ -135,6 +135,7 @@ public sealed class Transition(string name, Scope owner)
         int playId = _playId;
         while (true)
         {
+            // A long frame can contain several repetitions.
             double secondsLeft = Advance(seconds, playId);
             // A label may have stopped the transition or started it again.
             if (playId != _playId || !Playing) return Playing;
@@ -175,13 +176,15 @@ public sealed class Transition(string name, Scope owner)
         return _timesLeft > 0;
     }
 
-    /// <summary>Runs the actions that the transition has passed since the previous time.</summary>
+    /// <summary>Runs the actions, such as sounds, that the transition has passed since the previous time.</summary>
+    /// <param name="playId">The value of <see cref="_playId"/> at the beginning of the step.</param>
     private void RunCues(double previousTime, int playId)
     {
         double currentTime = _time;
         bool includesStart = _atStart;
         _atStart = false;
 
+        // If the time hasn't changed yet, the start and end determine the direction.
         bool isBackward = currentTime < previousTime || (currentTime == previousTime && _end < _start);
         for (int i = 0; i < _cues.Count; i++)
         {

@@ -17,6 +17,7 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? omitte
         else DrawChildren(element, style);
     }
 
+    /// <summary>Draws a shape or a group of shapes. Skips elements that only others refer to, such as gradients.</summary>
     private void Draw(XElement element, SvgStyle parentStyle)
     {
         string kind = element.Name.LocalName;
@@ -76,6 +77,7 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? omitte
             float height = SvgShapes.GetNumber(use, "height", frame.Height);
             float scale = Math.Min(width / frame.Width, height / frame.Height);
 
+            // Center the symbol.
             canvas.Translate((width - frame.Width * scale) / 2, (height - frame.Height * scale) / 2);
             canvas.Scale(scale);
             canvas.Translate(-frame.Left, -frame.Top);

@@ -29,6 +29,9 @@ internal static class SvgPaints
 
     public static SKColor Fade(SKColor color, float opacity) => color.WithAlpha((byte)MathF.Round(color.Alpha * opacity));
 
+    /// <summary>
+    /// Creates the shader for an SVG gradient. Returns null if the gradient depends on the shape's size and the shape has none.
+    /// </summary>
     private static SKShader? CreateGradient(XElement gradient, SKRect shapeBounds)
     {
         SKMatrix matrix = SKMatrix.Identity;

@@ -73,6 +73,7 @@ public sealed class Style
     public void Draw(SKCanvas canvas, SKRect box, BoxState state = BoxState.Normal) =>
         Draw(canvas, box, state, PictureLook.Plain);
 
+    /// <summary>Draws a box. Wide boxes share a narrow picture, whose middle is stretched.</summary>
     public void Draw(SKCanvas canvas, SKRect box, BoxState state, PictureLook look)
     {
         if (box.Width <= 0 || box.Height <= 0 || look.Alpha <= 0) return;
@@ -92,7 +93,7 @@ public sealed class Style
             GetPicture(state, width, height).Draw(canvas, box, look);
     }
 
-    /// <summary>Returns the box as a picture in its usual height.</summary>
+    /// <summary>Returns the box as a picture in its usual height. It's a square, unless both ends need more space.</summary>
     internal Picture AsPicture()
     {
         if (_designHeight > 0) return GetPicture(BoxState.Normal, _designHeight, _designHeight);

@@ -91,6 +91,7 @@ internal sealed class ThemeLayer
         if (Clip) canvas.Restore();
     }
 
+    /// <summary>Draws the layer's picture, or several copies side by side.</summary>
     private void PaintPictures(SKCanvas canvas, SKRect box)
     {
         if (Pictures.Get(Picture) is not DrawnPicture picture) return;

@@ -60,6 +60,7 @@ internal sealed class LayoutTransition
         foreach ((double time, string path, string name) in _plays)
             transition.AddCue(time, () => PlayOtherTransition(component, path, name));
 
+        // Some transitions start automatically when a controller changes from one page to another.
         if (_trigger is { } trigger && component.FindController(trigger.Controller) is { } controller)
         {
             controller.PageApplied += () =>

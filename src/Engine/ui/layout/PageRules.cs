@@ -43,8 +43,8 @@ internal sealed class PageRules
     }
 
     /// <summary>
-    /// Applies the settings for the selected pages. If several rules set the same property, the last one wins. If none does, the
-    /// property gets its original value back.
+    /// Applies the settings for the selected pages, now and whenever a controller selects a different page. If several rules set
+    /// the same property, the last one wins. If none does, the property gets its original value back.
     /// </summary>
     private void ApplySettingRules(Node node, Component owner)
     {

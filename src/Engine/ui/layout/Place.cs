@@ -33,6 +33,7 @@ internal readonly struct Place
         }
     }
 
+    /// <summary>Sets a node's position and size, and how it adapts when its parent is resized.</summary>
     public void ApplyTo(Node node, Node? parent)
     {
         float parentWidth = parent?.Width ?? 0, parentHeight = parent?.Height ?? 0;

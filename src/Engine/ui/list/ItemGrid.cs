@@ -24,6 +24,7 @@ internal sealed class ItemGrid
 
     public (float Along, float Across, float Length) this[int index] => _positions[index];
 
+    /// <summary>Calculates the position of each item. The list scrolls "along" one axis, and the other one is "across".</summary>
     /// <param name="getSize">Returns the size of an item. An item with a length of 0 takes up no space.</param>
     /// <param name="perLine">Number of items side by side: 1 for a simple row or column, 0 for as many as fit.</param>
     /// <param name="maxAcross">Available space for the items that are side by side.</param>
@@ -74,6 +75,7 @@ internal sealed class ItemGrid
     /// </summary>
     private int FindFirst(float position, bool endsAfter)
     {
+        // The items are sorted by position, so use a binary search.
         int low = 0, high = _positions.Count;
         while (low < high)
         {

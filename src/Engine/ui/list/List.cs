@@ -156,6 +156,7 @@ public partial class List : Component
     // Without an ItemProvider, all rows use the same component.
     private bool CanReuse(Node row, string address) => ItemProvider == null || (row as Component)?.Address == address;
 
+    /// <summary>Fills all visible rows again. Removes those whose item no longer exists or needs a different component.</summary>
     private void RefillVirtualRows()
     {
         UpdateAddressesAndSizes();
@@ -163,6 +164,7 @@ public partial class List : Component
         {
             (int index, Node node) = _rows[i];
             int item = WrapIndex(index);
+            // In an endless list, indexes below 0 and after the last item are valid, too.
             bool exists = item < _count && (index < _count || Loop);
             bool canStay = exists && (node as Component)?.Address == GetAddress(item);
             if (canStay) RenderRow(index, node);
@@ -246,6 +248,7 @@ public partial class List : Component
         return isCollapsed ? (0, 0) : GetSize(child);
     }
 
+    /// <summary>Moves a row to its place. The list scrolls "along" one axis, and the other one is "across".</summary>
     private void PlaceRow(int index, Node node)
     {
         (float along, float across, _) = _grid[Virtual ? WrapIndex(index) : index];
@@ -295,6 +298,9 @@ public partial class List : Component
         return node;
     }
 
+    /// <summary>
+    /// Returns the indexes of the visible rows. In an endless list, they can be negative or higher than the last item's index.
+    /// </summary>
     private (int First, int End) GetVisibleRange()
     {
         float from = _scroller.Position;

@@ -122,6 +122,7 @@ internal sealed class FontFace
     {
         Buffer.ClearContents();
         Buffer.AddUtf16(text, start, length);
+        // Detect the script, such as Latin or Arabic.
         Buffer.GuessSegmentProperties();
         Buffer.Direction = rightToLeft ? Direction.RightToLeft : Direction.LeftToRight;
         _shaper.Shape(Buffer);
@@ -135,6 +136,7 @@ internal sealed class FontFace
             float x = position.XOffset * unit;
             // The shaper's y axis points up.
             float y = -position.YOffset * unit;
+            // The shaper has replaced the code points with glyph IDs.
             glyphs.Add(new Glyph((ushort)infos[i].Codepoint, (int)infos[i].Cluster, position.XAdvance * unit, x, y));
         }
     }

@@ -50,6 +50,7 @@ public sealed class Markup
         return text.StartsWith(EscapeMark) ? text : $"{EscapeMark}{text}";
     }
 
+    /// <summary>Applies tags such as "[b]" and removes them from the text. Unknown tags remain in the text.</summary>
     private void ParseTags(string source)
     {
         int position = 0;
@@ -95,6 +96,7 @@ public sealed class Markup
         return isClosed ? length : -1;
     }
 
+    /// <summary>Applies a tag, such as "b" or "color=red". Returns false if it's unknown or invalid.</summary>
     private bool TryApplyTag(ReadOnlySpan<char> tag)
     {
         bool isClosing = tag.StartsWith("/");

@@ -167,6 +167,10 @@ internal sealed class ShapedText
         return face;
     }
 
+    /// <summary>
+    /// Adds text that has the same font and direction. Glyphs that can't be separated, such as a letter and its accent, form a
+    /// cluster.
+    /// </summary>
     private void AddRun(int start, int end, FontFace face, byte level, float size, TextStyle style)
     {
         bool isRightToLeft = level % 2 == 1;
@@ -191,6 +195,9 @@ internal sealed class ShapedText
         if (isRightToLeft) _clusters.Reverse(firstCluster, _clusters.Count - firstCluster);
     }
 
+    /// <summary>
+    /// Creates a line from a range of clusters. They're given in reading order, but stored in their order from left to right.
+    /// </summary>
     private Line MakeLine(int start, int end, bool splitsWord = false)
     {
         // Spaces at the end don't count for the alignment.
@@ -203,6 +210,7 @@ internal sealed class ShapedText
         byte highestLevel = 0;
         foreach (Cluster cluster in clusters)
         {
+            // A line's height is given as a font size, so convert the height of pictures.
             float clusterHeight = cluster.Style.Picture is { } picture ? picture.Height / PictureLineHeight : cluster.Size;
             height = Math.Max(height, clusterHeight);
             highestLevel = Math.Max(highestLevel, cluster.Level);
@@ -224,7 +232,10 @@ internal sealed class ShapedText
         return first.Level > 0;
     }
 
-    /// <summary>Reverses each group of adjacent clusters that have at least this level.</summary>
+    /// <summary>
+    /// Reverses each group of adjacent clusters that have at least this level. Numbers in an Arabic sentence are reversed once on
+    /// their own and once with the sentence, so they remain readable.
+    /// </summary>
     private static void ReverseLevel(List<Cluster> clusters, int level)
     {
         int start = 0;
@@ -237,6 +248,7 @@ internal sealed class ShapedText
         }
     }
 
+    /// <summary>Returns whether a line can end between two characters.</summary>
     private static bool CanBreak(char before, char after)
     {
         const char nonBreakingSpace = '\u00A0';

@@ -165,6 +165,9 @@ public class Text : Node
         ResetBlock();
     }
 
+    /// <summary>
+    /// Breaks the text into lines and prepares it for drawing. The result is kept until the text or the node's size changes.
+    /// </summary>
     private void CreateBlock()
     {
         _block?.Dispose();
@@ -196,6 +199,7 @@ public class Text : Node
         return fitting;
     }
 
+    /// <summary>Returns whether the text fits into the node when it's scaled by a factor.</summary>
     private bool Fits(ShapedText shaped, float scale, bool canSplitWords)
     {
         float width = 0, height = 0;

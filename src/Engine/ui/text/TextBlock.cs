@@ -132,6 +132,7 @@ internal sealed class TextBlock : IDisposable
         return next;
     }
 
+    /// <summary>Adds the glyphs and pictures of a line. Their areas are needed for links and the caret.</summary>
     private void AddLine(ShapedText text, Line line, float x, float y, float height, List<(SKColor?, SKTextBlobBuilder)> builders)
     {
         // Collect glyphs until the look changes, because all glyphs with the same look are drawn together.
@@ -160,6 +161,7 @@ internal sealed class TextBlock : IDisposable
         AddRun(ids, points, last, builders);
     }
 
+    /// <summary>Adds the glyphs of a cluster, from left to right.</summary>
     private static void AddGlyphs(
         ShapedText text, Cluster cluster, float x, float baseline, List<ushort> ids, List<SKPoint> points)
     {
@@ -173,6 +175,7 @@ internal sealed class TextBlock : IDisposable
     }
 
     /// <summary>Adds the collected glyphs to the builder for their color, and clears both lists.</summary>
+    /// <param name="look">A cluster with the same font, size and color as the glyphs.</param>
     private static void AddRun(List<ushort> ids, List<SKPoint> points, Cluster look, List<(SKColor?, SKTextBlobBuilder)> builders)
     {
         if (ids.Count == 0) return;

@@ -35,7 +35,10 @@ internal static class TextDirection
         return levels;
     }
 
-    /// <summary>Sets the level of each character: even if it runs from left to right, odd if from right to left.</summary>
+    /// <summary>
+    /// Sets the level of each character: 0 for text from left to right, 1 for text from right to left, and 2 for numbers and
+    /// words from left to right within it.
+    /// </summary>
     private static void CalculateLevels(ReadOnlySpan<char> paragraph, Span<byte> levels)
     {
         Kind paragraphKind = GetParagraphKind(paragraph);
@@ -91,6 +94,10 @@ internal static class TextDirection
         return paragraphKind == Kind.Right ? (byte)2 : (byte)0;
     }
 
+    /// <summary>
+    /// Returns whether a character belongs to a script from left to right or from right to left, to a number, or to none of
+    /// these.
+    /// </summary>
     private static Kind GetKind(ReadOnlySpan<char> text, int index)
     {
         char character = text[index];

@@ -185,6 +185,7 @@ public class TextInput : Text
         ScrollToCaret();
     }
 
+    /// <summary>Scrolls the text just far enough to show the caret.</summary>
     private void ScrollToCaret()
     {
         SKRect caret = Block.GetCaretArea(_edit.Caret, _edit.Text, FontSize * LineHeight);

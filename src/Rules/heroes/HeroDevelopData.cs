@@ -206,7 +206,7 @@ public sealed partial class HeroDevelopData
         if (!IsInitialized) return;
 
         UpdateProp();
-        m_Owner.Notify(EMDevelopEventType.OnUpdateHero_Star, (this, true));
+        m_Owner.Notify(EMDevelopEventType.OnUpdateHero_Star, (this, IsNew: true));
     }
 
     private void SetLevel(int level)

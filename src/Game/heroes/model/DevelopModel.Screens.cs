@@ -44,7 +44,8 @@ public sealed partial class DevelopModel
         if (hero.AtTopLevel && hero.m_AllEquiped) return false;
 
         bool canCraftEquipment = Owned.GetHeroEquipmentAllHas(hero, out _);
-        Open(ComDef.DevelopEquipmentUITask, (canCraftEquipment ? "Fast" : "NoFast", hero));
+        string heroParam = canCraftEquipment ? "Fast" : "NoFast";
+        Open(ComDef.DevelopEquipmentUITask, (heroParam, hero));
         return true;
     }
 

@@ -84,7 +84,7 @@ public sealed partial class DevelopModel
         // Get the changes before adding the star, because they're those of the next star.
         List<SoldierBonusChange> changes = GetNextStarChanges(soldier);
         soldier.SoldierUpStar();
-        EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, (soldier, true));
+        EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, (soldier, IsNew: true));
 
         List<StringString> gains = DevelopDataMgr.DescribeGains(changes.Select(change => change.Gain));
         NotifySoldierImprovement(soldier, consumed, changes, gains);

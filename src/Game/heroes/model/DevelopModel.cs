@@ -59,7 +59,7 @@ public sealed partial class DevelopModel
         if (Owned.GetHeroCount() > 0) Player.InfoSettingData.UnLockHead(heroes);
         foreach (Hero hero in heroes)
         {
-            // Postpone updates of known heroes, because the same message may confirm an improvement that has to be applied first.
+            // Postpone updates of known heroes. The same message may confirm an improvement, which has to be applied first.
             if (Owned.GetHero(hero.heroId, out HeroDevelopData? existing))
                 PostponeUpdate(() => existing.UpdateHero(hero));
             else
@@ -71,7 +71,7 @@ public sealed partial class DevelopModel
     {
         foreach (Warrior soldier in soldiers)
         {
-            // Postpone updates of known soldiers, because the same message may confirm an improvement that has to be applied first.
+            // Postpone updates of known soldiers. The same message may confirm an improvement, which has to be applied first.
             if (Owned.GetSoldier(soldier.warriorId, out _))
                 PostponeUpdate(() => UpdateSoldierIfOwned(soldier));
             else

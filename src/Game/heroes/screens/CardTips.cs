@@ -98,7 +98,12 @@ namespace CardTips
             m_SoldierName.Text = data.m_Name;
             m_Level.Text = data.m_Level.ToString();
             m_Star.ShowStars(data.m_Stars);
+            ShowBonuses(data);
+        }
 
+        /// <summary>Lists the bonuses that the soldier gives to its hero, and adjusts the card's height to the list.</summary>
+        private void ShowBonuses(SoldierDevelopData data)
+        {
             m_AttributesList.RemoveAllItems();
             foreach (FightPropertyType type in data.m_PropDic.Types)
             {

@@ -63,7 +63,7 @@ namespace Develop
         /// <summary>Shows how many items the player has now, and offers the promotion once none are missing.</summary>
         public void Refresh()
         {
-            if (_slot != null) m_EquipmentInfo.Show(_slot, isCrafting: m_view.SelectedPage == "info-compose");
+            if (_slot != null) m_EquipmentInfo.Show(_slot, isCrafting: IsCrafting);
 
             // The crafting animation still shows the old numbers of items. Afterward, this method is called again.
             bool isAnimating = IsCrafting && m_EquipmentCompose.IsAnimating;
@@ -107,10 +107,12 @@ namespace Develop
 
     public partial class UI_EquipmentInfo
     {
+        private const string BonusColor = "5B9F44";
+
         /// <param name="isCrafting">Whether the panel also shows how to craft the item.</param>
         public void Show(EquipmentData slot, bool isCrafting)
         {
-            m_ItemCell.Refresh(slot.m_EquipmentID, 0, showCount: false, showName: false);
+            m_ItemCell.Refresh(slot.m_EquipmentID, count: 0, showCount: false, showName: false);
             m_ItemCell.Touchable = false;
             m_Name.Text = slot.m_Name;
             string countColor = slot.m_CurrNum == 0 ? DevelopTexts.NotEnoughColor : DevelopTexts.NormalColor;
@@ -136,7 +138,7 @@ namespace Develop
         private static string FormatBonus(IntIntFloat bonus)
         {
             string attribute = DevelopTexts.GetAttributeName((FightPropertyType)bonus.m_Key1);
-            string value = ColorUtil.AddColorF(CityUtil.GetFightPropertyShowModel(bonus), "5B9F44");
+            string value = ColorUtil.AddColorF(CityUtil.GetFightPropertyShowModel(bonus), BonusColor);
             // Allow line breaks only between two bonuses.
             return $"{attribute} +".Replace(' ', '\u00A0') + value;
         }
@@ -144,6 +146,8 @@ namespace Develop
 
     public partial class UI_CanQuickQualityUp
     {
+        private const string HeroNameColor = "009DF0";
+
         public int Price { get; private set; }
 
         public void Show(HeroDevelopData hero)
@@ -151,7 +155,7 @@ namespace Develop
             List<IntInt> items = PlayerContext.Instance.m_DevelopData.GetFastQualityUpCost(hero, out int coins);
             Price = coins;
 
-            string heroName = ColorUtil.AddColorF(hero.m_Name, "009DF0");
+            string heroName = ColorUtil.AddColorF(hero.m_Name, HeroNameColor);
             string gains = ColorUtil.AddColorF(DescribeNextQuality(hero), DevelopTexts.GainColor);
             m_WarningTips.Text = Localize(Texts.AskEquipAndRaise, heroName) + "\n" + gains;
             m_LevelInfo.Text = DevelopTexts.DescribeLevelProgress(hero);

@@ -35,14 +35,14 @@ public sealed class DevelopUITask(string name) : PanelTask<UI_TeamPanel>(name)
     /// <summary>Finds a control that the tutorial points at.</summary>
     protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
     {
-        if (!int.TryParse(paramStr, CultureInfo.InvariantCulture, out int id)) return null;
+        if (!int.TryParse(paramStr, CultureInfo.InvariantCulture, out int idOrIndex)) return null;
 
         return funcStrEx switch
         {
-            "HeroItem" => panel.ScrollToHero(id),
-            "HeroItemIdx" => panel.GetHeroCard(id),
-            "SoldierItem" => panel.ScrollToSoldier(id),
-            "SoldierItemIdx" => panel.GetSoldierCard(id),
+            "HeroItem" => panel.ScrollToHero(idOrIndex),
+            "HeroItemIdx" => panel.GetHeroCard(idOrIndex),
+            "SoldierItem" => panel.ScrollToSoldier(idOrIndex),
+            "SoldierItemIdx" => panel.GetSoldierCard(idOrIndex),
             _ => null,
         };
     }

@@ -129,13 +129,22 @@ public partial class UI_EquipmentCompose
     private void ShowRecipe()
     {
         int ingredientCount = _currentItem.m_ComposeList.Count;
-        m_CurrItemCell.Refresh(_currentItem.m_EquipmentID, 0, showCount: false, showName: true);
+        m_CurrItemCell.Refresh(_currentItem.m_EquipmentID, count: 0, showCount: false, showName: true);
         m_CurrItemCell.Touchable = false;
         m_ComposeItemList.ItemCount = ingredientCount;
         // There's a different picture of connecting lines for each number of ingredients.
         Node[] lines = [m_Line1, m_Line2, m_Line3, m_Line4];
         for (int i = 0; i < lines.Length; i++) lines[i].Visible = i + 1 == ingredientCount;
 
+        ShowCraftingButton();
+    }
+
+    /// <summary>
+    /// Shows the button and the price for crafting the item. If components are missing but can be crafted as well, the button
+    /// crafts everything at once.
+    /// </summary>
+    private void ShowCraftingButton()
+    {
         bool canCompose = _currentItem.CanCompose;
         bool mustCraftComponents = !canCompose && _currentItem.CanQuickCompose;
         m_BtnQuickCompose.Visible = mustCraftComponents;
@@ -176,7 +185,7 @@ public partial class UI_EquipmentCompose
 
     private static void FillCell(UI_ItemCell cell, EquipmentData item, Action onTap)
     {
-        cell.Refresh(item.m_EquipmentID, 0, showCount: false, showName: false);
+        cell.Refresh(item.m_EquipmentID, count: 0, showCount: false, showName: false);
         cell.m_IsShowTips = false;
         cell.m_BtnBG.Clicked.Set(onTap);
     }

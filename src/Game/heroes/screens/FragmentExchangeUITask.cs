@@ -45,7 +45,7 @@ namespace Develop
         {
             UpdateFrom(hero);
             m_FromItem.Refresh(ProgressionRules.UniversalFragment, _universalFragments, showCount: true, showName: false);
-            m_GetItem.Refresh(hero.m_FragmentID, 0, showCount: true, showName: false);
+            m_GetItem.Refresh(hero.m_FragmentID, count: 0, showCount: true, showName: false);
             ShowNextStar(hero);
 
             m_NumSlider.Max = Math.Max(MaxCount, 1);

@@ -198,7 +198,7 @@ namespace VelkGame
             }
             else
             {
-                panel.Open(new HeroDevelopData(-1, missingHero, HeroOwner.Player));
+                panel.Open(new HeroDevelopData(uid: -1, missingHero, HeroOwner.Player));
             }
         }
 

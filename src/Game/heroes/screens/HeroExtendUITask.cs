@@ -54,10 +54,11 @@ namespace Develop
         /// </summary>
         private void SetUpAnimations()
         {
+            // First, the button shrinks and the other controls fade out.
             m_DianJi.SetHook("BtnSmall", () => FXManager.ShowEffectAtPackage("fx_UI_chuanchen", m_GalaxyGraph));
             m_Tuichu.SetHook("ExitFinish", () =>
             {
-                // The two cards fly to the middle and merge.
+                // Then the two cards fly to the middle and merge.
                 m_KaX.Play();
                 m_KaY.Play();
                 m_Ka2X.Play();
@@ -211,6 +212,7 @@ namespace Develop
             m_c1.SelectedPage = "chosen";
             m_BtnExtend.SetLockReason(null);
             m_Fx_Open.Visible = true;
+            // The giver's card drops into place.
             m_Fangkapai.Play();
         }
 
@@ -294,7 +296,8 @@ namespace Develop
             m_HeroCard.Refresh(hero);
             m_BeforeQuality.SetQuality(hero.m_Quality, glows: false);
             m_BeforeLevel.Text = $"Lv.{hero.m_Level}";
-            ShowDraugs(m_BeforeDraugList, hero.m_HeroDraugList.Where(draug => draug.m_DraugID != -1));
+            IEnumerable<HeroDraugData> filledSlots = hero.m_HeroDraugList.Where(slot => slot.m_DraugID != -1);
+            ShowDraugs(m_BeforeDraugList, filledSlots);
         }
 
         public void ShowAfterwards(int quality, int level, IEnumerable<HeroDraugData> draugs)

@@ -65,7 +65,8 @@ public partial class UI_HeroInfoPanel
         if (Hero == null || m_Mask.Visible) return;
 
         m_HeroInfo.Show(Hero);
-        if (Hero.m_Uid < 0) return;
+        bool isMissing = Hero.m_Uid < 0;
+        if (isMissing) return;
 
         ShowSlots();
         m_InformationPanel.Show(Hero);
@@ -76,8 +77,9 @@ public partial class UI_HeroInfoPanel
         m_BtnDraug.UpdateLock(ProgressionRules.DraugsFunction);
         m_BtnRiseStar.UpdateLock(ProgressionRules.HeroStarsFunction);
         m_BtnSkill.UpdateLock(ProgressionRules.SkillsFunction);
-        // Show the notification badge if the hero can get another star.
-        m_BtnRiseStar.m_Read.Visible = m_BtnRiseStar.Enabled && Hero.m_Stars < Hero.m_TopStars && Hero.FragmentEnough;
+        bool canGetStar = Hero.m_Stars < Hero.m_TopStars && Hero.FragmentEnough;
+        // This is the notification badge.
+        m_BtnRiseStar.m_Read.Visible = m_BtnRiseStar.Enabled && canGetStar;
     }
 
     /// <summary>Shows the next hero of the list, or the previous one for -1.</summary>

@@ -34,7 +34,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         EventManager.AddListenerT(Change.OnUpdateHero_Star, OnStarsChanged, Scope);
         EventManager.AddListenerT(Change.OnUpdateHero_SkillLevel, OnSkillLevelChanged, Scope);
         EventManager.AddListenerT(Change.OnUpdateHero_DraugLevelUp, OnDraugLeveledUp, Scope);
-        App.Current.Every(1, panel.m_SkillListPanel.ShowSkillPoints, Scope);
+        App.Current.Every(seconds: 1, panel.m_SkillListPanel.ShowSkillPoints, Scope);
     }
 
     private void OnHeroImproved(HeroImprovement improvement)
@@ -90,7 +90,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         }
         else if (GetClassParam<NotOwnedHeroData>("NoHero") is { } missing)
         {
-            panel.Open(new HeroDevelopData(-1, missing.m_Config, HeroOwner.Player));
+            panel.Open(new HeroDevelopData(uid: -1, missing.m_Config, HeroOwner.Player));
         }
     }
 

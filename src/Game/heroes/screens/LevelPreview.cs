@@ -56,10 +56,11 @@ internal sealed class LevelPreview(LevelPreviewControls controls, ExpCurve level
 
     private void ShowTexts()
     {
-        int ownExp = currentExp - levels.GetStartExp(_beforeLevel);
+        // The gains are in parentheses. For example, the texts are "20(+150)/300" and "Lv. 4(+1)/30".
+        int expSinceLevelStart = currentExp - levels.GetStartExp(_beforeLevel);
         controls.Experience.Text = IsMaxLevel
             ? ColorUtil.AddColorF("MAX", MaxColor)
-            : $"{ownExp}{FormatGain(AddedExp)}/{ExpForLevel}";
+            : $"{expSinceLevelStart}{FormatGain(AddedExp)}/{ExpForLevel}";
 
         string levelGain = FormatGain(ReachedLevel - _beforeLevel);
         controls.Level.Text = $"{DevelopTexts.LevelLabel}{_beforeLevel}{levelGain}/{maxLevel}";

@@ -71,6 +71,8 @@ namespace VelkGame
     [Screen(ComDef.DraugLvUpUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class DraugLvUpUITask(string name) : PanelTask<UI_DraugLevelUpPanel>(name)
     {
+        private const string GainColor = "5B9F44";
+
         protected override Node CloseButton => panel.m_Btn_Close;
 
         protected override void StartUpdateView()
@@ -97,7 +99,7 @@ namespace VelkGame
             if (level > draug.m_Level)
             {
                 StringString gain = draug.GetGain(draug.m_Level, level);
-                text += "  " + ColorUtil.AddColorF(gain.m_Value, "5B9F44");
+                text += "  " + ColorUtil.AddColorF(gain.m_Value, GainColor);
             }
             panel.m_PropInfo.Text = text;
         }

@@ -27,7 +27,7 @@ public partial class UI_RiseStar
 
         m_BtnExchange.Visible = true;
         m_BtnExchange.Clicked.Set(() => Model.OpenExchangeFragmentPanel(hero.m_Uid));
-        m_BtnGet.Clicked.Set(() => Model.OpenGetItem(hero.m_FragmentID, hasAllStars ? 0 : hero.StarUpFragmentNeeds));
+        m_BtnGet.Clicked.Set(() => Model.OpenGetItem(hero.m_FragmentID, need: hasAllStars ? 0 : hero.StarUpFragmentNeeds));
     }
 
     /// <summary>
@@ -161,7 +161,7 @@ public partial class UI_RiseStar
         else FXManager.HideEffectAtPackage(m_EffctDark);
 
         if (_stars < 1) FXManager.HideEffectAtPackage(m_EffctIdle);
-        else if (VisibleInTree) PlaySparkle(0);
+        else if (VisibleInTree) PlaySparkle(star: 0);
     }
 
     /// <summary>Makes one star after another sparkle, in an endless loop.</summary>

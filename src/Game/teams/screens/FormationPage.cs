@@ -33,6 +33,7 @@ public partial class UI_FormationPage
             owned.GetHero(Team.GetHeroByIndex(i), out HeroDevelopData? hero);
             owned.GetSoldier(Team.GetSoldierByIndex(i), out SoldierDevelopData? soldier);
             GetHeroSlot(i)!.SetData(hero);
+            // Soldiers can't fight without a hero.
             GetSoldierSlot(i)!.SetData(hero == null ? null : soldier, hasHero: hero != null);
         }
     }

@@ -23,7 +23,7 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
 
     protected override void OnOpened()
     {
-        ConstructionController.Instance?.ShowOrHideCity(false);
+        ConstructionController.Instance?.ShowOrHideCity(isShow: false);
         int team = GetStructParam<int>("Team");
         panel.m_view.IsForDefense = GetStructParam<bool>("Defends");
         panel.m_view.GoToTeam(team > 0 ? team : Teams.GetDefaultFormationData().teamId);
@@ -40,7 +40,7 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
             panel.HideStances();
             panel.m_view.ClearView();
         }
-        ConstructionController.Instance?.ShowOrHideCity(true);
+        ConstructionController.Instance?.ShowOrHideCity(isShow: true);
         base.OnPause();
     }
 

@@ -28,8 +28,8 @@ public partial class UI_FormationView
 
     private EmFormationOpeation CurrentPicker => Teams.currOperation;
 
-    /// <param name="SortY">Vertical position of the button for sorting the list.</param>
-    private sealed record Picker(Node Panel, List List, Transition Slide, float SortY);
+    /// <param name="SortButtonY">Vertical position of the button for sorting the list.</param>
+    private sealed record Picker(Node Panel, List List, Transition Slide, float SortButtonY);
 
     /// <summary>Opens a picker for a slot of the team.</summary>
     internal void OpenPicker(EmFormationOpeation operation, int position)
@@ -60,7 +60,7 @@ public partial class UI_FormationView
     {
         picker.Panel.Visible = true;
         picker.Panel.Add(m_screenPanel);
-        m_screenPanel.Y = picker.SortY;
+        m_screenPanel.Y = picker.SortButtonY;
         m_screenPanel.Open(canSortByPower);
         picker.Slide.Play();
         SetPickerMode(true);
@@ -134,10 +134,12 @@ public partial class UI_FormationView
     {
         _pickers = new()
         {
-            [EmFormationOpeation.SelectHero] = new(m_SelectHeroPanel, m_SelectHeroPanelList, m_heroes, SortY: 8),
-            [EmFormationOpeation.SelectSoldier] = new(m_SelectSoldierPanel, m_SelectSoldierPanelList, m_soldiers, SortY: 8),
+            [EmFormationOpeation.SelectHero] =
+                new(m_SelectHeroPanel, m_SelectHeroPanelList, m_heroes, SortButtonY: 8),
+            [EmFormationOpeation.SelectSoldier] =
+                new(m_SelectSoldierPanel, m_SelectSoldierPanelList, m_soldiers, SortButtonY: 8),
             [EmFormationOpeation.SelectHelpHero] =
-                new(m_SelectHeroAssistPanel, m_SelectHeroAssistPanelList, m_helpers, SortY: 48),
+                new(m_SelectHeroAssistPanel, m_SelectHeroAssistPanelList, m_helpers, SortButtonY: 48),
         };
         m_screenPanel.OrderChanged = () =>
         {

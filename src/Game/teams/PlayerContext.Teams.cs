@@ -32,6 +32,7 @@ public sealed partial class PlayerContext
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
         if (formationModel.GetFormationList().Exists(team => team.isFightTeam)) return;
 
+        // The player hasn't selected a team to fight with, so select the first one.
         formationModel.SetFightTeam(1);
         // If the server refuses to save the teams, only log the error. Loading the teams again would start an endless loop.
         SaveTeams(onFailure: ServerMessages.LogError);

@@ -203,6 +203,7 @@ public sealed partial class HeroDevelopData
         m_StarUpConfig = Config.GetRoleStarUpConfigByRoleIDStar(m_RoleID, stars);
         m_NextStarUpConfig = stars < m_TopStars ? Config.GetRoleStarUpConfigByRoleIDStar(m_RoleID, stars + 1) : null;
         foreach (HeroSkillData skill in m_SkillList) skill.TryUnlockSkill(stars);
+        // While the hero is still being created, its attributes can't be calculated yet.
         if (!IsInitialized) return;
 
         UpdateProp();

@@ -177,6 +177,7 @@ public partial class UI_EquipmentCompose
         {
             var source = new AccessItem(row);
             source.InitItem(needed, sources[index], EMGetItemChannel.Equipment);
+            // Refresh updates these rows later.
             _sources.Add(source);
         });
         m_GetItemList.ItemCount = sources.Count;

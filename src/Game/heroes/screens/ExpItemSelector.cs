@@ -125,6 +125,7 @@ internal sealed class ExpItemSelector
             cell.InitItem(configs[index], SelectCell);
             cell.InitItemValue(getItem(configs[index]));
             cell.ShowFunction($"{_trainee.GetItemExp(configs[index])}");
+            // The cells store how many items are selected.
             _cells.Add(cell);
         });
         list.ItemCount = configs.Count;

@@ -92,6 +92,7 @@ public partial class UI_HeroInfoPanel
         }
         else
         {
+            // On the page of a missing hero, the player browses the other missing heroes.
             List<NotOwnedHeroData> missingHeroes = PlayerContext.Instance.m_DevelopData.SortedNotOwnedHeroes;
             int index = missingHeroes.FindIndex(other => other.m_Config.RoleID == Hero?.m_RoleID);
             if (missingHeroes.Count > 0) Model.OpenNoHeroInfo(GetNeighbor(missingHeroes, index, step));
@@ -147,6 +148,7 @@ public partial class UI_HeroInfoPanel
 
         void Unblock()
         {
+            // If the player has skipped the animation, the timer is still running.
             timer?.Dispose();
             m_Mask.Visible = false;
             Refresh();

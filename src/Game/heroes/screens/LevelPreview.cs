@@ -56,7 +56,7 @@ internal sealed class LevelPreview(LevelPreviewControls controls, ExpCurve level
 
     private void ShowTexts()
     {
-        // The gains are in parentheses. For example, the texts are "20(+150)/300" and "Lv. 4(+1)/30".
+        // The gains are in parentheses. For example, the texts are "20(+150)/300" and "Level 4(+1)/30".
         int expSinceLevelStart = currentExp - levels.GetStartExp(_beforeLevel);
         controls.Experience.Text = IsMaxLevel
             ? ColorUtil.AddColorF("MAX", MaxColor)

@@ -29,6 +29,7 @@ namespace Develop
             m_SuccAnim.Stop();
 
             m_Light.m_Img.Tint = ElementLook.GetLightColor(soldier.m_Element);
+            // The page shows a group of identical soldiers.
             foreach (Loader figure in m_SoldierShowGroup.Children.Cast<Loader>())
                 figure.Url = PathUtil.GetCommonIconURL(soldier.m_HeadSprite + ".whole");
             if (soldier.m_Rating >= MinGlowingRating) FXManager.ShowEffectAtPackage("fx_UI_choukadaoju2", m_graph);

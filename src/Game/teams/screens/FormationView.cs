@@ -123,6 +123,7 @@ public partial class UI_FormationView
         foreach (UI_FormationHelpHeroItem helper in Helpers)
         {
             Owned.GetHero(Team.GetHelpHeroByIndex(helper.Index), out HeroDevelopData? hero);
+            // Only the first locked slot shows the level that unlocks it.
             helper.SetData(hero, showsUnlockLevel: !isUnlockLevelShown);
             if (helper.IsLocked) isUnlockLevelShown = true;
         }

@@ -69,6 +69,7 @@ public sealed class ContentCheck(
         if (!keysInRow.All(values.Contains)) tables.Problems.Add($"{entry}: the row doesn't hold its own key");
     }
 
+    /// <summary>Reports texts, pictures, sounds and items that a field refers to, but that don't exist.</summary>
     private void CheckField(Entry entry, string field, string value)
     {
         bool hasPlainName = TypesWithPlainNames.Contains(entry.Row.GetType());

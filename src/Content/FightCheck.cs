@@ -80,6 +80,10 @@ public sealed class FightCheck(TableSet tables)
             tables.Problems.Add($"ElementListConfig[{item.ElementID}].DelTime: it must be above {MinClearTime}");
     }
 
+    /// <summary>
+    /// Reports monsters that don't exist, and waves that leave a column of the board without a monster above it, because soldiers
+    /// from that column couldn't attack.
+    /// </summary>
     private void CheckWaves()
     {
         HashSet<int> roles = [.. tables.GetRows<RoleListConfig>().Select(role => role.RoleID)];

@@ -48,6 +48,7 @@ public sealed class LayoutCheck(Func<string, bool> hasText, Func<string, bool> h
     private void CheckComponent(XElement component)
     {
         var reader = new LayoutReader(_package, _file);
+        // Reading the component reports everything that the game wouldn't understand.
         try { _ = new LayoutComponent(component, reader); }
         catch (FormatException e) { AddProblem(component, e.Message); }
 

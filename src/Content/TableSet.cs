@@ -75,6 +75,7 @@ public sealed class TableSet
             bool isSingleObject = entry.Keys.Length == 0;
             if (isSingleObject) return Entries.Count == 1;
 
+            // Rows with several keys are in nested dictionaries, with one level for each key.
             Dictionary<string, object> level = _rowsByKey;
             foreach (object key in entry.Keys[..^1]) level = GetOrAddLevel(level, $"{key}");
             return level.TryAdd($"{entry.Keys[^1]}", entry.Row);

@@ -7,6 +7,7 @@ static class TableTimes
 {
     public static void Print(string folder)
     {
+        // The first run is the slowest, because .NET compiles the code while it runs.
         for (int run = 1; run <= 3; run++)
         {
             var config = new ConfigDataMgr(

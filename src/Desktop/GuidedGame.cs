@@ -145,6 +145,7 @@ internal sealed class GuidedGame(App app, Action step, Action<float, float> clic
     {
         switch (name)
         {
+            // The campaign map and the trials are places outside the city, so the game has to go there first.
             case ComDef.PVEUITask:
                 Screens.MainUITask!.GoToMap(GetNumber("chapterId"), GetNumber("dungeonId"));
                 break;

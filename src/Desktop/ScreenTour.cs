@@ -147,9 +147,15 @@ internal static class ScreenTour
         }
     }
 
+    /// <summary>
+    /// Converts a line of the stop list into steps. They open a screen, do what the line says, and take a picture at each
+    /// semicolon and at the end.
+    /// </summary>
+    /// <param name="words">The words of the line after the screen's name.</param>
     private static List<(string Name, string Value)> ParseStop(string screen, string[] words, int firstPicture)
     {
         var remaining = new Queue<string>(words);
+        // The first word can be the name of another screen. Options begin with a hyphen instead of a letter.
         bool startsElsewhere = words.Length > 0 && char.IsLetter(words[0][0]);
         string firstScreen = startsElsewhere ? remaining.Dequeue() : screen;
 

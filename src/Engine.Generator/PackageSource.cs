@@ -171,14 +171,17 @@ internal sealed class PackageSource(string package, Action<string, (int Line, in
         }
     }
 
+    /// <summary>Returns the class of an element: an engine type, or the generated class of a component.</summary>
     private string GetTypeName(XElement element)
     {
         string kind = element.Name.LocalName;
         if (EngineTypes.TryGetValue(kind, out string? engineType)) return "global::VelkGame.Engine." + engineType;
 
+        // A component from another package is written with the package's name, such as "Common.Button".
         int dot = kind.IndexOf('.');
         if (dot >= 0) return $"global::{kind.Substring(0, dot)}.UI_{ToIdentifier(kind.Substring(dot + 1))}";
 
+        // Only engine types begin with a lowercase letter, so this one is misspelled.
         if (char.IsLower(kind[0])) ReportError(element, $"There is no element {kind}");
         return $"global::{package}.UI_{ToIdentifier(kind)}";
     }

@@ -23,6 +23,10 @@ public sealed class PageAnalyzer : DiagnosticAnalyzer
         context.RegisterOperationAction(CheckPage, OperationKind.PropertyReference);
     }
 
+    /// <summary>
+    /// Checks the page names that code assigns to a controller's selected page or compares with it. The controller's attribute
+    /// lists the pages that exist.
+    /// </summary>
     private static void CheckPage(OperationAnalysisContext context)
     {
         var page = (IPropertyReferenceOperation)context.Operation;

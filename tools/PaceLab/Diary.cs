@@ -29,6 +29,7 @@ sealed class Diary(GameSession game)
         string? news = data.Event switch
         {
             PlayerEvent.BuildingCompleted when data.Subject == (int)EMBuildingType.MainCastle => $"castle {data.Amount}",
+            // Fields are the only buildings that players add. All others exist from the start.
             PlayerEvent.BuildingCompleted when data.Amount == 1 => "a field",
             PlayerEvent.HeroObtained => $"hero {game.Save.Heroes.Count}",
             PlayerEvent.HeroPromoted => $"quality {data.Amount}",
@@ -112,6 +113,7 @@ sealed class Diary(GameSession game)
             + $"{player.Power,7}{nextPower,7}{technologies,9}{arenaGrade,6}{game.Vip!.VipLevel,4}";
     }
 
+    /// <summary>Prints averages of how full the warehouse is, for food and ore. Fill levels are percentages.</summary>
     private void PrintFillLevels()
     {
         Console.WriteLine("\nHow full the warehouse is on average: after collecting, after the visit, and how often it's full");
@@ -125,9 +127,12 @@ sealed class Diary(GameSession game)
 
             void PrintResource(string name, Func<Visit, int> getFillAfterHarvest, Func<Visit, int> getFillAtEnd)
             {
-                int fullPercentage = 100 * visits.Count(visit => getFillAfterHarvest(visit) >= 100) / visits.Length;
-                Console.WriteLine($"{name,-9} day {from,2} to {to,3}: {visits.Average(getFillAfterHarvest),3:f0} %,"
-                    + $" {visits.Average(getFillAtEnd),3:f0} %, {fullPercentage,3} % of the visits");
+                double afterHarvest = visits.Average(getFillAfterHarvest);
+                double atEnd = visits.Average(getFillAtEnd);
+                int fullCount = visits.Count(visit => getFillAfterHarvest(visit) >= 100);
+                int fullPercentage = 100 * fullCount / visits.Length;
+                Console.WriteLine($"{name,-9} day {from,2} to {to,3}: {afterHarvest,3:f0} %, {atEnd,3:f0} %,"
+                    + $" {fullPercentage,3} % of the visits");
             }
         }
     }

@@ -69,6 +69,7 @@ sealed partial class LabPlayer
     {
         foreach (Building job in ActiveJobs.ToArray())
         {
+            // Jobs can be finished for free shortly before they end.
             int secondsToSave = job.endTime - _game.Now - Bonuses.FreeTime;
             if (secondsToSave <= 0)
                 TrySend(new SetUpSpeedBuildingUpdate { instanceId = job.id, payType = Free });
@@ -84,6 +85,7 @@ sealed partial class LabPlayer
         if (request.itemList.Count == 0) return;
 
         TrySend(request);
+        // The items may have shortened the job so much that the rest is free.
         bool isFreeToFinish = _game.Now + Bonuses.FreeTime >= job.endTime;
         if (isFreeToFinish) SpeedUpJobs();
     }
@@ -183,17 +185,26 @@ sealed partial class LabPlayer
         return [.. GetNewBuildings(), .. upgrades];
     }
 
+    /// <summary>
+    /// Returns the buildings that the player could add on a free plot. All buildings with a plot of their own exist from the
+    /// start.
+    /// </summary>
     private IEnumerable<Building> GetNewBuildings()
     {
         int castle = Castle;
-        CityBuildingBaseConfig? freePlot = Config.CityBuildingBaseConfigs.Value!.Values.FirstOrDefault(plot =>
-            plot.DefaultBuild == 0 && plot.UnlockLv <= castle
-            && !Save.City.Buildings.Exists(building => building.baseId == plot.BaseID));
+        CityBuildingBaseConfig? freePlot = Config.CityBuildingBaseConfigs.Value!.Values.FirstOrDefault(IsFree);
         if (freePlot == null) return [];
 
         return Config.GetLimitBuildingNum(castle)
             .Where(limit => Save.City.Buildings.Count(building => building.buildingId == limit.Key) < limit.Value)
             .Select(limit => new Building { buildingId = limit.Key, baseId = freePlot.BaseID });
+
+        bool IsFree(CityBuildingBaseConfig plot)
+        {
+            bool hasOwnBuilding = plot.DefaultBuild != 0;
+            return !hasOwnBuilding && plot.UnlockLv <= castle
+                && !Save.City.Buildings.Exists(building => building.baseId == plot.BaseID);
+        }
     }
 
     private bool CanUpgrade(Building building)
@@ -208,7 +219,7 @@ sealed partial class LabPlayer
     /// <summary>Exchanges food for ore, or ore for food, if that makes a price affordable.</summary>
     private bool TryTrade(List<IntInt> price)
     {
-        if (Castle < 4) return false;
+        if (!IsUnlocked(Market)) return false;
 
         IntInt wanted = price.MinBy(GetSurplus)!;
         IntInt offered = price.MaxBy(GetSurplus)!;
@@ -229,7 +240,7 @@ sealed partial class LabPlayer
     /// <summary>Researches the technology that takes the least time.</summary>
     private void StartResearch()
     {
-        if (Castle < 3) return;
+        if (!IsUnlocked(ResearchInstitute)) return;
 
         Building academy = FindBuilding(ResearchInstitute);
         if (academy.endTime > _game.Now) return;
@@ -283,6 +294,7 @@ sealed partial class LabPlayer
 
         int GetBudget(int currency)
         {
+            // Most of the food is kept for buildings.
             if (currency == (int)CURRENCY_TYPE_FOOD) return GetAmount(currency) / 6;
             // The soldiers' camp comes first, and leaves half of the population to the heroes' camp.
             return campType == SoldierTrainingCamp ? GetAmount(currency) / 2 : GetAmount(currency);

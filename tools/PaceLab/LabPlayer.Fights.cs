@@ -21,10 +21,9 @@ sealed partial class LabPlayer
     /// </summary>
     private void PlayCampaign()
     {
-        bool hasLost = false;
         while (FindNewNode() is { } node)
         {
-            string? obstacle = PrepareFight(node, hasLost);
+            string? obstacle = PrepareFight(node);
             if (obstacle != null)
             {
                 Diary.RecordObstacle("campaign", obstacle);
@@ -37,9 +36,13 @@ sealed partial class LabPlayer
 
             int stars = SimulateFight(node, CreateFighters());
             TrySend(new GetPveBattleReward { chapterId = chapter, dungeonId = node.DungeonID, nodeId = node.Node, star = stars });
-            hasLost = stars == 0;
-            // Don't fight at this node again. The next round of this loop only records what keeps the player from continuing.
-            if (hasLost) continue;
+            bool hasLost = stars == 0;
+            if (hasLost)
+            {
+                // If the player has enough time and vigor for another attempt, only a stronger team helps.
+                Diary.RecordObstacle("campaign", PrepareFight(node) ?? "strength");
+                return;
+            }
 
             ClaimNodeRewards(chapter, node);
             DoChores();
@@ -56,13 +59,12 @@ sealed partial class LabPlayer
     /// Makes sure that the player has enough time and vigor for a fight. Returns what keeps the player from fighting, or null if
     /// nothing does.
     /// </summary>
-    private string? PrepareFight(NewSceneNodeListConfig node, bool hasLost)
+    private string? PrepareFight(NewSceneNodeListConfig node)
     {
         if (!HasTime) return "time";
 
         bool hasVigor = TryRefillVigor(node);
-        if (!hasVigor) return "vigor";
-        return hasLost ? "strength" : null;
+        return hasVigor ? null : "vigor";
     }
 
     private void ClaimNodeRewards(int chapter, NewSceneNodeListConfig node)
@@ -118,6 +120,7 @@ sealed partial class LabPlayer
         ];
         if (lastNodesFirst.Length == 0) return;
 
+        // Nodes that drop fragments have a limited number of attempts.
         int[] fragments = [.. Team.Select(hero => GetRole(hero).FragmentID)];
         foreach (NewSceneNodeListConfig node in lastNodesFirst)
         {
@@ -151,6 +154,7 @@ sealed partial class LabPlayer
         foreach (CommonItemOutputConfig row in rows)
         {
             IntIntInt? drop = CityUtil.GetIntIntInt(row.ItemNumber).FirstOrDefault();
+            // Empty drops don't add anything, but their weight counts below.
             if (drop == null) continue;
 
             (int droppedItem, int minCount, int maxCount) = (drop.m_Key1, drop.m_Key2, drop.m_Value);
@@ -177,6 +181,7 @@ sealed partial class LabPlayer
 
     private void FightInArena()
     {
+        // This enters the arena, which gives the player the daily gift.
         TrySend(new GetPvpInfo());
         while (HasTime)
         {
@@ -188,6 +193,7 @@ sealed partial class LabPlayer
 
             int dungeon = ArenaRanks.GetGrade(Config, Save.Arena.Cups).Dungeon;
             NewSceneNodeListConfig battlefield = CampaignRules.GetNodes(Config, dungeon).Values.First();
+            // The player's heroes get a bonus from the arena building.
             List<int> bonus = CityUtil.GetInt(GetLevelRow(EMBuildingType.Arena, GetLevel(EMBuildingType.Arena)).Efficacy);
             int stars = SimulateFight(battlefield, CreateFighters(bonus), CreateArenaEnemies());
             TrySend(new GetPvpReward { pvpId = fight.pvpId, isWin = stars > 0 ? 1 : 0 });
@@ -212,7 +218,8 @@ sealed partial class LabPlayer
         while (HasTime && GetAmount(CURRENCY_TYPE_TITANS_VIGOR) > 0)
         {
             var titan = Send<GetAllianceTitanReply>(new GetAllianceTitan());
-            if (titan.result != RESULT.RESULT_SUCCESS || titan.lastTime <= 0) return;
+            bool hasLeft = titan.lastTime <= 0;
+            if (titan.result != RESULT.RESULT_SUCCESS || hasLeft) return;
 
             NewSceneNodeListConfig battlefield = CampaignRules.GetNodes(Config, titan.dungeonId).Values.First();
             SceneDungeonMonsterConfig monster = Config.GetSceneDungeonMonstersConfig4GroupId(battlefield.MonsterGroupID)[0];

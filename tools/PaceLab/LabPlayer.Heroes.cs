@@ -71,7 +71,9 @@ sealed partial class LabPlayer
         if (isPromoted) return true;
 
         IntInt? missing = GetMissingMaterials(hero).FirstOrDefault();
-        Diary.RecordObstacle("heroes", missing == null ? "coins" : Config.GetItemListConfig(missing.m_Key)!.Icon);
+        // If all materials are there, the player must lack coins. Materials are listed by the names of their icons.
+        string obstacle = missing == null ? "coins" : Config.GetItemListConfig(missing.m_Key)!.Icon;
+        Diary.RecordObstacle("heroes", obstacle);
         return false;
     }
 
@@ -128,6 +130,7 @@ sealed partial class LabPlayer
 
         RoleStarUpConfig next = Config.GetRoleStarUpConfigByRoleIDStar(role.RoleID, hero.starLevel + 1)!;
         int price = CityUtil.GetFirstIntInt(next.ConsumeList).m_Value;
+        // Keep half of the coins for other improvements.
         if (price > GetAmount(CURRENCY_TYPE_MONEY) / 2) return false;
 
         int missingFragments = next.UpFragment - _game.ItemCount(role.FragmentID);
@@ -142,6 +145,7 @@ sealed partial class LabPlayer
     {
         Hero hero = _game.FindHero(heroId)!;
         RoleListConfig role = GetRole(hero);
+        // Each passive skill is listed with the number of stars that unlocks it.
         IEnumerable<int> passiveSkills =
             CityUtil.GetIntInt(role.AutoSkillList).Where(skill => skill.m_Key <= hero.starLevel).Select(skill => skill.m_Value);
         int skill = passiveSkills.Prepend(role.ProactiveSkill).MinBy(GetSkillLevel);
@@ -159,7 +163,7 @@ sealed partial class LabPlayer
 
     private void ImproveDraugs(int heroId)
     {
-        const int slotCount = 4, coinsPerExp = 5;
+        const int slotCount = 4, coinsPerExp = 5, maxExpPerRequest = 1000;
         for (int slot = 0; slot < slotCount; slot++)
         {
             // The first slot belongs to the hero's own draug, which can't be replaced.
@@ -171,7 +175,7 @@ sealed partial class LabPlayer
             int budget = GetAmount(CURRENCY_TYPE_MONEY) / 4;
             var request = new SetHeroDraugUp { heroId = heroId, gridId = slot };
             request.itemList.AddRange(
-                PickExpItems(missingExp: 1000, affordableExp: budget / coinsPerExp, row => row.DraugExp));
+                PickExpItems(missingExp: maxExpPerRequest, affordableExp: budget / coinsPerExp, row => row.DraugExp));
             if (request.itemList.Count > 0) TrySend(request);
         }
     }

@@ -59,7 +59,7 @@ sealed partial class LabPlayer
         DoChores();
         if (Castle >= 4) FightInTrials();
         PlayCampaign();
-        if (Castle >= 5) FightInArena();
+        if (IsUnlocked(EMBuildingType.Arena)) FightInArena();
         if (Save.Alliance.Own != null) FightTitan();
         RepeatNodes();
         DoChores();
@@ -81,6 +81,7 @@ sealed partial class LabPlayer
 
     private void ClaimDailyRewards()
     {
+        // The server only starts a new day for the VIP rewards and missions when it receives these requests.
         Send(new SetVipInfo());
         Send(new GetDailyMissions());
 
@@ -92,7 +93,7 @@ sealed partial class LabPlayer
         TrySend(new GetFirstPayReward());
 
         if (_game.Now - Save.FirstDay < 7 * GameSession.SecondsPerDay) ClaimFiveDayChallengeRewards();
-        if (Castle >= 6) VisitAlliance();
+        if (IsUnlocked(EMBuildingType.AllianceHall)) VisitAlliance();
     }
 
     private void ClaimMissions()
@@ -174,6 +175,7 @@ sealed partial class LabPlayer
             if (isPack) TrySend(new UseItem { itemId = item.instanceId, itemNum = item.count });
         }
 
+        // In the main tab, only spend food and ore that the warehouse would soon have no room for.
         BuyFromShop(EMShopTagType.General, offer => IsAlmostFull(offer.PayId));
         BuyFromShop(EMShopTagType.Arena, offer => offer.itemId != CampaignRules.SweepTicket);
         BuyFromShop(EMShopTagType.Alliance, offer => offer.itemId != CampaignRules.SweepTicket);

@@ -196,11 +196,13 @@ static class ActivityTables
     /// </summary>
     private static void WriteOffers(TableSet tables, int day)
     {
+        // Offers are numbered after the day's goals.
+        const int firstOffer = 8, secondOffer = 9;
         WriteOffer(
-            tables, GetChallengeEntryId(day, 8), oldPrice: 36 + 50 * day, price: 60,
+            tables, GetChallengeEntryId(day, firstOffer), oldPrice: 36 + 50 * day, price: 60,
             (MediumBook, 2 * day), (Goods.FiveMinutes, 5), (Goods.ItemToken, 1));
         WriteOffer(
-            tables, GetChallengeEntryId(day, 9), oldPrice: 360 + 15 * day, price: 280,
+            tables, GetChallengeEntryId(day, secondOffer), oldPrice: 360 + 15 * day, price: 280,
             (Goods.HeroToken, 1), (ProgressionRules.UniversalFragment, 4), (Goods.Hour, day));
     }
 
@@ -223,6 +225,7 @@ static class ActivityTables
         for (int tier = 0; tier <= lastTier; tier++)
         {
             bool isHeroComplete = tier >= heroTier;
+            // Even players without any points get a few fragments.
             int count = isHeroComplete
                 ? fragmentsOfHero + (tier - heroTier) * 10
                 : fragmentsOfHero * tier / heroTier + 5;

@@ -86,6 +86,7 @@ static class ArenaTables
         }
     }
 
+    /// <summary>Writes the season rewards. Each tier of ranks gets the equivalent of several days of normal rewards.</summary>
     private static void WriteRankRewards(TableSet tables)
     {
         int previousLastRank = 0;
@@ -109,12 +110,18 @@ static class ArenaTables
         }
     }
 
+    /// <summary>
+    /// Writes the buffs that increase the damage of the player's heroes in the arena. The level of the arena building decides
+    /// which one applies.
+    /// </summary>
     private static void WriteBonuses(TableSet tables)
     {
         const int forever = 9999;
         for (int step = 0; step < BonusCount; step++)
         {
             int id = FirstBonus + step;
+            // In hundredths of a percent.
+            int damageBonus = 7000 + 1000 * step;
             tables.Add(
                 new NewBuffListConfig
                 {
@@ -131,7 +138,7 @@ static class ArenaTables
                     MouBout = forever,
                     Fuction = $"{(int)Buff_Fuction.BuffFucProp};{(int)ToAllHarmStrength}",
                     ValType = "0",
-                    BaseVal = 7000 + 1000 * step,
+                    BaseVal = damageBonus,
                     MouEff2D = "0",
                     MouEff3D = "0",
                     EffectLink = "Head",

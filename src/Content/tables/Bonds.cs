@@ -21,6 +21,7 @@ static class BondTables
     {
         foreach (HeroTables.Hero hero in HeroTables.Heroes)
         {
+            // Each hero's friends are the next ones in the cycles of roles and elements, so that everybody has different friends.
             var nextRole = (HeroRole)(((int)hero.Role + 1) % RoleCount);
             int nextElement = hero.Element % Elements.Count + 1;
             HeroTables.Hero elementFriend = FindHero(hero.Element, nextRole);

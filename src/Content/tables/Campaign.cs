@@ -148,6 +148,7 @@ static class CampaignTables
                 InevitableDrop = CampaignLoot.GetFixedRewards(node),
                 FirstAward = CampaignLoot.GetFirstVictoryReward(node),
                 Consume = Cell.Amount(CURRENCY_TYPE.CURRENCY_TYPE_VIGOR, chapter.VigorCost),
+                // In the very first fight, the player borrows heroes.
                 MyTroops = node.Index == 0 ? GuideTables.GuestTeam : "0",
             },
             node.DungeonId, node.Number);
@@ -212,7 +213,8 @@ static class CampaignTables
         // In the last fight of a dungeon, only the master can be of the chapter's first kind.
         if (node.IsLast) return kinds[1];
 
-        // The first enemy of a wave is its leader. The leader's kind changes from node to node.
+        // The first enemy of a wave is its leader. The leader's kind changes from node to node, and the others are of the next
+        // two kinds.
         int leaderIndex = node.Sort + node.Number;
         int index = place == 1 ? leaderIndex : leaderIndex + 1 + (place + wave) % 2;
         return kinds[index % kinds.Length];

@@ -31,6 +31,10 @@ static class CampaignBoards
         (10, 1, FightBoards.Plain, [Doorstep, Nursery]),
     ];
 
+    /// <summary>
+    /// Writes all campaign boards. In their rows, "i" stands for ice, "c" for a crate, "v" for vines, "h" for a chain, "r" for a
+    /// rock and "#" for a hole.
+    /// </summary>
     public static void Write(TableSet tables)
     {
         AddBoard(OneIce, ".........", ".........", ".........", "...iii...", ".........", ".........", ".........");
@@ -59,6 +63,10 @@ static class CampaignBoards
         void AddBoard(int id, params string[] rows) => FightBoards.AddBoard(tables, id, rows);
     }
 
+    /// <summary>
+    /// Returns the ID of a node's board. The first node of each dungeon is simple: its board is either plain or introduces a new
+    /// obstacle.
+    /// </summary>
     public static int GetBoard(CampaignNode node)
     {
         (int Chapter, int Dungeon) position = (node.Chapter.Number, node.Sort);

@@ -44,6 +44,7 @@ static class CampaignLoot
         string sweepTicket = Cell.Range(CampaignRules.SweepTicket, min: 1, max: 1);
         AddDrop(tables, SweepTicketGroup, sort: 1, sweepTicket, weight: SweepTicketPercent, Hidden);
         AddDrop(tables, SweepTicketGroup, sort: 2, Nothing, weight: 100 - SweepTicketPercent, Hidden);
+        // The drop group for a hero's fragments has the same ID as the fragment item.
         foreach (HeroTables.Hero hero in Heroes)
             AddDrop(tables, hero.Fragment, sort: 1, Cell.Range(hero.Fragment, min: 1, max: 2), weight: 1, Featured);
 
@@ -55,33 +56,40 @@ static class CampaignLoot
         }
     }
 
-    private static void WriteBooksAndEssences(TableSet tables, CampaignNode node)
+    /// <summary>
+    /// Writes the drops of books and essences in a dungeon. They're the same at all its nodes, so the amount of experience is
+    /// calculated for the node in the middle.
+    /// </summary>
+    private static void WriteBooksAndEssences(TableSet tables, CampaignNode firstNode)
     {
-        int vigor = node.Chapter.VigorCost;
-        int middleNode = node.Index + node.Chapter.NodesPerDungeon / 2;
-        double rareShare = node.Chapter.Number >= FirstRareDropChapter ? 1 / 3.0 : 0;
+        int vigor = firstNode.Chapter.VigorCost;
+        int middleNode = firstNode.Index + firstNode.Chapter.NodesPerDungeon / 2;
+        double rareShare = firstNode.Chapter.Number >= FirstRareDropChapter ? 1 / 3.0 : 0;
 
         double bookExp = vigor * (20 + middleNode * middleNode / 2800.0);
-        WriteExpDrops(tables, GetBookDropGroup(node), FirstBook, BookSizes, bookExp, rareShare);
-        if (node.Chapter.Number < FirstEssenceChapter) return;
+        WriteExpDrops(tables, GetBookDropGroup(firstNode), FirstBook, BookSizes, bookExp, rareShare);
+        if (firstNode.Chapter.Number < FirstEssenceChapter) return;
 
         double essenceExp = vigor * (1.5 + middleNode / 120.0);
-        WriteExpDrops(tables, GetEssenceDropGroup(node), FirstEssence, EssenceSizes, essenceExp, rareShare);
+        WriteExpDrops(tables, GetEssenceDropGroup(firstNode), FirstEssence, EssenceSizes, essenceExp, rareShare);
     }
 
     public static string GetFixedRewards(CampaignNode node) => Cell.List(
         Cell.Amount(CURRENCY_TYPE_EXP, (int)Math.Round(node.Chapter.VigorCost * (0.9 + 0.1 * node.Chapter.Number))),
         Cell.Amount(CURRENCY_TYPE_MONEY, GetCoins(node)));
 
+    /// <summary>Returns the groups of random drops at a node. Each victory gives one drop from every group.</summary>
     public static string GetDropGroups(CampaignNode node)
     {
+        const int dropsPerGroup = 1;
         List<int> groups = [];
+        // The drop group for a hero's fragments has the same ID as the fragment item.
         if (node.IsLast) groups.Add(GetDroppedHero(node).Fragment);
         groups.Add(GetMaterialDropGroup(node));
         groups.Add(GetBookDropGroup(node));
         if (node.Chapter.Number >= FirstEssenceChapter) groups.Add(GetEssenceDropGroup(node));
         groups.Add(SweepTicketGroup);
-        return Cell.List(groups.Select(group => Cell.Pair(group, 1)));
+        return Cell.List(groups.Select(group => Cell.Pair(group, dropsPerGroup)));
     }
 
     public static string GetFirstVictoryReward(CampaignNode node)
@@ -113,6 +121,7 @@ static class CampaignLoot
             if (trialItems.Contains(item.ItemID)) links.Add(Item.Trials);
             links.AddRange(GetNodeLinks(item, nodesByItem[$"{item.ItemID}"]));
 
+            // If nothing drops the item, remove the link together with the separator after it.
             item.Output = links.Count > 0
                 ? item.Output.Replace(Item.Campaign, Cell.List(links))
                 : item.Output.Replace(Item.Campaign + '|', "");

@@ -79,19 +79,23 @@ static class CityCampTables
         }
     }
 
-    /// <summary>Writes a soldier unit. Training it sometimes gives soldiers with a higher rating.</summary>
+    /// <summary>
+    /// Writes a unit that the soldiers' camp can train: a single soldier or a troop. Training sometimes gives soldiers with a
+    /// higher rating.
+    /// </summary>
     private static void WriteSoldierUnit(TableSet tables, int place)
     {
         int element = GetElement(place);
         int count = GetMultiplier(place);
         int soldier = SoldierTables.GetId(element, rating: 1);
         int betterSoldier = SoldierTables.GetId(element, rating: 2);
-        bool isPlain = count == 1;
+        bool isSingle = count == 1;
+        // A single soldier has the ID, name and description of the soldier item. Troops have their own.
         int output = AddUnit(
             tables, SoldierTrainingCamp, place,
-            unit: isPlain ? soldier : place,
-            name: isPlain ? Item.GetNameKey(soldier) : $"Troop{element}Name",
-            description: isPlain ? $"{soldier:D9}ItemDescribe" : "TroopDescribe",
+            unit: isSingle ? soldier : place,
+            name: isSingle ? Item.GetNameKey(soldier) : $"Troop{element}Name",
+            description: isSingle ? $"{soldier:D9}ItemDescribe" : "TroopDescribe",
             icon: $"soldier-{soldier}",
             seconds: 900, food: 800, people: 2);
 

@@ -24,7 +24,11 @@ static class CurrencyTables
         Add(CURRENCY_TYPE_PVP_MONEY, "icon-arena", 3);
         Add(CURRENCY_TYPE_TITANS_VIGOR, "icon-titan", 4);
 
-        static string LinkToMarket(CURRENCY_TYPE wanted) => $"20;3;{(int)wanted}";
+        static string LinkToMarket(CURRENCY_TYPE wanted)
+        {
+            const int linkToBuilding = 20;
+            return Cell.Numbers(linkToBuilding, (int)EMBuildingType.Market, (int)wanted);
+        }
 
         void Add(CURRENCY_TYPE currency, string picture, int star, params string[] sources)
         {

@@ -39,10 +39,15 @@ static class FightBoards
         WriteBoards(tables);
     }
 
+    /// <summary>
+    /// Writes the items on the fight board. Each color has a normal one and four special ones, whose IDs consist of a number for
+    /// their kind and the color.
+    /// </summary>
     private static void WriteItems(TableSet tables)
     {
         for (int color = 1; color <= Elements.Count; color++)
         {
+            // When several special items touch, the game suggests combining those with the highest values.
             AddItem($"{color}", type: 1, Elements.GetName(color), value: 0, showSeconds: 0);
             AddItem($"6_{color}", type: 2, "bomb", value: 2, showSeconds: 0.4f);
             AddItem($"7_{color}", type: 3, "rocket-row", value: 1, showSeconds: 0.3f);
@@ -141,6 +146,10 @@ static class FightBoards
         }
     }
 
+    /// <summary>
+    /// Writes the basic boards. In their rows, "i" stands for ice, "c" for a crate, "v" for vines, "h" for a chain, "r" for a
+    /// rock and "#" for a hole.
+    /// </summary>
     private static void WriteBoards(TableSet tables)
     {
         AddBoard(Plain);

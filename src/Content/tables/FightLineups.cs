@@ -43,6 +43,7 @@ static class FightLineups
                         Coordinate = $"{place.Row};{place.Column}",
                         PositionSkewing = place.Skewing,
                         SufferAttackRange = string.Join('|', columns),
+                        // Rounds until the fighter's first attack, and between later ones. The back row starts later.
                         ReadyTurns = place.Row == 0 ? "2|2" : "3|2",
                     },
                     formation, number);
@@ -57,7 +58,8 @@ static class FightLineups
     private static void WriteElementAdvantages(TableSet tables)
     {
         const int normalDamage = 10000, strongDamage = 12500, weakDamage = 8000;
-        HashSet<(int, int)> advantages = [(1, 3), (3, 5), (5, 1), (2, 4), (4, 2)];
+        const int flame = 1, rune = 2, leaf = 3, sun = 4, drop = 5;
+        HashSet<(int Attacker, int Target)> advantages = [(flame, leaf), (leaf, drop), (drop, flame), (rune, sun), (sun, rune)];
         for (int attacker = 1; attacker <= Elements.Count; attacker++)
         {
             for (int target = 1; target <= Elements.Count; target++)

@@ -41,9 +41,11 @@ static class GuideTables
         foreach ((string name, Speaker[] lines) in GuideSaga.Dialogues)
             dialogues[name] = WriteDialogue(tables, FirstDialogue + dialogues.Count, name, lines);
 
+        // The first lessons form a route, in which each one follows the previous one. All others have a route of their own.
         int id = FirstLesson;
         foreach (Lesson lesson in GuideLessons.FirstSteps)
         {
+            // Skip the ID of a lesson that no longer exists.
             if (id == RetiredLesson) id++;
             WriteLesson(tables, id, route: 0, lesson, dialogues);
             id++;
@@ -87,10 +89,11 @@ static class GuideTables
 
     /// <summary>
     /// Writes the heroes that the player borrows for the very first fight. They do little damage, so that there's time to show
-    /// everything, and they can't be defeated.
+    /// everything, and have so much life that they can't be defeated.
     /// </summary>
     private static void WriteGuestHeroes(TableSet tables)
     {
+        const int attack = 60, defense = 200, life = 4000;
         for (int place = 1; place <= GuideSaga.Guests.Length; place++)
         {
             int id = GetGuestId(place);
@@ -107,7 +110,7 @@ static class GuideTables
                     SkillLv = 1,
                     ReadyTurns = "1",
                     BUFF = "0",
-                    Attribute = "1;60|2;200|3;4000",
+                    Attribute = $"1;{attack}|2;{defense}|3;{life}",
                 },
                 id);
         }
@@ -200,8 +203,11 @@ static class GuideTables
     {
         bool isOnlyText = speech.Continue != LessonPart.ContinueArea.None;
         if (isOnlyText && next == null) return DelayAfterLastWords;
-        if (speech.Kind == GuideUITargetType.ChessItem) return DelayAfterTap;
-        if (speech.Target.StartsWith("HeroIdx", StringComparison.Ordinal)) return DelayAfterSkill;
+
+        bool isTapOnBoard = speech.Kind == GuideUITargetType.ChessItem;
+        if (isTapOnBoard) return DelayAfterTap;
+        bool isTapOnHero = speech.Target.StartsWith("HeroIdx", StringComparison.Ordinal);
+        if (isTapOnHero) return DelayAfterSkill;
 
         bool isNextOnlyText = next != null && next.Continue != LessonPart.ContinueArea.None;
         return !isOnlyText && isNextOnlyText ? DelayAfterTap : 0;

@@ -167,6 +167,7 @@ static class LuckyTables
     /// <summary>Writes the heroes that are shown on the banners of the weekly lucky draw pool.</summary>
     private static void WriteFeaturedHeroes(TableSet tables)
     {
+        const int linkToHeroCard = 1;
         foreach (HeroTables.Hero hero in HeroTables.Heroes)
         {
             tables.Add(
@@ -175,7 +176,7 @@ static class LuckyTables
                     ID = hero.Id,
                     OutputSort = hero.Element,
                     Banner = "draw-featured",
-                    ClickFeedback = Cell.Pair(1, hero.Id),
+                    ClickFeedback = Cell.Pair(linkToHeroCard, hero.Id),
                 },
                 hero.Id);
         }

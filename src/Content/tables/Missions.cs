@@ -145,6 +145,7 @@ static class MissionTables
                         ID = id,
                         FortLv = content.Castle,
                         Integral = ChestScores[i],
+                        // The part of the chest's section of the progress bar that a single point fills.
                         UnitPlan = 1f / pointsForChest,
                         Icon = $"chest-{pictures[i]}",
                         Icon1 = $"chest-{pictures[i]}-open",
@@ -161,6 +162,7 @@ static class MissionTables
     private static string[] GetChestContents(ChestContent content)
     {
         const int minutesPerHourglass = 5;
+        // Three of the chests contain coins, and two contain food and ore.
         string coins = Cell.Pair(Coins, content.Coins / 3);
         string food = Cell.Pair(Food, content.Resources / 2);
         string ore = Cell.Pair(Ore, content.Resources / 2);

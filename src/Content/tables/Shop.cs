@@ -126,6 +126,10 @@ static class ShopTables
         }
     }
 
+    /// <summary>
+    /// Writes the shop's main tab. What players get for coins, food and ore depends on their level, so those slots have an offer
+    /// for each exchange rate.
+    /// </summary>
     private static void WriteGeneralTab(ShopTab tab)
     {
         const int coinPack = 1301, coinsPerPack = 5000, expPerBook = 2500, runeOfChange = 1008;
@@ -142,17 +146,17 @@ static class ShopTables
 
         tab.AddSlot(limit: 10, [.. coinPacks]);
         tab.AddSlot(limit: 5, [.. largeBooks]);
-        tab.AddSlot(Goods.Hour, 1, limit: 10, SometimesReduced);
+        tab.AddSlot(Goods.Hour, count: 1, limit: 10, SometimesReduced);
         tab.AddSlot(limit: 5, [.. booksForFood]);
         tab.AddSlot(limit: 5, [.. materialsForOre]);
-        tab.AddSlot(Goods.EightHours, 1, limit: 3, SometimesReduced);
-        tab.AddSlot(Goods.SweepTicket, 10, NoLimit);
-        tab.AddSlot(Goods.ItemToken, 1, limit: 10, SometimesReduced);
-        tab.AddSlot(Goods.SoldierToken, 1, limit: 5, SometimesReduced);
-        tab.AddSlot(Goods.HeroToken, 1, NoLimit);
-        tab.AddSlot(Goods.InheritanceRune, 1, limit: 1);
+        tab.AddSlot(Goods.EightHours, count: 1, limit: 3, SometimesReduced);
+        tab.AddSlot(Goods.SweepTicket, count: 10, NoLimit);
+        tab.AddSlot(Goods.ItemToken, count: 1, limit: 10, SometimesReduced);
+        tab.AddSlot(Goods.SoldierToken, count: 1, limit: 5, SometimesReduced);
+        tab.AddSlot(Goods.HeroToken, count: 1, NoLimit);
+        tab.AddSlot(Goods.InheritanceRune, count: 1, limit: 1);
         tab.AddSlot(limit: 1, new Offer(runeOfChange, 1, 20_000) { Currency = CURRENCY_TYPE_MONEY });
-        tab.AddSlot(Goods.VipCoin, 1, NoLimit);
+        tab.AddSlot(Goods.VipCoin, count: 1, NoLimit);
         WriteSpeedUpItems(tab);
     }
 
@@ -170,43 +174,46 @@ static class ShopTables
 
     private static void WriteArenaTab(ShopTab tab)
     {
-        tab.AddSlot(GetBestHeroFragment(HeroRole.Attacker), 3, limit: 3);
-        tab.AddSlot(Goods.AnyFragment, 1, limit: 5);
-        tab.AddSlot(Goods.Hour, 1, limit: 5, SometimesReduced);
-        tab.AddSlot(Goods.SweepTicket, 10, limit: 5);
-        tab.AddSlot(Goods.ItemToken, 1, limit: 3, SometimesReduced);
-        tab.AddSlot(Goods.SoldierToken, 1, limit: 2, SometimesReduced);
-        tab.AddSlot(Goods.HeroToken, 1, limit: 1, arena: 4);
-        tab.AddSlot(Goods.EightHours, 1, limit: 1, SometimesReduced, arena: 5);
-        tab.AddSlot(Goods.InheritanceRune, 1, limit: 1, arena: 6);
+        tab.AddSlot(GetBestHeroFragment(HeroRole.Attacker), count: 3, limit: 3);
+        tab.AddSlot(Goods.AnyFragment, count: 1, limit: 5);
+        tab.AddSlot(Goods.Hour, count: 1, limit: 5, SometimesReduced);
+        tab.AddSlot(Goods.SweepTicket, count: 10, limit: 5);
+        tab.AddSlot(Goods.ItemToken, count: 1, limit: 3, SometimesReduced);
+        tab.AddSlot(Goods.SoldierToken, count: 1, limit: 2, SometimesReduced);
+        tab.AddSlot(Goods.HeroToken, count: 1, limit: 1, arenaGrade: 4);
+        tab.AddSlot(Goods.EightHours, count: 1, limit: 1, SometimesReduced, arenaGrade: 5);
+        tab.AddSlot(Goods.InheritanceRune, count: 1, limit: 1, arenaGrade: 6);
     }
 
     private static void WriteAllianceTab(ShopTab tab)
     {
-        tab.AddSlot(GetBestHeroFragment(HeroRole.Guardian), 3, limit: 3);
-        tab.AddSlot(Goods.AnyFragment, 1, limit: 5, SometimesReduced);
-        tab.AddSlot(Goods.FiveMinutes, 4, limit: 10);
-        tab.AddSlot(Goods.SweepTicket, 10, limit: 5);
-        tab.AddSlot(Goods.ItemToken, 1, limit: 3, SometimesReduced);
-        tab.AddSlot(Goods.SoldierToken, 1, limit: 2);
-        tab.AddSlot(Goods.EightHours, 1, limit: 2, SometimesReduced, hall: 8);
-        tab.AddSlot(Goods.HeroToken, 1, limit: 1, hall: 10);
-        tab.AddSlot(Goods.InheritanceRune, 1, limit: 1, hall: 12);
+        tab.AddSlot(GetBestHeroFragment(HeroRole.Guardian), count: 3, limit: 3);
+        tab.AddSlot(Goods.AnyFragment, count: 1, limit: 5, SometimesReduced);
+        tab.AddSlot(Goods.FiveMinutes, count: 4, limit: 10);
+        tab.AddSlot(Goods.SweepTicket, count: 10, limit: 5);
+        tab.AddSlot(Goods.ItemToken, count: 1, limit: 3, SometimesReduced);
+        tab.AddSlot(Goods.SoldierToken, count: 1, limit: 2);
+        tab.AddSlot(Goods.EightHours, count: 1, limit: 2, SometimesReduced, hallLevel: 8);
+        tab.AddSlot(Goods.HeroToken, count: 1, limit: 1, hallLevel: 10);
+        tab.AddSlot(Goods.InheritanceRune, count: 1, limit: 1, hallLevel: 12);
     }
 
+    /// <summary>
+    /// Adds a slot for each VIP level, starting with level 1. Only players who have reached the level can buy from its slot.
+    /// </summary>
     private static void WriteVipTab(ShopTab tab)
     {
-        (int Item, int Count)[] byLevel =
+        (int Item, int Count)[] itemsByVipLevel =
         [
             (Goods.Hour, 5), (Goods.ItemToken, 5), (Goods.AnyFragment, 10), (Goods.SoldierToken, 5), (Goods.HeroToken, 1),
             (Goods.Day, 1), (Goods.AnyFragment, 20), (Goods.HeroToken, 2), (Goods.InheritanceRune, 1),
             (Goods.SoldierToken, 10), (Goods.EightHours, 5),
             (Goods.HeroToken, 3), (Goods.AnyFragment, 40), (Goods.InheritanceRune, 1), (Goods.HeroToken, 5),
         ];
-        for (int level = 1; level <= byLevel.Length; level++)
+        for (int level = 1; level <= itemsByVipLevel.Length; level++)
         {
-            (int item, int count) = byLevel[level - 1];
-            tab.AddSlot(item, count, limit: 2, OftenReduced, vip: level);
+            (int item, int count) = itemsByVipLevel[level - 1];
+            tab.AddSlot(item, count, limit: 2, OftenReduced, vipLevel: level);
         }
     }
 
@@ -240,16 +247,18 @@ static class ShopTables
         }
 
         /// <summary>Adds a slot that sells a single item. The price is converted to the tab's currency.</summary>
-        public void AddSlot(int item, int count, int limit, string discount = FullPrice, int vip = 0, int arena = 0, int hall = 0)
+        public void AddSlot(
+            int item, int count, int limit, string discount = FullPrice, int vipLevel = 0, int arenaGrade = 0, int hallLevel = 0)
         {
             int rate = _currency == CURRENCY_TYPE_DIAMOND ? 1 : CoinsPerDiamond;
             int price = Cell.Round(Goods.GetDiamondValue(item) * count * rate);
-            AddOffers(limit, discount, vip, arena, hall, [new Offer(item, count, price)]);
+            AddOffers(limit, discount, vipLevel, arenaGrade, hallLevel, [new Offer(item, count, price)]);
         }
 
-        public void AddSlot(int limit, params Offer[] offers) => AddOffers(limit, FullPrice, vip: 0, arena: 0, hall: 0, offers);
+        public void AddSlot(int limit, params Offer[] offers) =>
+            AddOffers(limit, FullPrice, vipLevel: 0, arenaGrade: 0, hallLevel: 0, offers);
 
-        private void AddOffers(int limit, string discount, int vip, int arena, int hall, Offer[] offers)
+        private void AddOffers(int limit, string discount, int vipLevel, int arenaGrade, int hallLevel, Offer[] offers)
         {
             _slotCount++;
             for (int i = 0; i < offers.Length; i++)
@@ -263,9 +272,9 @@ static class ShopTables
                         Sort = i + 1,
                         Weight = 1,
                         PlayerLevel = offer.PlayerLevel,
-                        VipLevel = vip,
-                        ArenaLevel = arena,
-                        BuildingNum = hall == 0 ? "0" : Cell.Pair((int)EMBuildingType.AllianceHall, hall),
+                        VipLevel = vipLevel,
+                        ArenaLevel = arenaGrade,
+                        BuildingNum = hallLevel == 0 ? "0" : Cell.Pair((int)EMBuildingType.AllianceHall, hallLevel),
                         ItemNum = Cell.Pair(offer.Item, offer.Count),
                         Cost = Cell.Amount(offer.Currency ?? _currency, offer.Price),
                         Discount = discount,

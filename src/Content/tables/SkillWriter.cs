@@ -205,6 +205,7 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
                 ID = buff,
                 BuffID = buff,
                 IsDispel = shownEffect == null ? 0 : 1,
+                // Despite this column's name, 1 stands for a harmful effect.
                 IsUseful = shownEffect is { IsHarmful: true } ? 1 : 0,
                 Mark = shownEffect == null ? "-" : "Mark" + shownEffect.Name,
                 Describe = "-",

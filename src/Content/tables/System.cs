@@ -10,7 +10,7 @@ static class SystemTables
         tables.Add(new DataVersion { Version = 1 });
         WriteResourceBar(tables);
         WriteBanners(tables);
-        // Gift codes, which players can learn from others in the chat.
+        // Gift codes, which players can learn from others in the chat. Each reward consists of an item ID and a count.
         tables.Add(new CDKeyConfig { ID = 793, Times = 1, RewardProps = "1;50|1121;1" }, 793);
         tables.Add(new CDKeyConfig { ID = 1000, Times = 1, RewardProps = "1003;1|2;10000" }, 1000);
         for (int i = 0; i < ForbiddenWords.Length; i++)
@@ -42,8 +42,12 @@ static class SystemTables
     private static void WriteBanners(TableSet tables)
     {
         const int bag = 3, mailbox = 4;
+        const string linkToLuckyDraw = "11", linkToHeroes = "8", linkToCampaign = "2", linkToEvents = "16;1";
         (string Picture, string Link)[] banners =
-            [("BannerLucky", "11"), ("BannerEquipment", "8"), ("BannerCampaign", "2"), ("BannerCards", "16;1")];
+        [
+            ("BannerLucky", linkToLuckyDraw), ("BannerEquipment", linkToHeroes), ("BannerCampaign", linkToCampaign),
+            ("BannerCards", linkToEvents),
+        ];
         foreach (int place in (int[])[bag, mailbox])
         {
             for (int i = 0; i < banners.Length; i++)

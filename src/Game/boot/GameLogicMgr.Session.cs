@@ -67,6 +67,7 @@ public sealed partial class GameLogicMgr
     {
         NetworkManager net = NetworkManager.Instance;
         const int defaultLanguageId = 10;
+        const byte loginMode = 1;
         _ = int.TryParse(Session.ServerId, CultureInfo.InvariantCulture, out int serverId);
         // After a reconnection, this is the number of repeated logins on this device.
         int loginNumber = net.firstConnect ? 1 : GetStartNums();
@@ -81,7 +82,7 @@ public sealed partial class GameLogicMgr
         // The first message only identifies the player. The login itself is an encrypted request like all others.
         net.SendLoginMessage(
             $"{PlayerContext.UserBase.UserID}", Session.ServerId!, Session.SessionId!, GateKeeper.GAME_VERSION);
-        net.SendProtobufMessage(new ClientMessage { login = login, deviceInfo = DeviceInfo.CreateMessage() }, mode: 1);
+        net.SendProtobufMessage(new ClientMessage { login = login, deviceInfo = DeviceInfo.CreateMessage() }, loginMode);
         net.resendCurMessage();
     }
 
@@ -102,6 +103,7 @@ public sealed partial class GameLogicMgr
 
     private void OnGameServerDisconnect(int result, string reason)
     {
+        // The client has closed the connection itself, because this run of the game is ending.
         if (result == NetworkManager.NET_ERROR_ON_DESTROY) return;
 
         Debug.LogError($"The connection to the game server ended: {result} {reason}");

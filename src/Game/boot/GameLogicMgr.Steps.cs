@@ -42,6 +42,7 @@ public sealed partial class GameLogicMgr
         _loading.SetEngineVersion(Localize(Texts.Version, GateKeeper.AppVersion));
         _loading.SetResVersion(Localize(Texts.Resources, GateKeeper.ObbVersion));
 
+        // If the computer has too little memory, the player sees a message, and the game doesn't continue.
         yield return Retry.Until(() => App.Current.Host.MemoryMegabytes >= MinMemoryMegabytes, () => Texts.StartLowMemory);
     }
 

@@ -48,6 +48,7 @@ public static class GameSceneMgr
             cb?.Invoke();
     }
 
+    /// <summary>Leaves for another place. Returns false if the player is already there or on the way.</summary>
     private static bool TryDepart(GameSceneState onTheWay, GameSceneState arrived)
     {
         Place place = Place.Instance;

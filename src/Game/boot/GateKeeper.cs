@@ -86,6 +86,7 @@ public static partial class GateKeeper
                     break;
                 case "Channel":
                     Channel = value;
+                    // This channel also marks the Chinese version.
                     IS_CHINA_VERSION |= value == "audit";
                     break;
             }

@@ -69,7 +69,7 @@ public sealed class LevelLoader : BehaviourSingleton<LevelLoader>
         OnProgress?.Invoke(9);
         isDone = true;
 
-        // The caller can delay the level, for example until the player's data has arrived.
+        // The level is ready to appear, but the caller can delay that, for example until the player's data has arrived.
         while (!autoActive && !_isAllowedToAppear) yield return null;
         _isAllowedToAppear = false;
 

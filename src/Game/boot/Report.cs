@@ -71,13 +71,14 @@ public sealed class Report : ILogger
     {
         if (!App.IsRunning) return;
 
+        const string notReported = "NULL";
         string report = JsonSerializer.Serialize(new
         {
             version,
             platform = PlatformTools.PlatformName,
             device_id = App.Current.Host.DeviceId,
-            user_id = "NULL",
-            user_name = "NULL",
+            user_id = notReported,
+            user_name = notReported,
             report_time = DateTime.Now.ToString(CultureInfo.CurrentCulture),
             content = message,
             inbattle = "0",

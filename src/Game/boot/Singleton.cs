@@ -36,6 +36,7 @@ public static class Singleton
     /// </summary>
     public static void Destroy(bool delay)
     {
+        // The log message also lists the singletons that remain.
         var visited = new StringBuilder();
         foreach (List<ISingleton> group in Singletons)
         {

@@ -42,6 +42,7 @@ public sealed class SmoothProgressBar(ProgressBar bar)
     /// <summary>Advances the animation by one frame.</summary>
     public void Tick(float seconds)
     {
+        // Keep the bar moving slowly while no progress is reported.
         if (_hasStarted && _target < MaxCreepProgress) CreepForward();
         if (_shownProgress >= _target) return;
 

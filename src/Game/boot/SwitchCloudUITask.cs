@@ -48,6 +48,10 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
         _openingRoutine = App.Current.Routines.Start(OpenWhenReady(cb), Scope);
     }
 
+    /// <summary>
+    /// Prepares the clouds. In the mode "Hold", they're closed immediately. In the mode "Hide", they disappear. Without a mode,
+    /// <see cref="CloudPlay"/> closes them afterward.
+    /// </summary>
     protected override void StartUpdateView()
     {
         string? mode = m_intent?.TargetMode;

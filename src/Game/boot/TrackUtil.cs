@@ -44,6 +44,7 @@ public static class TrackUtil
 
     private static int ToBit(bool set) => set ? 1 : 0;
 
+    /// <summary>Sends a tracking pixel. If there's no reply in time, it's sent once more.</summary>
     private static IEnumerator SendPixel(string type, string address)
     {
         Debug.Log("Log Pixel: " + address);
@@ -53,7 +54,6 @@ public static class TrackUtil
         double retryTime = App.Current.Clock.UnscaledTime + RetryDelay;
         while (!reply.Done && App.Current.Clock.UnscaledTime < retryTime) yield return new WaitForEndOfFrame();
 
-        // If there's no reply in time, send the request once more.
         if (!reply.Done)
         {
             Debug.Log("Log Pixel: (retry)" + address);

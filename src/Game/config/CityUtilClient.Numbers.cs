@@ -31,7 +31,9 @@ public static partial class CityUtilClient
         /// </param>
         public static string GetFightPropertyShowModel(IntIntFloat d)
         {
+            // A possible value of the number format.
             const int percentage = 1;
+            // The possible units of an attribute.
             const int wholeNumber = 0, tenThousandths = 1, hundredthsOfPercent = 2, percentAboveDefault = 3;
             (int attributeId, int format, float amount) = (d.m_Key1, d.m_Key2, d.m_Value);
             PanelAttributeShowConfig? attribute = ConfigDataMgr.Instance.GetDevelopPropByType(attributeId);

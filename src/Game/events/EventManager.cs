@@ -82,6 +82,7 @@ public static class EventManager
         owner?.OnEnd(() => list.Remove(callback));
     }
 
+    /// <summary>Removes a callback from an event. If it's null, removes all callbacks of this type.</summary>
     private static void RemoveCallback(Type listenerType, EventName name, Delegate? callback)
     {
         if (string.IsNullOrEmpty(name.Text))

@@ -64,9 +64,11 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     /// </summary>
     public void resendCurMessage()
     {
+        // Give up on requests that have already failed on two connections.
         _pending.CancelSkipped();
         foreach (PendingRequest request in _pending.All)
         {
+            // The login has already been sent on this connection.
             if (request.SentOn != _connection) SendNow(request);
         }
     }
@@ -77,6 +79,7 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         PendingRequest? repeated = _pending.FindAndUpdateRepeatedRequest(request);
         if (repeated != null)
         {
+            // Don't send the same request twice, unless the server has skipped the first one.
             if (repeated.IsSkipped && Connected) SendAgain(repeated);
             return;
         }

@@ -25,12 +25,14 @@ public partial class UI_AccountBinding
         m_CloseButton.Clicked.Set(() => Visible = false);
         m_BindGoogle.Clicked.Set(ToggleGameAccountLink);
         m_BindFacebook.Clicked.Set(ToggleSocialAccountLink);
-        m_RestartGame.Clicked.Set(() => RunOrWarnIfNotLinked(GameAccountLink.RestartGame, GameAccountLink.RestartGame));
+        m_RestartGame.Clicked.Set(
+            () => RunOrWarnIfNotLinked(ifLinked: GameAccountLink.RestartGame, afterWarning: GameAccountLink.RestartGame));
         m_ChangeAccount.Clicked.Set(() => m_ChangeAccountUI.Visible = true);
 
         m_ChangeAccountUI.m_CloseButton.Clicked.Set(() => m_ChangeAccountUI.Visible = false);
-        m_ChangeAccountUI.m_BindGoogle.Clicked.Set(
-            () => RunOrWarnIfNotLinked(GameAccountLink.GameCenterChangeAccount, GameAccountLink.BindGameCenter));
+        // If no account is linked yet, link one instead of changing it.
+        m_ChangeAccountUI.m_BindGoogle.Clicked.Set(() => RunOrWarnIfNotLinked(
+            ifLinked: GameAccountLink.GameCenterChangeAccount, afterWarning: GameAccountLink.BindGameCenter));
         m_ChangeAccountUI.m_BindFacebook.Clicked.Set(SocialAccountLink.BindFaceBook);
         UIManager.Instance.SubscribeToRefresh(RefreshBindUI, Scope);
     }
@@ -65,6 +67,8 @@ public partial class UI_AccountBinding
         m_BindGoogle.m_BindingTag.Visible = Player.bindGoogleOrAppleID != "";
         m_BindFacebook.m_BindingTag.Visible = Player.bindFacebookID != "";
 
+        // The panel for changing the account has its own buttons. They're disabled once the player is signed in, and never show
+        // whether an account is linked.
         m_ChangeAccountUI.m_BindGoogle.Enabled = hasGameAccounts && !Player.SDKLogin;
         m_ChangeAccountUI.m_BindFacebook.Enabled = hasSocialAccounts && Player.LoginFacebookID == "";
         m_ChangeAccountUI.m_BindGoogle.m_BindingTag.Visible = false;

@@ -47,6 +47,7 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
         }
         else if (reply?.GetText("error") == LinkedElsewhere)
         {
+            // The account belongs to a different player. Offer to switch to that player.
             string level = reply.GetText("linkedAccountLevel") ?? "Unknown";
             string name = reply.GetText("linkedAccountName") ?? "Unknown";
             PopUpUtil.Confirm(Localize(Texts.AskMoveAccount, level, Markup.Escape(name)), LinkFacebook);
@@ -70,6 +71,7 @@ public sealed class FaceBookUtil : AccountLinks<FaceBookUtil>
         }
 
         SetLinkedAccount(Player.LoginFacebookID);
-        KernelEvent.Instance.notifyRestartGame("");
+        // After the restart, the game continues with the player that the account belongs to.
+        KernelEvent.Instance.notifyRestartGame(reason: "");
     }
 }

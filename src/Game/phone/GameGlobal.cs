@@ -67,6 +67,7 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
     private void CheckSpace()
     {
         const int reservedMegabytes = 10;
+        // If the download is tiny or its size is unknown, only require a minimum of free space.
         int optionalMegabytes = GateKeeper.OptionalSize / Megabyte;
         double needed = optionalMegabytes < 1 ? MinFreeMegabytes : optionalMegabytes + reservedMegabytes;
         long free = PlatformTools.NqGetSystemFreeSpace();
@@ -78,7 +79,8 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
         }
 
         bgdStatus = BgdStatus.StartBGDL;
-        if (PlatformTools.NqGetNetworkType() != "WIFI") TrackUtil.LogPixel("NB_4G_DownLoad");
+        bool isMobileConnection = PlatformTools.NqGetNetworkType() != "WIFI";
+        if (isMobileConnection) TrackUtil.LogPixel("NB_4G_DownLoad");
     }
 
     private void StartDownload()
@@ -103,8 +105,9 @@ public sealed class GameGlobal : BehaviourSingleton<GameGlobal>
         else if (isDownloading)
             UI_UIDowningBg.SettingInfos(progress, _speed.DescribeSpeed(progress, Updater.Description));
 
+        // The badge with the progress is only visible during the download.
         bool hasEnded = bgdStatus != BgdStatus.Downloading;
-        if (hasEnded) UI_UIDowningBg.SetHidorSHow(false);
+        if (hasEnded) UI_UIDowningBg.SetHidorSHow(show: false);
     }
 
     private void InstallDownload()

@@ -17,7 +17,7 @@ public sealed partial class GameLogicMgr
     public bool IsDownloadDone { get; private set; }
 
     /// <summary>Whether all game data has arrived, including the data that new players can start without.</summary>
-    public bool NewBiePatchDownLoadDone { get; private set; }
+    public bool NewBiePatchDownLoadDone => _isUpdateFinished;
 
     private static IPatchUpdater Updater => PlatformTools.Updater;
 
@@ -28,6 +28,7 @@ public sealed partial class GameLogicMgr
         const int megabyte = 1 << 20;
         long free = PlatformTools.NqGetSystemFreeSpace();
         long needed = updateSize / megabyte + ReservedMegabytes;
+        // The size only matters if there isn't a new version of the whole program.
         bool hasNewApplication = GateKeeper.ApkDownloadUrl != "";
         if (!hasNewApplication && needed >= free)
         {
@@ -41,6 +42,7 @@ public sealed partial class GameLogicMgr
         TrackUtil.LogPixel(ComDef.Pixel_UpdateAssetStart);
 
         string user = $"{PlayerContext.UserBase.UserID}";
+        // Despite its text, this message says whether the player is in the tutorial.
         Debug.Log($"Start auto update for user: [{user}], use optional list: {GateKeeper.InGuide}");
         Updater.StartUpdate(user, withOptionalFiles: GateKeeper.Is50mClient);
         isUpdateRunning = true;
@@ -66,6 +68,7 @@ public sealed partial class GameLogicMgr
             else
                 yield return waitForUpdate;
         }
+        // From now on, the game can load, even if new data is still being downloaded in the background.
         IsDownloadDone = true;
     }
 
@@ -143,7 +146,6 @@ public sealed partial class GameLogicMgr
         if (!GateKeeper.IsNewbie) _loading.SetProgressValue(100, "Update completed.");
         TrackUtil.LogPixel(hasNewData ? ComDef.Pixel_UpdateAssetDone : ComDef.Pixel_NoUpdateAsset);
         _isUpdateFinished = true;
-        NewBiePatchDownLoadDone = true;
         if (!hasNewData) return;
 
         KeyValueStore store = App.Current.Store;

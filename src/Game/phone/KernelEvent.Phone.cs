@@ -25,6 +25,7 @@ public sealed partial class KernelEvent
         player.bindFacebookID = site.GetText("facebookID") ?? player.bindFacebookID;
 
         string? gameAccount = site.GetText("game_center_id");
+        // Only for this account, an empty value means that nothing has changed.
         if (!string.IsNullOrEmpty(gameAccount)) player.bindGoogleOrAppleID = gameAccount;
 
         // Accounts of other services, by the service's number.
@@ -45,6 +46,7 @@ public sealed partial class KernelEvent
         string? country = parameters.GetText("user_country");
         if (country != null) SwitchCountry(country.ToLowerInvariant());
 
+        // The updater has two lists of installed files. Deleting list 1 or 2 makes it check the files again.
         int fileListToDelete = site.GetNumber("ISDELJSON");
         if (fileListToDelete is 1 or 2)
         {
@@ -103,20 +105,17 @@ public sealed partial class KernelEvent
         int savedSize = store.GetInt(PlayerPrefsKey.BgDoptional_file_size);
         // GetSize also returns 0 if the text isn't a number.
         bool isInvalid = size == 0 && text != "0";
-        bool isLargest = size > savedSize && size >= GateKeeper.OptionalSize;
         if (isInvalid)
         {
             GateKeeper.OptionalSize = 0;
+            return;
         }
-        else if (isLargest)
-        {
-            GateKeeper.OptionalSize = size;
-            store.SetInt(PlayerPrefsKey.BgDoptional_file_size, size);
-            store.Save();
-        }
-        else
-        {
-            GateKeeper.OptionalSize = Math.Max(GateKeeper.OptionalSize, savedSize);
-        }
+
+        GateKeeper.OptionalSize = Math.Max(size, Math.Max(savedSize, GateKeeper.OptionalSize));
+        bool isNewMaximum = size > savedSize && size == GateKeeper.OptionalSize;
+        if (!isNewMaximum) return;
+
+        store.SetInt(PlayerPrefsKey.BgDoptional_file_size, size);
+        store.Save();
     }
 }

@@ -32,12 +32,14 @@ public partial class UI_UIDowningBg
     protected override void OnBuilt()
     {
         SortingOrder = BadgeOrder;
-        SetPosition(16, 620);
+        SetPosition(x: 16, y: 620);
         TouchBegan.Add(StartDrag);
         TouchMoved.Add(Drag);
         Clicked.Add(e =>
         {
-            if (!e.Target.IsInside(m_tipsobj)) m_tipsobj.Visible = !m_tipsobj.Visible;
+            // Tapping the badge opens or closes the explanation, but tapping the explanation itself does nothing.
+            Node explanation = m_tipsobj;
+            if (!e.Target.IsInside(explanation)) explanation.Visible = !explanation.Visible;
         });
         m_closebtn.Clicked.Add(() => m_tipsobj.Visible = false);
     }

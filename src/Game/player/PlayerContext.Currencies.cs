@@ -27,6 +27,7 @@ public sealed partial class PlayerContext
         CurrencyBase? held = AllCurrency.Find(c => c.ConfigId == (int)currency.type);
         if (held is null)
         {
+            // The first amount isn't a change, so there's no event.
             AllCurrency.Add(new CurrencyBase((int)currency.type, currency.num));
             return;
         }

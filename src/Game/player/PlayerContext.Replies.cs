@@ -89,6 +89,7 @@ public sealed partial class PlayerContext
     /// <summary>Tells the player about an attack in the arena. Notices about the alliance are handled elsewhere.</summary>
     private void OnArenaNotice(SystemNoticeReply notice)
     {
+        // Notices about the arena have no type.
         if (notice.noticeType != NOTICE_TYPE.NOTICE_NONE) return;
 
         object[] parameters = [.. notice.noticeInfo.Split(':').Select(Markup.Escape)];

@@ -69,9 +69,11 @@ public partial class UI_HeadPicModify
         foreach ((int group, List<HeadItemData> items) in groups)
         {
             if (!ShowsFrames) items.Sort(Settings.SortHead);
+            // The groups are numbered from 1.
             string title = titles.ElementAtOrDefault(group - 1) ?? "";
             AddRows(title, items);
         }
+        // Setting the count redraws all rows.
         VisibleList.ItemCount = _rows.Count;
     }
 

@@ -25,6 +25,7 @@ public sealed partial class InfoSettingData
             bool isKnown = Config.PlayerHeadConfigs.Value?[entry.avatarId] != null;
             if (!isKnown) Debug.LogError($"服务器发送了一个头像框表中没有的id{entry.avatarId}");
 
+            // The ID belongs to either a frame or a portrait.
             FindPicture(HeadBoxDic, entry.avatarId)?.UnLock = true;
             FindPicture(HeadDic, entry.avatarId)?.UnLock = true;
         }

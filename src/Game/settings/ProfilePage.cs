@@ -39,6 +39,7 @@ public partial class UI_PlayerInfo
         m_Player.m_ExpSlider.Value = isMaxLevel ? 1 : (double)User.Exp / neededExp;
 
         m_Player.m_RedPoint.Visible = Settings.CheckPlayerInfoRedPoint();
+        // Setting the counts redraws all rows.
         m_DetailedInf.m_ListLab1.ItemCount = Settings.InfoList.Count;
         m_DetailedInf.m_ListLab2.ItemCount = Settings.InfoList2.Count;
     }

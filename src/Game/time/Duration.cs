@@ -31,6 +31,7 @@ public static class Duration
             (seconds % Hour / Minute, Texts.MinuteUnit),
             (seconds % Minute, Texts.SecondUnit),
         ];
+        // Units without a value count toward the limit, too. With two units, a day and five minutes are just "1d".
         IEnumerable<string> parts = units
             .SkipWhile(unit => unit.Count == 0)
             .Take(maxUnits)

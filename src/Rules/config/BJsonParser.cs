@@ -69,6 +69,7 @@ public ref struct BJsonParser(ReadOnlySpan<byte> json)
         while (token != BJsonToken.ArrayEnd)
         {
             items.Add(ParseValue(token));
+            // Anything else after an item counts as a comma.
             BJsonToken separator = ReadToken();
             if (separator == BJsonToken.ArrayEnd) break;
 

@@ -61,6 +61,8 @@ public static class PackageProtobuf
     /// <summary>Replies that are longer than this number of bytes are compressed.</summary>
     private const int CompressionThreshold = 1024;
 
+    /// <param name="uin">The player's account number.</param>
+    /// <param name="mode">1 for the login, 0 for all other requests.</param>
     public static byte[] EncodePackage(ReadOnlySpan<byte> data, string uin, byte mode, string cryptKey)
     {
         byte[] account = Encoding.UTF8.GetBytes(uin);

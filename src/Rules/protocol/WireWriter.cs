@@ -77,6 +77,7 @@ public sealed class WireWriter
             return;
         }
 
+        // The length needs a byte for every seven bits. Move the message behind these bytes, and then write the length.
         int lengthBits = 32 - int.LeadingZeroCount(contentLength);
         int lengthBytes = (lengthBits + 6) / 7;
         _length = start;

@@ -9,6 +9,7 @@ public static class LanguageFile
     /// <summary>The default language. It's the only one that's guaranteed to have all texts.</summary>
     public const string Default = "en-US";
 
+    /// <summary>Reads the texts from lines such as <c>"key" = "text";</c>.</summary>
     public static IEnumerable<(string Key, string Text)> Read(string file)
     {
         foreach (string line in file.Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries))

@@ -186,16 +186,25 @@ internal abstract class DrawnPicture : Picture
         foreach (Sprite sprite in idle) sprite.Drop();
     }
 
-    /// <summary>Returns how much a section of the picture is stretched to fill an area of the canvas.</summary>
+    /// <summary>
+    /// Returns how much larger a section of the picture has to be rendered to look sharp in an area of the canvas.
+    /// </summary>
     private float GetStretch(SKRect section, SKRect target)
     {
-        // The middle of a nine-slice can be stretched without needing a higher resolution.
+        float stretchX = target.Width / section.Width;
+        float stretchY = target.Height / section.Height;
+
+        // The sections in the middle of a nine-slice are plain, so they can be stretched without becoming blurred.
         bool isMiddleColumn = section.Left > 0 && section.Right < Width;
         bool isMiddleRow = section.Top > 0 && section.Bottom < Height;
-        float stretchX = isMiddleColumn ? 0 : target.Width / section.Width;
-        float stretchY = isMiddleRow ? 0 : target.Height / section.Height;
-        float stretch = Math.Max(stretchX, stretchY);
-        // The center can be stretched in both directions, so its normal resolution is enough.
+        float stretch = (isMiddleColumn, isMiddleRow) switch
+        {
+            (true, true) => 1,
+            (true, false) => stretchY,
+            (false, true) => stretchX,
+            _ => Math.Max(stretchX, stretchY)
+        };
+        // An area without a size shows nothing, so use the normal size.
         return stretch > 0 ? stretch : 1;
     }
 

@@ -86,19 +86,23 @@ internal static class Wardrobe
         return dice.Pick("shield-round", "shield-kite", "shield-tower", "");
     }
 
+    /// <summary>Returns the hair that's visible with this headgear. Figures with a beard never have braids.</summary>
     private static string PickHair(Dice dice, string headgear, bool hasBeard)
     {
-        switch (headgear)
+        if (headgear == "")
         {
-            case "":
-                return hasBeard
-                    ? dice.Pick("hair-swept", "hair-crest", "hair-curls")
-                    : dice.Pick("hair-parted", "hair-bun", "hair-curls", "hair-parted braids");
-            case "crown" or "circlet" or "antlers":
-                return hasBeard ? "hair-swept" : "hair-parted";
-            default:
-                return hasBeard || headgear == "hood" ? "" : "braids";
+            // The last choice consists of two parts: parted hair and braids.
+            return hasBeard
+                ? dice.Pick("hair-swept", "hair-crest", "hair-curls")
+                : dice.Pick("hair-parted", "hair-bun", "hair-curls", "hair-parted braids");
         }
+
+        // These leave the hair visible, but only flat hair fits below them.
+        if (headgear is "crown" or "circlet" or "antlers") return hasBeard ? "hair-swept" : "hair-parted";
+
+        // Helmets and caps cover everything except for braids. A hood covers those, too.
+        bool showsBraids = !hasBeard && headgear != "hood";
+        return showsBraids ? "braids" : "";
     }
 
     private static Dictionary<string, Outfit> ReadListedOutfits()

@@ -4,7 +4,8 @@ using static SDL.SDL3;
 namespace VelkGame.Engine;
 
 /// <summary>A sound that's being sent to the audio device.</summary>
-internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoundSource> source, float pitch) : IPlayback
+/// <param name="opening">Opens the sound's file on another thread.</param>
+internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoundSource> opening, float pitch) : IPlayback
 {
     // The buffer has to last through slow frames, and through the low frame rate of a window in the background.
     private const double BufferSeconds = 1, ChunkSeconds = 0.2;
@@ -35,7 +36,7 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
     {
         get
         {
-            if (_stream == null) return !_isStopped && !source.IsFaulted;
+            if (_stream == null) return !_isStopped && !opening.IsFaulted;
             return _fade > 0 && !IsOver;
         }
     }
@@ -52,7 +53,7 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         }
 
         if (_isStopped) ApplyVolume();
-        if (source.IsCompleted && !_isFullyRead) SendSamples(source.Result);
+        if (opening.IsCompleted && !_isFullyRead) SendSamples(opening.Result);
         return true;
     }
 
@@ -66,15 +67,20 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         if (_stream != null) SDL_DestroyAudioStream(_stream);
         _stream = null;
 
-        if (source.Exception is { } exception)
+        CloseSource();
+    }
+
+    /// <summary>Closes the sound's file as soon as no other thread is opening or reading it.</summary>
+    private void CloseSource()
+    {
+        if (opening.Exception is { } exception)
         {
             EngineLog.Error("A sound can't be read", exception.InnerException!);
             return;
         }
-        // Dispose the source only after a pending read, which still needs it.
-        Task pendingRead = _pendingRead ?? Task.CompletedTask;
-        Task.WhenAll(source, pendingRead)
-            .ContinueWith(_ => source.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
+        Task reading = _pendingRead ?? Task.CompletedTask;
+        Task.WhenAll(opening, reading)
+            .ContinueWith(_ => opening.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
     }
 
     private void ApplyVolume()

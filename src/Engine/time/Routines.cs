@@ -107,33 +107,25 @@ public sealed class Routine : IDisposable
     /// <summary>The last frame in which the routine ran. It continues in a later frame.</summary>
     internal int LastFrame { get; set; }
 
-    /// <summary>Runs the routine up to its next yield. Returns false if the routine is finished.</summary>
+    /// <summary>
+    /// Runs the routine up to its next yield. If it yields more steps, these run first. Returns false if the routine is finished.
+    /// </summary>
     internal bool MoveNext()
     {
         while (!Done)
         {
-            IEnumerator steps = _steps.Peek();
-            bool hasNext;
-            try
-            {
-                hasNext = steps.MoveNext();
-                if (hasNext) WaitsFor = steps.Current;
-            }
-            catch (Exception e)
-            {
-                EngineLog.Error("A routine failed", e);
-                Dispose();
-                return false;
-            }
+            bool hasYielded = TryContinue(_steps.Peek());
+            // The steps may have failed or stopped their own routine.
+            if (Done) return false;
 
-            if (hasNext)
+            if (hasYielded)
             {
-                // The steps may have stopped their own routine.
-                if (WaitsFor is not IEnumerator innerSteps) return !Done;
+                if (WaitsFor is not IEnumerator innerSteps) return true;
                 _steps.Push(innerSteps);
             }
             else if (_steps.Count > 1)
             {
+                // The inner steps are finished, so continue those that yielded them.
                 _steps.Pop();
             }
             else
@@ -142,6 +134,23 @@ public sealed class Routine : IDisposable
             }
         }
         return false;
+    }
+
+    /// <summary>Runs steps up to their next yield. Returns false if they're finished. Stops the routine if they fail.</summary>
+    private bool TryContinue(IEnumerator steps)
+    {
+        try
+        {
+            if (!steps.MoveNext()) return false;
+            WaitsFor = steps.Current;
+            return true;
+        }
+        catch (Exception e)
+        {
+            EngineLog.Error("A routine failed", e);
+            Dispose();
+            return false;
+        }
     }
 
     public void Dispose()

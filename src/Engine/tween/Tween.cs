@@ -223,7 +223,8 @@ public sealed class Tween : IDisposable
         // When a sequence runs backward, its parts return to their initial values and can start again. Parts that haven't started
         // yet must not change anything.
         bool isBeforeStart = time < _delay;
-        if (isBeforeStart && _position < 0) return false;
+        bool hasStarted = _position >= 0;
+        if (isBeforeStart && !hasStarted) return false;
 
         time = Math.Min(time, TotalSeconds);
         bool isAtEnd = !isBeforeStart && time == TotalSeconds;

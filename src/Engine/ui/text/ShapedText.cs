@@ -102,18 +102,20 @@ internal sealed class ShapedText
         return length;
     }
 
+    /// <summary>
+    /// Adds a piece of text that has the same style. Glyphs can only be created for one font and writing direction at a time, so
+    /// the piece is split wherever these change.
+    /// </summary>
+    /// <param name="levels">Writing direction of each character, as returned by <see cref="TextDirection.GetLevels"/>.</param>
     private void AddPiece(int start, int end, TextStyle style, float size, int weight, byte[]? levels)
     {
         while (start < end)
         {
             byte level = GetLevel(levels, start);
-            // Line breaks and pictures have no glyphs, but still need a cluster.
             bool hasGlyphs = _text[start] != '\n' && style.Picture == null;
             if (!hasGlyphs)
             {
-                float width = style.Picture?.Width ?? 0;
-                FontFace ownFont = Fonts.GetOwnFont(weight);
-                _clusters.Add(new Cluster(start, FirstGlyph: 0, EndGlyph: 0, width, size, level, ownFont, style));
+                AddPlaceholder(start, style, size, weight, level);
                 start++;
                 continue;
             }
@@ -123,6 +125,14 @@ internal sealed class ShapedText
             AddRun(start, runEnd, face, level, size, style);
             start = runEnd;
         }
+    }
+
+    /// <summary>Adds a cluster without glyphs for a picture or a line break.</summary>
+    private void AddPlaceholder(int index, TextStyle style, float size, int weight, byte level)
+    {
+        float width = style.Picture?.Width ?? 0;
+        FontFace ownFont = Fonts.GetOwnFont(weight);
+        _clusters.Add(new Cluster(index, FirstGlyph: 0, EndGlyph: 0, width, size, level, ownFont, style));
     }
 
     /// <summary>Returns the index of the first character that needs a different font or writing direction.</summary>

@@ -27,6 +27,7 @@ internal static class LookPaint
         return paint;
     }
 
+    /// <summary>Returns a filter that changes colors as described by a look. The look's opacity isn't part of it.</summary>
     private static SKColorFilter GetFilter(in PictureLook look)
     {
         // Round these values, so that an animation doesn't need a new filter for each frame.

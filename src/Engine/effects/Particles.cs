@@ -104,6 +104,7 @@ internal sealed class Particles
         return e.Angle + e.Scatter * scatter + e.Orbit * age;
     }
 
+    /// <summary>Returns a particle's position. Particles spread from the center, drift to one side, rise and fall.</summary>
     private SKPoint GetPosition(int index, float age, float progress, float direction)
     {
         Emitter e = _emitter;

@@ -203,6 +203,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         SDL_Quit();
     }
 
+    /// <summary>Opens a window that's drawn by the graphics card or, if that isn't possible, in memory.</summary>
     private static WindowSurface OpenWindow(string title, out SDL_Window* window)
     {
         window = null;

@@ -72,6 +72,7 @@ internal sealed unsafe class WindowInput(Input input, Func<Vector2, Vector2> toC
         }
     }
 
+    /// <summary>Passes the state of the mouse and all fingers to the game.</summary>
     public void UpdateInput()
     {
         for (int id = 0; id < _pointers.Count; id++)

@@ -136,6 +136,7 @@ public sealed class Gestures
         else Tapped.Raise(gesture);
     }
 
+    /// <summary>Detects pinches, either with two fingers or with the mouse wheel.</summary>
     private void UpdatePinch(Input input, Root root)
     {
         Vector2 mouse = input.Pointers.Count > 0 ? input.Pointers[0].Position : default;

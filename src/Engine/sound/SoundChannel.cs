@@ -71,6 +71,7 @@ public sealed class SoundChannel : IDisposable
         _player.RemoveChannel(this);
     }
 
+    /// <summary>Continues to fade sounds in and out, and removes those that are over.</summary>
     internal void Update(float seconds)
     {
         for (int i = _voices.Count - 1; i >= 0; i--)

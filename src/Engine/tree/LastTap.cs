@@ -30,6 +30,7 @@ internal sealed class LastTap(Root root)
     {
         if (Vector2.Distance(position, _position) > Touch.MaxClickMovement)
         {
+            // The player has moved to a different place, so this press is intentional.
             _sinceHastyTap = double.MaxValue;
             return false;
         }

@@ -195,6 +195,7 @@ public class Button : Label
         Selected = controller.SelectedIndex == index;
     }
 
+    /// <summary>Shows the title and icon for the button's current state.</summary>
     private void UpdateTitleAndIcon()
     {
         // Before the title and icon are replaced for the first time, remember the normal ones.

@@ -69,6 +69,7 @@ public class Loader : Image
         DrawPicture(canvas, Picture, area);
     }
 
+    /// <summary>Returns the area of the node that a picture of this size covers.</summary>
     private SKRect GetContentArea(float width, float height)
     {
         if (Fit == LoaderFit.Stretch || width <= 0 || height <= 0) return new SKRect(0, 0, Width, Height);

@@ -88,6 +88,7 @@ public partial class List
         if (target != _scroller.Position || _scroller.Moving) ScrollToPosition(target, animated);
     }
 
+    /// <summary>Returns the scroll position at which a row is completely visible.</summary>
     private float GetPositionThatShows(int index, bool alignToTop)
     {
         (float start, _, float length) = _grid[index];
@@ -215,6 +216,7 @@ public partial class List
 
     private int WrapPage(int page) => Loop ? Wrap(page, PageCount) : Math.Clamp(page, 0, PageCount - 1);
 
+    /// <summary>Starts scrolling if the finger has moved far enough in the direction of the list.</summary>
     private bool TryStartDrag(Vector2 point, PointerEvent e)
     {
         Vector2 movement = Vector2.Abs(point - _pressPosition);
@@ -258,6 +260,7 @@ public partial class List
         if (Page != previousPage) OnPageTurned();
     }
 
+    /// <summary>Updates how far the list can scroll, after its rows or its size have changed.</summary>
     private void UpdateScrollRange()
     {
         _scroller.Page = Paged ? PageLength : 0;

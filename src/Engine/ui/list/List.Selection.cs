@@ -29,6 +29,7 @@ public partial class List
         if (hasChanged) UpdateSelection();
     }
 
+    /// <summary>Selects the clicked row and notifies the listeners.</summary>
     private void ClickItem(PointerEvent e)
     {
         Node? item = e.Target;

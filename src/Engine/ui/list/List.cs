@@ -264,6 +264,7 @@ public partial class List : Component
         else node.MoveTo(across, along);
     }
 
+    /// <summary>Creates the rows that have come into view, and removes those that have left it.</summary>
     private void UpdateVisibleRows()
     {
         if (_count == 0)

@@ -61,6 +61,7 @@ internal sealed class Scroller
         _velocity = 0;
     }
 
+    /// <summary>Moves the content with the finger. Beyond its ends, it moves more slowly.</summary>
     public void DragBy(float distance, float seconds)
     {
         bool isOutside = !Endless && (Position < 0 || Position > End);

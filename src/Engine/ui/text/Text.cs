@@ -180,6 +180,7 @@ public class Text : Node
         _block = new TextBlock(shaped, _blockWidth / _scale, Align, LineHeight);
     }
 
+    /// <summary>Returns the largest scale at which the text fits into the node.</summary>
     private float FindFittingScale(ShapedText shaped)
     {
         if (Fits(shaped, scale: 1, canSplitWords: false)) return 1;

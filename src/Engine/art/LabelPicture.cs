@@ -42,7 +42,8 @@ internal sealed class LabelPicture(string look, string text) : DrawnPicture
     private void PaintText(SKCanvas canvas, TextLook textLook, float slant, float left)
     {
         // Center the capital letters vertically.
-        float baseline = Frame.MidY + textLook.Size * .355f;
+        const float halfCapitalHeight = .355f;
+        float baseline = Frame.MidY + textLook.Size * halfCapitalHeight;
         using var font = new SKFont(LazyTypeface.Value, textLook.Size) { SkewX = slant };
         using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round, StrokeWidth = textLook.Outline };
         if (textLook.Outline > 0)

@@ -321,26 +321,25 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         bool hasNewRate = _synchronizedRate != TargetFrameRate;
         if (hasNewRate) SynchronizeFrames();
 
+        long now = Stopwatch.GetTimestamp();
+        _nextFrameDue = GetNextFrameDue(now);
+        long ticksLeft = _nextFrameDue - now;
+        double nanosecondsLeft = ticksLeft * 1e9 / Stopwatch.Frequency;
+        if (ticksLeft > 0) SDL_DelayPrecise((ulong)nanosecondsLeft);
+    }
+
+    /// <summary>Returns when to stop waiting for the next frame, in ticks of the <see cref="Stopwatch"/>.</summary>
+    private long GetNextFrameDue(long now)
+    {
         double period = _framePeriod;
         if (IsHidden) period = 1.0 / HiddenRate;
         else if (!Focused) period = Math.Max(period, 1.0 / UnfocusedRate);
 
-        long now = Stopwatch.GetTimestamp();
-        if (_isSynchronized)
-        {
-            // Stop waiting half a period early, because a busy system may wake the game late. Showing the frame waits for the
-            // rest.
-            _nextFrameDue = _frameStart + ToTicks(period - _framePeriod / 2);
-        }
-        else
-        {
-            // Each frame is due one period after the last one. After a late frame, the next one isn't shortened.
-            _nextFrameDue = Math.Max(_nextFrameDue + ToTicks(period), now);
-        }
+        // Each frame is due one period after the last one. After a late frame, the next one isn't shortened.
+        if (!_isSynchronized) return Math.Max(_nextFrameDue + ToTicks(period), now);
 
-        long ticksLeft = _nextFrameDue - now;
-        double nanosecondsLeft = ticksLeft * 1e9 / Stopwatch.Frequency;
-        if (ticksLeft > 0) SDL_DelayPrecise((ulong)nanosecondsLeft);
+        // Stop waiting half a period early, because a busy system may wake the game late. Showing the frame waits for the rest.
+        return _frameStart + ToTicks(period - _framePeriod / 2);
 
         static long ToTicks(double seconds) => (long)(seconds * Stopwatch.Frequency);
     }

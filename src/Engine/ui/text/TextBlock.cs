@@ -153,7 +153,8 @@ internal sealed class TextBlock : IDisposable
                 last = cluster;
 
                 // Capital letters are vertically centered in the line.
-                float baseline = y + height / 2 + cluster.Size * 0.355f;
+                const float halfCapitalHeight = 0.355f;
+                float baseline = y + height / 2 + cluster.Size * halfCapitalHeight;
                 AddGlyphs(text, cluster, x, baseline, ids, points);
             }
             x += cluster.Advance;

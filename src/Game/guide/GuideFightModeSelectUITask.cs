@@ -16,6 +16,7 @@ namespace VelkGame
             panel.OnChoose = mode =>
             {
                 Close();
+                // The tutorial has passed separate commands for players who tap and for those who swap runes.
                 string commands = mode == EmOperation.Click ? m_sChoose0 : m_sChoose1;
                 GuideManager.ProcessEndType(commands);
             };

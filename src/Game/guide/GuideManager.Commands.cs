@@ -126,6 +126,7 @@ public sealed partial class GuideManager
         else App.Current.After(milliseconds / 1000.0, action, Instance.CurrentScope);
     }
 
+    /// <summary>Starts a fight on the campaign map, with the player's own team or with heroes that the player borrows.</summary>
     private static void GoToFight(Arguments arguments)
     {
         int dungeonId = arguments.GetNumber(0);
@@ -182,6 +183,9 @@ public sealed partial class GuideManager
         if (!isLocked) move(camera, plot);
     }
 
+    /// <summary>
+    /// Pauses the countdown of a building's job until the tutorial ends, and lets the player finish the job for free until then.
+    /// </summary>
     private static void PauseJob(int address)
     {
         BuildingData? building = City.m_CityView?.GetBuildingItemByAddress(address)?.m_Data;
@@ -194,6 +198,7 @@ public sealed partial class GuideManager
         City.ForceBuildSpeedUp(building.m_InstanceID, Instance.CurrentScope);
     }
 
+    /// <summary>Puts one of the player's heroes into a slot of the team.</summary>
     private static void PlaceHero(int slot, int roleId)
     {
         if (!Player.m_DevelopData.GetHero4RoleId(roleId, out HeroDevelopData? hero)) return;

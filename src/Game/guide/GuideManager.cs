@@ -71,6 +71,8 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     public bool HasWorkingGuide() => m_RunSegments.Values.Any(segment => segment.IsWorking);
 
     /// <summary>Starts the tutorial that's triggered by an event, if there is one.</summary>
+    /// <param name="mapId">Not used.</param>
+    /// <param name="wave">The current wave, if the event is part of a fight.</param>
     /// <param name="next">Runs after the tutorial, or immediately if there's none.</param>
     public void EnterEventPoint(GuideTriggerType type, int mapId, int wave, Action? next = null)
     {
@@ -98,6 +100,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     }
 
     /// <summary>Saves the point from which a tutorial can be resumed.</summary>
+    /// <param name="nJump">Number of the point; 0 for the beginning, or 99 if the tutorial is finished.</param>
     public void SaveKeyPoint(int nSegmentID, int nJump)
     {
         if (!m_AllSegments.TryGetValue(nSegmentID, out GuideSegment? segment))
@@ -115,6 +118,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     }
 
     /// <summary>Makes a tutorial the current one in its route. Only for developers.</summary>
+    /// <param name="start">Whether to start the tutorial immediately, instead of waiting for its trigger.</param>
     public void TestStartByID(int id, bool start)
     {
         if (!m_AllSegments.TryGetValue(id, out GuideSegment? segment))
@@ -208,6 +212,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         }
 
         App.Current.Every(0.5, UpdateBreak, _scope, unscaled: true);
+        // Players who have already used a button don't need the tutorial that explains it.
         App.Current.Root.NodeClicked.Add(SkipTutorialFor);
         _scope.OnEnd(() => App.Current.Root.NodeClicked.Remove(SkipTutorialFor));
         SubscribeToTriggers();
@@ -255,6 +260,10 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         if (App.Current.Input.WasPressed(Key.F2)) UIManager.Instance.Open(ComDef.GuideTest, push: false);
     }
 
+    /// <summary>
+    /// Reads the progress of all routes, such as "0;12;3|1;40;0". Each entry consists of a route, its current tutorial, and the
+    /// point from which to resume the tutorial.
+    /// </summary>
     private void ReadRecord(string record)
     {
         m_GuideRecords.Clear();
@@ -268,6 +277,8 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         foreach ((int route, List<int> ids) in m_KeyLists) m_GuideRecords.TryAdd(route, (ids[0], 0));
     }
 
+    /// <param name="id">ID of the route's current tutorial.</param>
+    /// <param name="key">Point from which to resume the tutorial; 0 for the beginning.</param>
     private void ReadRouteRecord(int route, int id, int key)
     {
         if (!m_KeyLists.TryGetValue(route, out List<int>? ids)) return;
@@ -286,6 +297,9 @@ public sealed partial class GuideManager : Singleton<GuideManager>
             Debug.LogError($"-- guide 服务器记录 本地表不存在 Segment ID {id}");
     }
 
+    /// <summary>Continues a route where the player stopped.</summary>
+    /// <param name="index">Index of the current tutorial in the route.</param>
+    /// <param name="key">Point from which to resume the tutorial; 0 for the beginning.</param>
     private void ResumeRoute(int route, int index, int key)
     {
         List<int> ids = m_KeyLists[route];
@@ -330,6 +344,8 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         GuideSegment? running = m_RunSegments.Values.FirstOrDefault(segment => segment.IsWorking);
         if (running != null)
         {
+            // Keep moving the end of the break while the tutorial is running, so that a short break follows the tutorial. Only
+            // tutorials outside fights also cause a long break in the city.
             _breakEnd = Math.Max(_breakEnd, now + FightBreakSeconds);
             if (!running.IsFight) _needsCityBreak = true;
             return;

@@ -31,7 +31,8 @@ public sealed partial class GuidePointer(
         bool isTextBelow = target == null || area.MidY < CenterY;
         bool isSwap = config.ForcedType == (int)GuideForceType.Slide;
 
-        // The table only says whether there's a hand. Where it appears depends on the available space.
+        // In the table, 0 to 3 stand for the sides of the target. Here they only mean that there's a hand, because the side on
+        // which it appears depends on the available space.
         bool hasArrowToNextStep = config.IfHasNext == 1;
         bool hasHand = !hasArrowToNextStep && config.IndicatingPosition is >= 0 and <= 3;
         HandSide hand = HandSide.None;
@@ -68,7 +69,7 @@ public sealed partial class GuidePointer(
 
     private float GetTextY(GuideForcedClickConfig config, SKRect? target, HandSide hand, bool isTextBelow)
     {
-        // The table can set a fixed position, written as "x;y".
+        // The table can set a fixed position, written as "x;y". Only the height is used.
         string[] position = config.DescriptionPosition.Split(';');
         if (position.Length == 2 && float.TryParse(position[1], CultureInfo.InvariantCulture, out float y)) return y;
 
@@ -96,6 +97,7 @@ public sealed partial class GuidePointer(
         hole.SetSize((int)box.Width + 2 * margin, (int)box.Height + 2 * margin);
         if (Skip == null) return;
 
+        // Put the skip button on the right, or on the left if it would cover the hole.
         Skip.X = App.CanvasWidth - Skip.Width - Gap;
         if (SkipButtonArea.IntersectsWith(box)) Skip.X = Gap;
     }

@@ -72,6 +72,7 @@ public sealed class GuideSegment
         SegmentState = GuideSegmentState.Check;
         // Leave out the steps that aren't needed when the tutorial is resumed at this point.
         m_CurJumpList = nJump < m_JumpZone.Count ? m_JumpZone[nJump] : [];
+        // A tutorial that was interrupted has already been triggered, so continue it immediately.
         if (nJump > 0) DoWorking();
         else Manager.ScheduleCheck();
     }
@@ -105,6 +106,7 @@ public sealed class GuideSegment
     }
 
     /// <summary>Starts the tutorial if it's triggered by this event.</summary>
+    /// <param name="next">Continues after the tutorial. It's only used if the tutorial starts.</param>
     /// <returns>Whether it has started.</returns>
     public bool CheckEventPoint(GuideTriggerType type, int wave, Action? next)
     {
@@ -114,11 +116,13 @@ public sealed class GuideSegment
         bool startsWithGame = type == GuideTriggerType.FirstGame && CanStartWithGame();
         if (!isTriggered && !startsWithGame) return false;
 
+        // The action that the tutorial interrupts continues afterward.
         m_EndEventProcess = next;
         DoWorking();
         return true;
     }
 
+    /// <summary>Runs the tutorial, unless another one is running.</summary>
     public void DoWorking()
     {
         if (Manager.HasWorkingGuide()) return;
@@ -140,6 +144,7 @@ public sealed class GuideSegment
     /// <summary>Ends the tutorial and everything that its current step has started.</summary>
     public void StepAllEnd()
     {
+        // Get the interrupted action before clearing the tutorial, which also forgets the action.
         bool dropsInterruptedAction = ConfigData.IfSkipOriginal == 1;
         Action? interruptedAction = dropsInterruptedAction ? null : m_EndEventProcess;
         Clear();
@@ -293,6 +298,7 @@ public sealed class GuideSegment
     private static string SelectTextForFightMode(string standard, string tapMode) =>
         IsClickMode && tapMode is not ("" or "0") ? tapMode : standard;
 
+    /// <summary>Creates the steps in a list such as "1;101|2;5", which contains the type and ID of each step.</summary>
     private static List<GuideStepBase> PhraseSteps(string content)
     {
         List<GuideStepBase> steps = [];

@@ -119,6 +119,7 @@ public sealed class GuideStep_Compose(GuideTalkComposeConfig config) : GuideStep
         string screen = isPlot ? ComDef.PlotDialogue : ComDef.SceneDialogue;
         int[] lines = CellParser.ParseInts(config.ComposeContent, '|');
         bool isOver = false;
+        // In the table, 1 means that the last line stays visible, despite the name of the column.
         var talk = new DialogueUIParam(lines, () => isOver = true, m_NotCloseSelf: config.IfCloseSelf == 1);
 
         using var scope = new Scope();

@@ -56,7 +56,8 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         if (hasTurnedOff) return false;
         if (_nodes.Any(clicked.IsInside)) return true;
 
-        // A list also gets the clicks between the parts of its cards, and the root those that began on a different screen.
+        // Ignore clicks on a list, which may have hit the gap between two cards, and on the root, which may have begun on a
+        // different screen.
         bool isMeantForContent = clicked is not (List or Root);
         return isMeantForContent && _nodes.Any(node => node.IsInside(clicked));
     }
@@ -142,7 +143,8 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
     }
 
     /// <summary>
-    /// Returns a control above a plot. The target's address starts with the plot and ends with the control's path.
+    /// Returns a control above a plot. The target's address consists of the plot, a part that isn't used here, and the control's
+    /// path.
     /// </summary>
     private Node? FindAbovePlot()
     {
@@ -185,6 +187,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
             string screen = type == GuideUITargetType.Fight ? ComDef.FightUITask : _addressParts[0];
             target = UIManager.Instance.GetTaskBaseByName(screen)?.mWindow ?? target;
         }
+        // The tap may hit a part of the target, or a node around it that handles its taps.
         return hit.IsInside(target) || target.IsInside(hit);
     }
 

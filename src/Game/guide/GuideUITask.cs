@@ -124,6 +124,7 @@ namespace Guide
 
             void EndStep()
             {
+                // A single tap can be reported in several ways, but only ends the step once.
                 if (m_config == null) return;
 
                 string commands = m_config.ClickOperate;

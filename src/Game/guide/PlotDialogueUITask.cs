@@ -155,6 +155,7 @@ namespace Guide
                 }
                 else
                 {
+                    // This character stepped back while the other one was speaking.
                     stepBack.PlayReverse(Shake);
                 }
 

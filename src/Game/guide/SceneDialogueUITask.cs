@@ -128,6 +128,7 @@ namespace Guide
             (string Picture, string Name)? speaker = GuideTalk.FindSpeaker(line.HeroID, line.HeroExpression);
             if (speaker == null)
             {
+                // The narrator has no picture and no name.
                 m_Npc3.m_Text.Text = text;
                 m_Npc3.Visible = true;
                 return;
@@ -147,6 +148,7 @@ namespace Guide
                 m_Npc2.m_Name.Text = speaker.Value.Name;
                 m_Npc2.m_Text.Text = text;
             }
+            // The text is still hidden. It appears together with its speech bubble after the entrance.
             PlayEntrance(line, isLeft);
         }
 
@@ -221,6 +223,7 @@ namespace Guide
             m_Ending = true;
             App.Current.After(EndDelay, () =>
             {
+                // A speaker who is still moving into the picture must not say anything anymore.
                 m_Config = null;
                 Action? next = _talk.m_CB;
                 if (!_talk.m_NotCloseSelf) _close();

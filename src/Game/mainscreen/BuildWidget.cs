@@ -65,6 +65,7 @@ public partial class UI_Build
     {
         BuildingData? building = _data.m_Building;
         m_Free.Visible = building is { IsFreeToFinish: true };
+        // This animation lets the button for finishing the job pulse.
         SetLooping(m_t0, m_Free.Visible);
         SetCountdown(building?.Job?.Countdown);
         if (building == null) return;

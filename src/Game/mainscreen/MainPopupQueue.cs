@@ -36,6 +36,7 @@ public sealed class MainPopupQueue(Func<bool> mainScreenIsFree)
         TryShow();
     }
 
+    /// <summary>Opens the next pop-up if the player sees the main screen in the city and no other pop-up is open.</summary>
     public void TryShow()
     {
         while (CanShowNext())

@@ -20,6 +20,7 @@ public partial class UI_MainUI
         ChatList.ItemCount = m_LastChats.Length;
     }
 
+    /// <summary>Shows the latest chat messages, one at a time.</summary>
     private void UpdateNowChat()
     {
         // The messages belong to the side menu, so don't update them while it's hidden.

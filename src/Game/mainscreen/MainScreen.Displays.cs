@@ -59,6 +59,7 @@ public partial class UI_MainUI
     private static void SetUpCounter(CurrencyCounter counter)
     {
         int currency = (int)counter.Kind.Currency;
+        // The keys of the texts about an item begin with the item's ID, written with nine digits.
         string textKey = $"{currency:D9}Item";
         Button icon = counter.Item.m_Btn1;
         icon.Clicked.Set(() => TipsUtil.OpenStringTips(

@@ -46,6 +46,7 @@ public partial class UI_MainUI
     {
         isShow = false;
         StopChat();
+        // If the menu is still sliding in, Play first ends that slide. This is why the new one only begins afterward.
         m_tMenu.Play(Slide.End);
         Slide.Begin();
         return m_tMenu.TotalTime;
@@ -56,6 +57,7 @@ public partial class UI_MainUI
     public double ShowMenu(Action? cb = null)
     {
         isShow = true;
+        // If the menu is still sliding out, PlayReverse first ends that slide. This is why the new one only begins afterward.
         m_tMenu.PlayReverse(() =>
         {
             Slide.End();
@@ -130,6 +132,7 @@ public partial class UI_MainUI
         JumpTo(m_tMenu, 0);
         JumpTo(m_tBottom, 0);
         JumpTo(m_MainBoard.m_tPveCity, 0);
+        // The button that returns to the city is still transparent here. It fades in when the player goes to a map.
         ShowHideCityBtn(bShow: true, bossbtn: false);
         ShowBossBtn(false);
         UpdatePower();
@@ -161,6 +164,7 @@ public partial class UI_MainUI
     /// <summary>Moves a transition to a point in time and stops it there.</summary>
     private static void JumpTo(Transition transition, double time) => transition.PlayBetween(time, time);
 
+    /// <summary>Switches between the two rows of buttons in the bottom menu.</summary>
     private void SwitchBoardRow()
     {
         double now = App.Current.Clock.UnscaledTime;

@@ -120,12 +120,13 @@ public sealed partial class MainUITask
     /// <summary>Shows the Daily Trials map as soon as the clouds have closed.</summary>
     public void OnDailyCopyShow(Action realCall) => ShowMap(Trials, realCall);
 
+    /// <summary>Travels to a map. If the player is already there, only closes the screens that cover the map.</summary>
+    /// <param name="parameters">What the map should show, such as a chapter.</param>
     /// <returns>Whether the player is on the way or already there.</returns>
     internal bool GoTo(Destination destination, params ReadOnlySpan<(string Key, object? Value)> parameters)
     {
         if (!CheckAvailability(destination)) return false;
 
-        // If the player is already on this map, only close the screens that cover the map.
         bool isThere = GameSceneMgr.CurState == destination.ArrivedState;
         if (!isThere && !destination.TryDepart()) return false;
 
@@ -135,6 +136,7 @@ public sealed partial class MainUITask
         panel.ShowHideCityBtn(bShow: true, bossbtn: isInChapter);
         if (!isThere) Depart(destination);
 
+        // If the map's screen is already open, it only gets the new parameters.
         UIIntentCustom intent = new UIIntentCustom(destination.Screen, destination.Task!).SetParams(parameters);
         bool hasOpened = UIManager.Instance.StartUITask(intent, pushIntentToStack: true) != null;
         // If the map's screen can't be opened, return to the city.
@@ -142,6 +144,7 @@ public sealed partial class MainUITask
         return hasOpened;
     }
 
+    /// <summary>Whether the player can travel to a map. If not, a message says why.</summary>
     private static bool CheckAvailability(Destination destination)
     {
         if (destination.Task == null)
@@ -152,6 +155,7 @@ public sealed partial class MainUITask
 
         if (!destination.IsLoaded())
         {
+            // Request the data, so that the map is available when the player tries again.
             NetworkManager.Instance.SendProtobufMessage(destination.CreateRequest());
             TipsUtil.OpenTips(Texts.MapNotReady);
             return false;
@@ -165,6 +169,7 @@ public sealed partial class MainUITask
     {
         Map?.Leave();
         _pendingDestination = destination;
+        // Forget what was planned for the previous trip.
         _pendingShow = null;
         _onReturned = null;
         isInCity = false;

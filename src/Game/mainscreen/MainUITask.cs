@@ -35,6 +35,7 @@ namespace VelkGame
         /// <returns>The duration in seconds; 0 if both are already visible.</returns>
         public double ShowMenuAndBottom()
         {
+            // Inside a chapter of a map, the bottom menu is invisible even when it hasn't slid out.
             ShowHideBottomExceptCity(true);
             double seconds = 0;
             if (m_IsSideOut) seconds = panel.ShowMenu();
@@ -143,6 +144,7 @@ namespace VelkGame
             // The longer of the two animations reports that the main screen is back.
             Action reportReturn = () => EventManager.Brocast(EventNameConstant.EventOnReshowMainUI);
             bool isMenuLonger = panel.GetShowMenuTime > panel.GetShowBottomMenuTime;
+            // The side menu belongs to the city. On a map, only the bottom menu returns.
             if (isInCity && m_IsSideOut)
             {
                 panel.ShowMenu(cb: isMenuLonger ? reportReturn : null);

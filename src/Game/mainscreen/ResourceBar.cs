@@ -49,6 +49,7 @@ public partial class UI_ResourceLab
         m_DevelopRes.Visible = row is { InheritCard: 1, RinseCoin: 1 };
 
         for (int i = 0; i < Resources.Length; i++) m_ResList.ChildAt(i).Visible = Resources[i].GetColumn(row) == 1;
+        // Keep the list at the right edge, although its width depends on the number of visible resources.
         m_ResList.ResizeToFit();
         m_ResList.X = RightEdge - m_ResList.Width;
     }
@@ -96,6 +97,8 @@ public partial class UI_ResourceLab
     /// <param name="anchor">Where the tooltip appears; null for the button itself.</param>
     private static void OpenTooltipOnClick(Button button, int item, Func<string>? getNumber = null, Node? anchor = null)
     {
+        // The daily mission score isn't an item and has its own texts. The keys of all other texts begin with the item's ID,
+        // written with nine digits.
         bool isMissionScore = item == 0;
         string name = isMissionScore ? Texts.MissionScoreName : $"{item:D9}ItemName";
         string text = isMissionScore ? Texts.MissionScoreText : $"{item:D9}ItemDescribe";

@@ -15,6 +15,7 @@ public sealed class UIControllerLobby
     private static CityModel Model => PlayerContext.Instance.cityModel;
     private static CityData City => PlayerContext.Instance.cityData;
 
+    /// <summary>Assigns a control to each of the city's builders, except for hidden ones.</summary>
     /// <param name="getControl">Returns the control for a position in the list.</param>
     public void InitQueue(Func<int, UI_Build?> getControl, Scope scope)
     {

@@ -22,6 +22,7 @@ public abstract class DeferredPanelTask<TPanel>(string name) : PanelTask<TPanel>
     public sealed override void Refresh()
     {
         bool hasPlayerMovedOn = UIManager.Instance.CurrentScreen != _requestedFrom;
+        // The panel is hidden until the reply has arrived.
         if (!panel.Visible && hasPlayerMovedOn)
         {
             Close();

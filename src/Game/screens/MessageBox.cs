@@ -24,6 +24,7 @@ namespace Common
             // the message.
             m_Btn_ok.IgnoresHastyClicks = true;
             m_Btn_ok.Clicked.Add(() => CloseAndRun(_params.OkAction));
+            // This is the button in the middle of message boxes that have only one.
             m_Btn_okm.Clicked.Add(() => CloseAndRun(_params.OkAction));
             m_Btn_cancel.Clicked.Add(() => CloseAndRun(_params.CancleAction));
             m_closeButton.Clicked.Add(() => CloseAndRun(_params.CloseAction));
@@ -163,6 +164,7 @@ namespace VelkGame
         protected override void StartUpdateView() =>
             panel.UpdateMessageBoxView(GetClassParam<PopUpPanelParams>("params") ?? new());
 
+        /// <summary>Updates a text that changes over time. When there's no text anymore, closes the message box.</summary>
         public override void Refresh()
         {
             Func<string?>? getCurrentMsg = GetClassParam<PopUpPanelParams>("params")?.GetCurrentMsg;

@@ -64,6 +64,7 @@ public class TaskBase(string name)
         bool isResumed = OnResume(param);
         if (!isResumed) return false;
 
+        // Screens count as paused until they have been resumed completely, so change the state last.
         EventOnResume?.Invoke(this);
         State = TaskState.Running;
         return true;

@@ -58,6 +58,8 @@ public static class TipsUtil
         UIManager.Instance.Open(ComDef.BuildingLvUpPop, push: false, ("tech", data));
 
     /// <summary>Shows the heroes or soldiers that the player has received. Items only get a smaller pop-up.</summary>
+    /// <param name="card">A single hero, soldier or item; null if there are several.</param>
+    /// <param name="cards">Several heroes, soldiers or items. Not needed if there's a single one.</param>
     /// <param name="onClose">Called when the player closes the screen with the heroes or soldiers. Not used for items.</param>
     public static void OpenLuckyObatinTips(
         LuckyTurnData? card, IReadOnlyList<LuckyTurnData>? cards = null, bool push = false, Action? onClose = null)

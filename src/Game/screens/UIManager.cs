@@ -93,16 +93,18 @@ public sealed partial class UIManager
     /// <summary>
     /// Closes a screen and returns to the one below. If the screen is still being resumed, it closes as soon as that's finished.
     /// </summary>
+    /// <param name="bIncludePauseStack">Not used.</param>
     public void CloseUI(string targetTaskName, bool bIncludePauseStack = false)
     {
         if (GetTaskBaseByName(targetTaskName) is { } task) CloseUI(task, bIncludePauseStack);
     }
 
+    /// <inheritdoc cref="CloseUI(string, bool)"/>
     public void CloseUI(UITaskBase nowUITask, bool bIncludePauseStack = false)
     {
         if (nowUITask.IsResuming)
         {
-            // Close it as soon as that's finished.
+            // Close the screen as soon as it has been resumed.
             AddStartPauseUI(nowUITask);
             return;
         }
@@ -115,12 +117,14 @@ public sealed partial class UIManager
         nowUITask.IsAnimated = wasOnStack && nowUITask.Name != ComDef.MainUI;
         nowUITask.Pause();
         nowUITask.OnCloseUI();
+        // Destroy a screen that couldn't open, so that it's created again next time.
         if (nowUITask.HasFailed) nowUITask.Stop();
         if (wasOnStack) ClosePopupsOf(nowUITask);
 
         if (TopScreen is { } newTop)
             ReturnTo(newTop, wasCovered: wasOnStack && newTop != oldTop);
         else if (wasOnStack)
+            // No screen is left that could show resources.
             RefreshResourceLabShow(ResourceLabShowType.Hide);
 
         NotifyMainScreenChanges(before);
@@ -384,6 +388,10 @@ public sealed partial class UIManager
         m_TipUITasks.Remove(task);
     }
 
+    /// <summary>
+    /// Raises events if the player has returned to the main screen, and once no pop-ups cover it anymore.
+    /// </summary>
+    /// <param name="before">State of the main screen before a screen was opened or closed.</param>
     private void NotifyMainScreenChanges(MainScreenState before)
     {
         IsMainUITop = IsShowMainUI(bCheckTop: true);

@@ -183,6 +183,9 @@ public partial class UITaskBase(string name) : TaskBase(name)
             Debug.LogError($"-- guide ui {Name} ListScrollControl not found {sName}");
     }
 
+    /// <summary>Updates the screen's view. If there's none yet, creates it first.</summary>
+    /// <param name="intent">Not used.</param>
+    /// <returns>Always true.</returns>
     protected bool StartUpdatePipeLine(UIIntent? intent)
     {
         if (m_GOCreated)
@@ -258,6 +261,7 @@ public partial class UITaskBase(string name) : TaskBase(name)
         // If the screen has been closed during the menu's animation, don't create its view until it's opened again.
         if (!_isOpen) return;
 
+        // Screens without a packaged panel have a template.
         mainFPanel ??= PackageCreatePanel();
         IsPackageUI = mainFPanel != null;
         mainFPanel ??= CreateTemplate();

@@ -40,6 +40,7 @@ public static class VelkUtil
     /// <summary>Shows a gain or loss with its sign, in a matching color.</summary>
     public static void SetText4Value(int value, Text text) => SetText4LongValue(value, text);
 
+    /// <summary>Shows a gain or loss with its sign, in a matching color.</summary>
     public static void SetText4LongValue(long value, Text text)
     {
         (string sign, string color) = value switch

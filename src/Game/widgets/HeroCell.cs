@@ -19,6 +19,10 @@ public partial class UI_HeroCell
         Refresh(index, hero);
     }
 
+    /// <summary>
+    /// Shows a hero or an empty slot. A tap opens the hero's details or, if the slot is empty, the screen for changing the team.
+    /// </summary>
+    /// <param name="visible">Whether to show the hero; false for an empty slot.</param>
     public void SetDevelopHero(bool visible, HeroDevelopData? data)
     {
         if (data != null)
@@ -55,6 +59,8 @@ public partial class UI_HeroCell
 public partial class UI_HeroList
 {
     /// <summary>Shows a team's heroes.</summary>
+    /// <param name="index">Not used.</param>
+    /// <param name="defends">Whether this is the defense team.</param>
     public void Refresh(int index, FormationData? formation, bool defends = false)
     {
         const int noHero = -1;

@@ -62,6 +62,7 @@ public partial class UI_ItemCell
     private void ShowItem(int configId, int count, bool showCount, bool showName)
     {
         _configId = configId;
+        // Screens that handle taps on the cell themselves turn the tooltip off again.
         m_IsShowTips = true;
 
         ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(configId);
@@ -88,6 +89,7 @@ public partial class UI_ItemList2
 
     private Scope _pendingItems = new();
 
+    /// <summary>Shows items, either all at once or one after another.</summary>
     /// <param name="isLast">Whether the items appear one after another.</param>
     public void Refresh(IReadOnlyList<Item> itemList, bool isLast)
     {
@@ -100,6 +102,7 @@ public partial class UI_ItemList2
         {
             Item item = itemList[i];
             var cell = (UI_ItemCell2)m_ItemList.Item(i)!;
+            // Stop the animation in which the cell's previous item appeared.
             cell.m_t0.Stop();
             cell.m_Btn_ItemCell.Refresh(item.configId, item.count, showCount: true, showName: true);
             cell.m_Btn_ItemCell.Visible = !appearOneByOne;

@@ -9,6 +9,7 @@ public sealed class PackagePanelPropItem(UI_ItemCell packageItem) : CountedItem
 
     protected override Text CountText => packageItem.m_Count;
 
+    /// <summary>Shows an item that the player can select.</summary>
     public void InitItem(ItemListConfig config, Action<PackagePanelPropItem>? clickAction)
     {
         m_Config = config;
@@ -19,6 +20,7 @@ public sealed class PackagePanelPropItem(UI_ItemCell packageItem) : CountedItem
         packageItem.m_IsShowTips = false;
         packageItem.m_IsDebris.Visible = config.Type == (int)EMPropType.HeroFragment;
         packageItem.ShowLabel(GetEffectText());
+        // This replaces the plain count from above with a colored one.
         InitTotalCount(m_TotalCount);
     }
 

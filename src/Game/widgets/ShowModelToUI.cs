@@ -42,6 +42,7 @@ public partial class UI_ShowModelToUI
         m_RawImage.TouchEnded.Add(TurnToNearestSide);
     }
 
+    /// <summary>Shows a figure on a stage. The table can replace the default background and the base below the figure.</summary>
     /// <param name="isLucyCard">Whether to leave room for a card below.</param>
     /// <param name="bIdle">Whether to skip the figure's animation and voice.</param>
     public void ShowModel(ModelListConfig config, bool isLucyCard = false, Action<Figure>? onLoadEnd = null, bool bIdle = false)

@@ -3,6 +3,7 @@ namespace VelkGame;
 /// <summary>Distinguishes long presses from clicks, for controls that show a tooltip while they're being held.</summary>
 public static class TipsController
 {
+    /// <summary>Distinguishes a long press, which usually opens a tooltip, from a normal click.</summary>
     /// <param name="pressAction">Called with true when a long press is detected, and with false when the touch ends.</param>
     /// <param name="clickAction">Called after a click that wasn't a long press.</param>
     public static void AddTips(Node go, Action<bool>? pressAction, Action<Node>? clickAction)

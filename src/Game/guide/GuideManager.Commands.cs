@@ -95,14 +95,16 @@ public sealed partial class GuideManager
     public static string? FindError(string command)
     {
         string[] cells = command.Split(';');
+        // A 0 means that there's nothing to do.
         if (cells[0] == "0") return null;
         if (FindCommand(command) is not { } found) return "there is no such command";
 
-        int argumentCount = cells.Length - 1;
-        if (argumentCount < found.RequiredArguments) return $"it needs {found.RequiredArguments} arguments";
+        string[] arguments = cells[1..];
+        if (arguments.Length < found.RequiredArguments) return $"it needs {found.RequiredArguments} arguments";
 
+        // The screen is always one of the required arguments, so it can't be missing here.
         bool namesScreen = found.ScreenIndex >= 0;
-        if (namesScreen && ScreenAttribute.FindClass(cells[1 + found.ScreenIndex]) == null) return "there is no such screen";
+        if (namesScreen && ScreenAttribute.FindClass(arguments[found.ScreenIndex]) == null) return "there is no such screen";
         return null;
     }
 
@@ -132,7 +134,7 @@ public sealed partial class GuideManager
         int dungeonId = arguments.GetNumber(0);
         int nodeId = arguments.GetNumber(1);
         bool hasOwnTeam = arguments.GetNumber(2) != 0;
-        int buttons = arguments.GetNumber(3);
+        int visibleButtons = arguments.GetNumber(3);
 
         NewSceneNodeListConfig? node =
             ConfigDataMgr.Instance.NewSceneNodeListConfigs.Value?[dungeonId]?.GetValueOrDefault(nodeId);
@@ -142,9 +144,10 @@ public sealed partial class GuideManager
             return;
         }
 
+        // The tutorial may lead from one fight directly to the next.
         Fight?.ExitFight(bStayFight: true);
         FighterData[]? lentHeroes = hasOwnTeam ? null : CreateLentHeroes(node);
-        PveFights.Enter(PveFights.ForTutorial(node, lentHeroes) with { Buttons = buttons });
+        PveFights.Enter(PveFights.ForTutorial(node, lentHeroes) with { Buttons = visibleButtons });
     }
 
     /// <summary>Returns the heroes that the player borrows for a fight.</summary>

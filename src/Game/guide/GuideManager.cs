@@ -159,10 +159,10 @@ public sealed partial class GuideManager : Singleton<GuideManager>
     {
         if (segment.ConfigData.ParagraphRoute == 0) return false;
 
-        bool isRoute0Done = !m_RunSegments.ContainsKey(0);
+        bool isIntroductionOver = !m_RunSegments.ContainsKey(0);
         bool isBreakOver = !_needsCityBreak && App.Current.Clock.UnscaledTime >= _breakEnd;
         bool isIdle = City.m_CityView is { IdleSeconds: >= MinIdleSeconds };
-        return !isRoute0Done || !isBreakOver || !isIdle;
+        return !isIntroductionOver || !isBreakOver || !isIdle;
     }
 
     /// <summary>
@@ -269,7 +269,7 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         m_GuideRecords.Clear();
         foreach (string item in record.Split('|', StringSplitOptions.RemoveEmptyEntries))
         {
-            int[] cells = CellParser.ParseInts(item, 3);
+            int[] cells = CellParser.ParseInts(item, count: 3);
             ReadRouteRecord(route: cells[0], id: cells[1], key: cells[2]);
         }
 
@@ -394,7 +394,8 @@ public sealed partial class GuideManager : Singleton<GuideManager>
         RecordGuide(lastId, m_EndKey);
         ScheduleCheck();
         Debug.Log($"新手 引导完成:  nID:{lastSegment.ID},  key:{lastId}");
-        if (route != 0) return;
+        bool wasIntroduction = route == 0;
+        if (!wasIntroduction) return;
 
         Debug.Log($"新手 强制引导完成: 最后一步ID:{lastSegment.ID}");
         GameLogicMgr.Instance?.OnGuideEnd();

@@ -73,8 +73,10 @@ public sealed class GuideSegment
         // Leave out the steps that aren't needed when the tutorial is resumed at this point.
         m_CurJumpList = nJump < m_JumpZone.Count ? m_JumpZone[nJump] : [];
         // A tutorial that was interrupted has already been triggered, so continue it immediately.
-        if (nJump > 0) DoWorking();
-        else Manager.ScheduleCheck();
+        if (nJump > 0)
+            DoWorking();
+        else
+            Manager.ScheduleCheck();
     }
 
     /// <summary>
@@ -106,17 +108,18 @@ public sealed class GuideSegment
     }
 
     /// <summary>Starts the tutorial if it's triggered by this event.</summary>
-    /// <param name="next">Continues after the tutorial. It's only used if the tutorial starts.</param>
+    /// <param name="next">The action that the tutorial interrupts. If the tutorial starts, this action runs afterward.</param>
     /// <returns>Whether it has started.</returns>
     public bool CheckEventPoint(GuideTriggerType type, int wave, Action? next)
     {
         if (SegmentState != GuideSegmentState.Check || Manager.HasWorkingGuide()) return false;
 
+        // A tutorial in a fight only starts in the fight and the wave that it was written for.
         bool isTriggered = Type == type && (!IsFight || IsCfgMap(RealConfigValue1, wave));
+        // Some tutorials can also start right after the game has loaded, whatever their own trigger is.
         bool startsWithGame = type == GuideTriggerType.FirstGame && CanStartWithGame();
         if (!isTriggered && !startsWithGame) return false;
 
-        // The action that the tutorial interrupts continues afterward.
         m_EndEventProcess = next;
         DoWorking();
         return true;
@@ -136,8 +139,9 @@ public sealed class GuideSegment
         UIManager.Instance.MainUITask?.SwitchButtomMenu(bFirstLine: true);
         GuideManager.ProcessEndType(ConfigData.StartOperate);
 
-        bool hasOwnSteps = IsClickMode && m_Steps_ClickMode.Count > 0;
-        List<GuideStepBase> steps = hasOwnSteps ? m_Steps_ClickMode : m_Steps;
+        // Some tutorials have different steps for players who control fights by tapping.
+        bool usesTapModeSteps = IsClickMode && m_Steps_ClickMode.Count > 0;
+        List<GuideStepBase> steps = usesTapModeSteps ? m_Steps_ClickMode : m_Steps;
         App.Current.Routines.Start(RunSteps(steps), RunScope);
     }
 
@@ -233,7 +237,8 @@ public sealed class GuideSegment
     /// </summary>
     private bool HasNothingToExplain()
     {
-        if (ConfigData.ParagraphRoute != 0) return false;
+        bool isIntroduction = ConfigData.ParagraphRoute == 0;
+        if (!isIntroduction) return false;
 
         return Type switch
         {

@@ -125,6 +125,7 @@ public sealed class GuideStep_Compose(GuideTalkComposeConfig config) : GuideStep
         using var scope = new Scope();
         if (UIManager.Instance.Open(screen, push: !isPlot, ("param", talk)) != null)
         {
+            // If the player skips the tutorial, the scope ends and closes the dialogue.
             IDisposable close = scope.OnEnd(() => UIManager.Instance.CloseUI(screen));
             while (!isOver && UIManager.Instance.IsUIShow(screen)) yield return null;
             // Don't close the dialogue after the last line. It has either closed itself or is meant to stay visible.

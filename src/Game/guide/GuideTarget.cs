@@ -78,7 +78,8 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         // In fights, the address only contains the control's name.
         if (isInFight) return IsInsideNodeNamed(clicked, _addressParts[^1], layout: null);
 
-        Node? button = screen.GetUIByFunc(_addressParts[1], _addressParts[2]);
+        (string searchType, string key) = (_addressParts[1], _addressParts[2]);
+        Node? button = screen.GetUIByFunc(searchType, key);
         return button != null && IsInsideNodeNamed(clicked, button.Name, layout: button.Parent?.GetType());
     }
 

@@ -190,6 +190,7 @@ namespace Guide
             }
             else if (IsPointing)
             {
+                // The target has disappeared, so start searching for it again.
                 SetPointing(false);
                 _searchStartTime = now;
             }
@@ -234,10 +235,11 @@ namespace Guide
         private void HandleMissingTarget(bool isTextOnly)
         {
             _isTargetMissing = true;
-            // A covered target may still appear. Until then, show the background with the skip button, so that the player can
-            // decide to skip the tutorial.
-            if (isTextOnly || _target.IsCovered || _skip == null)
+            // Something may only be covering the target or, if there's none, the whole screen.
+            bool mayStillAppear = isTextOnly || _target.IsCovered;
+            if (mayStillAppear || _skip == null)
             {
+                // Until then, show the background with the skip button, so that the player can decide to skip the tutorial.
                 _background.Visible = true;
                 return;
             }

@@ -134,13 +134,14 @@ namespace Guide
             public void Speak(GuideStoryTalkConfig line, string picture, bool wasSpeaking)
             {
                 bool isNew = _heroId != line.HeroID;
+                bool isMirrored = line.IfReversal == 1;
                 _heroId = line.HeroID;
                 SetMood(line.HeroExpression);
                 role.Visible = true;
                 role.Parent!.SetIndex(role, FrontIndex);
                 c1.SelectedPage = "in front";
                 figure.Url = picture;
-                figure.ScaleX = line.IfReversal == 1 ? -1 : 1;
+                figure.ScaleX = isMirrored ? -1 : 1;
 
                 if (isNew)
                 {
@@ -151,15 +152,15 @@ namespace Guide
                 }
                 else if (wasSpeaking)
                 {
-                    Shake();
+                    ShakeAndShowMood();
                 }
                 else
                 {
                     // This character stepped back while the other one was speaking.
-                    stepBack.PlayReverse(Shake);
+                    stepBack.PlayReverse(ShakeAndShowMood);
                 }
 
-                void Shake()
+                void ShakeAndShowMood()
                 {
                     if (line.IfHeroShake == 1)
                         shake.Play(ShowMood);

@@ -125,8 +125,7 @@ namespace Guide
             if (line.IfShock == 1) ShakePicture();
 
             string text = Localize(line.TalkText);
-            (string Picture, string Name)? speaker = GuideTalk.FindSpeaker(line.HeroID, line.HeroExpression);
-            if (speaker == null)
+            if (GuideTalk.FindSpeaker(line.HeroID, line.HeroExpression) is not var (picture, name))
             {
                 // The narrator has no picture and no name.
                 m_Npc3.m_Text.Text = text;
@@ -134,18 +133,18 @@ namespace Guide
                 return;
             }
 
-            Loader figure = CreateFigure(speaker.Value.Picture, zoom: line.HeroZoom / 10f);
+            Loader figure = CreateFigure(picture, zoom: line.HeroZoom / 10f);
             bool isLeft = line.AppearanceType == (int)GuideDialogueAppearanceType.Left;
             if (isLeft)
             {
                 m_Holder1.m_Npc1Holder.SetContent(figure);
-                m_Npc1.m_Name.Text = speaker.Value.Name;
+                m_Npc1.m_Name.Text = name;
                 m_Npc1.m_Text.Text = text;
             }
             else
             {
                 m_Holder2.m_Npc2Holder.SetContent(figure);
-                m_Npc2.m_Name.Text = speaker.Value.Name;
+                m_Npc2.m_Name.Text = name;
                 m_Npc2.m_Text.Text = text;
             }
             // The text is still hidden. It appears together with its speech bubble after the entrance.

@@ -18,6 +18,10 @@ public partial class UI_MainUI
         ChatList.Loop = true;
         ChatList.SetRowRenderer<UI_ChatItem>(RenderLine);
         ChatList.ItemCount = m_LastChats.Length;
+
+        // Look for new messages whenever the player returns to the main screen.
+        EventManager.AddListener(
+            EventNameConstant.EventOnReshowMainUI, _ => Player.chatModel.StartUpdateChatMessage(), Scope);
     }
 
     /// <summary>Shows the latest chat messages, one at a time.</summary>

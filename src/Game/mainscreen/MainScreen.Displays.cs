@@ -1,5 +1,3 @@
-using static VelkGame.EventNameConstant;
-
 namespace MainUI;
 
 // The player's data on the main screen, and the buttons of unlocked features.
@@ -51,7 +49,6 @@ public partial class UI_MainUI
         ];
         foreach (CurrencyCounter counter in _counters) SetUpCounter(counter);
 
-        EventManager.AddListener(EventOnReshowMainUI, _ => Player.chatModel.StartUpdateChatMessage(), Scope);
         App.Current.Every(1, UpdateCountdowns, Scope);
     }
 

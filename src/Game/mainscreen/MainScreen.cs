@@ -58,15 +58,17 @@ public partial class UI_MainUI
     {
         isShow = true;
         // If the menu is still sliding out, PlayReverse first ends that slide. This is why the new one only begins afterward.
-        m_tMenu.PlayReverse(() =>
-        {
-            Slide.End();
-            cb?.Invoke();
-        });
+        m_tMenu.PlayReverse(OnShown);
         Slide.Begin();
         UpdatePower();
         UpdateNowChat();
         return m_tMenu.TotalTime;
+
+        void OnShown()
+        {
+            Slide.End();
+            cb?.Invoke();
+        }
     }
 
     public double HideBottomMenu()

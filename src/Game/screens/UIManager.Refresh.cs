@@ -31,6 +31,7 @@ public sealed partial class UIManager
     private void RefreshAll()
     {
         _isRefreshScheduled = false;
+        // The session may have ended since the refresh was scheduled.
         if (m_instance != this) return;
 
         foreach (UITaskBase screen in m_uiTaskDict.Values.ToArray())

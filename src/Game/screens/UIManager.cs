@@ -398,6 +398,7 @@ public sealed partial class UIManager
         bool isTopScreenAgain = !before.IsTopScreen && IsShowMainUI(bCheckTop: false);
         if (isTopScreenAgain)
         {
+            // This event slides the menus in again.
             EventManager.Brocast(EventNameConstant.EventOnMainFunctionAni);
             Popups.TryShow();
         }

@@ -24,6 +24,7 @@ public partial class UI_ShowModelToUI
 
     protected override void OnBuilt()
     {
+        // Some figures replace these defaults.
         _baseY = m_Base.Y;
         _defaultBackground = m_Background.Icon;
         _defaultBase = m_Base.Icon;
@@ -47,8 +48,10 @@ public partial class UI_ShowModelToUI
     /// <param name="bIdle">Whether to skip the figure's animation and voice.</param>
     public void ShowModel(ModelListConfig config, bool isLucyCard = false, Action<Figure>? onLoadEnd = null, bool bIdle = false)
     {
-        m_Background.Icon = config.UIBG is "" or "0" ? _defaultBackground : config.UIBG;
-        m_Base.Icon = config.UIPlatform is "" or "0" or DefaultBaseName ? _defaultBase : config.UIPlatform;
+        bool hasOwnBackground = config.UIBG is not ("" or "0");
+        bool hasOwnBase = config.UIPlatform is not ("" or "0" or DefaultBaseName);
+        m_Background.Icon = hasOwnBackground ? config.UIBG : _defaultBackground;
+        m_Base.Icon = hasOwnBase ? config.UIPlatform : _defaultBase;
         m_Base.Y = isLucyCard ? _baseY - SpaceForCard : _baseY;
         m_ModelParent.Y = m_Base.Y + m_Base.Height / 2;
 

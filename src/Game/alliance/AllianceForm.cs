@@ -87,7 +87,7 @@ public partial class UI_Panel_AllianceChangeInfo
 
     private void SelectRandomFlag()
     {
-        // Random flags only use the first backgrounds.
+        // Only the first backgrounds are used. The configured number is one higher than the number of these backgrounds.
         int backgroundCount = ConfigDataMgr.Instance.GetCoefficient("AllianceHeadRandomTop", 10) - 1;
         _flagBackground.SelectAt(Random.Shared.Next(backgroundCount));
 
@@ -110,6 +110,7 @@ public partial class UI_Panel_AllianceChangeInfo
         LimitDeclarationLength();
 
         _joinType.Select(row => row.Value == (int)alliance.joinType);
+        // An alliance stores the join type itself, but only the numbers (Sort) of the other selected options.
         _minCups.Select(row => row.Sort == alliance.joinCup);
         _minLevel.Select(row => row.Sort == alliance.joinLevel);
         _language.Select(row => row.Sort == alliance.allianceflag);
@@ -229,6 +230,7 @@ public partial class UI_Panel_AllianceChangeInfo
     {
         request.allianceMessage = m_InputAllianceDeclaration.Text;
         request.joinType = (ALLIANCE_JOIN_TYPE)_joinType.Selected.Value;
+        // The server expects the join type itself, but only the numbers (Sort) of the other selected options.
         request.joinCup = _minCups.Selected.Sort;
         request.joinLevel = _minLevel.Selected.Sort;
         request.allianceFlag = _language.Selected.Sort;

@@ -62,8 +62,7 @@ public sealed partial class AllianceModuleData
 
         void OnAccepted(SetAllianceHelpReply reply)
         {
-            // Remove the requests before the list is reloaded. If the player tapped one of them again, the server would refuse to
-            // help twice, and the error message would cover the reward.
+            // Remove the requests right away, so that the player can't tap them again before the list has been reloaded.
             bool hasHelpedAll = helpId == AllRequests;
             UpdateHelpRequests(hasHelpedAll ? [] : [.. AllianceHelps.Where(help => help.helpId != helpId)]);
             ShowHelpReward(reply);
@@ -117,7 +116,7 @@ public sealed partial class AllianceModuleData
             ("panelType", PVP.UI_RankRewardTip.AllianceGift), ("itemBaseList", _giftItems), ("count", _giftLevel));
     }
 
-    /// <summary>Shows the coins that the player has earned by helping, or thanks the player if there are none.</summary>
+    /// <summary>Shows the coins that the player has earned by helping, or thanks the player if there's no reward.</summary>
     private static void ShowHelpReward(SetAllianceHelpReply reply)
     {
         List<Item> rewards = [];
@@ -162,7 +161,7 @@ public sealed partial class AllianceModuleData
         EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceHelpRedPoint);
     }
 
-    /// <summary>Tells the player which member has helped with construction or research, and updates the time left.</summary>
+    /// <summary>Updates the time left for construction or research after a member has helped, and tells the player.</summary>
     private static void HandleHelpNotice(SystemNoticeReply notice)
     {
         // The notice contains the type of help and the ID of the building or technology, such as "1:1001".

@@ -224,6 +224,7 @@ public sealed partial class AllianceModuleData
         if (!isGone)
             ServerMessages.ShowError(result);
 
+        // Stop waiting for the result. By now, the player may even be in a different fight, which mustn't be closed.
         bool isStillInFight = FightUtil.FightCopyOver(isSuccess: false);
         if (!isStillInFight) return;
 
@@ -260,7 +261,7 @@ public sealed partial class AllianceModuleData
         titanState = ALLIANCE_TITAN_STATE.TITAN_DIED;
         lastTime = 0;
         newTitan = 0;
-        // With this value, the next Titan to be loaded counts as a new one.
+        // Titans are told apart by their maximum health, so the next one will count as a new Titan.
         tiTanMaxHp = 0;
 
         EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceBoss);

@@ -56,6 +56,7 @@ internal static class TitanRankRow
         foreach (Button box in rewardBoxes)
             box.Clicked.Set(OpenReward);
 
+        // The first three ranks have their own badges and reward boxes.
         ShowRankControl(rank.rankNumber, row.m_Rank1, row.m_Rank2, row.m_Rank3, row.m_PlainRank);
         ShowRankControl(rank.rankNumber, rewardBoxes);
         row.m_RankText.Text = $"{position}";

@@ -80,6 +80,7 @@ public partial class UI_ArenaMainPanel
         badge.Url = $"{ArenaDefine.Preffix}dan_grading_{index}";
         item.m_RankLevelValue.Text = $"{grade.Integral}+";
         item.m_RankLevelName.Text = grade.Name;
+        // The lowest grade is marked as protected, because players can't drop any further.
         bool isLowest = index == 0;
         item.m_Protect.Visible = isLowest;
 

@@ -65,8 +65,9 @@ public partial class UI_ArenaMainPanel
         On(ComDef.EMArenaEventType.ChangeBtnAlpha, ShowFightButtons);
         EventManager.AddListener(CommonDefine.EventCommonJump, _ => SelectDefaultTeam(), scope);
 
-        // The server has found a first opponent or a different one.
+        // The gate reveals each new opponent. For the first one, the player's team is animated, too.
         Transition gateAnimation = m_t1;
+        // The team screen raises this event when it closes. The player may have chosen a new default team there.
         Transition teamAnimation = m_t2;
         On(ComDef.EMArenaEventType.ChangeTarget, () => gateAnimation.Play());
         On(ComDef.EMArenaEventType.GetMatchTargetOver, () => gateAnimation.Play());
@@ -130,8 +131,6 @@ public partial class UI_ArenaMainPanel
 
         void UpdateFightButtons()
         {
-            // Normally, the gate's animation enables the buttons. It doesn't play while another screen covers the arena, so
-            // enable them here.
             bool isCovered = !UIManager.Instance.IsUIShow(ComDef.ArenaUI);
             SetFightEnabled(isCovered && !_isInMain);
         }
@@ -162,7 +161,7 @@ public partial class UI_ArenaMainPanel
         Open();
     }
 
-    /// <summary>Shows the current opponent. Changing opponents keeps the selected attack team.</summary>
+    /// <summary>Shows the new opponent. If there was one before, the selected attack team stays the same.</summary>
     private void Change()
     {
         if (_isInMain)
@@ -174,7 +173,7 @@ public partial class UI_ArenaMainPanel
         SetFightEnabled(false);
 
         Refresh();
-        // The refresh doesn't update the opponent while a change of opponents is pending.
+        // Refresh leaves out the opponent's details as long as needChangeTarget is set.
         m_Ready.Refresh();
     }
 

@@ -46,6 +46,8 @@ public sealed partial class PlayerContext
     /// <summary>Reloads the arena data while the arena is open.</summary>
     public void ReloadPvpInfo() => LoadPvpInfo(() => EventManager.BrocastT(ComDef.EMArenaEventType.RefreshArena));
 
+    /// <summary>Looks for an opponent.</summary>
+    /// <param name="type"><see cref="FindOpponent"/> or <see cref="ChangeOpponent"/>.</param>
     public void GetPvpTarget(int type)
     {
         var request = new ClientMessage { getPvpTarget = new() { type = type } };
@@ -71,7 +73,7 @@ public sealed partial class PlayerContext
 
     public void StartPvp()
     {
-        // Cover the screen right away, so the player can't leave while tickets are being spent.
+        // Cover the screen with clouds right away, so the player can't leave while tickets are being spent.
         GameSceneMgr.CloudHold();
         NetworkManager.Instance.Send<GetPvpReply>(new ClientMessage { getPvp = new() }, OnAccepted, OnRefused);
 
@@ -138,6 +140,7 @@ public sealed partial class PlayerContext
             arenaData.Grade = reply.grade;
             SetOpponent(ProtocolSerializer.ConvertTo<GetPvpTargetReply>(reply), isRevenge: true);
             bool isStillOnScreen = UIManager.Instance.CurrentScreen == originalScreen;
+            // The attacker's details have the same fields as those of any other opponent.
             if (isStillOnScreen)
                 OpenArenaForRevenge();
         }
@@ -225,6 +228,7 @@ public sealed partial class PlayerContext
     /// <summary>Updates the battle log and marks unseen attacks on the player as new.</summary>
     private void HandleLogData(List<PvpLog> fights)
     {
+    /// <param name="fights">All fights in the log, oldest first.</param>
         int lastSeenIndex = GetLastSeenIndex(fights);
         // The player has already seen these attacks in the defense report.
         HashSet<int> reportedIds = [.. DefLogList.Select(fight => fight.log.pvpId)];

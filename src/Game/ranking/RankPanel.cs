@@ -195,7 +195,7 @@ internal static class RankLists
     /// <param name="updateHeader">Updates the header with information about the season; null for no header.</param>
     public static void ShowPlayers(this List list, IReadOnlyList<RankList> players, Action<UI_AwardPanel>? updateHeader)
     {
-        // The list begins with the season's header, if there is one, and the column titles. Each row below shows a player.
+        // The rows from top to bottom: the header, if there is one, the column titles, and the players.
         bool hasHeader = updateHeader != null;
         int titlesIndex = hasHeader ? 1 : 0;
         int firstPlayerIndex = titlesIndex + 1;

@@ -129,6 +129,7 @@ public partial class UI_MyPersonItem
         m_NoRankText.Text = $"{ArenaRanks.MinPlayerCups}+";
         m_Notext.Text = Texts.ToEnterTheRanking;
 
+        // The entry is on a gold background, which replaces the normal background of a row.
         m_RankItem.Show(me);
         m_RankItem.m_Bg.Visible = false;
         if (!isRanked)
@@ -180,6 +181,7 @@ public partial class UI_MyAllianceItem
         m_RankItem.Show(own);
         m_RankItem.m_Bg.Visible = false;
     }
+        // The entry is on a gold background, which replaces the normal background of a row.
 }
 
 /// <summary>Header with the time left in the season, the player's rewards and the player's best results.</summary>

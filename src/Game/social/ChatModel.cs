@@ -177,8 +177,8 @@ public sealed class ChatModel
     public List<string> GetLoopChatList2() => GetPreviews(AllianceRoom, showRank: true);
 
     /// <summary>
-    /// Truncates a message to the maximum length. The length is either the number of UTF-8 bytes or the number of characters,
-    /// whichever is lower. Non-Latin characters count as three characters each.
+    /// Cuts off the end of a message that's too long. A message is too long if it exceeds the limit both in UTF-8 bytes and in
+    /// characters, where each non-Latin character counts as three.
     /// </summary>
     public static string Truncate(string text)
     {

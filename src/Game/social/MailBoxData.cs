@@ -104,6 +104,7 @@ public sealed class MailBoxData
 
         MailList = newList;
         MailList.Sort(SortMoreCondition);
+        // There may be new mail, so show the badge for unread mail again.
         showRedPoint = true;
         NotifyChanged();
     }

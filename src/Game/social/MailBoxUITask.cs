@@ -174,6 +174,7 @@ namespace UIPrefab
             m_UnReadIcon.Visible = !mail.IsRead;
             m_ReceiveIcon.Visible = mail.HasUnclaimedRewards;
 
+            // Each row has the heading "Mail". The mail's own title is below.
             m_Title.Text = Texts.Mail;
             m_Content.Text = mail.Title;
             // Show an age of at least one second, because the text would be empty for anything less.

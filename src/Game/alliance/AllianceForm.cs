@@ -91,9 +91,10 @@ public partial class UI_Panel_AllianceChangeInfo
         int backgroundCount = ConfigDataMgr.Instance.GetCoefficient("AllianceHeadRandomTop", 10) - 1;
         _flagBackground.SelectAt(Random.Shared.Next(backgroundCount));
 
-        // Start at 1, because the first option is a flag without a symbol.
-        int symbolEnd = Math.Max(_flagSymbol.Count - 1, 1);
-        _flagSymbol.SelectAt(Random.Shared.Next(1, symbolEnd));
+        // Leave out the first option, which is a flag without a symbol, and the last symbol.
+        const int firstSymbol = 1;
+        int lastSymbol = Math.Max(_flagSymbol.Count - 1, firstSymbol);
+        _flagSymbol.SelectAt(Random.Shared.Next(firstSymbol, lastSymbol));
     }
 
     /// <summary>Shows the settings of the player's alliance.</summary>
@@ -109,8 +110,8 @@ public partial class UI_Panel_AllianceChangeInfo
         m_InputAllianceDeclaration.PlainText = alliance.allianceMessage;
         LimitDeclarationLength();
 
-        _joinType.Select(row => row.Value == (int)alliance.joinType);
         // An alliance stores the join type itself, but only the numbers (Sort) of the other selected options.
+        _joinType.Select(row => row.Value == (int)alliance.joinType);
         _minCups.Select(row => row.Sort == alliance.joinCup);
         _minLevel.Select(row => row.Sort == alliance.joinLevel);
         _language.Select(row => row.Sort == alliance.allianceflag);
@@ -229,8 +230,8 @@ public partial class UI_Panel_AllianceChangeInfo
     private SetAllianceSetup CopyInputTo(SetAllianceSetup request)
     {
         request.allianceMessage = m_InputAllianceDeclaration.Text;
-        request.joinType = (ALLIANCE_JOIN_TYPE)_joinType.Selected.Value;
         // The server expects the join type itself, but only the numbers (Sort) of the other selected options.
+        request.joinType = (ALLIANCE_JOIN_TYPE)_joinType.Selected.Value;
         request.joinCup = _minCups.Selected.Sort;
         request.joinLevel = _minLevel.Selected.Sort;
         request.allianceFlag = _language.Selected.Sort;

@@ -177,10 +177,15 @@ public sealed partial class AllianceModuleData
             city.UpdateResearchTime();
 
         // Don't disturb the player outside the city.
-        if (!UIManager.Instance.IsShowMainUIInCity(bCheckTop: false)) return;
+        bool isInCity = UIManager.Instance.IsShowMainUIInCity(bCheckTop: false);
+        if (isInCity)
+            AnnounceHelp(notice, GetHelpTargetName(helpType, targetId));
+    }
 
+    /// <summary>Tells the player which member has helped, and plays a greeting from the member.</summary>
+    private static void AnnounceHelp(SystemNoticeReply notice, string targetName)
+    {
         string helper = Markup.Escape(notice.noticeSender);
-        string targetName = GetHelpTargetName(helpType, targetId);
         TipsUtil.OpenTips(Localize(notice.noticeTextId, helper, targetName));
 
         int greeting = Random.Shared.Next(GreetingCount) + 1;

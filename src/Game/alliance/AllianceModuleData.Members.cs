@@ -64,7 +64,9 @@ public sealed partial class AllianceModuleData
 
         void OnRefused(RESULT result)
         {
-            if (result == RESULT.ACCOUNT_FAIL_LENGTH)
+            // The server reports a full alliance with a code that normally stands for text of the wrong length.
+            bool isAllianceFull = result == RESULT.ACCOUNT_FAIL_LENGTH;
+            if (isAllianceFull)
                 TipsUtil.OpenTips(Texts.ListFull);
             else if (result == RESULT.ALLIANCE_FAIL_JOINED)
                 TipsUtil.OpenTips(Texts.AlreadyInAlliance);

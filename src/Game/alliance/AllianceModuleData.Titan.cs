@@ -7,16 +7,16 @@ namespace VelkGame;
 // The Titan that all members of the alliance fight together.
 public sealed partial class AllianceModuleData
 {
-    /// <summary>The Titan's level until the actual level has been loaded.</summary>
-    private const int DefaultLevel = 3;
+    /// <summary>The Titan's level, as a number of stars, until the actual level has been loaded.</summary>
+    private const int DefaultStars = 3;
 
     private long _titanEndTime, _nextTitanTime;
 
     /// <summary>ID of the Titan's dungeon. The Titan is in the dungeon's first node.</summary>
     public int dungeonId { get; private set; }
 
-    /// <summary>The Titan's level.</summary>
-    public int star { get; set; } = DefaultLevel;
+    /// <summary>The Titan's level, as a number of stars.</summary>
+    public int star { get; set; } = DefaultStars;
 
     public int tiTanHp { get; set; }
     public int tiTanMaxHp { get; set; }
@@ -253,7 +253,7 @@ public sealed partial class AllianceModuleData
     private void RemoveTitan()
     {
         dungeonId = 0;
-        star = DefaultLevel;
+        star = DefaultStars;
         AllianceTitanRanks = [];
         MyTitanRank = null;
 

@@ -147,15 +147,20 @@ public sealed partial class AllianceModuleData
         if (newsAboutPlayer.Contains(AllianceMessage.Removed))
             _wasRemoved = true;
 
-        // Always reload the alliance if the player's own rank has changed or the player was removed. Other changes only matter
-        // while the alliance screen is open.
-        bool hasPositionChanged = newsAboutPlayer.Exists(IsAboutPosition);
-        bool isScreenOutdated = UIManager.Instance.IsUIShow(ComDef.AllianceUI) && news.Exists(IsAboutMembersOrSettings);
-        if (hasPositionChanged || isScreenOutdated)
+        if (IsAllianceOutdated(news, newsAboutPlayer))
             LoadOwnAlliance();
-
         if (haveAlliance)
             ReloadTitanIfNeeded(news);
+    }
+
+    /// <summary>
+    /// Whether the alliance has to be reloaded. Changes of the player's own rank always matter, other changes only while the
+    /// alliance screen is open.
+    /// </summary>
+    private static bool IsAllianceOutdated(List<AllianceMessage> news, List<AllianceMessage> newsAboutPlayer)
+    {
+        bool isScreenOpen = UIManager.Instance.IsUIShow(ComDef.AllianceUI);
+        return newsAboutPlayer.Exists(IsAboutPosition) || (isScreenOpen && news.Exists(IsAboutMembersOrSettings));
     }
 
     private static bool IsAboutPosition(AllianceMessage news) =>
@@ -252,11 +257,10 @@ public sealed partial class AllianceModuleData
 
         void OnLoaded(GetAllianceListReply reply)
         {
-            bool isListOfAll = request.allianceName == "" && request.canJoin == 0;
-            bool isPastLastPage = isListOfAll && request.page > 0 && reply.allianceList.Count == 0;
+            // After the last page of all alliances, start again with the first one.
+            bool isPastLastPage = request.page > 0 && reply.allianceList.Count == 0;
             if (isPastLastPage)
             {
-                // Start again with the first page.
                 GetFirstAlliances();
                 return;
             }

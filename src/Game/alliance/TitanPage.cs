@@ -53,14 +53,15 @@ public partial class UI_UIControllerAllianceBossUI : ITitanControls
     /// <summary>Updates the countdown, and reloads the Titan when the time is up.</summary>
     public void Tick()
     {
-        // The challenge button is still visible if the time has run out since the last refresh.
-        bool hasTitanJustLeft = m_ChallengeBtn.Visible && !Model.CanFightTitan;
-        if (hasTitanJustLeft)
+        // If the challenge button is still visible, the time to fight has only just run out.
+        bool hasFightJustEnded = m_ChallengeBtn.Visible && !Model.CanFightTitan;
+        if (hasFightJustEnded)
             Refresh();
         else
             ShowTimeLeft();
 
-        bool isTimeUp = hasTitanJustLeft || SecondsLeft <= 0;
+        // Reload the Titan when the fight has ended, and again when the next Titan should appear.
+        bool isTimeUp = hasFightJustEnded || SecondsLeft <= 0;
         _titanRequest.SendIf(Model.haveAlliance && isTimeUp);
     }
 

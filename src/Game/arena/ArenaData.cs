@@ -50,10 +50,12 @@ public sealed partial class PlayerContext
 
         internal void UpdateFrom(User user)
         {
-            GlobalRank = VelkUtil.ProtoDefValue(GlobalRank, user.rank);
-            // Only recalculate the grade if the cups have changed, because grade protection may have preserved a higher grade
-            // after a defeat.
-            if (user.cup < 0 || user.cup == Score) return;
+            // The server sends negative numbers for values that haven't changed.
+            if (user.rank >= 0)
+                GlobalRank = user.rank;
+            bool haveCupsChanged = user.cup >= 0 && user.cup != Score;
+            // Keep the grade if the cups are the same, because grade protection may have preserved a higher grade after a defeat.
+            if (!haveCupsChanged) return;
 
             Score = user.cup;
             Grade = ArenaRanks.GetGrade(ConfigDataMgr.Instance, Score).DanGrading;

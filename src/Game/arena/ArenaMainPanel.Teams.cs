@@ -44,11 +44,13 @@ public partial class UI_ArenaMainPanel
             row.Refresh(i, teams.GetFormationData(i + 1));
         }
 
-        int selected = teams.currPageIndex;
+        // Teams are numbered from 1, pages from 0.
+        int selectedTeam = teams.currPageIndex;
+        int page = selectedTeam - 1;
         // Setting the same page again would interrupt a swipe.
-        if (m_TeamList.Page != selected - 1)
-            m_TeamList.Page = selected - 1;
-        SelectAttackTeam(selected);
+        if (m_TeamList.Page != page)
+            m_TeamList.Page = page;
+        SelectAttackTeam(selectedTeam);
     }
 
     private static void SelectDefaultTeam() =>

@@ -27,6 +27,9 @@ public partial class UI_ArenaMainPanel
     private static PlayerContext Player => PlayerContext.Instance;
     private static PlayerContext.ArenaData Arena => Player.arenaData;
 
+    /// <summary>False between seasons, while the results are being settled.</summary>
+    private static bool IsSeasonRunning => Arena.seasoning;
+
     private static ArenaDanGradingConfig GradeConfig
     {
         get
@@ -52,6 +55,7 @@ public partial class UI_ArenaMainPanel
         SetUpTeams();
         SetFightEnabled(false);
         SetUpGate();
+        EnableFightWhileCovered();
     }
 
     /// <summary>Subscribes to the arena's events until the screen is closed or covered.</summary>
@@ -63,15 +67,18 @@ public partial class UI_ArenaMainPanel
         On(ComDef.EMArenaEventType.PopQueue, PopQueue);
         On(ComDef.EMArenaEventType.ChangeTargetRevenge, Change);
         On(ComDef.EMArenaEventType.ChangeBtnAlpha, ShowFightButtons);
+        // The team screen raises this event when it closes. The player may have chosen a new default team there.
         EventManager.AddListener(CommonDefine.EventCommonJump, _ => SelectDefaultTeam(), scope);
 
         // The gate reveals each new opponent. For the first one, the player's team is animated, too.
         Transition gateAnimation = m_t1;
-        // The team screen raises this event when it closes. The player may have chosen a new default team there.
         Transition teamAnimation = m_t2;
         On(ComDef.EMArenaEventType.ChangeTarget, () => gateAnimation.Play());
-        On(ComDef.EMArenaEventType.GetMatchTargetOver, () => gateAnimation.Play());
-        On(ComDef.EMArenaEventType.GetMatchTargetOver, () => teamAnimation.Play());
+        On(ComDef.EMArenaEventType.GetMatchTargetOver, () =>
+        {
+            gateAnimation.Play();
+            teamAnimation.Play();
+        });
 
         App.Current.Every(1, RefreshTime, scope);
         // Leaving the arena cancels a pending switch to a new opponent.
@@ -120,14 +127,22 @@ public partial class UI_ArenaMainPanel
     /// <summary>Sets up the animated gate that closes and opens again to reveal a new opponent.</summary>
     private void SetUpGate()
     {
-        EventManager.AddListenerT(ComDef.EMArenaEventType.ChangeTarget, UpdateFightButtons, Scope);
-        EventManager.AddListenerT(ComDef.EMArenaEventType.OpenMain, UpdateFightButtons, Scope);
-
+        // The animation reaches these points in this order.
         Transition gateAnimation = m_t1;
         gateAnimation.SetHook("StartGrade", () => m_Find.Alpha = 0);
         gateAnimation.SetHook("DoGrade", OnGateClosed);
         gateAnimation.SetHook("EndGrade", () => m_FindAlpha.Play());
         gateAnimation.SetHook("EndReady", OnGateOpened);
+    }
+
+    /// <summary>
+    /// Enables the buttons for changing and attacking the opponent while another screen covers the arena. Normally, the gate does
+    /// this when it has opened, but it isn't animated while the arena is covered.
+    /// </summary>
+    private void EnableFightWhileCovered()
+    {
+        EventManager.AddListenerT(ComDef.EMArenaEventType.ChangeTarget, UpdateFightButtons, Scope);
+        EventManager.AddListenerT(ComDef.EMArenaEventType.OpenMain, UpdateFightButtons, Scope);
 
         void UpdateFightButtons()
         {
@@ -199,9 +214,9 @@ public partial class UI_ArenaMainPanel
         m_Score.Text = $"{Arena.Score}";
 
         Text worldRankLabel = m_nquanqiu;
-        worldRankLabel.Visible = Arena.IsRanked && Arena.seasoning;
+        worldRankLabel.Visible = Arena.IsRanked && IsSeasonRunning;
         m_GlobalRank.Visible = Arena.IsRanked;
-        m_GlobalRank.Text = Arena.seasoning ? $"{Arena.GlobalRank}" : Texts.Settling;
+        m_GlobalRank.Text = IsSeasonRunning ? $"{Arena.GlobalRank}" : Texts.Settling;
         ShowAlliance(Player.AllianceModuleData.MyAllianceInfoData.alliance);
     }
 
@@ -221,7 +236,7 @@ public partial class UI_ArenaMainPanel
     private void RefreshTime()
     {
         long now = EngineUtil.GetServerTime();
-        bool hasSeasonEnded = Arena.seasoning && Arena.Endtime > 0 && Arena.Endtime <= now;
+        bool hasSeasonEnded = IsSeasonRunning && Arena.Endtime > 0 && Arena.Endtime <= now;
         if (hasSeasonEnded)
         {
             StartSettlement();
@@ -230,7 +245,7 @@ public partial class UI_ArenaMainPanel
 
         ShowCountdown(now);
 
-        bool hasSettlementEnded = !Arena.seasoning && now >= Arena.resultEndtime + SettlementMargin;
+        bool hasSettlementEnded = !IsSeasonRunning && now >= Arena.resultEndtime + SettlementMargin;
         if (hasSettlementEnded)
             LoadNextSeason();
     }
@@ -256,19 +271,20 @@ public partial class UI_ArenaMainPanel
     /// <summary>Shows the time left until the season ends or, between seasons, until the next one starts.</summary>
     private void ShowCountdown(long now)
     {
-        int end = Arena.seasoning ? Arena.Endtime : Arena.resultEndtime;
+        bool isLoaded = Arena.Endtime > 0;
+        int end = IsSeasonRunning ? Arena.Endtime : Arena.resultEndtime;
         string timeLeft = Duration.Full((int)Math.Max(end - now, 0));
-        m_Grade.m_time.Text = Arena.seasoning
+        m_Grade.m_time.Text = IsSeasonRunning
             ? Localize(Texts.SeasonEndsIn) + timeLeft
             : Localize(Texts.SettlementEndsIn, timeLeft);
-        m_Grade.m_time.Visible = Arena.Endtime > 0;
-        m_Grade.m_Resulting.Visible = _isInMain && !Arena.seasoning;
-        m_Find.Visible = _isInMain && Arena.seasoning;
+        m_Grade.m_time.Visible = isLoaded;
+        m_Grade.m_Resulting.Visible = _isInMain && !IsSeasonRunning;
+        m_Find.Visible = _isInMain && IsSeasonRunning;
     }
 
     private void OnChangeTargetBtnClick()
     {
-        if (!Arena.seasoning)
+        if (!IsSeasonRunning)
         {
             ShowSettlementMessage();
         }
@@ -286,7 +302,7 @@ public partial class UI_ArenaMainPanel
 
     private void OnBeginFightBtnClick()
     {
-        if (!Arena.seasoning)
+        if (!IsSeasonRunning)
             ShowSettlementMessage();
         else if (Player.formationModel.GetCurrFormationData().HeroIsNull)
             ShowMessage(Texts.TeamNeedsHero);

@@ -17,7 +17,7 @@ public sealed class ArenaOpponent
         Heroes = [.. reply.targetDefHeroList.Select(hero => new HeroDevelopData(hero, HeroOwner.WithoutBonuses))];
     }
 
-    public GetPvpTargetReply Reply { get; private set; }
+    public GetPvpTargetReply Reply { get; }
     public bool IsRevenge { get; }
     public UserSummary User => Reply.targetInfo ?? new();
 
@@ -51,13 +51,11 @@ public sealed class ArenaOpponent
     /// <summary>Updates the opponent's cups, rank and stakes after a fight.</summary>
     internal void UpdateFrom(GetPvpRewardReply reply)
     {
-        GetPvpTargetReply updated = ProtocolSerializer.Clone(Reply);
-        updated.targetCup = reply.targetCup;
-        updated.targetRank = reply.targetRank;
-        updated.showAddFood = reply.showAddFood;
-        updated.showAddOre = reply.showAddOre;
-        updated.showWinCup = reply.showWinCup;
-        updated.showLoseCup = reply.showLoseCup;
-        Reply = updated;
+        Reply.targetCup = reply.targetCup;
+        Reply.targetRank = reply.targetRank;
+        Reply.showAddFood = reply.showAddFood;
+        Reply.showAddOre = reply.showAddOre;
+        Reply.showWinCup = reply.showWinCup;
+        Reply.showLoseCup = reply.showLoseCup;
     }
 }

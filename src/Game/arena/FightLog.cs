@@ -58,7 +58,6 @@ namespace PVP
             ShowOpponent(log.UserInfo ?? new());
             ShowResult(log);
 
-            m_GuildHelp.Visible = false;
             m_FightBack.Visible = log.isShowRevenge != 0;
             m_FightBack.Clicked.Set(() => PlayerContext.Instance.GetPvpRevenge(log.pvpId));
         }

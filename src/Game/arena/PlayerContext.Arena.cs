@@ -56,7 +56,9 @@ public sealed partial class PlayerContext
         void OnFound(GetPvpTargetReply reply)
         {
             SetOpponent(reply, isRevenge: false);
-            needChangeTarget = UIManager.Instance.IsUIShow(ComDef.ArenaUI);
+            // If the arena is on screen, it keeps showing the previous opponent until its gate has closed.
+            bool isArenaShown = UIManager.Instance.IsUIShow(ComDef.ArenaUI);
+            needChangeTarget = isArenaShown;
 
             bool isFirstOpponent = type == FindOpponent;
             EventManager.BrocastT(
@@ -138,9 +140,9 @@ public sealed partial class PlayerContext
         void OnLoaded(GetPvpRevengeReply reply)
         {
             arenaData.Grade = reply.grade;
+            // The attacker's details have the same fields as those of any other opponent.
             SetOpponent(ProtocolSerializer.ConvertTo<GetPvpTargetReply>(reply), isRevenge: true);
             bool isStillOnScreen = UIManager.Instance.CurrentScreen == originalScreen;
-            // The attacker's details have the same fields as those of any other opponent.
             if (isStillOnScreen)
                 OpenArenaForRevenge();
         }
@@ -226,9 +228,9 @@ public sealed partial class PlayerContext
     }
 
     /// <summary>Updates the battle log and marks unseen attacks on the player as new.</summary>
+    /// <param name="fights">All fights in the log, oldest first.</param>
     private void HandleLogData(List<PvpLog> fights)
     {
-    /// <param name="fights">All fights in the log, oldest first.</param>
         int lastSeenIndex = GetLastSeenIndex(fights);
         // The player has already seen these attacks in the defense report.
         HashSet<int> reportedIds = [.. DefLogList.Select(fight => fight.log.pvpId)];
@@ -267,8 +269,9 @@ public sealed partial class PlayerContext
     private void OnDefenseReport(GetDefPvpLogReply reply)
     {
         bool hasNewAttacks = reply.display != 0;
+        bool needsBadge = reply.isRed != 0;
         arenaData.hasNewLog |= hasNewAttacks;
-        arenaData.isRed |= reply.isRed != 0;
+        arenaData.isRed |= needsBadge;
         if (hasNewAttacks)
         {
             DefLogList = [.. reply.pvpList.Select(fight => new WarLogData(fight) { isNew = true })];

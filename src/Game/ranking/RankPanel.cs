@@ -207,9 +207,9 @@ internal static class RankLists
 
         string GetRowLayout(int index)
         {
-            const string defaultLayout = "";
-            if (index >= firstPlayerIndex) return defaultLayout;
-            return index == titlesIndex ? UI_RankNamePanel.URL : UI_AwardPanel.URL;
+            const string playerLayout = ""; // The list's default layout
+            if (index < titlesIndex) return UI_AwardPanel.URL;
+            return index == titlesIndex ? UI_RankNamePanel.URL : playerLayout;
         }
 
         void UpdateRow(int index, Node row)

@@ -173,15 +173,18 @@ public partial class UI_MyAllianceItem
     {
         m_MyRankText.Visible = own != null;
         m_RankItem.Visible = own != null;
-        m_NoRank.Visible = own != null && !UI_RankAllianceItem.IsRanked(own);
+
+        // Tell unranked alliances how many cups they need.
+        bool isUnranked = own != null && !UI_RankAllianceItem.IsRanked(own);
+        m_NoRank.Visible = isUnranked;
         m_NoRankText.Text = $"{ArenaRanks.MinAllianceCups}+";
         m_Notext.Text = Texts.ToEnterTheRanking;
         if (own == null) return;
 
+        // The entry is on a gold background, which replaces the normal background of a row.
         m_RankItem.Show(own);
         m_RankItem.m_Bg.Visible = false;
     }
-        // The entry is on a gold background, which replaces the normal background of a row.
 }
 
 /// <summary>Header with the time left in the season, the player's rewards and the player's best results.</summary>
@@ -208,13 +211,19 @@ public partial class UI_AwardPanel
 
         // Last season's ranking has no buttons and no countdown.
         bool isCurrent = hasEntry && !isHistory;
-        bool isSettling = isCurrent && Model.IsSettling;
+        bool hasPreviousSeason = Model.seasonId > 1;
         m_PreAwardBtn.Visible = isCurrent;
-        m_UpBtn.Visible = isCurrent && Model.seasonId > 1;
-        m_Bg2Grop.Visible = isCurrent && !isSettling;
-        m_TimeText.Visible = isCurrent && !isSettling;
-        m_AwardText3.Visible = isSettling;
-        m_AwardText2.Visible = hasEntry && !isSettling;
+        m_UpBtn.Visible = isCurrent && hasPreviousSeason;
+
+        // Between seasons, the countdown of the settlement takes the place of the heading and the season's countdown.
+        bool isSettling = isCurrent && Model.IsSettling;
+        Text heading = m_AwardText2;
+        Text settlementCountdown = m_AwardText3;
+        heading.Visible = hasEntry && !isSettling;
+        settlementCountdown.Visible = isSettling;
+        bool showSeasonCountdown = isCurrent && !isSettling;
+        m_TimeText.Visible = showSeasonCountdown;
+        m_Bg2Grop.Visible = showSeasonCountdown;
 
         ShowRewardOrReason(me, isSettling);
         ShowTimeLeft();
@@ -256,8 +265,9 @@ public partial class UI_AwardPanel
         long now = EngineUtil.GetServerTime();
         long seasonSeconds = Math.Max(Model.SeasonEnd - now, 0);
         long settlementSeconds = Math.Max(Model.seasonSettlementEndtime - now, 0);
+        Text settlementCountdown = m_AwardText3;
         m_TimeText.Text = Duration.Full(seasonSeconds);
-        m_AwardText3.Text = Localize(Texts.SettlementEndsIn, Duration.Full(settlementSeconds));
+        settlementCountdown.Text = Localize(Texts.SettlementEndsIn, Duration.Full(settlementSeconds));
     }
 }
 

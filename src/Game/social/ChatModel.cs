@@ -190,7 +190,7 @@ public sealed class ChatModel
             bool isLatin = rune.Value < 256;
             byteCount += rune.Utf8SequenceLength;
             characterCount += isLatin ? 1 : NonLatinLength * rune.Utf16SequenceLength;
-            if (Math.Min(byteCount, characterCount) > MaxMessageLength) break;
+            if (byteCount > MaxMessageLength && characterCount > MaxMessageLength) break;
 
             end += rune.Utf16SequenceLength;
         }
@@ -247,11 +247,11 @@ public sealed class ChatModel
     /// </summary>
     private static void AddLine(List<ChatItemData> lines, ChatItemData line)
     {
-        if (lines.Count == 0)
+        bool isFirstMessage = lines.Count == 0;
+        bool isAfterPause = !isFirstMessage && line.messageTime - lines[^1].messageTime > MaxPause;
+        if (isFirstMessage)
             lines.Add(ChatItemData.CreateHeadChatItemData(line.messageTime));
-
-        bool isFirstMessage = lines.Count == 1;
-        if (isFirstMessage || line.messageTime - lines[^1].messageTime > MaxPause)
+        if (isFirstMessage || isAfterPause)
             lines.Add(ChatItemData.CreateTimeChatItemData(line.messageTime));
         lines.Add(line);
     }

@@ -41,7 +41,8 @@ public partial class UI_ReportPanel
 
     private void OnClickReport()
     {
-        if (reportOption == 0)
+        bool hasChosenReason = reportOption != 0;
+        if (!hasChosenReason)
         {
             TipsUtil.OpenTips(Texts.ChooseAReasonFirst);
             return;

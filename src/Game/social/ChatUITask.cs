@@ -71,20 +71,25 @@ namespace Chat
 
         private void SetUpTabs()
         {
+            m_c1_btn.Changed.Add(ChooseChat);
+            // A click only selects the alliance tab if the player has an alliance.
             m_Btn_alliance.TogglesOnClick = false;
-            m_Btn_alliance.Clicked.Set(() =>
+            m_Btn_alliance.Clicked.Set(SelectAllianceTab);
+            m_Dropdown_Chat.ItemSelected.Set(SelectRoom);
+
+            void SelectAllianceTab()
             {
                 if (PlayerContext.Instance.AllianceModuleData.haveAlliance)
                     m_c1_btn.SelectedPage = "alliance";
                 else
                     TipsUtil.OpenTips(Texts.JoinAnAllianceFirst);
-            });
-            m_c1_btn.Changed.Add(ChooseChat);
-            m_Dropdown_Chat.ItemSelected.Set(() =>
+            }
+
+            void SelectRoom()
             {
                 Model.NowChannelId = int.Parse(m_Dropdown_Chat.Value);
                 ChooseChat();
-            });
+            }
         }
 
         /// <summary>Shows the selected tab's messages and requests new ones.</summary>

@@ -83,24 +83,31 @@ public static class CityRules
     public static int GetUnfinishedCount(int restTime, int unitTime, int count) =>
         Math.Clamp((restTime + unitTime - 1) / Math.Max(unitTime, 1), 1, Math.Max(count, 1));
 
-    /// <summary>Returns how much a building has produced.</summary>
+    /// <summary>
+    /// Returns how much a building has produced. Most buildings fill gradually, but a house stays empty for a fixed time and is
+    /// then full.
+    /// </summary>
+    /// <param name="seconds">Number of seconds since the building was empty.</param>
     /// <param name="boostedSeconds">Number of seconds during which the building was boosted.</param>
     public static int GetProduction(
         CityBuildingLevelUpConfig level, EMBuildingType type, CityBonuses bonuses, int seconds, int boostedSeconds)
     {
         IntInt output = CityUtil.GetFirstIntInt(level.Efficacy);
-        int outputPerSecond = output.m_Key;
-        int baseCapacity = output.m_Value;
+        (int outputPerSecond, int baseCapacity) = (output.m_Key, output.m_Value);
         int capacity = baseCapacity + (int)MathF.Floor(bonuses.GetCapacityBonus(type) * baseCapacity);
-        // A house doesn't fill gradually: it's empty at first, and full after a fixed time.
         if (type == EMBuildingType.Citizenhouse) return seconds >= CitizenHouseCollectTime ? capacity : 0;
 
-        // Bonuses and boosts count as additional time.
-        double secondsWithBonus = (1 + bonuses.GetOutputBonus(type)) * (double)seconds;
-        float boost = CityUtil.GetFirstIntInt(level.DoubleEffect).m_Value / (float)BoostUnit;
-        float additionalSeconds = boost * Math.Max(boostedSeconds, 0);
-        double produced = outputPerSecond * (secondsWithBonus + additionalSeconds);
+        double produced = outputPerSecond * GetProductiveSeconds(level, bonuses.GetOutputBonus(type), seconds, boostedSeconds);
         return (int)Math.Min(produced, capacity);
+    }
+
+    /// <summary>Returns how long a building would need for the same output without a bonus or boost.</summary>
+    /// <param name="bonus">The permanent bonus: 0.1 for 10%.</param>
+    private static double GetProductiveSeconds(CityBuildingLevelUpConfig level, float bonus, int seconds, int boostedSeconds)
+    {
+        double secondsWithBonus = (1 + bonus) * (double)seconds;
+        float boost = CityUtil.GetFirstIntInt(level.DoubleEffect).m_Value / (float)BoostUnit;
+        return secondsWithBonus + boost * Math.Max(boostedSeconds, 0);
     }
 
     /// <summary>Returns how much of each resource the warehouse can hold.</summary>

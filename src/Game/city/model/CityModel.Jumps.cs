@@ -99,6 +99,15 @@ public sealed partial class CityModel
         if (!isCityVisible) return true;
         if (m_CityView?.FindItem(building) == null) return false;
 
+        ShowUpgrade(building);
+        return true;
+    }
+
+    /// <summary>
+    /// Opens the upgrade screen of a building. If the building can't be upgraded now, selects it or suggests a different one.
+    /// </summary>
+    private void ShowUpgrade(BuildingData building)
+    {
         if (building.m_Level == building.m_TopLevel)
         {
             // This building is at its maximum level, so suggest a different one.
@@ -113,7 +122,6 @@ public sealed partial class CityModel
         {
             MoveCameraAndOpenUpgrade(building);
         }
-        return true;
     }
 
     /// <summary>Plays a building's animation for a finished upgrade.</summary>

@@ -27,7 +27,8 @@ public sealed partial class CityModel
         // The job that the player wanted to finish may already be over, and a different one may have started.
         if (building.CurrentJob is not { } job || job.Kind != type) return;
 
-        if (building.Job != null)
+        bool isConstruction = building.Job != null;
+        if (isConstruction)
             ConfirmPayment(GetPrice, Texts.AskFinishThis, onConfirm: () => SpeedUpJob(building, PayWithDiamonds, items: []));
         else if (building is TrainingCampData)
             OnClickSpeedUpTrainByDiamond(building.m_BuildingType);
@@ -46,7 +47,8 @@ public sealed partial class CityModel
     {
         if (building.CurrentJob?.Kind != type) return;
 
-        if (building.Job != null)
+        bool isConstruction = building.Job != null;
+        if (isConstruction)
             SpeedUpJob(building, PayWithItems, items);
         else if (building is TrainingCampData camp)
             SpeedUpTraining(camp, PayWithItems, items);

@@ -39,6 +39,14 @@ public sealed partial class CityModel
         int boostSecondsLeft = record.endPower - now;
         if (boostSecondsLeft > 0) building.StartIncrease(boostSecondsLeft);
 
+        RestoreWork(building, record, total, rest, now);
+    }
+
+    /// <summary>Restores what only one type of building does, such as training or research.</summary>
+    /// <param name="total">Duration of the training or research, in seconds.</param>
+    /// <param name="rest">Seconds left of the training or research.</param>
+    private static void RestoreWork(BuildingData building, Building record, int total, int rest, int now)
+    {
         switch (building)
         {
             case TrainingCampData camp:

@@ -15,17 +15,16 @@ public sealed partial class CityModel
             reply => AddUnitToBatch(camp, trainItemId, reply.workCount));
     }
 
+    /// <summary>Adds a new unit to the batch that the camp is training, or starts a batch if the camp is empty.</summary>
     /// <param name="reportedCount">
-    /// Number of units in the batch, including the new one. It's 0 if the server has left it out, which can happen for the first
-    /// unit.
+    /// Number of units in the batch, including the new one. It's 0 if the server has left it out.
     /// </param>
     private static void AddUnitToBatch(TrainingCampData camp, int trainItemId, int reportedCount)
     {
-        int countWithNewUnit = camp.m_TotalTrainCount + 1;
-        int batchSize = reportedCount > 0 ? reportedCount : countWithNewUnit;
-
-        bool isSameKind = camp.m_CurrTrainingData?.m_Config.TrainingItem == trainItemId;
-        if (isSameKind)
+        int batchSize = reportedCount > 0 ? reportedCount : camp.m_TotalTrainCount + 1;
+        // A batch consists of units of the same kind, so the server only accepts a different kind if the camp is empty.
+        bool hasBatch = camp.m_CurrTrainingData?.m_Config.TrainingItem == trainItemId;
+        if (hasBatch)
             camp.OnAddTrain(trainItemId, batchSize);
         else
             camp.StartTraining(trainItemId, batchSize);

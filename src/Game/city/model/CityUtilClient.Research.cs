@@ -15,24 +15,30 @@ public static partial class CityUtilClient
             if (CityUtil.GetEffectValueIntIntIntFloat(row) is not { } effect) return "";
 
             (int owner, int attributeId, int format) = (effect.m_Key1, effect.m_Key2, effect.m_Key3);
-            float value = MathF.Abs(effect.m_Value);
-            if (format == Rate) return $"{value * 100:G7}%";
-            if (format != Amount) return "";
-
-            // The attribute determines the unit.
             PanelAttributeShowConfig? attribute = owner == HeroAttribute
                 ? ConfigDataMgr.Instance.GetDevelopPropByType(attributeId)
                 : ConfigDataMgr.Instance.GetCityPropByID(attributeId);
-            // These are the possible values of ValueMode.
-            const int number = 0, tenThousandths = 1, percentage = 2, differenceFromDefault = 3;
-            return attribute?.ValueMode switch
+            return format switch
             {
-                number => $"{(long)value}",
-                tenThousandths => $"{value / 10000:F0}",
-                percentage => $"{value / 100:F0}%",
-                differenceFromDefault => $"{MathF.Abs(effect.m_Value - attribute.Default) / 100:F0}%",
+                Rate => $"{MathF.Abs(effect.m_Value) * 100:G7}%",
+                Amount when attribute != null => FormatAmount(effect.m_Value, attribute),
                 _ => "",
             };
         }
+    }
+
+    /// <summary>Formats an amount without its sign, in the unit of the attribute that it changes.</summary>
+    private static string FormatAmount(float amount, PanelAttributeShowConfig attribute)
+    {
+        const int number = 0, tenThousandths = 1, percentage = 2, differenceFromDefault = 3;
+        float value = MathF.Abs(amount);
+        return attribute.ValueMode switch
+        {
+            number => $"{(long)value}",
+            tenThousandths => $"{value / 10000:F0}",
+            percentage => $"{value / 100:F0}%",
+            differenceFromDefault => $"{MathF.Abs(amount - attribute.Default) / 100:F0}%",
+            _ => "",
+        };
     }
 }

@@ -7,6 +7,8 @@ namespace VelkGame;
 /// </summary>
 public sealed class QueueData(CityBuildingQueueConfig config)
 {
+    /// <summary>The time to pass to <see cref="UnlockItem"/> for a builder who never leaves.</summary>
+    public const int Forever = 0;
     public CityBuildingQueueConfig m_Config { get; } = config;
     public int m_ID => m_Config.ID;
     public bool m_Islocked { get; private set; } = config.Type != CityRules.PermanentBuilder;
@@ -22,12 +24,13 @@ public sealed class QueueData(CityBuildingQueueConfig config)
 
     public int m_UnlockRestTime => m_UnlockTimeEvent?.m_Time ?? 0;
 
-    /// <summary>Makes the builder available for a number of seconds, or permanently if the number is 0.</summary>
+    /// <summary>Makes the builder available for a number of seconds, or <see cref="Forever"/>.</summary>
     public void UnlockItem(int restTime)
     {
         StopRentalCountdown();
         m_Islocked = false;
-        if (restTime < 1) return;
+        if (restTime <= Forever) return;
+
         m_UnlockTimeEvent = TimeEventManager.Instance.CreateTimeEvent(restTime);
         m_UnlockTimeEvent.AddAction(0, ComDef.EMCityEventType.OnQueueUnlockFinish, m_ID);
     }
@@ -64,26 +67,33 @@ public sealed class QueueDataMgr
         }
     }
 
-    /// <summary>Creates the builders from the table, and unlocks those that the server lists as available.</summary>
+    /// <summary>
+    /// Creates the city's builders. Some are always available. The others are locked until the player has hired them or reached
+    /// a certain VIP level.
+    /// </summary>
+    /// <param name="records">The server's list of builders that the player has unlocked at some time.</param>
     public void InitQueue(List<BuildingQueue> records)
     {
         _records = records;
-        long now = EngineUtil.GetServerTime();
         foreach (CityBuildingQueueConfig row in ConfigDataMgr.Instance.CityBuildingQueueConfigs.Value?.Values ?? [])
         {
             var builder = new QueueData(row);
             m_QueueDataList.Add(builder);
 
-            // Some builders are never locked, whatever the server lists.
             BuildingQueue? record = records.Find(other => other.queueId == row.ID);
-            if (record == null || !builder.m_Islocked) continue;
-
-            int secondsLeft = (int)(record.validityTime - now);
-            if (secondsLeft > 0)
-                builder.UnlockItem(secondsLeft);
-            else if (StaysForever(row, record))
-                builder.UnlockItem(restTime: 0);
+            if (builder.m_Islocked && record != null)
+                UnlockIfStillAvailable(builder, record);
         }
+    }
+
+    /// <summary>Unlocks a builder, unless the time for which the player has hired them is over.</summary>
+    private static void UnlockIfStillAvailable(QueueData builder, BuildingQueue record)
+    {
+        int secondsLeft = (int)(record.validityTime - EngineUtil.GetServerTime());
+        if (secondsLeft > 0)
+            builder.UnlockItem(secondsLeft);
+        else if (StaysForever(builder.m_Config, record))
+            builder.UnlockItem(QueueData.Forever);
     }
 
     /// <summary>Returns whether a builder stays without a time limit after being unlocked.</summary>

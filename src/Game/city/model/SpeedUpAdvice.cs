@@ -9,7 +9,10 @@ public static class SpeedUpAdvice
     public static int GetMaxUsefulCount(int seconds, int secondsPerItem) =>
         seconds < 1 ? 0 : GetCountToExceed(seconds, secondsPerItem);
 
-    /// <summary>Returns which items to use, and how many of each. Begins with the items that save the least time.</summary>
+    /// <summary>
+    /// Returns which items to use, and how many of each. If the player has enough items, they save more than the remaining time.
+    /// Items that save the least time are used first.
+    /// </summary>
     /// <param name="seconds">Remaining time of the job.</param>
     /// <param name="getSeconds">Returns how many seconds an item saves.</param>
     /// <param name="getCount">Returns how many of an item the player has.</param>
@@ -29,10 +32,9 @@ public static class SpeedUpAdvice
             if (savedSeconds > seconds) break;
         }
 
-        // The last items may save so much time that some of the others aren't needed anymore. One additional second isn't wasted,
-        // because the items have to save more than the remaining time.
-        int wastedSeconds = savedSeconds - seconds - 1;
-        PutBackUnnecessaryItems(chosen, wastedSeconds, getSeconds);
+        // The last items may save so much time that some of the others aren't needed anymore.
+        int neededSeconds = seconds + 1;
+        PutBackUnnecessaryItems(chosen, wastedSeconds: savedSeconds - neededSeconds, getSeconds);
         return chosen;
     }
 

@@ -94,7 +94,6 @@ public abstract class TrainingCampData(
 
         int unfinished = CityRules.GetUnfinishedCount(m_TrainRestTime, m_CurrTrainingData!.m_Time, m_TotalTrainCount);
         int finished = m_TotalTrainCount - unfinished;
-        // Don't start a new countdown, because the current one may not have counted the last seconds yet.
         UpdateBatch(unfinished, finished, m_TrainRestTime);
     }
 
@@ -120,8 +119,7 @@ public abstract class TrainingCampData(
     {
         if (m_CurrTrainingData?.m_Config.TrainingItem != itemId) return;
 
-        // The new unit is always unfinished. The difference could be 0, because the client may still count a finished unit that
-        // the server has already handed out.
+        // At least the new unit is unfinished, even if the number of finished units is outdated.
         int unfinished = Math.Max(count - m_FinishedTrainCount, 1);
         int finished = count - unfinished;
         int restTime = m_TrainRestTime + m_CurrTrainingData.m_Time;
@@ -192,6 +190,7 @@ public abstract class TrainingCampData(
         m_FinishedTrainCount = finished;
         m_TrainState = EMTrainingState.InTraining;
 
+        // Keep a running countdown, because a new one would lose the time since its last update.
         m_TrainTimeEvent ??= TimeEventManager.Instance.CreateTimeEvent(0);
         m_TrainTimeEvent.ClearAction();
         int newTime = Math.Max(restTime, 1);

@@ -88,7 +88,7 @@ public sealed class BuildingItem : BuildingOnPlot
     public void CollectAnim()
     {
         PlayEffect(ComDef.FX_CollectResources, default);
-        // The player has just heard the skald's song, so don't add another sound.
+        // The stage stays silent, because the player has just listened to a song there.
         if (m_Data.m_BuildingType == EMBuildingType.AdvBuilding) return;
 
         string sound = m_Data.m_BuildingType switch

@@ -47,14 +47,14 @@ public class CityObject(string picture, float x, float z, float scale)
         float scaleY = scaleX * HeightScale;
         canvas.Save();
         canvas.Translate(bounds.Left + Picture.GroundPoint.X * scaleX, bounds.Top + Picture.GroundPoint.Y * scaleY);
-        // Scale the canvas, not the picture. Otherwise, the picture would be rendered again for every camera movement. Stretching
-        // an object makes it taller and narrower. Persp2 is always 1 if there's no perspective.
+        // Scale the canvas, not the picture. Otherwise, the picture would be rendered again for every camera movement.
+        const float noPerspective = 1;
         canvas.Concat(new SKMatrix
         {
             ScaleX = (IsMirrored ? -scaleX : scaleX) / Stretch,
+            ScaleY = scaleY * Stretch,
             SkewX = -Lean * scaleX,
-            ScaleY = Stretch * scaleY,
-            Persp2 = 1,
+            Persp2 = noPerspective,
         });
         Draw(canvas, time);
         canvas.Restore();

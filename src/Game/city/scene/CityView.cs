@@ -222,7 +222,8 @@ public sealed class CityView : Node
     }
 
     /// <summary>
-    /// Reveals unlocked land as soon as the player has been looking at the city for a moment without doing anything.
+    /// Reveals unlocked land, one piece per frame, as soon as the player has been looking at the city for a moment without doing
+    /// anything.
     /// </summary>
     private void RevealUnlockedLand()
     {
@@ -232,8 +233,7 @@ public sealed class CityView : Node
         shadow.FadeOut();
         BuildCameraController.Instance?.MoveTo(shadow.GroundCenter);
 
-        // If more land has been unlocked, reveal it in the next frame. Otherwise, restart the idle time below 0, so that the
-        // player doesn't count as idle until the shadow has faded out.
+        // The player needs time to watch the last shadow fade out, which doesn't count as idle time.
         bool isLast = _unlockedShadows.Count == 0;
         if (isLast)
             IdleSeconds = -CityShadow.FadeSeconds;

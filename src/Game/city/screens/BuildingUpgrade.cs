@@ -171,12 +171,16 @@ public partial class UI_BuildingUpgrade : IClosablePanel
             from level in levels
             where level.UnlockFunction != nothing
             from id in CityUtil.GetInt(level.UnlockFunction)
-            where id != RookieActivityModel.FunctionId || !PlayerContext.Instance.rookieActivityModel.IsOver
+            where !IsOver(id)
             let feature = ConfigDataMgr.Instance.FunctionUnlockListConfigs.Value?[id]
             where feature != null
             // A name may consist of several texts, which are separated by this character.
             select StringUtil.Concate(feature.Name, ComDef.SpliteChar0);
         return string.Join('\n', names);
+
+        // The event for new players is the only feature that ends.
+        static bool IsOver(int id) =>
+            id == RookieActivityModel.FunctionId && PlayerContext.Instance.rookieActivityModel.IsOver;
     }
 }
 

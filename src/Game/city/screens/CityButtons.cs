@@ -7,19 +7,20 @@ namespace UIPrefab
         /// <summary>Shows the price, in red if the player can't afford it.</summary>
         internal void ShowPrice(int diamonds) => m_Cost.Text = CityTexts.FormatPrice(diamonds);
 
-        /// <summary>
-        /// Locks the button, and sets the action that runs when the player taps the locked button. If the action is null, unlocks
-        /// the button.
-        /// </summary>
-        internal void SetLockedAction(Action? action)
+        /// <summary>Locks or unlocks the button.</summary>
+        /// <param name="showReason">
+        /// Called when the player taps the locked button, to show them what's missing. Null unlocks the button.
+        /// </param>
+        internal void SetLockedAction(Action? showReason)
         {
-            m_Lock.Visible = action != null;
-            SetLockReason(action);
+            bool isLocked = showReason != null;
+            m_Lock.Visible = isLocked;
+            SetLockReason(showReason);
 
-            if (action == null)
-                FXManager.ShowEffectAtPackage(ComDef.FX_Instant, m_Glow);
-            else
+            if (isLocked)
                 FXManager.HideEffectAtPackage(m_Glow);
+            else
+                FXManager.ShowEffectAtPackage(ComDef.FX_Instant, m_Glow);
         }
     }
 
@@ -28,14 +29,14 @@ namespace UIPrefab
         /// <summary>Shows how long the job will take.</summary>
         internal void ShowDuration(int seconds) => m_Time.PlainText = Duration.Full(seconds);
 
-        /// <summary>
-        /// Locks the button, and sets the action that runs when the player taps the locked button. If the action is null, unlocks
-        /// the button.
-        /// </summary>
-        internal void SetLockedAction(Action? action)
+        /// <summary>Locks or unlocks the button.</summary>
+        /// <param name="showReason">
+        /// Called when the player taps the locked button, to show them what's missing. Null unlocks the button.
+        /// </param>
+        internal void SetLockedAction(Action? showReason)
         {
-            m_Lock.Visible = action != null;
-            SetLockReason(action);
+            m_Lock.Visible = showReason != null;
+            SetLockReason(showReason);
         }
     }
 }

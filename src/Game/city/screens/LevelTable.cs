@@ -26,6 +26,12 @@ namespace UIPrefab
             m_Value3.Color = color;
 
             ShowUnlocked(unlocked, color);
+            ResizeToFit(values);
+        }
+
+        /// <summary>Adjusts the row's height to its texts and to the list of unlocked buildings.</summary>
+        private void ResizeToFit(string[] values)
+        {
             const float textMargin = LineHeight, listMargin = 8;
             int lineCount = values.Select(value => value.Split('\n').Length).DefaultIfEmpty().Max();
             float textHeight = lineCount * LineHeight + textMargin;

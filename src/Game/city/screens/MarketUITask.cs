@@ -106,14 +106,14 @@ public sealed class MarketUITask(string name) : CityScreen<UI_Canvas_Market>(nam
         long affordableUnits = GetBalance(_from) / unitPrice;
         long storableUnits = (warehouse.GetTotalLimitByType(_to) - GetBalance(_to)) / unit;
         long allowedUnits = (market.m_DailyExchangeLimit - market.m_DailyExchangeNum) / unit;
-        int maxUnits = (int)Math.Min(Math.Min(affordableUnits, storableUnits), allowedUnits);
+        int maxUnits = (int)Math.Max(0, Math.Min(Math.Min(affordableUnits, storableUnits), allowedUnits));
 
-        panel.m_txtTips.Visible = maxUnits < 1;
+        panel.m_txtTips.Visible = maxUnits == 0;
         panel.m_txtTips.Text = GetLimitReason(affordableUnits, allowedUnits);
         panel.m_sliderNum.Enabled = maxUnits > 0;
         // Even a disabled slider needs a range.
         panel.m_sliderNum.Max = Math.Max(maxUnits, 1);
-        panel.m_sliderNum.Value = Math.Clamp(panel.m_sliderNum.Value, 0, Math.Max(maxUnits, 0));
+        panel.m_sliderNum.Value = Math.Clamp(panel.m_sliderNum.Value, 0, maxUnits);
         ShowAmounts();
     }
 

@@ -49,8 +49,7 @@ public partial class UI_UpgradeRequirementItem
 
     private static void OnLockedButtonClick(Requirement missing, Action<Requirement> goToRequirement)
     {
-        // If another job has to finish first, suggest items that speed it up. Don't ask for diamonds, because the button that the
-        // player tapped shows a different price.
+        // If another job has to finish first, show items that speed it up.
         if (missing.Job is { IsFree: false } job)
             PlayerContext.Instance.cityModel.OnClickSpeedupByItem(job.Location, job.Kind);
         else
@@ -70,9 +69,9 @@ public partial class UI_UpgradeRequirementItem
         }
         else if (missing.Job is { NeedsBuilder: true } construction)
         {
-            // Unless it's a removal, a free job has already been finished by the tap. There's nothing left to explain.
-            bool isFinishedForFree = construction.IsFree && construction.Kind != EMPropSpeedupType.Removing;
-            if (!isFinishedForFree)
+            // The tap has already finished a job that's free to finish, unless it's a removal. Then a builder is available.
+            bool isBuilderAvailable = construction.IsFree && construction.Kind != EMPropSpeedupType.Removing;
+            if (!isBuilderAvailable)
                 TipsUtil.OpenTips(Texts.BuildersBusy);
         }
     }

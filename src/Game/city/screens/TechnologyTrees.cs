@@ -54,7 +54,7 @@ public partial class UI_UIPanelChooseTech
     private const double LightUpSeconds = 0.6;
 
     private readonly List<(ResearchData Technology, UI_ResearchItem Item)> _items = [];
-    private readonly List<(Image Light, int Technology, int RequiredLevel)> _lines = [];
+    private readonly List<(Image Line, int Technology, int RequiredLevel)> _lines = [];
 
     /// <summary>Called with the technology that the player taps.</summary>
     internal Action<ResearchData> TechnologyTapped { get; set; } = _ => { };
@@ -68,12 +68,12 @@ public partial class UI_UIPanelChooseTech
         foreach ((ResearchData technology, UI_ResearchItem item) in _items)
             item.Show(technology);
 
-        foreach ((Image light, int technology, int requiredLevel) in _lines)
+        foreach ((Image line, int technology, int requiredLevel) in _lines)
         {
             bool isReached = PlayerContext.Instance.cityData.GetResearchLevelByID(technology) >= requiredLevel;
-            bool isDark = light.Fill == 0;
+            bool isDark = line.Fill == 0;
             if (isReached && isDark)
-                LightUp(light);
+                LightUp(line);
         }
     }
 
@@ -84,12 +84,12 @@ public partial class UI_UIPanelChooseTech
         CreateItems(EMResearchType.Development, m_DevelopTree);
     }
 
-    private void LightUp(Image light)
+    private void LightUp(Image line)
     {
         // Start above 0, so that Refresh doesn't start the animation again.
         const float start = 0.01f;
-        light.Fill = start;
-        Tween.To(start, 1, LightUpSeconds, fill => light.Fill = fill).OwnedBy(Scope);
+        line.Fill = start;
+        Tween.To(start, 1, LightUpSeconds, fill => line.Fill = fill).OwnedBy(Scope);
     }
 
     /// <summary>Returns the node that contains all positions of a tree.</summary>
@@ -113,16 +113,17 @@ public partial class UI_UIPanelChooseTech
     }
 
     /// <summary>
-    /// Finds the lines that connect a technology with its prerequisites. They're named after the two positions that they connect.
+    /// Finds the lines that lead to a technology from its prerequisites. The line from position 1 to position 3 is called
+    /// "Line1_3".
     /// </summary>
     private void FindLines(ResearchData technology, List<ResearchData> technologies, Node lineGroup)
     {
         foreach (IntInt prerequisite in technology.m_PreNodeLevel)
         {
             (int requiredId, int requiredLevel) = (prerequisite.m_Key, prerequisite.m_Value);
-            int position = technologies.Find(other => other.m_ID == requiredId)?.m_Node ?? 0;
-            if (lineGroup.Child($"Line{position}_{technology.m_Node}") is Image light)
-                _lines.Add((light, requiredId, requiredLevel));
+            ResearchData? required = technologies.Find(other => other.m_ID == requiredId);
+            if (lineGroup.Child($"Line{required?.m_Node}_{technology.m_Node}") is Image line)
+                _lines.Add((line, requiredId, requiredLevel));
         }
     }
 }

@@ -1,3 +1,5 @@
+using Common;
+
 namespace UIPrefab;
 
 /// <summary>
@@ -15,9 +17,11 @@ public partial class UI_TrainingItem
         m_Icon.Icon = unit.m_Config.Icon;
         m_IconBG.Icon = "train_frame" + unit.m_Config.Element;
 
+        // A camp can only train one kind of unit at a time.
         bool isLocked = camp.m_Level < unit.m_UnlockLevel;
         bool isCampInUse = camp.m_TotalTrainCount > 0;
         bool isCurrent = isCampInUse && camp.m_CurrTrainingData == unit;
+        bool isOtherCurrent = isCampInUse && !isCurrent;
         m_Train.Title = camp.TrainButtonText;
         m_Train.Visible = !isLocked && !isCurrent;
         m_Finish.Visible = isCurrent;
@@ -25,11 +29,8 @@ public partial class UI_TrainingItem
 
         m_Lock.Visible = isLocked;
         m_UnlockInfo.Text = Localize(Texts.UnitUnlocksAtLevel, camp.m_BuildingName, unit.m_UnlockLevel);
-        // A camp can only train one kind of unit at a time.
-        bool isCampBusy = isCampInUse && !isCurrent;
-        const string busyText = "BUILDING_FAIL_STATUS";
-        m_Mask.Visible = isLocked || isCampBusy;
-        m_Mask.Clicked.Set(() => TipsUtil.OpenTips(isLocked ? m_UnlockInfo.Text : busyText));
+        m_Mask.Visible = isLocked || isOtherCurrent;
+        m_Mask.Clicked.Set(() => TipsUtil.OpenTips(isLocked ? m_UnlockInfo.Text : nameof(RESULT.BUILDING_FAIL_STATUS)));
     }
 
     /// <summary>Shows the progress of the unit's training, or the unit's description if it isn't in training.</summary>

@@ -93,7 +93,7 @@ public sealed class CameraMover : Node
         float x = ReadCoordinate(CommonDefine.StoreInnerCityCameraX);
         float y = ReadCoordinate(CommonDefine.StoreInnerCityCameraY);
         float z = ReadCoordinate(CommonDefine.StoreInnerCityCameraZ);
-        bool isMissing = float.IsNaN(x + y + z);
+        bool isMissing = float.IsNaN(x) || float.IsNaN(y) || float.IsNaN(z);
         float defaultDepth = touchInfo.cameraZ_Area[2];
         _camera.Position = isMissing ? new Vector3(0, 0, defaultDepth) : new Vector3(x, y, z);
 

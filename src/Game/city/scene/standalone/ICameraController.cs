@@ -76,10 +76,9 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
     private void CountIdleFrame()
     {
         _idleFrames++;
-        if (_idleFrames <= touchInfo.maxIdleCount) return;
-
-        // The length of the last step determines the speed of the glide, so start a step without any movement.
-        StartStep(_stepEnd);
+        // The map glides on at the speed of the last step, so end with a step that doesn't move.
+        if (_idleFrames > touchInfo.maxIdleCount)
+            StartStep(end: _stepEnd);
     }
 
     /// <summary>Moves the map with the finger.</summary>
@@ -155,6 +154,7 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
         float requestedDepth = fromCenter.Z * _pinchStartSpread / spread;
         float farthest = touchInfo.cameraZ_Area[0], nearest = touchInfo.cameraZ_Area[^1];
         float depth = Math.Clamp(requestedDepth, farthest, nearest);
+        // Move along the line from the center to the camera, so that the center stays between the fingers.
         camera.Position = validCameraPos(_pinchCenter + fromCenter * (depth / fromCenter.Z));
     }
 
@@ -208,10 +208,18 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
     /// <summary>Returns the point of the map that's shown at a point of the canvas.</summary>
     protected Vector3 ToWorld(Vector2 canvasPoint) => camera.ToWorldAtDepth(canvasPoint, -camera.Position.Z);
 
+    /// <summary>Extends the last step to a new end.</summary>
+    private void ExtendStep(Vector2 end)
+    {
+        _stepEnd = end;
+        _stepSeconds += FrameTime;
+    }
+
     /// <summary>
-    /// Includes the last movement in the speed of the glide. A short movement in the same direction extends the previous step.
-    /// Any other movement replaces that step.
+    /// Adds the finger's movement since the last frame to the drag. It affects how fast the map glides on after the finger has
+    /// been lifted.
     /// </summary>
+    /// <param name="release">Where the finger was lifted.</param>
     private void IncludeLastMovement(Vector2 release)
     {
         Vector2 movement = release - _stepEnd;
@@ -221,15 +229,9 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
         bool isShort = movement.Length() < 0.5f * step.Length();
         bool hasSameDirection = GetAngle(movement, step) < MaxSameDirectionAngle;
         if (isShort && hasSameDirection)
-        {
-            _stepSeconds += FrameTime;
-        }
+            ExtendStep(release);
         else
-        {
-            _stepStart = _stepEnd;
-            _stepSeconds = FrameTime;
-        }
-        _stepEnd = release;
+            StartStep(release);
     }
 
     /// <summary>Returns the angle between two vectors, in degrees.</summary>

@@ -67,6 +67,7 @@ public sealed partial class GameLogicMgr
         ConnectToServer();
         LevelLoader.Instance.onLevelLoaded += OnLevelLoadFinish;
         LevelLoader.Instance.OnProgress += progress => _loading.SetProgressValue((int)progress, Texts.LoadingGame);
+        // The city only appears when the player's data has arrived.
         LevelLoader.Instance.LoadLevel(CityLevel, autoActive: false);
 
         KernelEvent.Instance.onWebLogin -= OnWebLogin;
@@ -133,6 +134,7 @@ public sealed partial class GameLogicMgr
         m_uiManager.Open(ComDef.ResourceLab, push: false);
         m_uiManager.Open(ComDef.MainUI, push: true);
         m_uiManager.PrepareScreen(ComDef.GuideUI);
+        // If the player hasn't finished the tutorial, it can start or continue now.
         GuideManager.Instance.EnterEventPoint(GuideTriggerType.FirstGame, mapId: 0, wave: 0);
     }
 }

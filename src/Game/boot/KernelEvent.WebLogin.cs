@@ -91,6 +91,7 @@ public sealed partial class KernelEvent
         GateKeeper.autoUpdateEnabled = site.GetFlag("ISAUON");
         GateKeeper.IsNewbie = site.GetNumber("newbie") == 1;
         GateKeeper.NeedWebSetName |= site.GetFlag("setPlayerName");
+        // If these values are missing, the previous ones remain.
         if (site.GetText("pre_select_room") is { } room) GateKeeper.PreSelectGameRoom = room != "0";
         if (site.GetText("in_guide") != null) GateKeeper.InGuide = site.GetFlag("in_guide");
         ReadAccounts(site);

@@ -83,6 +83,7 @@ public sealed partial class NetworkManager
         _lastResponseTime = Now;
         if (_currentAttempt != null || _sessionEnded) return;
 
+        // If there's still a connection, replace it.
         Disconnect();
         _shouldBeConnected = true;
         StartAttempt();

@@ -51,6 +51,7 @@ public sealed partial class NetworkManager
 
     private void RaiseLateReplyEvent(double waitTime)
     {
+        // While the player is waiting, raise the event at regular intervals instead of in every frame.
         if (Now - _lastLateEventTime <= LateReplyDelay) return;
 
         _lastLateEventTime = Now;

@@ -24,6 +24,7 @@ internal sealed partial class DownloadSpeed
         double now = App.Current.Clock.FrameTime;
         if (_totalBytes == null)
         {
+            // The description ends with the total size, such as "1M/2MB".
             _totalBytes = ReadTotalBytes(description);
             _samples.Clear();
             _samples.Enqueue((now, 0));
@@ -36,6 +37,7 @@ internal sealed partial class DownloadSpeed
         _samples.Enqueue((now, bytes));
         if (_samples.Count > MaxSamples) _samples.Dequeue();
 
+        // Calculate the average speed since the oldest sample.
         (double firstTime, double firstBytes) = _samples.Peek();
         _lastResult = FormatSpeed((bytes - firstBytes) / (now - firstTime));
         return _lastResult;

@@ -74,7 +74,8 @@ public sealed partial class PlayerContext
             var restore = reply.restoreList.Find(entry => entry.type == kind.RestoreType);
             if (restore == null) continue;
 
-            // If the point is overdue, the server has already added it, so there's nothing to wait for.
+            // The reply says when the next point regenerates. If it's overdue, the server has already added it, so there's
+            // nothing to wait for.
             int seconds = (int)(restore.nextTime - EngineUtil.GetServerTime());
             bool isPending = restore.nextTime > 0 && seconds >= 0;
             // If the point is due right now, give the server another second.

@@ -39,6 +39,7 @@ public partial class UI_LanguageNtionality
         bool isCurrent = row.Sort == current;
         cell.m_Flag.Url = PathUtil.GetCommonIconURL(row.Icon);
         cell.m_Language.Text = row.Name;
+        // The current row has a check mark, and the row that was clicked last is highlighted.
         cell.m_Gou.Visible = isCurrent;
         cell.m_SelectLight.Visible = row == _clicked;
         cell.Clicked.Set(() =>

@@ -46,6 +46,7 @@ public partial class ConfigDataMgr
         Load("createItemTime", ref p.createItemTime);
         Load("BgRollSpeed", ref p.bgRollSpeed);
         Load("Map_PropulsionTime", ref p.map_PropulsionTime);
+        // Heroes and monsters have the same limit.
         Load("EnergyCeiling", ref p.maxEnergyHero);
         Load("EnergyCeiling", ref p.maxEnergyMonster);
         Load("ElementEnergy", ref p.hitEnergy);

@@ -72,7 +72,7 @@ internal static class TrialFight
         var fighters = new FighterData[team.Length];
         for (int position = 0; position < team.Length; position++)
         {
-            FighterData fighter = ConfigDataMgr.Instance.Fighters.FromHero(team[position], position);
+            FighterData fighter = ConfigDataMgr.Instance.Fighters.CreateFromHero(team[position], position);
             fighters[position] = ScaleAttributes(fighter, factor);
         }
         return fighters;

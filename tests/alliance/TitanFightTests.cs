@@ -250,7 +250,7 @@ public sealed class TitanFightTests : IDisposable
         _game.Tap(startButton);
         _game.Online.WaitUntil(() => FightUtil.Session.isInFight && FightUtil.FightContr.Model?.Roles.monsters.Count > 0);
         float health = FightUtil.FightContr.Model.Roles.monsters.Single().currHp;
-        FightUtil.FightContr.Model.SetFightWay(EmAutoFightWay.All);
+        FightUtil.FightContr.Model.SetAutoBattleMode(EmAutoFightWay.All);
         App.Current.Clock.TimeScale = 9;
         _game.Online.WaitUntil(() => Screens.IsUIShow(resultScreen));
         App.Current.Clock.TimeScale = 1;

@@ -153,7 +153,7 @@ public sealed class BoardScreenTests : FightScreens
     public void Swap_combo_counter_is_visible_for_a_second()
     {
         StartFight(EmOperation.Slide);
-        ((IFightView)View).Combo(23);
+        ((IFightView)View).ShowCombo(23);
         Assert.Equal("2", View.m_comboView2.m_Icon1.Icon);
         Assert.Equal("3", View.m_comboView2.m_Icon2.Icon);
         Game.Step(1.1);
@@ -164,10 +164,10 @@ public sealed class BoardScreenTests : FightScreens
     public void Tap_combo_counter_disappears_a_second_after_the_third_tap()
     {
         StartFight(EmOperation.Click);
-        ((IFightView)View).Combo(2);
+        ((IFightView)View).ShowCombo(2);
         Assert.False(View.m_comboView.m_ComboIcon1.VisibleInTree);
         Assert.True(View.m_comboView.m_ComboIcon2.VisibleInTree);
-        ((IFightView)View).Combo(3);
+        ((IFightView)View).ShowCombo(3);
         Assert.True(View.m_comboView.m_ComboIcon3.VisibleInTree);
         Game.Step(1.1);
         Assert.False(View.m_comboView.Visible);
@@ -179,7 +179,7 @@ public sealed class BoardScreenTests : FightScreens
         const int boardWithCrates = 103;
         FightUtil.Session.Seed = 3;
         StartFight(EmOperation.Click, new() { BoutRestrict = 30, ChessboardInitialize = boardWithCrates }, life: 1000000);
-        Fight.SetFightWay(EmAutoFightWay.All);
+        Fight.SetAutoBattleMode(EmAutoFightWay.All);
         for (int round = 1; round <= 12; round++)
         {
             WaitUntil(() => Fight.currBout == round && Fight.gridType == EMGridType.Select, timeout: 60);

@@ -89,8 +89,8 @@ public class BuffTests
     public void Buff_that_deals_damage_cannot_land_critical_hits_or_heal_its_caster()
     {
         _hero.currHp = 1000;
-        _hero.AddBuffProperty(FightPropertyType.Crit, 10000);
-        _hero.AddBuffProperty(FightPropertyType.DrainLifeStrength, 10000);
+        _hero.AddPropertyBonus(FightPropertyType.Crit, 10000);
+        _hero.AddPropertyBonus(FightPropertyType.DrainLifeStrength, 10000);
         Apply(_monster, CreateBuff(BuffFucHurt, value: 500), caster: _hero);
 
         float loss = _monster.maxHp - _monster.currHp;
@@ -128,8 +128,8 @@ public class BuffTests
     [InlineData(Buff_TriCon.TriConBlock, false)]
     public void Attack_can_trigger_buffs_of_both_the_attacker_and_the_target(Buff_TriCon trigger, bool isForAttacker)
     {
-        _hero.AddBuffProperty(FightPropertyType.Crit, 10000);
-        _monster.AddBuffProperty(FightPropertyType.Block, 10000);
+        _hero.AddPropertyBonus(FightPropertyType.Crit, 10000);
+        _monster.AddPropertyBonus(FightPropertyType.Block, 10000);
         Apply(_hero, CreateReaction(trigger, Buff_MouObj.FriendlySelf, AttackBuff));
         Apply(_monster, CreateReaction(trigger, Buff_MouObj.FriendlySelf, AttackBuff));
 
@@ -161,7 +161,7 @@ public class BuffTests
         var skill = new SkillKind(config, new Dictionary<int, BuffKind> { [1] = new(shield) });
 
         _hero.atkList = [_monster];
-        _fight.Skills.Cast(skill, _hero);
+        _fight.Skills.CastSkill(skill, _hero);
         Assert.Equal(shieldLeft, _monster.Shield);
         Assert.Equal(0, _hero.Shield);
         // The hit deals 100 damage, half of which the shield can absorb.
@@ -533,7 +533,7 @@ public class BuffTests
     private void AttackMonster()
     {
         _hero.atkList = [_monster];
-        _fight.Skills.Cast(_hero.NormalAttack!, _hero);
+        _fight.Skills.CastSkill(_hero.NormalAttack!, _hero);
     }
 
     private void PlayRoundWithoutAttacks()

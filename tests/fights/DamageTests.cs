@@ -146,7 +146,7 @@ public class DamageTests
     public void Buffs_can_increase_the_energy_gained_from_soldiers()
     {
         StartDuel((Attack, 1000), (Defense, 0));
-        _hero.AddBuffProperty(NormalEnergyGatherStrength, 50);
+        _hero.AddPropertyBonus(NormalEnergyGatherStrength, 50);
         _fight.Damage.HitWallGatherMp(_hero);
         Assert.Equal(932, _hero.currMp);
     }
@@ -220,9 +220,9 @@ public class DamageTests
     {
         for (FightPropertyType type = ToAllHarmStrength; type <= BearSkillHarmStrength; type++)
         {
-            role.AddBuffProperty(type, -5000);
+            role.AddPropertyBonus(type, -5000);
             bool isDamageReduced = HitOnce() < 600;
-            role.AddBuffProperty(type, 5000);
+            role.AddPropertyBonus(type, 5000);
             if (isDamageReduced) yield return type;
         }
     }

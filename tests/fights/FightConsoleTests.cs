@@ -90,6 +90,6 @@ public sealed class FightConsoleTests : IDisposable
     public void Statistics_contain_totals_and_averages_for_each_round()
     {
         _fight.RoundCounts.AddRange([(5, 12), (0, 3), (7, 9)]);
-        Assert.Equal([3, 12, 7, 24, 4f, 8f, 2, 0], RoundStatistics.GetRows([_fight], serverDifficulty: 2).Last());
+        Assert.Equal([3, 12, 7, 24, 4f, 8f, 2, 0], RoundStatistics.GetRoundRows([_fight], serverDifficulty: 2).Last());
     }
 }

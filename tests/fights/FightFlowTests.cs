@@ -43,7 +43,7 @@ public class FightFlowTests
         side[2].hurt = 50;
         side[2].bear = 20;
         side[2].cure = 10;
-        StatisticsData.Summarize(side);
+        StatisticsData.CalculateTotalsAndMvp(side);
         Assert.Equal([false, false, true], side.Select(row => row.isMvp));
         Assert.Equal(0.5f, side[0].GetHurtRatio);
         Assert.Equal(0.8f, side[1].GetBearRatio);
@@ -125,7 +125,7 @@ public class FightFlowTests
 
         FightModelBase fight = Fights.Create(mode);
         fight.Enter(data, seed: 1);
-        fight.SetFightWay(EmAutoFightWay.All);
+        fight.SetAutoBattleMode(EmAutoFightWay.All);
         while (fight.currBout < 2) fight.Tick();
         // The first hero is skipped, because auto-battle has already used that hero's skill.
         Assert.All(fight.Roles.heros.Skip(1), hero => Assert.True(hero.isFullMp));
@@ -215,7 +215,7 @@ public class FightFlowTests
         Assert.Equal([false], _view.Results);
 
         fight.Resurgence();
-        fight.SetFightWay(EmAutoFightWay.All);
+        fight.SetAutoBattleMode(EmAutoFightWay.All);
         fight.Tick();
         Assert.Equal(EMGridType.Select, fight.gridType);
         Assert.Equal(1, fight.resurgenceNum);
@@ -366,7 +366,7 @@ public class FightFlowTests
     private FightModelBase PlayAuto(EmOperation mode, FightEnterData data)
     {
         FightModelBase fight = Fights.StartOnBoard(mode, TwoRows, _view, data);
-        fight.SetFightWay(EmAutoFightWay.All);
+        fight.SetAutoBattleMode(EmAutoFightWay.All);
         Fights.Run(fight, 120);
         fight.Tick(120);
         return fight;

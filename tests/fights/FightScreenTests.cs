@@ -21,7 +21,7 @@ public sealed class FightScreenTests : FightScreens
         {
             bool isEasy = i % 4 == 0;
             StartFight(mode, nodes[i * 37 % nodes.Length], life: isEasy ? 20 : 2000);
-            Fight.SetFightWay(EmAutoFightWay.All);
+            Fight.SetAutoBattleMode(EmAutoFightWay.All);
             Game.App.Clock.TimeScale = speed;
             WaitUntil(() => Reports.Count > i, timeout: 600);
             Game.Step(0.3);
@@ -80,10 +80,10 @@ public sealed class FightScreenTests : FightScreens
         StartFight(mode, life: 20000);
         for (int round = 1; round <= 10; round++)
         {
-            Fight.SetFightWay(EmAutoFightWay.All);
+            Fight.SetAutoBattleMode(EmAutoFightWay.All);
             Drag(3, 4, right: mode == EmOperation.Slide ? 1 : 0, down: 0);
             WaitUntil(() => Fight.currBout == round, timeout: 60);
-            Fight.SetFightWay(EmAutoFightWay.None);
+            Fight.SetAutoBattleMode(EmAutoFightWay.None);
             WaitUntil(() => Fight.gridType == EMGridType.Select, timeout: 60);
             Game.Step(1);
 
@@ -150,7 +150,7 @@ public sealed class FightScreenTests : FightScreens
         StartFight(EmOperation.Click, new() { BoutRestrict = 2 });
         Assert.Equal("2/2", GetRoundsLeft());
 
-        Fight.SetFightWay(EmAutoFightWay.All);
+        Fight.SetAutoBattleMode(EmAutoFightWay.All);
         WaitUntil(() => Fight.currBout == 1);
         Assert.Equal("1/2", GetRoundsLeft());
 
@@ -228,7 +228,7 @@ public sealed class FightScreenTests : FightScreens
     public void Player_who_left_during_the_monsters_turn_can_move_again_after_reviving_the_heroes()
     {
         StartFight(EmOperation.Click);
-        Fight.SetFightWay(EmAutoFightWay.All);
+        Fight.SetAutoBattleMode(EmAutoFightWay.All);
         WaitUntil(() => View.IsMasked, timeout: 60);
         Fight.KillAllHero();
         WaitUntil(() => Reports.Count == 1);
@@ -262,7 +262,7 @@ public sealed class FightScreenTests : FightScreens
     public void Fight_continues_after_a_revival_and_reports_another_result()
     {
         StartFight(EmOperation.Click);
-        Fight.SetFightWay(EmAutoFightWay.All);
+        Fight.SetAutoBattleMode(EmAutoFightWay.All);
         Game.Step(1);
         Click(View.m_ExitBtn);
         Click(LeaveDialog.m_Leave);
@@ -276,7 +276,7 @@ public sealed class FightScreenTests : FightScreens
         Assert.Equal(0, View.m_Answer.Alpha);
 
         foreach (MonsterData monster in Fight.Roles.monsters) monster.currHp = 1;
-        Fight.SetFightWay(EmAutoFightWay.All);
+        Fight.SetAutoBattleMode(EmAutoFightWay.All);
         WaitUntil(() => Reports.Count == 2, timeout: 300);
     }
 

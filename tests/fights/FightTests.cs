@@ -96,7 +96,7 @@ public class FightTests
         FightModelBase fight = Fights.Create(mode);
         fight.Enter(data, seed: 7, new RecordingView());
         Fights.Run(fight, 5);
-        fight.SetFightWay(EmAutoFightWay.All);
+        fight.SetAutoBattleMode(EmAutoFightWay.All);
         Fights.Run(fight, 20.5);
         fight.SelectMonster(fight.Roles.monsters[1]);
         Fights.Run(fight, 1200);
@@ -137,8 +137,8 @@ public class FightTests
             gates.Run(ticks: 6);
         }
 
-        fight.SetPauseCombo(false);
-        fight.SetFightWay(EmAutoFightWay.All);
+        fight.SetComboPaused(false);
+        fight.SetAutoBattleMode(EmAutoFightWay.All);
         for (int second = 0; second < 1200; second++)
         {
             // Each revival is followed by another result.
@@ -168,10 +168,10 @@ public class FightTests
                 fight.SelectMonster(fight.Roles.monsters.ElementAtOrDefault(random.Next(3)));
                 break;
             case < 88:
-                fight.SetFightWay((EmAutoFightWay)random.Next(3));
+                fight.SetAutoBattleMode((EmAutoFightWay)random.Next(3));
                 break;
             case < 92:
-                fight.SetPauseCombo(random.Next(4) == 0);
+                fight.SetComboPaused(random.Next(4) == 0);
                 break;
             case < 94:
                 fight.Resurgence();

@@ -18,13 +18,13 @@ public class FightViewTests
             while (fight.gridType != EMGridType.ClearIng)
             {
                 // Auto-battle would make its move in the same tick in which the board opens.
-                if (fight.gridType == EMGridType.Lock) fight.SetFightWay(EmAutoFightWay.None);
+                if (fight.gridType == EMGridType.Lock) fight.SetAutoBattleMode(EmAutoFightWay.None);
 
                 if (fight.gridType == EMGridType.Select && fight.currBout != checkedRound)
                 {
                     Compare(fight, view);
                     checkedRound = fight.currBout;
-                    fight.SetFightWay(EmAutoFightWay.All);
+                    fight.SetAutoBattleMode(EmAutoFightWay.All);
                 }
                 fight.Tick();
             }
@@ -58,7 +58,7 @@ public class FightViewTests
         void IFightView.InitHero(IReadOnlyList<HeroData> heroes) => Copy(heroes);
         void IFightView.InitMonster(IReadOnlyList<MonsterData> monsters) => Copy(monsters);
         void IFightView.UpdateRole(Role role) => Copy([role]);
-        void IFightView.RoleAtkShow(AttackEvent attack) => IsDimmed |= attack.Attacker is MonsterData;
+        void IFightView.ShowAttack(AttackEvent attack) => IsDimmed |= attack.Attacker is MonsterData;
         void IFightView.MonsterAtkAllOver() => IsDimmed = false;
         void IFightView.PlaySrtikeShow(Role role, HurtData hurt) => Copy([role]);
         void IFightView.HandleBuffStart(BuffBase buff) => Copy([buff.mounter]);

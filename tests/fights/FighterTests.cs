@@ -16,7 +16,7 @@ public class FighterTests
     public void Monsters_of_one_kind_can_have_different_properties_and_positions()
     {
         var fighters = new FighterFactory(Config);
-        FighterData first = fighters.FromMonster(new()
+        FighterData first = fighters.CreateFromMonster(new()
         {
             MonsterID = Wolf, FormationID = 5, PositionSort = 1, Attribute = "1;500|3;9000", ReadyTurns = "4|1", Grade = 2,
         });
@@ -26,7 +26,7 @@ public class FighterTests
         Assert.Equal([4, 1], first.ReadyTurns);
         Assert.Equal(2, first.Grade);
 
-        FighterData second = fighters.FromMonster(new()
+        FighterData second = fighters.CreateFromMonster(new()
         {
             MonsterID = Wolf, FormationID = 5, PositionSort = 4, Attribute = "1;70|3;800|4;2000", Wave = 2,
         });
@@ -44,11 +44,11 @@ public class FighterTests
     public void Monsters_get_their_skills_and_element_from_their_kind()
     {
         var fighters = new FighterFactory(Config);
-        FighterData wolf = fighters.FromMonster(new() { MonsterID = Wolf, Attribute = "3;1" });
+        FighterData wolf = fighters.CreateFromMonster(new() { MonsterID = Wolf, Attribute = "3;1" });
         Assert.Equal((200111, 200112), (wolf.NormalAttack, wolf.ActiveSkill));
         Assert.Equal((1, 1, 1), (wolf.Element, wolf.Gender, wolf.Profession));
 
-        FighterData troll = fighters.FromMonster(new() { MonsterID = Troll, Attribute = "3;1" });
+        FighterData troll = fighters.CreateFromMonster(new() { MonsterID = Troll, Attribute = "3;1" });
         Assert.Equal([Regrowth], troll.PassiveSkills);
     }
 
@@ -69,7 +69,7 @@ public class FighterTests
     public void Heroes_only_use_unlocked_skills_in_a_fight()
     {
         HeroDevelopData hero = CreateHero();
-        FighterData fighter = Config.Fighters.FromHero(hero, position: 1);
+        FighterData fighter = Config.Fighters.CreateFromHero(hero, position: 1);
         Assert.Equal((7, 20011, 20012, 6), (fighter.Uid, fighter.NormalAttack, fighter.ActiveSkill, fighter.ActiveSkillLevel));
         Assert.Equal((1, 1, 1), (fighter.Element, fighter.Gender, fighter.Profession));
         Assert.Equal(hero.GetPorp(Attack)!.m_TrueValue, fighter.Properties[(int)Attack]);
@@ -81,10 +81,10 @@ public class FighterTests
     public void Stance_determines_the_heros_position_and_adds_its_bonuses()
     {
         HeroDevelopData hero = CreateHero();
-        float attack = Config.Fighters.FromHero(hero, position: 1).Properties[(int)Attack];
+        float attack = Config.Fighters.CreateFromHero(hero, position: 1).Properties[(int)Attack];
         var stance = new FormationPreData(
             new() { FormationID = 13, Attribute1 = "1;0;9", Attribute2 = "1;0;300|1;1;0.5" }, getResearchLevel: _ => 0);
-        FighterData fighter = Config.Fighters.FromHero(hero, position: 1, stance, entryBuffs: [3]);
+        FighterData fighter = Config.Fighters.CreateFromHero(hero, position: 1, stance, entryBuffs: [3]);
         Assert.Equal([3], fighter.EntryBuffs);
         Assert.Equal((0, 6), (fighter.Row, fighter.Column));
         Assert.Equal(attack * 1.5 + 300, fighter.Properties[(int)Attack], 0.1);
@@ -95,9 +95,9 @@ public class FighterTests
     {
         const int soldierId = 104001101;
         HeroDevelopData hero = CreateHero();
-        float[] properties = Config.Fighters.FromHero(hero, position: 1).Properties;
+        float[] properties = Config.Fighters.CreateFromHero(hero, position: 1).Properties;
         var soldier = new SoldierDevelopData(uid: 1, Config.GetSoldierConfigByID(soldierId)!, Config);
-        FighterData fighter = Config.Fighters.FromHero(hero, position: 1, soldier: soldier);
+        FighterData fighter = Config.Fighters.CreateFromHero(hero, position: 1, soldier: soldier);
         Assert.Equal(soldierId, fighter.SoldierId);
         Assert.All([Attack, Life], type =>
         {

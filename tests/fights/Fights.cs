@@ -72,7 +72,7 @@ internal static class Fights
     {
         FightModelBase fight = Create(mode);
         fight.Enter(data, seed);
-        fight.SetFightWay(EmAutoFightWay.All);
+        fight.SetAutoBattleMode(EmAutoFightWay.All);
         Run(fight, 1200);
         return fight;
     }

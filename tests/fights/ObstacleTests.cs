@@ -52,7 +52,7 @@ public class ObstacleTests
 
         // The countdown has started again, so the vines spread after three more refills.
         var obstacles = new ObstacleRules(fight);
-        for (int refill = 0; refill < 3; refill++) obstacles.CountDownAfterRefill();
+        for (int refill = 0; refill < 3; refill++) obstacles.CountDownObstaclesAfterRefill();
         Assert.Equal(4, CountCovers(fight, "vines"));
 
         bool IsAwayFromVines(ItemCellData item) =>
@@ -92,7 +92,7 @@ public class ObstacleTests
         Assert.InRange(before, 1, 3);
 
         var obstacles = new ObstacleRules(fight);
-        for (int refill = 0; refill < 3; refill++) obstacles.CountDownAfterRefill();
+        for (int refill = 0; refill < 3; refill++) obstacles.CountDownObstaclesAfterRefill();
         Assert.True(CountCovers(fight, "vines") > before);
     }
 
@@ -196,7 +196,7 @@ public class ObstacleTests
     {
         FightModelBase fight = Fights.StartOnBoard(mode, ["rock 0 rock 0 rock 0 rock 0 rock"]);
         Assert.Contains(fight.Board.Items, item => item.IsSpecialType);
-        fight.SetFightWay(EmAutoFightWay.All);
+        fight.SetAutoBattleMode(EmAutoFightWay.All);
         Fights.Run(fight, 60);
         Assert.True(fight.currBout > 3);
     }

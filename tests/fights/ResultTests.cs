@@ -403,7 +403,7 @@ public sealed class ResultTests : IDisposable
 
         FightModelBase fight = PlayerContext.Instance.fightModel;
         fight.Enter(data, seed: 1);
-        fight.SetFightWay(EmAutoFightWay.All);
+        fight.SetAutoBattleMode(EmAutoFightWay.All);
         Fights.Run(fight, seconds: 600);
         fight.Tick(60);
         return fight;

@@ -64,7 +64,7 @@ public class TapModeTests
     public void Tutorial_can_keep_the_board_open_during_a_combo_and_delay_the_refill()
     {
         FightModelBase fight = StartOnBoard("1 1 2 2 3 3 4 4 5");
-        fight.SetPauseCombo(true);
+        fight.SetComboPaused(true);
         fight.ItemClick("0_0");
         Fights.Run(fight, 5);
         Assert.Equal(EMGridType.Select, fight.gridType);
@@ -73,7 +73,7 @@ public class TapModeTests
         fight.Tick();
         Assert.Equal([RefusalReason.AlreadyCleared], _view.Refusals);
 
-        fight.SetPauseCombo(false);
+        fight.SetComboPaused(false);
         Fights.Run(fight, 15);
         Assert.Equal(EMGridType.Select, fight.gridType);
         Assert.Equal(1, fight.currBout);
@@ -131,7 +131,7 @@ public class TapModeTests
         fight.Roles.monsters[0].currHp = 0;
         HeroData hero = fight.Roles.heros[4];
         hero.currMp = Role.maxMp;
-        fight.SetFightWay(EmAutoFightWay.All);
+        fight.SetAutoBattleMode(EmAutoFightWay.All);
         while (_view.Cleared.Count == 0) fight.Tick();
         Assert.Same(hero, Assert.Single(_view.Attacks).Attacker);
         Assert.Equal(["0_7", "0_8"], _view.Cleared[0].Order());

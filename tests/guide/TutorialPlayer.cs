@@ -120,7 +120,7 @@ internal sealed class TutorialPlayer(BootedGame game, double tapInterval = 0.4)
         }
         if (GuideManager.Instance.HasWorkingGuide()) return "";
 
-        FightUtil.Session.Model.SetFightWay(EmAutoFightWay.All);
+        FightUtil.Session.Model.SetAutoBattleMode(EmAutoFightWay.All);
         return $"round {FightUtil.Session.Model.currBout}";
     }
 

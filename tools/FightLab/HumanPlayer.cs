@@ -84,7 +84,8 @@ sealed class HumanPlayer(FightModelBase fight)
         // Try the swap, and undo it afterwards.
         fight.Board.Swap(item, neighbor);
         ItemCellData[] movedItems = [item, neighbor];
-        double value = movedItems.Select(fight.Board.GetLines).Where(line => line.Count >= minLineLength).Sum(GetValue);
+        double value = movedItems.Select(fight.Board.GetItemsInSameLines)
+            .Where(line => line.Count >= minLineLength).Sum(GetValue);
         fight.Board.Swap(item, neighbor);
         return value;
     }

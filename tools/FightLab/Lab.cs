@@ -19,7 +19,7 @@ static class Lab
         fight.Enter(data, seed);
 
         HumanPlayer? human = isHuman ? new HumanPlayer(fight) : null;
-        if (!isHuman) fight.SetFightWay(EmAutoFightWay.All);
+        if (!isHuman) fight.SetAutoBattleMode(EmAutoFightWay.All);
 
         // ClearIng means that the fight has been decided.
         while (fight.gridType != EMGridType.ClearIng)

@@ -13,7 +13,7 @@ sealed class LabTeam
         HeroDevelopData[] helpers = CreateHeroes(helperIds);
         FormationPreData? stance = PlayerContext.Instance.formationModel.GetFormationPreData(1);
         FighterFactory fighters = ConfigDataMgr.Instance.Fighters;
-        Heroes = [.. heroes.Select((hero, position) => fighters.FromHero(hero, position, stance, helpers: helpers))];
+        Heroes = [.. heroes.Select((hero, position) => fighters.CreateFromHero(hero, position, stance, helpers: helpers))];
         Power = heroes.Sum(hero => hero.m_Power);
 
         HeroDevelopData[] CreateHeroes(IReadOnlyList<int> ids) => [.. ids.Select(CreateHero)];

@@ -209,7 +209,7 @@ sealed partial class LabPlayer
         FighterData CreateFighter(Hero hero, int slot)
         {
             var soldier = new SoldierDevelopData(opponent.Soldiers[slot], Config);
-            return Config.Fighters.FromHero(new HeroDevelopData(hero, owner), slot, Stance, soldier);
+            return Config.Fighters.CreateFromHero(new HeroDevelopData(hero, owner), slot, Stance, soldier);
         }
     }
 
@@ -223,7 +223,7 @@ sealed partial class LabPlayer
 
             NewSceneNodeListConfig battlefield = CampaignRules.GetNodes(Config, titan.dungeonId).Values.First();
             SceneDungeonMonsterConfig monster = Config.GetSceneDungeonMonstersConfig4GroupId(battlefield.MonsterGroupID)[0];
-            FighterData enemy = Config.Fighters.FromMonster(monster, (titan.titanHp, titan.titanMaxHp));
+            FighterData enemy = Config.Fighters.CreateFromMonster(monster, (titan.titanHp, titan.titanMaxHp));
             SimulateFight(battlefield, CreateFighters(), [enemy]);
             TrySend(new GetAllianceTitanBattle { attackDamage = _damageDealt });
         }
@@ -248,7 +248,7 @@ sealed partial class LabPlayer
             Warrior? soldier = Save.Soldiers.Find(soldier => soldier.warriorId == soldierId);
             SoldierDevelopData? soldierData = soldier == null ? null : new SoldierDevelopData(soldier, Config);
             var heroData = new HeroDevelopData(hero, _game.HeroOwner);
-            fighters.Add(Config.Fighters.FromHero(heroData, slot, stance, soldierData, bonus, helpers));
+            fighters.Add(Config.Fighters.CreateFromHero(heroData, slot, stance, soldierData, bonus, helpers));
         }
         return [.. fighters];
     }
@@ -260,7 +260,7 @@ sealed partial class LabPlayer
         int seed = Random.Shared.Next(1, int.MaxValue);
         var fight = new FightModel(Config.FightTables);
         fight.Enter(data, seed);
-        fight.SetFightWay(EmAutoFightWay.All);
+        fight.SetAutoBattleMode(EmAutoFightWay.All);
 
         // ClearIng means that the fight has been decided.
         while (fight.gridType != EMGridType.ClearIng && fight.Clock.Now < MaxFightSeconds) fight.Tick();

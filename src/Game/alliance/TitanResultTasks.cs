@@ -11,8 +11,8 @@ public sealed class TitanLoseUITask(string name) : FightResultUITask<UI_TitanLos
     protected override void OnOpened()
     {
         base.OnOpened();
-        App.Current.Every(1, panel.RefreshRetry, Scope);
+        App.Current.Every(1, panel.RefreshRetryButton, Scope);
     }
 
-    public override void Refresh() => panel.RefreshRetry();
+    public override void Refresh() => panel.RefreshRetryButton();
 }

@@ -42,7 +42,7 @@ public sealed class ArenaOpponent
                 int teamPosition = _team.GetIndexByHeroId(hero.m_Uid);
                 bool isInTeam = teamPosition >= 0;
                 int position = isInTeam ? teamPosition : i;
-                fighters.Add(ConfigDataMgr.Instance.Fighters.FromHero(hero, position, stance));
+                fighters.Add(ConfigDataMgr.Instance.Fighters.CreateFromHero(hero, position, stance));
             }
             return fighters;
         }

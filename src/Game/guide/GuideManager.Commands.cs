@@ -155,14 +155,14 @@ public sealed partial class GuideManager
     {
         ConfigDataMgr config = ConfigDataMgr.Instance;
         List<FighterData> fighters = [];
-        foreach (string id in CellParser.Split(node.MyTroops, ';'))
+        foreach (string id in CellParser.SplitCell(node.MyTroops, ';'))
         {
             SceneDungeonMonsterConfig? row = config.SceneDungeonMonsterConfigs.Value?[CellParser.ParseInt(id)];
             if (row == null) continue;
 
             var hero = new HeroDevelopData(row, HeroOwner.Player, isLentHero: true);
             int slot = fighters.Count;
-            fighters.Add(config.Fighters.FromHero(hero, slot));
+            fighters.Add(config.Fighters.CreateFromHero(hero, slot));
         }
         return [.. fighters];
     }
@@ -250,7 +250,7 @@ public sealed partial class GuideManager
 
     private static void PauseCombo(bool isPaused)
     {
-        if (Fight?.Model is FightModel model) model.SetPauseCombo(isPaused);
+        if (Fight?.Model is FightModel model) model.SetComboPaused(isPaused);
     }
 
     private static void ShowTip(int id)

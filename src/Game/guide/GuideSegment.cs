@@ -19,7 +19,7 @@ public sealed class GuideSegment
         _onEnded = onEnded;
         m_Steps = PhraseSteps(config.GuideContent);
         m_Steps_ClickMode = PhraseSteps(config.GuideContent_ClickMode);
-        m_JumpZone = [.. CellParser.Split(config.JumpPart, '|').Select(zone => CellParser.ParseInts(zone))];
+        m_JumpZone = [.. CellParser.SplitCell(config.JumpPart, '|').Select(zone => CellParser.ParseInts(zone))];
         if (m_Steps.Count == 0) Debug.LogError($"-- guide GuideSegment InitData No Step ! GuideParagraphConfig ID {ID}");
     }
 
@@ -272,7 +272,7 @@ public sealed class GuideSegment
     /// </summary>
     private bool CanStartWithGame()
     {
-        string[] cells = CellParser.Split(ConfigData.IfDirectTrigger, '|');
+        string[] cells = CellParser.SplitCell(ConfigData.IfDirectTrigger, '|');
         bool isEnabled = ReadNumber(0) >= 1;
         return isEnabled && CastleLevel >= ReadNumber(1) && PlayerContext.UserBase.Level >= ReadNumber(2);
 
@@ -307,7 +307,7 @@ public sealed class GuideSegment
     private static List<GuideStepBase> PhraseSteps(string content)
     {
         List<GuideStepBase> steps = [];
-        foreach (string item in CellParser.Split(content, '|'))
+        foreach (string item in CellParser.SplitCell(content, '|'))
         {
             if (CellParser.ParseInts(item) is not [var type, var id]) continue;
 

@@ -65,7 +65,7 @@ internal static class ArenaDefense
     {
         var fight = new FightModel(game.Config.FightTables);
         fight.Enter(entry, seed: game.Now);
-        fight.SetFightWay(EmAutoFightWay.All);
+        fight.SetAutoBattleMode(EmAutoFightWay.All);
 
         // The state changes to ClearIng when the fight is over.
         while (fight.gridType != EMGridType.ClearIng && fight.Clock.Now < MaxFightLength)
@@ -124,7 +124,7 @@ internal static class ArenaDefense
         {
             var hero = new HeroDevelopData(attacker.Heroes[position], owner);
             var soldier = new SoldierDevelopData(attacker.Soldiers[position], config);
-            fighters.Add(config.Fighters.FromHero(hero, position, stance, soldier, buffs));
+            fighters.Add(config.Fighters.CreateFromHero(hero, position, stance, soldier, buffs));
         }
         return fighters;
     }
@@ -144,7 +144,7 @@ internal static class ArenaDefense
             var hero = new HeroDevelopData(savedHero, owner);
             Warrior? savedSoldier = game.Save.Soldiers.Find(saved => saved.warriorId == team.soldierList[position]);
             SoldierDevelopData? soldier = savedSoldier == null ? null : new(savedSoldier, game.Config);
-            fighters.Add(game.Config.Fighters.FromHero(hero, position, stance, soldier, helpers: helpers));
+            fighters.Add(game.Config.Fighters.CreateFromHero(hero, position, stance, soldier, helpers: helpers));
         }
         return fighters;
     }

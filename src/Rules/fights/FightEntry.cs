@@ -64,7 +64,7 @@ public static class FightEntry
         ConfigDataMgr config, int group, (float Current, float Max)? hitPoints = null)
     {
         IEnumerable<SceneDungeonMonsterConfig> rows = config.GetSceneDungeonMonstersConfig4GroupId(group);
-        return [.. rows.Reverse().Select(row => config.Fighters.FromMonster(row, hitPoints))];
+        return [.. rows.Reverse().Select(row => config.Fighters.CreateFromMonster(row, hitPoints))];
     }
 
     /// <summary>Returns the difficulty for a team's power, compared to the power that's suggested for the node.</summary>

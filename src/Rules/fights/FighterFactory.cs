@@ -6,17 +6,17 @@ public sealed class FighterFactory(ConfigDataMgr config)
     private const int DefaultStance = 12;
 
     /// <summary>The properties of fighters without any bonuses.</summary>
-    private readonly float[] _defaults = GetDefaults(config);
+    private readonly float[] _defaults = GetDefaultProperties(config);
 
     /// <summary>Creates a fighter from a hero, including the bonuses from stance, soldier and helpers.</summary>
     /// <param name="position">The hero's slot in the team, starting at 0.</param>
     /// <param name="helpers">Heroes that support the team without fighting.</param>
-    public FighterData FromHero(
+    public FighterData CreateFromHero(
         HeroDevelopData hero, int position, FormationPreData? stance = null, SoldierDevelopData? soldier = null,
         IReadOnlyList<int>? entryBuffs = null, IReadOnlyList<HeroDevelopData>? helpers = null)
     {
         int stancePosition = position + 1;
-        return CreateAt(stance?.config.FormationID ?? DefaultStance, stancePosition, readyTurns: null) with
+        return CreateAtStancePosition(stance?.config.FormationID ?? DefaultStance, stancePosition, readyTurns: null) with
         {
             Uid = hero.m_Uid,
             RoleId = hero.m_RoleID,
@@ -25,7 +25,7 @@ public sealed class FighterFactory(ConfigDataMgr config)
             Element = hero.m_Element,
             Gender = hero.m_Gender,
             Profession = hero.m_Profession,
-            Properties = GetProperties(hero, stancePosition, stance, soldier, helpers ?? []),
+            Properties = GetHeroProperties(hero, stancePosition, stance, soldier, helpers ?? []),
             NormalAttack = hero.m_RoleListConfig.NormalAttack,
             ActiveSkill = hero.m_RoleListConfig.ProactiveSkill,
             ActiveSkillLevel = hero.m_ActiveSkill?.m_Level ?? 1,
@@ -37,7 +37,7 @@ public sealed class FighterFactory(ConfigDataMgr config)
 
     /// <summary>Creates a monster of a wave.</summary>
     /// <param name="hitPoints">Current and maximum hit points of a Titan.</param>
-    public FighterData FromMonster(SceneDungeonMonsterConfig row, (float Current, float Max)? hitPoints = null)
+    public FighterData CreateFromMonster(SceneDungeonMonsterConfig row, (float Current, float Max)? hitPoints = null)
     {
         RoleListConfig role = config.GetRoleListConfig4ID(row.MonsterID) ?? new();
         ModelListConfig? model = config.GetModelListConfig4ID(role.ModelID);
@@ -45,7 +45,7 @@ public sealed class FighterFactory(ConfigDataMgr config)
         foreach (IntFloat bonus in CityUtil.GetIntFloat(row.Attribute))
             if (IsFightProperty(bonus.m_Key)) properties[bonus.m_Key] += bonus.m_Value;
 
-        return CreateAt(row.FormationID, row.PositionSort, row.ReadyTurns) with
+        return CreateAtStancePosition(row.FormationID, row.PositionSort, row.ReadyTurns) with
         {
             Uid = row.ID,
             RoleId = role.RoleID,
@@ -66,7 +66,7 @@ public sealed class FighterFactory(ConfigDataMgr config)
     }
 
     /// <summary>Returns the properties of a hero, including the bonuses from stance, soldier and helpers.</summary>
-    private static float[] GetProperties(
+    private static float[] GetHeroProperties(
         HeroDevelopData hero, int stancePosition, FormationPreData? stance, SoldierDevelopData? soldier,
         IReadOnlyList<HeroDevelopData> helpers)
     {
@@ -89,7 +89,7 @@ public sealed class FighterFactory(ConfigDataMgr config)
         return properties;
     }
 
-    private static float[] GetDefaults(ConfigDataMgr config)
+    private static float[] GetDefaultProperties(ConfigDataMgr config)
     {
         float[] values = new float[FighterData.PropertyCount];
         foreach (PanelAttributeShowConfig row in config.GetDevelopPropList())
@@ -100,7 +100,7 @@ public sealed class FighterFactory(ConfigDataMgr config)
     /// <summary>Returns whether fights use a property. Tables may contain others.</summary>
     private static bool IsFightProperty(int property) => property is > 0 and < FighterData.PropertyCount;
 
-    private FighterData CreateAt(int stanceId, int position, string? readyTurns)
+    private FighterData CreateAtStancePosition(int stanceId, int position, string? readyTurns)
     {
         FormationCoordinateConfig? place = config.FormationCoordinateConfigs.Value?[stanceId]?.GetValueOrDefault(position);
         int[] square = CellParser.ParseInts(place?.Coordinate, count: 2);

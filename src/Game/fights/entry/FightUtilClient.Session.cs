@@ -63,7 +63,8 @@ public static partial class FightUtilClient
                 if (!owned.GetHero(team.heroList[slot], out HeroDevelopData? hero)) continue;
 
                 owned.GetSoldier(team.soldierList[slot], out SoldierDevelopData? soldier);
-                heroes.Add(ConfigDataMgr.Instance.Fighters.FromHero(hero, slot, team.preData, soldier, entryBuffs, helpers));
+                heroes.Add(ConfigDataMgr.Instance.Fighters.CreateFromHero(
+                    hero, slot, team.preData, soldier, entryBuffs, helpers));
             }
             return heroes;
         }

@@ -53,7 +53,7 @@ namespace Common
         /// <summary>
         /// Shows the player's Titan vigor and the time left, and enables the button for another fight if both are sufficient.
         /// </summary>
-        public void RefreshRetry()
+        public void RefreshRetryButton()
         {
             int vigor = PlayerContext.UserBase.TaiTanStrength;
             int maxVigor = PlayerContext.Instance.GetCap(Regeneration.TitanVigor);
@@ -72,7 +72,7 @@ namespace Common
             this.SetContentVisible(true);
             m_arrive.Play();
             this.ShowResult();
-            RefreshRetry();
+            RefreshRetryButton();
         }
     }
 

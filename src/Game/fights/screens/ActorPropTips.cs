@@ -14,14 +14,14 @@ public partial class UI_ActorPropTips
     internal void Show(RoleModel roles)
     {
         _fighters = [.. roles.monsters, .. roles.heros.Where(hero => !hero.isDie)];
-        m_dropDown.Items = [.. _fighters.Select(GetLabel)];
+        m_dropDown.Items = [.. _fighters.Select(GetDropDownLabel)];
         m_dropDown.ItemSelected.Set(() => ConsoleResult(m_dropDown.SelectedIndex));
         m_dropDown.SelectedIndex = 0;
         ConsoleResult(0);
         Visible = true;
     }
 
-    private static string GetLabel(Role role)
+    private static string GetDropDownLabel(Role role)
     {
         FighterData data = role.data;
         if (role is MonsterData)

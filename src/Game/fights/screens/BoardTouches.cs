@@ -46,7 +46,7 @@ internal sealed class BoardTouches
         Vector2 distance = new Vector2(touch.X, touch.Y) - press.Position;
         if (distance.Length() <= MinSwipeDistance) return;
 
-        Release(touch);
+        EndPress(touch);
         // Rows are counted from the bottom.
         bool isVertical = MathF.Abs(distance.Y) >= MathF.Abs(distance.X);
         int rowStep = isVertical ? -MathF.Sign(distance.Y) : 0;
@@ -56,7 +56,7 @@ internal sealed class BoardTouches
 
     private void OnTouchEnded(PointerEvent touch)
     {
-        string? pressedKey = Release(touch);
+        string? pressedKey = EndPress(touch);
         if (pressedKey == null) return;
 
         (int row, int column) = GetSquare(touch);
@@ -64,7 +64,7 @@ internal sealed class BoardTouches
     }
 
     /// <returns>The square that was pressed; null if the finger wasn't tracked.</returns>
-    private string? Release(PointerEvent touch)
+    private string? EndPress(PointerEvent touch)
     {
         if (!_presses.Remove(touch.Finger, out Press press)) return null;
 

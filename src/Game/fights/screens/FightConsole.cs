@@ -34,7 +34,7 @@ internal sealed class FightConsole(FightControllerBase controller)
     private FightModelBase Fight => controller.Model;
 
     /// <summary>Advances the simulated fights. Returns false if there are none.</summary>
-    public bool Advance(double seconds)
+    public bool TryAdvanceSimulation(double seconds)
     {
         _simulation?.Advance(seconds);
         return _simulation != null;
@@ -77,7 +77,7 @@ internal sealed class FightConsole(FightControllerBase controller)
                 _isLogging = value != "1";
                 break;
             default:
-                if (int.TryParse(value, CultureInfo.InvariantCulture, out int number)) SetNumber(key, number);
+                if (int.TryParse(value, CultureInfo.InvariantCulture, out int number)) RunNumberCommand(key, number);
                 else Debug.LogWarning($"The fight's console doesn't know {key}={value}");
                 break;
         }
@@ -87,7 +87,7 @@ internal sealed class FightConsole(FightControllerBase controller)
     /// Runs a command with a number. "go" sets the speed at which fights are simulated; 0 ends the simulation. "mod" sets the
     /// difficulty, "map" sets the board, and "x" shows how the item with this ID is won.
     /// </summary>
-    private void SetNumber(string key, int number)
+    private void RunNumberCommand(string key, int number)
     {
         switch (key)
         {
@@ -200,16 +200,16 @@ internal sealed class FightSimulation(FightEnterData data, bool isTapMode)
     public void Advance(double seconds)
     {
         bool isNewFightNeeded = Fights.Count == 0 || Fights[^1].gridType == EMGridType.ClearIng;
-        if (isNewFightNeeded) StartFight();
+        if (isNewFightNeeded) StartSimulatedFight();
         Fights[^1].Advance(seconds * Speed);
     }
 
-    private void StartFight()
+    private void StartSimulatedFight()
     {
         FightTables tables = ConfigDataMgr.Instance.FightTables;
         FightModelBase fight = isTapMode ? new FightModel(tables) : new FightModel2(tables);
         Fights.Add(fight);
         fight.Enter(data, Random.Shared.Next());
-        fight.SetFightWay(EmAutoFightWay.All);
+        fight.SetAutoBattleMode(EmAutoFightWay.All);
     }
 }

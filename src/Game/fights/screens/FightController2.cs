@@ -33,7 +33,7 @@ public sealed class FightController2(FightSetup setup, FightModelBase model) : F
     }
 
     /// <summary>Handles a swipe from one square toward another, which may be outside of the board.</summary>
-    internal void Swipe(string from, string to)
+    internal void HandleSwipe(string from, string to)
     {
         // During a tutorial step, only a tap on click_key or a swap of slide_key and slide_key2 may be allowed.
         if (click_key != "" || !IsBoardManual) return;

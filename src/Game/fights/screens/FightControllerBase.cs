@@ -92,7 +92,7 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
         if (IsPaused) return;
 
         double seconds = App.Current.Clock.Delta;
-        bool isSimulating = Console.Advance(seconds);
+        bool isSimulating = Console.TryAdvanceSimulation(seconds);
         if (!isSimulating) model.Advance(seconds);
     }
 
@@ -105,7 +105,7 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
     /// <summary>Handles the end of the fight.</summary>
     internal void Ac_CopyOver(bool isSuccess)
     {
-        model.SetFightWay(EmAutoFightWay.None);
+        model.SetAutoBattleMode(EmAutoFightWay.None);
         PlayerContext.UserBase.LastExp = PlayerContext.UserBase.Exp;
         Debug.Log($"战斗结束 发送通关类型:{setup.Source}星数:{model.Stars} isSuccess:{isSuccess}");
         Report(new FightOutcome(isSuccess, model.Stars, model.isRunAway));
@@ -170,7 +170,7 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
     {
         bool isWon = point == FightPoint.WaveEnd && wave == model.enterData!.maxCopyIndex;
         bool isLost = point == FightPoint.HeroesDead;
-        if (isWon || isLost) View?.Celebrate(isSuccess: isWon);
+        if (isWon || isLost) View?.CelebrateWinners(isSuccess: isWon);
 
         if (point == FightPoint.Scene)
         {

@@ -79,7 +79,7 @@ internal static class FightTips
     public static bool ShowBuffs(List list, Role role)
     {
         const float rowHeight = 44;
-        FightHeroTipsBuffData[] buffs = GetBuffs(role);
+        FightHeroTipsBuffData[] buffs = GetDescribedBuffs(role);
         list.SetRowRenderer<UI_FightHeroTipsBuffItem>((index, item) => item.SetData(buffs[index]));
         list.ItemCount = buffs.Length;
         list.Height = buffs.Length * (rowHeight + list.RowGap);
@@ -87,7 +87,7 @@ internal static class FightTips
     }
 
     /// <summary>Describes all buffs in one line.</summary>
-    public static string DescribeBuffs(Role role) => string.Join(" · ", GetBuffs(role).Select(DescribeBuff));
+    public static string DescribeBuffs(Role role) => string.Join(" · ", GetDescribedBuffs(role).Select(DescribeBuff));
 
     internal static string DescribeBuff(FightHeroTipsBuffData data)
     {
@@ -99,7 +99,7 @@ internal static class FightTips
         return $"{description} ({texts.GetString(Texts.RoundsLeft)}: {data.bout})";
     }
 
-    private static FightHeroTipsBuffData[] GetBuffs(Role role) =>
+    private static FightHeroTipsBuffData[] GetDescribedBuffs(Role role) =>
         [.. role.buffs.Where(buff => buff.isHaveMark).Select(buff => new FightHeroTipsBuffData(buff))];
 }
 

@@ -14,15 +14,15 @@ public partial class UI_FightView
     /// <summary>ID of the monster that the player has selected as the target; 0 for none.</summary>
     internal int TargetId => _controller.Model.Roles.pointFireId;
 
-    void IFightView.RoleAtkShow(AttackEvent attack)
+    void IFightView.ShowAttack(AttackEvent attack)
     {
         // The board is masked while monsters attack. Their skills are only announced when they take effect.
         bool isMonster = attack.Attacker is MonsterData;
         if (isMonster) SetMask(true);
         else SetHeroSkillText(attack);
-        FindView(attack.Attacker)?.PlayAtk(attack, OnReleased);
+        FindFighterView(attack.Attacker)?.PlayAtk(attack, ShowFlyingAttack);
 
-        void OnReleased()
+        void ShowFlyingAttack()
         {
             if (isMonster && attack.Type == EMAtkType.Skill) SetHeroSkillText(attack);
             EXComplete(attack);
@@ -31,7 +31,7 @@ public partial class UI_FightView
 
     void IFightView.PlaySrtikeShow(Role role, HurtData hurt)
     {
-        if (FindView(role) is not { } view) return;
+        if (FindFighterView(role) is not { } view) return;
 
         string side = role is HeroData ? "英雄" : "";
         _controller.Console.Log($"{side}{role.key}受击 {role.currHp:0}");
@@ -49,14 +49,14 @@ public partial class UI_FightView
     void IFightView.AddMpShow(SoldierData soldier)
     {
         if (_flyingEnergy >= MaxFlyingEnergy) return;
-        if (FindView(soldier.hero) is not UI_HeroItem hero) return;
+        if (FindFighterView(soldier.hero) is not UI_HeroItem hero) return;
 
         ProgressBar bar = hero.m_sliderMp;
         (float x, float y) = bar.LocalToNode(m_soliderContainer, bar.Width / 2, bar.Height / 2);
         _flyingEnergy++;
-        UI_EnergyItem.CreateInstance().UpdateItem(soldier, m_soliderContainer, new Vector2(x, y), OnArrived);
+        UI_EnergyItem.CreateInstance().UpdateItem(soldier, m_soliderContainer, new Vector2(x, y), HandleEnergyArrival);
 
-        void OnArrived()
+        void HandleEnergyArrival()
         {
             _flyingEnergy--;
             bar.PunchPosition(0, -6, 0.25);
@@ -65,7 +65,7 @@ public partial class UI_FightView
 
     void IFightView.HandleBuffStart(BuffBase buff)
     {
-        if (FindView(buff.mounter) is not { } view) return;
+        if (FindFighterView(buff.mounter) is not { } view) return;
 
         view.Buffs.StartEffect(GetEffect(buff), buff.m_config.EffectLink);
         ShowBuffs(view);
@@ -73,7 +73,7 @@ public partial class UI_FightView
 
     void IFightView.HandleBuffEnd(BuffBase buff)
     {
-        if (FindView(buff.mounter) is not { } view) return;
+        if (FindFighterView(buff.mounter) is not { } view) return;
 
         string effect = GetEffect(buff);
         bool isInstant = buff.m_config.MouBout == 0;
@@ -83,7 +83,7 @@ public partial class UI_FightView
         bool HasSameEffect() => view.Fighter.buffs.Exists(other => GetEffect(other) == effect);
     }
 
-    void IFightView.PowContrlEnd(Role role) => (FindView(role) as UI_MonsterItem)?.ResumeAnimation();
+    void IFightView.ResumeAnimation(Role role) => (FindFighterView(role) as UI_MonsterItem)?.ResumeAnimation();
 
     private static string GetEffect(BuffBase buff) => buff.mounter is HeroData ? buff.m_config.MouEff2D : buff.m_config.MouEff3D;
 
@@ -105,7 +105,7 @@ public partial class UI_FightView
                 (view as UI_MonsterItem)?.PauseAnimation(damage.extendValue);
                 break;
             case EMDamageType.DrainLife or EMDamageType.Rebound:
-                IFighterView? attacker = FindView(damage.Attacker);
+                IFighterView? attacker = FindFighterView(damage.Attacker);
                 if (attacker != null) UI_FlutterTextItem.Show(m_soliderContainer, attacker, damage);
                 break;
             case EMDamageType.Revive:
@@ -148,8 +148,8 @@ public partial class UI_FightView
         After(attack.Skill.FlightTime, () => HitEx(target, skill));
 
         bool isBulletVisible = hasBullet && !Effect.IsNone(skill.FlightEffect);
-        IFighterView? attacker = FindView(attack.Attacker);
-        if (isBulletVisible && attacker != null) ShowBullet(attack, attacker, FindView(target));
+        IFighterView? attacker = FindFighterView(attack.Attacker);
+        if (isBulletVisible && attacker != null) ShowBullet(attack, attacker, FindFighterView(target));
     }
 
     private void ShowBullet(AttackEvent attack, IFighterView attacker, IFighterView? target)
@@ -164,7 +164,8 @@ public partial class UI_FightView
         var trail = new Trail(bullet, (0, SkiaSharp.SKColors.White), (0.3f, color)) { Thickness = 26 };
         m_soliderContainer.Add(trail);
         m_soliderContainer.Add(bullet);
-        bullet.MoveTo(end.X, end.Y, attack.Skill.FlightTime).Ease(Ease.InQuad).OnComplete(() => bullet.FinishFlight(trail));
+        bullet.MoveTo(end.X, end.Y, attack.Skill.FlightTime)
+            .Ease(Ease.InQuad).OnComplete(() => bullet.HideAndDisposeAfterTrail(trail));
     }
 
     private Vector2 GetHitPosition(IFighterView fighter)
@@ -182,7 +183,7 @@ public partial class UI_FightView
         if (hasSharedEffect)
             Effect.Show(isHero ? m_heroHitMiddle : m_MonsterHitMiddle, effect, scale: 2);
         else
-            FindView(target)?.ShowEffect(effect, skill.EffectLink);
+            FindFighterView(target)?.ShowEffect(effect, skill.EffectLink);
 
         SoundManager.Instance.Play2DSound(skill.HitSound);
         if (skill.HitShake != 0) Shake(strength: 10);

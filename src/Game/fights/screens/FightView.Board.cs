@@ -19,10 +19,10 @@ public partial class UI_FightView
     /// <summary>Returns the cell of a square; null if it's outside of the board.</summary>
     public UI_ItemCell? GetItemCell(string skey) => _cells.GetValueOrDefault(skey);
 
-    private void InitBoard() => new BoardTouches(m_gridPanel)
+    private void InitBoardInput() => new BoardTouches(m_gridPanel)
     {
-        Tapped = OnTapped,
-        Swiped = _controller is FightController2 swapController ? swapController.Swipe : null,
+        Tapped = HandleItemTap,
+        Swiped = _controller is FightController2 swapController ? swapController.HandleSwipe : null,
         PressChanged = UpdatePressedCells,
     };
 
@@ -38,7 +38,7 @@ public partial class UI_FightView
             bool isEven = (row + column) % 2 == 0;
             var tile = new Image { Icon = isEven ? "cell-a" : "cell-b", Touchable = false };
 
-            Vector2 center = GetCenter(square.Position);
+            Vector2 center = GetSquareCenter(square.Position);
             tile.SetSize(FightUtil.gridCellSize, FightUtil.gridCellSize);
             tile.SetPosition(center.X - tile.Width / 2, center.Y - tile.Height / 2);
             m_gridPanel.Add(tile);
@@ -144,7 +144,7 @@ public partial class UI_FightView
         }
     }
 
-    private void OnTapped(string key)
+    private void HandleItemTap(string key)
     {
         _controller.Console.Log($"棋子点击{_controller.Model.gridType} {key}");
         if (!IsMasked && GetItemCell(key) is { } cell) ExplainSpecialItem(cell.Item.Type);

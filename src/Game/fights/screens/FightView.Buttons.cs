@@ -14,7 +14,7 @@ public partial class UI_FightView
         m_AutoBtn.Visible = type == 2;
     }
 
-    void IFightView.Combo(int count)
+    void IFightView.ShowCombo(int count)
     {
         _combo = count;
         if (_controller.Model is FightModel tapModel) m_comboView.Show(count, tapModel);
@@ -111,7 +111,7 @@ public partial class UI_FightView
         }
 
         bool isOff = _controller.Model.currFightWay == EmAutoFightWay.None;
-        _controller.Model.SetFightWay(isOff ? EmAutoFightWay.All : EmAutoFightWay.None);
+        _controller.Model.SetAutoBattleMode(isOff ? EmAutoFightWay.All : EmAutoFightWay.None);
         ShowHint(isOff ? Texts.FightTapAutoOn : Texts.FightTapAutoOff);
     }
 }

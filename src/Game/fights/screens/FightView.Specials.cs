@@ -18,7 +18,7 @@ public partial class UI_FightView
         {
             if (GetItemCell(special.Item.Key) is not { } cell) continue;
 
-            ShowSpecialEffect(special.Item.Type, cell);
+            ShowSpecialItemEffect(special.Item.Type, cell);
             cell.HideItem();
             SendBeams(cell, special);
         }
@@ -29,9 +29,9 @@ public partial class UI_FightView
         if (GetItemCell(fusion.Click.Key) is not { } target || GetItemCell(fusion.Fuse.Key) is not { } partner) return;
 
         Effect.Show(m_nearSpecialContainer, "fx_mix", target.CenterX, target.CenterY);
-        partner.ToFuseShow(target, fusion.FlySeconds, OnArrived);
+        partner.ToFuseShow(target, fusion.FlySeconds, ShowFusionOnArrival);
 
-        void OnArrived()
+        void ShowFusionOnArrival()
         {
             target.UpdateNearSpecialShow(false);
             partner.UpdateNearSpecialShow(false);
@@ -51,8 +51,8 @@ public partial class UI_FightView
             case EMFuseType.Rocket_Rocket:
                 After(fusion.EffectSeconds, () =>
                 {
-                    ShowSpecialEffect(EMElementType.RocketRow, target);
-                    ShowSpecialEffect(EMElementType.RocketColumn, target);
+                    ShowSpecialItemEffect(EMElementType.RocketRow, target);
+                    ShowSpecialItemEffect(EMElementType.RocketColumn, target);
                 });
                 break;
             case EMFuseType.Bomb_RocketRow or EMFuseType.Bomb_RocketColumn:
@@ -60,7 +60,7 @@ public partial class UI_FightView
                 After(fusion.EffectSeconds, () => ShowThreeRockets(fusion.Click.Position, isRow));
                 break;
             case EMFuseType.Bomb_Element or EMFuseType.Rocket_Element:
-                ShowConversion(fusion, target);
+                ShowOrbConversion(fusion, target);
                 break;
         }
     }
@@ -86,12 +86,12 @@ public partial class UI_FightView
             int row = (int)square.Y / FightUtil.gridCellSize;
             int column = (int)square.X / FightUtil.gridCellSize;
             UI_ItemCell? cell = GetItemCell(FightBoard.GetKey(row, column));
-            if (cell != null) ShowSpecialEffect(rocket, cell);
+            if (cell != null) ShowSpecialItemEffect(rocket, cell);
         }
     }
 
     /// <summary>Sends a beam to each item of a color, which turns it into the special item that was fused with the orb.</summary>
-    private void ShowConversion(FusionEvent fusion, UI_ItemCell source)
+    private void ShowOrbConversion(FusionEvent fusion, UI_ItemCell source)
     {
         float totalSeconds = fusion.FlySeconds + fusion.EffectSeconds;
         float interval = totalSeconds / fusion.Area.Count;
@@ -101,7 +101,7 @@ public partial class UI_FightView
             bool isFused = item.Key == fusion.Click.Key || item.Key == fusion.Fuse.Key;
             if (isFused) continue;
 
-            SendBeam(source, item.Key, delay: interval * count, seconds: 0.2f, cell => cell.TurnInto(item.Type));
+            SendBeam(source, item.Key, delay: interval * count, seconds: 0.2f, cell => cell.TurnIntoSpecialItem(item.Type));
             count++;
         }
     }
@@ -131,11 +131,11 @@ public partial class UI_FightView
             var trail = new Trail(beam, (0, SKColors.White), (0.4f, color)) { Thickness = 16 };
             m_nearSpecialContainer.Add(trail);
             m_nearSpecialContainer.Add(beam);
-            beam.MoveTo(to.CenterX, to.CenterY, seconds).Ease(Ease.Linear).OnComplete(Arrive);
+            beam.MoveTo(to.CenterX, to.CenterY, seconds).Ease(Ease.Linear).OnComplete(FinishBeam);
 
-            void Arrive()
+            void FinishBeam()
             {
-                beam.FinishFlight(trail);
+                beam.HideAndDisposeAfterTrail(trail);
                 Effect.Show(m_nearSpecialContainer, $"fx_book_impact-{colorName}", to.CenterX, to.CenterY, scale: 0.6f);
                 onArrived?.Invoke(to);
             }
@@ -143,7 +143,7 @@ public partial class UI_FightView
     }
 
     /// <summary>Shows the effect of a special item on the board.</summary>
-    private void ShowSpecialEffect(EMElementType type, UI_ItemCell cell)
+    private void ShowSpecialItemEffect(EMElementType type, UI_ItemCell cell)
     {
         string? effect = type switch
         {

@@ -29,7 +29,7 @@ public partial class UI_FightView : IFightView
     internal bool IsMasked { get; private set; }
 
     /// <summary>Converts a position on the board to the center of that square in the layers above the board.</summary>
-    internal static Vector2 GetCenter(Vector2 position) =>
+    internal static Vector2 GetSquareCenter(Vector2 position) =>
         new(position.X + FightUtil.gridCellSize / 2f, (FightUtil.mapRow - 0.5f) * FightUtil.gridCellSize - position.Y);
 
     internal void Init(FightControllerBase controller, FightEnterData enterData)
@@ -44,7 +44,7 @@ public partial class UI_FightView : IFightView
         m_FightScene.Clicked.Set(() => controller.Model.SelectMonster(null));
         m_fightProgress.Visible = false;
         ShowRoundsLeft(round: 0, enterData.maxBout);
-        InitBoard();
+        InitBoardInput();
         InitButtons();
     }
 
@@ -90,9 +90,9 @@ public partial class UI_FightView : IFightView
         _controller.TriggerTutorial(GuideTriggerType.PveWaveStarted, currentWave);
     }
 
-    void IFightView.UpdateRole(Role role) => FindView(role)?.UpdateData();
+    void IFightView.UpdateRole(Role role) => FindFighterView(role)?.UpdateData();
 
-    void IFightView.Recover(Role role) => (FindView(role) as UI_MonsterItem)?.Revive();
+    void IFightView.Recover(Role role) => (FindFighterView(role) as UI_MonsterItem)?.Revive();
 
     void IFightView.Resurgence()
     {
@@ -101,7 +101,7 @@ public partial class UI_FightView : IFightView
         foreach (UI_MonsterItem monster in _fighters.Values.OfType<UI_MonsterItem>()) monster.ResumeAnimation();
     }
 
-    void IFightView.UpdateBout(int currBout, int maxBout)
+    void IFightView.UpdateRoundCounter(int currBout, int maxBout)
     {
         ShowRoundsLeft(currBout, maxBout);
         // Without an explanation, it would look as if the last attack had killed the heroes.
@@ -114,15 +114,15 @@ public partial class UI_FightView : IFightView
         _combo = 1;
     }
 
-    void IFightView.FightEvent(EmFightEvent fightEvent) => EventManager.BrocastT(fightEvent);
+    void IFightView.ReportFightEvent(EmFightEvent fightEvent) => EventManager.BrocastT(fightEvent);
 
     void IFightView.CopyOver(bool isSuccess) => _controller.Ac_CopyOver(isSuccess);
 
     void IFightView.RollBgShow(float rollSeconds, float delaySeconds) =>
-        After(delaySeconds, () => ShowWayToNextWave(rollSeconds));
+        After(delaySeconds, () => ShowWalkToNextWave(rollSeconds));
 
     /// <summary>Plays the victory animations of the winners.</summary>
-    internal void Celebrate(bool isSuccess)
+    internal void CelebrateWinners(bool isSuccess)
     {
         HideTooltips();
         if (FightUtil.Session.currFightSource == EMFightSource.Arena)
@@ -136,7 +136,7 @@ public partial class UI_FightView : IFightView
             bool isWinner = isHero == isSuccess;
             if (!isWinner || fighter.Fighter.isDie) continue;
 
-            After(CheerInterval * count, fighter.Cheer);
+            After(CheerInterval * count, fighter.PlayVictoryAnimation);
             count++;
         }
     }
@@ -155,18 +155,18 @@ public partial class UI_FightView : IFightView
         {
             "ByName" => FindDeep(target),
             "HeroId" => m_heroPanel.Child(target),
-            "HeroIdx" => FindByIndex(m_heroPanel, target),
+            "HeroIdx" => FindChildByIndex(m_heroPanel, target),
             "Stone" => _cells.Values.FirstOrDefault(cell => target == cell.Item.Icon || target == cell.Item.CoverIcon),
-            "MonsterIdx" when monsterPart != null => FindByIndex(m_monsterPanel, target)?.FindDeep(monsterPart),
+            "MonsterIdx" when monsterPart != null => FindChildByIndex(m_monsterPanel, target)?.FindDeep(monsterPart),
             "Monster" when monsterPart != null => m_monsterPanel.Child(target)?.FindDeep(monsterPart),
             _ => null,
         };
     }
 
-    private static Node? FindByIndex(Node panel, string index) =>
+    private static Node? FindChildByIndex(Node panel, string index) =>
         int.TryParse(index, out int number) ? panel.Children.ElementAtOrDefault(number) : null;
 
-    private IFighterView? FindView(Role? role) => role == null ? null : _fighters.GetValueOrDefault(role);
+    private IFighterView? FindFighterView(Role? role) => role == null ? null : _fighters.GetValueOrDefault(role);
 
     internal void HeroClick(HeroData hero) => _controller.HeroClick(hero);
 
@@ -212,7 +212,7 @@ public partial class UI_FightView : IFightView
     }
 
     /// <summary>Removes the monsters of the previous wave, and shows how the heroes get to the next one.</summary>
-    private void ShowWayToNextWave(float seconds)
+    private void ShowWalkToNextWave(float seconds)
     {
         RemoveMonsters();
 
@@ -255,7 +255,7 @@ public partial class UI_FightView : IFightView
 
         m_FightScene.SetPivot(0.5f, HorizonY);
         m_bgScene.SetPivot(0.5f, HorizonY);
-        Tween.Run(seconds, Move).Ease(Ease.InOutSine).OnComplete(Arrive).OwnedBy(Scope);
+        Tween.Run(seconds, Move).Ease(Ease.InOutSine).OnComplete(FinishWalk).OwnedBy(Scope);
 
         void Move(float progress)
         {
@@ -270,7 +270,7 @@ public partial class UI_FightView : IFightView
                 m_heroPanel.OffsetY = -StepHeight * MathF.Abs(MathF.Sin(progress * StepCount * MathF.PI));
         }
 
-        void Arrive()
+        void FinishWalk()
         {
             nextScene.Dispose();
             m_FightScene.SetScale(1, 1);

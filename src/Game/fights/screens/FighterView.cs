@@ -26,7 +26,7 @@ internal interface IFighterView
     void PlayAtk(AttackEvent attack, Action onReleased);
 
     /// <summary>Plays the victory animation.</summary>
-    void Cheer();
+    void PlayVictoryAnimation();
 
     /// <summary>Shows an effect on a part of the fighter's body.</summary>
     Effect? ShowEffect(string? name, string bodyPoint);
@@ -109,7 +109,7 @@ internal sealed class FighterBuffs(IFighterView view)
     }
 
     /// <summary>Shows the icons of the newest buffs that have one.</summary>
-    public static void ShowIcons(List list, IEnumerable<BuffBase> buffs)
+    public static void ShowBuffIcons(List list, IEnumerable<BuffBase> buffs)
     {
         BuffBase[] newest = [.. buffs.Where(buff => buff.isHaveIcon).Reverse().Take(MaxIcons)];
         list.SetRowRenderer<UI_FightBuffItem>((index, item) => item.m_Icon.Icon = newest[index].m_config.Icon);

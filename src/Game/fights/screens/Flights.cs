@@ -7,7 +7,7 @@ namespace UIPrefab;
 internal static class Flights
 {
     /// <summary>Hides a node that has reached its target, and disposes it as soon as its trail has faded.</summary>
-    public static void FinishFlight(this Node node, Trail trail)
+    public static void HideAndDisposeAfterTrail(this Node node, Trail trail)
     {
         node.Visible = false;
         App.Current.After(trail.Seconds, () =>
@@ -40,8 +40,8 @@ public partial class UI_SoldierItem
         m_img1.Icon = icon;
         m_img2.Icon = icon;
 
-        Vector2 from = UI_FightView.GetCenter(soldier.localPos);
-        Vector2 to = UI_FightView.GetCenter(soldier.movePos);
+        Vector2 from = UI_FightView.GetSquareCenter(soldier.localPos);
+        Vector2 to = UI_FightView.GetSquareCenter(soldier.movePos);
         SetPosition(from.X - Width / 2, from.Y - Height / 2);
         var trail = new Trail(this, GetTrailColors(soldier.currColor)) { Thickness = 26, Seconds = 0.25f };
         layer.AddAt(trail, 0);
@@ -53,7 +53,7 @@ public partial class UI_SoldierItem
         float seconds = soldier.GetAtkTime;
         bool isMiss = soldier.monsterData is null;
         if (isMiss) this.FadeTo(MissAlpha, 0.5).Delay(SoldierData.createTime + seconds / 2);
-        Tween.Run(seconds, Run).Ease(Ease.Linear).Delay(SoldierData.createTime).OnComplete(Arrive).OwnedBy(Scope);
+        Tween.Run(seconds, Run).Ease(Ease.Linear).Delay(SoldierData.createTime).OnComplete(FinishRun).OwnedBy(Scope);
 
         void Run(float progress)
         {
@@ -61,15 +61,15 @@ public partial class UI_SoldierItem
             m_imgList.OffsetY = -HopHeight * MathF.Abs(MathF.Sin(progress * seconds * HopsPerSecond * MathF.PI));
         }
 
-        void Arrive()
+        void FinishRun()
         {
-            this.FinishFlight(trail);
+            this.HideAndDisposeAfterTrail(trail);
             // Soldiers that arrive side by side share one sound and one effect.
-            if (soldier.isPlayAtkSound) ShowArrival(soldier, layer, to);
+            if (soldier.isPlayAtkSound) ShowSoldierArrival(soldier, layer, to);
         }
     }
 
-    private static void ShowArrival(SoldierData soldier, Node layer, Vector2 position)
+    private static void ShowSoldierArrival(SoldierData soldier, Node layer, Vector2 position)
     {
         bool hasTarget = soldier.monsterData is not null;
         SoundManager.Instance.Play2DSound(hasTarget ? "Soldier_Attack" : "sc_troop_miss");
@@ -95,7 +95,7 @@ public partial class UI_EnergyItem
 
     internal void UpdateItem(SoldierData soldier, Node layer, Vector2 to, Action onArrived)
     {
-        Vector2 from = UI_FightView.GetCenter(soldier.movePos);
+        Vector2 from = UI_FightView.GetSquareCenter(soldier.movePos);
         SKColor color = ElementLook.GetLightColor((int)soldier.currColor);
         m_img0.Tint = color;
         m_img1.Tint = color;
@@ -110,7 +110,7 @@ public partial class UI_EnergyItem
 
         // The path curves to the side and ends at the energy bar.
         Vector2 curve = new(Random.Shared.Next(-160, 160), -60);
-        Tween.Run(seconds, Move).Ease(Ease.InOutQuad).OnComplete(Arrive).OwnedBy(Scope);
+        Tween.Run(seconds, Move).Ease(Ease.InOutQuad).OnComplete(FinishEnergyFlight).OwnedBy(Scope);
 
         void Move(float progress)
         {
@@ -118,9 +118,9 @@ public partial class UI_EnergyItem
             SetPosition(position.X - Width / 2, position.Y - Height / 2);
         }
 
-        void Arrive()
+        void FinishEnergyFlight()
         {
-            this.FinishFlight(trail);
+            this.HideAndDisposeAfterTrail(trail);
             // The energy of soldiers that arrived side by side shares one effect.
             if (soldier.isPlayAtkSound)
                 Effect.Show(layer, $"fx_xiaobing_impact_0{(int)soldier.currColor}", to.X, to.Y, 0.3f);

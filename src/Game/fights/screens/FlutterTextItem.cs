@@ -28,7 +28,7 @@ public partial class UI_FlutterTextItem
     /// <summary>Shows damage, healing or another effect on a fighter.</summary>
     internal static void Show(Node layer, IFighterView fighter, DamageData damage)
     {
-        (string color, float scale, string label) = GetStyle(damage);
+        (string color, float scale, string label) = GetDamageStyle(damage);
         (float x, float y) = fighter.FlutterPanel.LocalToNode(layer, 0, 0);
         if (label != "") ShowLabel(layer, fighter, label, x, y);
         if (damage.DamageType is EMDamageType.Shield or EMDamageType.Immune) return;
@@ -38,7 +38,7 @@ public partial class UI_FlutterTextItem
         // Many soldiers can hit a monster at once, so its numbers may appear next to each other. Heroes are hit by one attack
         // after another.
         bool canMoveSideways = fighter.Fighter is MonsterData;
-        item.Rise(layer, x, y, size, canMoveSideways, onFinished: () => { });
+        item.PlaceAndRise(layer, x, y, size, canMoveSideways, onFinished: () => { });
     }
 
     private static void ShowLabel(Node layer, IFighterView fighter, string label, float x, float y)
@@ -52,11 +52,11 @@ public partial class UI_FlutterTextItem
         float offset = isMonster ? MonsterLabelOffset : LabelOffset;
         UI_FlutterTextItem item = CreateInstance();
         SKSize size = item.SetLabel(label, maxWidth: isMonster ? LabelWidth : HeroLabelWidth);
-        item.Rise(layer, x, y - offset, size, canMoveSideways: false, () => fighter.VisibleLabels.Remove(label));
+        item.PlaceAndRise(layer, x, y - offset, size, canMoveSideways: false, () => fighter.VisibleLabels.Remove(label));
     }
 
     /// <summary>Returns the color and scale of the number, and the label; empty for none.</summary>
-    private static (string Color, float Scale, string Label) GetStyle(DamageData damage)
+    private static (string Color, float Scale, string Label) GetDamageStyle(DamageData damage)
     {
         // Soldiers without a hero only deal one point of damage.
         bool isHeroMissing = damage is { DamageType: EMDamageType.Attack, DamageValue: 1, Attacker: null };
@@ -72,11 +72,11 @@ public partial class UI_FlutterTextItem
             EMDamageType.Immune => ("yellow", 1, "IMMUNE!"),
             EMDamageType.Shield => ("yellow", 1, "ABSORB!"),
             EMDamageType.Buff => ("yellow", 1, ""),
-            _ => GetElementStyle(damage.RestrainType),
+            _ => GetElementAdvantageStyle(damage.RestrainType),
         };
     }
 
-    private static (string Color, float Scale, string Label) GetElementStyle(EMRestrainType type) => type switch
+    private static (string Color, float Scale, string Label) GetElementAdvantageStyle(EMRestrainType type) => type switch
     {
         EMRestrainType.Weak => ("grey", 0.9f, "WEAK"),
         EMRestrainType.Strong => ("orange", 1.1f, "STRONG!"),
@@ -113,9 +113,9 @@ public partial class UI_FlutterTextItem
     /// <summary>
     /// Adds the number or label at a position and lets it rise. If it would cover others, it starts next to them or above them.
     /// </summary>
-    private void Rise(Node layer, float x, float y, SKSize size, bool canMoveSideways, Action onFinished)
+    private void PlaceAndRise(Node layer, float x, float y, SKSize size, bool canMoveSideways, Action onFinished)
     {
-        SKRect[] others = GetOtherAreas(layer);
+        SKRect[] others = GetOccupiedAreas(layer);
         float sideStep = size.Width + NumberGap;
         float[] sideSteps = canMoveSideways ? [0, sideStep, -sideStep] : [0];
         IEnumerable<SKRect> freeAreas = sideSteps.Select(step => FindFreeArea(layer, others, x + step, y, size));
@@ -134,7 +134,7 @@ public partial class UI_FlutterTextItem
     }
 
     /// <summary>Returns the areas of all numbers and labels that must not be covered.</summary>
-    private static SKRect[] GetOtherAreas(Node layer)
+    private static SKRect[] GetOccupiedAreas(Node layer)
     {
         IEnumerable<UI_FlutterTextItem> items = layer.Children.OfType<UI_FlutterTextItem>();
         return [.. items.Where(item => item.Alpha > FadedAlpha).Select(item => item.CurrentArea)];

@@ -38,7 +38,7 @@ public partial class UI_HeroItem : IFighterView
         m_bg.Icon = ElementLook.GetFrame(hero.data.Element);
         // UpdateData compares the hero's state with this one, and shows the change if the hero starts with full energy.
         m_energy.SelectedPage = "filling";
-        TipsController.AddTips(m_head, isOn => view.SetTooltipVisible(hero, isOn), _ => OnClicked());
+        TipsController.AddTips(m_head, isOn => view.SetTooltipVisible(hero, isOn), _ => UseSkillOrExplain());
         UpdateData();
         ShowBuffs();
     }
@@ -46,7 +46,7 @@ public partial class UI_HeroItem : IFighterView
     public void UpdateData()
     {
         string oldState = m_energy.SelectedPage;
-        string newState = GetState();
+        string newState = GetEnergyState();
         m_energy.SelectedPage = newState;
         m_headImg.Grayed = Hero.isDie;
         m_bg.Grayed = Hero.isDie;
@@ -69,9 +69,9 @@ public partial class UI_HeroItem : IFighterView
     {
         SoundManager.Instance.Play2DSound(attack.Skill.Config.StartSound);
         ShowEffect(attack.Skill.Config.StartEffect, "");
-        App.Current.After(attack.Skill.StartTime, Release, Scope);
+        App.Current.After(attack.Skill.StartTime, ReleaseAttack, Scope);
 
-        void Release()
+        void ReleaseAttack()
         {
             m_cast.Play();
             onReleased();
@@ -94,18 +94,18 @@ public partial class UI_HeroItem : IFighterView
         }
     }
 
-    void IFighterView.Cheer() => m_cast.Play();
+    void IFighterView.PlayVictoryAnimation() => m_cast.Play();
 
     public Effect? ShowEffect(string? name, string bodyPoint) =>
         Effect.Show(m_head, name, m_head.Width / 2, m_head.Height / 2, scale: 0.8f);
 
     internal void ShowBuffs()
     {
-        FighterBuffs.ShowIcons(m_buffList1, Hero.buffs.Where(buff => buff.IsDeBuff));
-        FighterBuffs.ShowIcons(m_buffList2, Hero.buffs.Where(buff => !buff.IsDeBuff));
+        FighterBuffs.ShowBuffIcons(m_buffList1, Hero.buffs.Where(buff => buff.IsDeBuff));
+        FighterBuffs.ShowBuffIcons(m_buffList2, Hero.buffs.Where(buff => !buff.IsDeBuff));
     }
 
-    private string GetState()
+    private string GetEnergyState()
     {
         if (Hero.isDie) return "fallen";
 
@@ -120,7 +120,7 @@ public partial class UI_HeroItem : IFighterView
         m_HpImg.Visible = isOn;
     }
 
-    private void OnClicked()
+    private void UseSkillOrExplain()
     {
         if (!Hero.isClickSkill || IsSkillBlocked)
         {

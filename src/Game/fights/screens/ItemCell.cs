@@ -25,8 +25,8 @@ public partial class UI_ItemCell
 
     internal ItemSnapshot Item { get; private set; }
 
-    internal float CenterX => UI_FightView.GetCenter(Item.Position).X;
-    internal float CenterY => UI_FightView.GetCenter(Item.Position).Y;
+    internal float CenterX => UI_FightView.GetSquareCenter(Item.Position).X;
+    internal float CenterY => UI_FightView.GetSquareCenter(Item.Position).Y;
 
     /// <summary>The item's color, as it's written in the names of effects.</summary>
     internal string ColorName => ElementLook.GetPalette((int)Item.Color) ?? "gold";
@@ -34,7 +34,7 @@ public partial class UI_ItemCell
     /// <summary>Shows the square's current item, which slides in if it comes from another square.</summary>
     internal void UpdateData(ItemSnapshot data)
     {
-        bool isNewSpecial = IsSpecial(data.Type) && !IsSpecial(Item.Type) && data.MoveFrom == null;
+        bool isNewSpecial = IsSpecialItem(data.Type) && !IsSpecialItem(Item.Type) && data.MoveFrom == null;
         Item = data;
         StopAnimations();
         UpdatePicture(data.Type);
@@ -116,18 +116,18 @@ public partial class UI_ItemCell
     {
         StopAnimations();
         // A special item that's cleared without being activated looks like a plain one.
-        if (IsSpecial(Item.Type)) UpdatePicture(EMElementType.Norm);
+        if (IsSpecialItem(Item.Type)) UpdatePicture(EMElementType.Norm);
         BringToFront();
 
         if (delay == 0) ShowBurst();
         else App.Current.After(delay, ShowBurst, Scope);
 
         float seconds = BurstSeconds + Item.DelTime;
-        _animation = Tween.Run(seconds, Animate).Ease(Ease.Linear).OnComplete(() => m_ani.Visible = false).OwnedBy(Scope);
+        _animation = Tween.Run(seconds, AnimateClear).Ease(Ease.Linear).OnComplete(() => m_ani.Visible = false).OwnedBy(Scope);
 
         void ShowBurst() => Effect.Show(effects, $"fx_clear_Biscuits1-{ColorName}", CenterX, CenterY, effectScale);
 
-        void Animate(float progress)
+        void AnimateClear(float progress)
         {
             float time = Math.Max(0, progress * seconds - delay);
             float scale = GetClearScale(time);
@@ -156,9 +156,9 @@ public partial class UI_ItemCell
         copy.SetSize(original.Width, original.Height);
         copy.SetPosition(x - original.Width / 2, y - original.Height / 2);
         effects.Add(copy);
-        copy.PunchPosition(x: 8, y: 0, seconds: 0.2).OnComplete(Break);
+        copy.PunchPosition(x: 8, y: 0, seconds: 0.2).OnComplete(ShowBreakEffect);
 
-        void Break()
+        void ShowBreakEffect()
         {
             // Icons of damaged obstacles have a suffix, such as "ice-cracked".
             string kind = icon.Split('-')[0];
@@ -180,9 +180,9 @@ public partial class UI_ItemCell
         StopAnimations();
         BringToFront();
         _animation = Tween.To(Item.Position, target.Item.Position, seconds, MoveToSquare)
-            .Ease(Ease.InBack).OnComplete(Arrive).OwnedBy(Scope);
+            .Ease(Ease.InBack).OnComplete(FinishMove).OwnedBy(Scope);
 
-        void Arrive()
+        void FinishMove()
         {
             HideItem();
             onArrived();
@@ -194,9 +194,9 @@ public partial class UI_ItemCell
     {
         StopAnimations();
         BringToFront();
-        _animation = Tween.Run(seconds, Animate).Ease(Ease.Linear).OnComplete(HideItem).OwnedBy(Scope);
+        _animation = Tween.Run(seconds, AnimateBuildup).Ease(Ease.Linear).OnComplete(HideItem).OwnedBy(Scope);
 
-        void Animate(float progress)
+        void AnimateBuildup(float progress)
         {
             float scale = 1 + 0.5f * progress;
             float tremble = 0.06f * progress * MathF.Sin(progress * seconds * 60);
@@ -206,14 +206,14 @@ public partial class UI_ItemCell
     }
 
     /// <summary>Turns the item into a special item of the same color.</summary>
-    internal void TurnInto(EMElementType type)
+    internal void TurnIntoSpecialItem(EMElementType type)
     {
         Item = Item with { Type = type };
         UpdatePicture(type);
         PopIn();
     }
 
-    private static bool IsSpecial(EMElementType type) => type is >= EMElementType.Bomb and <= EMElementType.Element;
+    private static bool IsSpecialItem(EMElementType type) => type is >= EMElementType.Bomb and <= EMElementType.Element;
 
     /// <summary>
     /// Returns the scale of a cleared item at a time in its animation: it grows, shrinks to a spark, and then flickers.
@@ -230,14 +230,14 @@ public partial class UI_ItemCell
 
     private string GetGlowName(EMElementType type)
     {
-        if (!IsSpecial(type)) return "";
+        if (!IsSpecialItem(type)) return "";
 
         return Item.NearSpecial ? $"fx_specialitem-{ColorName}" : $"fx_itemglow_0{(int)Item.Color}";
     }
 
     private void MoveToSquare(Vector2 position)
     {
-        Vector2 center = UI_FightView.GetCenter(position);
+        Vector2 center = UI_FightView.GetSquareCenter(position);
         SetPosition(center.X - Width / 2, center.Y - Height / 2);
     }
 
@@ -297,9 +297,9 @@ public partial class UI_ItemCell
 
     private void PopIn()
     {
-        _animation = Tween.Run(0.3, Animate).Ease(Ease.OutBack).OwnedBy(Scope);
+        _animation = Tween.Run(0.3, AnimatePopIn).Ease(Ease.OutBack).OwnedBy(Scope);
 
-        void Animate(float progress)
+        void AnimatePopIn(float progress)
         {
             m_ani.SetScale(progress, progress);
             m_bg.Glow = Math.Clamp(1 - progress, 0, 1);

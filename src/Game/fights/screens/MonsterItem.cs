@@ -46,7 +46,7 @@ public partial class UI_MonsterItem : IFighterView
         Monster = monster;
         _view = view;
         Name = monster.key;
-        Vector2 feet = UI_FightView.GetCenter(monster.localPos);
+        Vector2 feet = UI_FightView.GetSquareCenter(monster.localPos);
         SetPosition(feet.X - FeetX, feet.Y - FeetY);
         CreateFigure();
 
@@ -138,7 +138,7 @@ public partial class UI_MonsterItem : IFighterView
         RoleSkillListConfig? skill = hurt.GetSkillDamageData?.Attacker?.ActiveSkill?.Config;
         if (skill == null) return (times, seconds, delay);
 
-        string[] shake = CellParser.Split(skill.Shake, ';');
+        string[] shake = CellParser.SplitCell(skill.Shake, ';');
         if (shake.Length == 2)
         {
             times = Math.Max(1, CellParser.ParseInt(shake[0]));
@@ -153,7 +153,7 @@ public partial class UI_MonsterItem : IFighterView
 
     internal void ShowBuffs()
     {
-        FighterBuffs.ShowIcons(m_buffList, Monster.buffs);
+        FighterBuffs.ShowBuffIcons(m_buffList, Monster.buffs);
         m_buffList.Touchable = m_buffList.ItemCount > 0;
     }
 
@@ -170,7 +170,7 @@ public partial class UI_MonsterItem : IFighterView
         _figure.Play("Idle");
     }
 
-    void IFighterView.Cheer() => _figure.Play("Victory");
+    void IFighterView.PlayVictoryAnimation() => _figure.Play("Victory");
 
     /// <summary>Shows the monster again after its revival.</summary>
     internal void Revive()

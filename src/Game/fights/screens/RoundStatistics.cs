@@ -14,10 +14,10 @@ public static class RoundStatistics
     /// </summary>
     public static void Write(string file, IEnumerable<FightModelBase> fights, int serverDifficulty)
     {
-        IEnumerable<Dictionary<string, object>> rows = GetRows(fights, serverDifficulty).Select(NameValues);
+        IEnumerable<Dictionary<string, object>> rows = GetRoundRows(fights, serverDifficulty).Select(CreateTableRow);
         MiniExcel.SaveAs(file, rows, sheetName: "Sheet1", overwriteFile: true);
 
-        static Dictionary<string, object> NameValues(object[] values)
+        static Dictionary<string, object> CreateTableRow(object[] values)
         {
             Dictionary<string, object> row = [];
             for (int i = 0; i < Columns.Length; i++)
@@ -26,7 +26,7 @@ public static class RoundStatistics
         }
     }
 
-    internal static IEnumerable<object[]> GetRows(IEnumerable<FightModelBase> fights, int serverDifficulty)
+    internal static IEnumerable<object[]> GetRoundRows(IEnumerable<FightModelBase> fights, int serverDifficulty)
     {
         int rounds = 0;
         int soldiers = 0;

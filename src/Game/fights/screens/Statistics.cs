@@ -12,11 +12,11 @@ public partial class UI_Statistics
     public void Refresh()
     {
         ILookup<Role.Camp, StatisticsData> sides = PlayerContext.Instance.fightModel.allStatisticsData.ToLookup(row => row.camp);
-        ShowFighters(m_Lab1.m_HeroList, [.. sides[Role.Camp.Red]]);
-        ShowFighters(m_Lab2.m_HeroList, [.. sides[Role.Camp.Black]]);
+        ShowFighterStatistics(m_Lab1.m_HeroList, [.. sides[Role.Camp.Red]]);
+        ShowFighterStatistics(m_Lab2.m_HeroList, [.. sides[Role.Camp.Black]]);
     }
 
-    private static void ShowFighters(List list, List<StatisticsData> rows)
+    private static void ShowFighterStatistics(List list, List<StatisticsData> rows)
     {
         list.SetRowRenderer<UI_HeroList>((index, item) => item.Refresh(index, rows[index]));
         list.ItemCount = rows.Count;

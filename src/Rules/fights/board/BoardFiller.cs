@@ -116,7 +116,7 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
         List<ItemCellData> plain = Board.Items.FindAll(item => item.currType == EMElementType.Norm && !item.IsCoexist);
         for (int attempt = 1; attempt <= MaxAttempts; attempt++)
         {
-            foreach (ItemCellData item in plain) RollColor(item, isEven: true);
+            foreach (ItemCellData item in plain) SetRandomColor(item, isEven: true);
             fight.RecolorLinesOnFirstBoard();
             if (fight.HasPossibleMove()) return;
         }
@@ -141,9 +141,9 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
                 continue;
             }
 
-            RollColor(item, isEven);
+            SetRandomColor(item, isEven);
             bool isPicked = obstacles.Length > 0 && obstacles[i];
-            ElementKind? obstacle = scripted ?? GetObstacle(item, isPicked);
+            ElementKind? obstacle = scripted ?? GetObstacleForNewItem(item, isPicked);
             if (obstacle is { IsCover: true }) item.AddCover(obstacle);
             else if (obstacle is not null) item.SetKind(obstacle);
         }
@@ -153,13 +153,13 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
     /// Returns the obstacle for a new item, or null for a plain item. The layout determines the obstacles on the first board. In
     /// refills, only items that were picked at random become obstacles.
     /// </summary>
-    private ElementKind? GetObstacle(ItemCellData item, bool isPicked)
+    private ElementKind? GetObstacleForNewItem(ItemCellData item, bool isPicked)
     {
         if (replenishItemNum == 0) return layout.At(item.row, item.column).Kind;
         return isPicked ? layout.NewObstacles!.Kind : null;
     }
 
-    private void RollColor(ItemCellData item, bool isEven)
+    private void SetRandomColor(ItemCellData item, bool isEven)
     {
         EMElementColor color = isEven ? (EMElementColor)fight.Random.Next(1, 6) : RollWeightedColor(item);
         item.SetKind(fight.Tables.GetItem(color));

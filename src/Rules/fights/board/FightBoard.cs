@@ -34,7 +34,7 @@ public sealed class FightBoard
             {
                 var item = new ItemCellData();
                 Items.Add(item);
-                Place(item, row, column);
+                PlaceItem(item, row, column);
             }
         }
     }
@@ -58,8 +58,8 @@ public sealed class FightBoard
     public void Swap(ItemCellData one, ItemCellData other)
     {
         (int row, int column) = (one.row, one.column);
-        Place(one, other.row, other.column);
-        Place(other, row, column);
+        PlaceItem(one, other.row, other.column);
+        PlaceItem(other, row, column);
     }
 
     public NeighborList GetNeighbors(ItemCellData item) => new(this, item);
@@ -68,11 +68,11 @@ public sealed class FightBoard
     /// <param name="belongs">
     /// Returns whether an item belongs to the group. The arguments are <paramref name="start"/> and that item.
     /// </param>
-    public List<ItemCellData> GetGroup(ItemCellData start, Func<ItemCellData, ItemCellData, bool> belongs)
+    public List<ItemCellData> GetConnectedItems(ItemCellData start, Func<ItemCellData, ItemCellData, bool> belongs)
     {
         List<ItemCellData> group = [start];
         // One bit for each of the 63 squares.
-        ulong seen = GetBit(start);
+        ulong seen = GetSquareBit(start);
         AddConnected(start);
         return group;
 
@@ -80,10 +80,10 @@ public sealed class FightBoard
         {
             foreach (ItemCellData next in GetNeighbors(from))
             {
-                bool isSeen = (seen & GetBit(next)) != 0;
+                bool isSeen = (seen & GetSquareBit(next)) != 0;
                 if (isSeen || !belongs(start, next)) continue;
 
-                seen |= GetBit(next);
+                seen |= GetSquareBit(next);
                 group.Add(next);
                 AddConnected(next);
             }
@@ -92,28 +92,28 @@ public sealed class FightBoard
 
     /// <summary>Returns the adjacent items of one color that a tap clears.</summary>
     public List<ItemCellData> GetColorGroup(ItemCellData start) =>
-        GetGroup(start, static (first, next) => next.currType == EMElementType.Norm && IsSameKind(first, next));
+        GetConnectedItems(start, static (first, next) => next.currType == EMElementType.Norm && IsSameKind(first, next));
 
     /// <summary>Returns the connected obstacles or covers of the same kind.</summary>
     public List<ItemCellData> GetObstacleGroup(ItemCellData start) =>
-        GetGroup(start, static (first, next) => next.Obstacle == first.Obstacle);
+        GetConnectedItems(start, static (first, next) => next.Obstacle == first.Obstacle);
 
     /// <summary>Returns whether the item is in a line of three or more.</summary>
     public bool IsInLine(ItemCellData item) =>
-        1 + CountRun(item, Up) + CountRun(item, Down) >= MinLineLength
-        || 1 + CountRun(item, Left) + CountRun(item, Right) >= MinLineLength;
+        1 + CountSameKindInDirection(item, Up) + CountSameKindInDirection(item, Down) >= MinLineLength
+        || 1 + CountSameKindInDirection(item, Left) + CountSameKindInDirection(item, Right) >= MinLineLength;
 
     /// <summary>Returns the item and all lines of three or more that it's in.</summary>
-    public List<ItemCellData> GetLines(ItemCellData item)
+    public List<ItemCellData> GetItemsInSameLines(ItemCellData item)
     {
         List<ItemCellData> lines = [item];
-        AddLine(lines, item, Up, Down);
-        AddLine(lines, item, Left, Right);
+        AddLineThrough(lines, item, Up, Down);
+        AddLineThrough(lines, item, Left, Right);
         return lines;
     }
 
     /// <summary>Counts the items of the same kind in the item's row and column.</summary>
-    public (int Row, int Column) CountSameKind(ItemCellData item)
+    public (int Row, int Column) CountSameKindInRowAndColumn(ItemCellData item)
     {
         int inRow = 0;
         int inColumn = 0;
@@ -129,10 +129,10 @@ public sealed class FightBoard
     }
 
     /// <summary>Adds the other items of the line through an item, if the line has at least three items.</summary>
-    private void AddLine(List<ItemCellData> lines, ItemCellData item, int direction, int opposite)
+    private void AddLineThrough(List<ItemCellData> lines, ItemCellData item, int direction, int opposite)
     {
-        int ahead = CountRun(item, direction);
-        int behind = CountRun(item, opposite);
+        int ahead = CountSameKindInDirection(item, direction);
+        int behind = CountSameKindInDirection(item, opposite);
         int length = ahead + 1 + behind;
         if (length < MinLineLength) return;
 
@@ -141,7 +141,7 @@ public sealed class FightBoard
     }
 
     /// <summary>Counts the consecutive items of the same kind in one direction from an item.</summary>
-    private int CountRun(ItemCellData item, int direction)
+    private int CountSameKindInDirection(ItemCellData item, int direction)
     {
         int length = 0;
         while (GetItemInDirection(item, direction, length + 1) is { } next && IsSameKind(item, next)) length++;
@@ -155,9 +155,9 @@ public sealed class FightBoard
 
     private static string FormatKey(int row, int column) => string.Create(CultureInfo.InvariantCulture, $"{row}_{column}");
 
-    private static ulong GetBit(ItemCellData item) => 1ul << (item.row * Columns + item.column);
+    private static ulong GetSquareBit(ItemCellData item) => 1ul << (item.row * Columns + item.column);
 
-    private void Place(ItemCellData item, int row, int column)
+    private void PlaceItem(ItemCellData item, int row, int column)
     {
         item.MoveTo(row, column);
         _squares[row * Columns + column] = item;

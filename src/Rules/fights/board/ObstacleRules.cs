@@ -35,7 +35,7 @@ public sealed class ObstacleRules(FightModelBase fight)
             if (isGone) RemoveFromBoard(item);
             else if (wasCleared) item.KeepOnBoard();
         }
-        ShowBroken(broken);
+        ShowBrokenObstacles(broken);
         foreach (ItemCellData item in broken) item.RemoveCover();
 
         // Show the remaining obstacles now, because there may be no refill.
@@ -50,7 +50,7 @@ public sealed class ObstacleRules(FightModelBase fight)
         lines.Exists(item => item.ClearCounts < 1 || IsHit(item, EMEliminateType.Norm, lines));
 
     /// <summary>Counts down the obstacles that disappear or send a soldier at the end of their countdown.</summary>
-    public void CountDownBeforeRefill()
+    public void CountDownObstaclesBeforeRefill()
     {
         List<ItemCellData> gone = [];
         foreach (ItemCellData item in fight.Board.Items)
@@ -58,7 +58,7 @@ public sealed class ObstacleRules(FightModelBase fight)
             if (!CountsDown(item, isBeforeRefill: true)) continue;
 
             bool disappears = item.Obstacle!.BoutEffect == Disappears;
-            bool sendsSoldier = item.Obstacle.BoutEffect == SendsSoldier && IsFreeAbove(item);
+            bool sendsSoldier = item.Obstacle.BoutEffect == SendsSoldier && IsColumnFreeAbove(item);
             if (!disappears && !sendsSoldier) continue;
 
             item.CurrBoutCounts--;
@@ -68,13 +68,13 @@ public sealed class ObstacleRules(FightModelBase fight)
             item.currActive = EMItemActive.Del;
             gone.Add(item);
         }
-        ShowBroken(gone);
+        ShowBrokenObstacles(gone);
     }
 
     /// <summary>
     /// Counts down the obstacles that spread at the end of their countdown. Returns whether any of them have spread.
     /// </summary>
-    public bool CountDownAfterRefill()
+    public bool CountDownObstaclesAfterRefill()
     {
         List<ItemCellData> counting = fight.Board.Items.FindAll(item => CountsDown(item, isBeforeRefill: false));
         if (counting.Count == 0) return false;
@@ -95,7 +95,7 @@ public sealed class ObstacleRules(FightModelBase fight)
             bool mustSpread = item.Obstacle!.BoutEffect == Spreads && group[0].CurrBoutCounts <= 0;
             if (!mustSpread) continue;
 
-            bool isSuccessful = TrySpread(group);
+            bool isSuccessful = TrySpreadObstacle(group);
             if (isSuccessful) hasSpread = true;
         }
 
@@ -165,7 +165,7 @@ public sealed class ObstacleRules(FightModelBase fight)
     }
 
     /// <summary>Spreads a group of obstacles to a random neighbor. Returns false if it found none.</summary>
-    private bool TrySpread(List<ItemCellData> group)
+    private bool TrySpreadObstacle(List<ItemCellData> group)
     {
         for (int attempt = 0; attempt < group.Count; attempt++)
         {
@@ -182,7 +182,7 @@ public sealed class ObstacleRules(FightModelBase fight)
         return false;
     }
 
-    private bool IsFreeAbove(ItemCellData item)
+    private bool IsColumnFreeAbove(ItemCellData item)
     {
         for (int row = item.row + 1; fight.Board.At(row, item.column) is { } above; row++)
         {
@@ -192,7 +192,7 @@ public sealed class ObstacleRules(FightModelBase fight)
         return true;
     }
 
-    private void ShowBroken(List<ItemCellData> broken)
+    private void ShowBrokenObstacles(List<ItemCellData> broken)
     {
         if (broken.Count > 0) fight.View?.ToDelObstacleShow(FightModelBase.GetSnapshots(broken));
     }

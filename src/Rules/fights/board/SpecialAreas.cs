@@ -4,7 +4,7 @@ namespace VelkGame;
 public static class SpecialAreas
 {
     /// <summary>Returns whether a special item clears a square that's this many rows and columns away.</summary>
-    public static bool Reaches(EMElementType special, int rows, int columns) => special switch
+    public static bool CanReach(EMElementType special, int rows, int columns) => special switch
     {
         EMElementType.RocketRow => rows == 0,
         EMElementType.RocketColumn => columns == 0,
@@ -12,7 +12,7 @@ public static class SpecialAreas
         _ => rows == 0 && columns == 0,
     };
 
-    public static bool Reaches(EMFuseType fusion, int rows, int columns) => fusion switch
+    public static bool CanReach(EMFuseType fusion, int rows, int columns) => fusion switch
     {
         EMFuseType.Bomb_Bomb => Math.Max(Math.Abs(rows), Math.Abs(columns)) <= 2,
         EMFuseType.Rocket_Rocket => rows == 0 || columns == 0,

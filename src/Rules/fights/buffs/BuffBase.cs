@@ -120,7 +120,7 @@ public class BuffBase
         switch (FunctionType)
         {
             case Buff_Fuction.BuffFucShield:
-                mounter.Shield += (int)GetRelativeValue();
+                mounter.Shield += (int)CalculateValue();
                 break;
             case Buff_Fuction.BuffFucBout:
                 mounter.currAtkFreq += (int)GetFunctionValue();
@@ -133,7 +133,7 @@ public class BuffBase
                 break;
             case Buff_Fuction.BuffFucPoweCon:
                 int pose = CellParser.ParseInt(Kind.Parameter);
-                Fight.AddDamage(mounter, new(EMDamageType.PowControl, 0, attacker, mounter) { extendValue = pose });
+                Fight.RecordDamage(mounter, new(EMDamageType.PowControl, 0, attacker, mounter) { extendValue = pose });
                 return true;
         }
         return false;
@@ -154,7 +154,7 @@ public class BuffBase
                 break;
             // Another buff may still keep the fighter frozen or stunned.
             case Buff_Fuction.BuffFucPoweCon when !mounter.IsPowControl:
-                Fight.View?.PowContrlEnd(mounter);
+                Fight.View?.ResumeAnimation(mounter);
                 break;
         }
     }
@@ -162,7 +162,7 @@ public class BuffBase
     /// <summary>
     /// Returns the buff's value. If it's relative to a property of the affected fighter or the caster, the result is rounded up.
     /// </summary>
-    protected float GetRelativeValue(bool includeBuffs = true)
+    protected float CalculateValue(bool includeBuffs = true)
     {
         Role? source = Kind.ValueType switch
         {

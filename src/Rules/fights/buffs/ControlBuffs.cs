@@ -8,11 +8,11 @@ public sealed class DispelBuff(FightModelBase fight, BuffKind kind, Role? attack
 {
     protected override bool Do()
     {
-        mounter.EndBuffs(buff => buff.Kind.CanDispel && IsAffected(buff));
+        mounter.EndBuffs(buff => buff.Kind.CanDispel && MustRemove(buff));
         return false;
     }
 
-    private bool IsAffected(BuffBase buff) => Kind.Parameter switch
+    private bool MustRemove(BuffBase buff) => Kind.Parameter switch
     {
         "0" => buff.isContrl,
         "1" => buff.isDeBuff,
@@ -27,7 +27,7 @@ public sealed class DispelBuff(FightModelBase fight, BuffKind kind, Role? attack
 public sealed class ImmuneBuff(FightModelBase fight, BuffKind kind, Role? attacker, IReadOnlyList<Role> targets)
     : BuffBase(fight, kind, attacker, targets)
 {
-    internal bool Blocks(BuffBase buff) => Kind.Parameter switch
+    internal bool BlocksBuff(BuffBase buff) => Kind.Parameter switch
     {
         "0" => buff.isContrl,
         "1" => buff.isDeBuff,

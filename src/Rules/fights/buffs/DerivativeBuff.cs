@@ -11,12 +11,11 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
     private Role? _triggeringFighter;
 
     /// <summary>Handles an event that triggers the buff.</summary>
-    internal void HandleEvent(Role? other)
+    internal void HandleTriggerEvent(Role? other)
     {
         _triggeringFighter = other;
-        // The new buffs may deal damage, which may trigger further buffs, and so on. RunNested stops this before it goes on
-        // forever.
-        Fight.RunNested(TryTrigger);
+        // The new buffs may deal damage, which may trigger further buffs, and so on. The limit keeps this from going on forever.
+        Fight.RunWithNestingLimit(TryTrigger);
     }
 
     protected override void OnStart()
@@ -26,7 +25,7 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
 
     protected override bool Do()
     {
-        bool isTriggered = CheckTrigger();
+        bool isTriggered = CheckTriggerCondition();
         if (!isTriggered) return false;
 
         // The first part is the code of the function. Each of the others contains a target and the ID of the buff for that
@@ -59,7 +58,7 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
     /// <summary>
     /// Returns whether the buff takes effect now. If the buff waits for a number of rounds, each call counts down one of them.
     /// </summary>
-    private bool CheckTrigger()
+    private bool CheckTriggerCondition()
     {
         (_, float condition, float value) = Kind.Trigger;
         switch (TriggerType)

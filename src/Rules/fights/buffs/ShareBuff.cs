@@ -23,7 +23,7 @@ public sealed class ShareBuff(FightModelBase fight, BuffKind kind, Role? attacke
         {
             if (member == mounter) continue;
             member.currHp -= part;
-            Fight.AddDamage(member, new(EMDamageType.Attack, part, attacker, member));
+            Fight.RecordDamage(member, new(EMDamageType.Attack, part, attacker, member));
             Fight.ShowDamage(member);
         }
         return part;
@@ -41,12 +41,12 @@ public sealed class ShareBuff(FightModelBase fight, BuffKind kind, Role? attacke
     protected override void OnEnd()
     {
         _group.Remove(mounter);
-        if (_group.Count == 1) EndLastShare(_group[0]);
+        if (_group.Count == 1) EndShareBuff(_group[0]);
         _group.Clear();
     }
 
     /// <summary>Ends the buff of a fighter who has nobody left to share with.</summary>
-    private static void EndLastShare(Role last)
+    private static void EndShareBuff(Role last)
     {
         BuffBase? share = last.buffs.Find(buff => buff is ShareBuff);
         if (share is not null) last.EndBuff(share);

@@ -9,13 +9,13 @@ public sealed class PropertyBuff(FightModelBase fight, BuffKind kind, Role? atta
 
     protected override bool Do()
     {
-        float change = MathF.Ceiling(GetRelativeValue(includeBuffs: false));
-        mounter.AddBuffProperty(_property, change);
+        float change = MathF.Ceiling(CalculateValue(includeBuffs: false));
+        mounter.AddPropertyBonus(_property, change);
         _totalChange += change;
         return false;
     }
 
-    protected override void OnEnd() => mounter.AddBuffProperty(_property, -_totalChange);
+    protected override void OnEnd() => mounter.AddPropertyBonus(_property, -_totalChange);
 }
 
 /// <summary>
@@ -28,10 +28,10 @@ public sealed class LifeBuff(FightModelBase fight, BuffKind kind, Role? attacker
     protected override bool Do()
     {
         if (mounter.isDie) return false;
-        int change = (int)MathF.Ceiling(GetRelativeValue());
+        int change = (int)MathF.Ceiling(CalculateValue());
         mounter.currHp += change;
         EMDamageType type = change >= 1 ? EMDamageType.AddHP : EMDamageType.Skill;
-        Fight.AddDamage(mounter, new(type, change, attacker, mounter));
+        Fight.RecordDamage(mounter, new(type, change, attacker, mounter));
         return true;
     }
 }
@@ -48,7 +48,7 @@ public sealed class MPBuff(FightModelBase fight, BuffKind kind, Role? attacker, 
         mounter.currMp += change;
         // A gain is marked like an attack with an element advantage, a loss like one with a disadvantage.
         EMRestrainType mark = change >= 1 ? EMRestrainType.Strong : EMRestrainType.Weak;
-        Fight.AddDamage(mounter, new(EMDamageType.AddMP, change, attacker, mounter, mark));
+        Fight.RecordDamage(mounter, new(EMDamageType.AddMP, change, attacker, mounter, mark));
         return true;
     }
 }
@@ -59,7 +59,7 @@ public sealed class HurtBuff(FightModelBase fight, BuffKind kind, Role? attacker
 {
     protected override bool Do()
     {
-        int hurt = (int)GetRelativeValue();
+        int hurt = (int)CalculateValue();
         if (hurt < 1 || attacker is null) return false;
 
         Fight.Damage.Hit(skill: null, attacker, mounter, hurt, icon: Kind.Parameter);

@@ -50,7 +50,7 @@ public sealed class SlideAutoPlayer(FightModel2 fight) : AutoPlayer(fight)
     {
         if (special is not null)
         {
-            fight.Touch(special.key, EMOperate.Click);
+            fight.TouchItem(special.key, EMOperate.Click);
         }
         else if (fight.FindSwap() is (var one, var other))
         {
@@ -58,8 +58,8 @@ public sealed class SlideAutoPlayer(FightModel2 fight) : AutoPlayer(fight)
             // changes their squares.
             string key1 = one.key;
             string key2 = other.key;
-            fight.Touch(key1, EMOperate.Click);
-            fight.Touch(key2, EMOperate.Click);
+            fight.TouchItem(key1, EMOperate.Click);
+            fight.TouchItem(key2, EMOperate.Click);
         }
         return 0.2 + FightUtil.slide + FightUtil.slideBack;
     }
@@ -107,7 +107,7 @@ public sealed class TapAutoPlayer(FightModel fight) : AutoPlayer(fight)
         if (item is null) return false;
 
         _nextTapTime = Now + TapInterval;
-        fight.Tap(item.key);
+        fight.TapItem(item.key);
         _cleared.AddRange(fight.LastTappedGroup);
         return true;
     }

@@ -45,9 +45,9 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
 
     internal override bool HasPossibleMove() => Board.Items.Exists(IsEliminate);
 
-    protected override bool CanUse(ItemCellData item) => IsEliminate(item);
+    protected override bool CanTapOrSwap(ItemCellData item) => IsEliminate(item);
 
-    protected override List<ItemCellData> FindHint() => Board.Items
+    protected override List<ItemCellData> FindPossibleMove() => Board.Items
         .Where(item => item.currType == EMElementType.Norm && IsEliminate(item))
         .Select(Board.GetColorGroup)
         .MaxBy(group => group.Count) ?? [];
@@ -62,9 +62,9 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
         if (comboNum > 0 && Clock.Now >= lockTime) Lock();
     }
 
-    protected override void OnItemClick(string key) => Tap(key);
+    protected override void OnItemClick(string key) => TapItem(key);
 
-    internal void Tap(string key)
+    internal void TapItem(string key)
     {
         ItemCellData? item = Board.Find(key);
         RefusalReason refusal = GetRefusalReason(item);
@@ -74,11 +74,11 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
             return;
         }
 
-        AcceptInput(key);
+        LogInputAndHideHint(key);
         _tappedItem = item;
         // The combo ends now, unless TapGroup gives the player time for another tap.
         lockTime = Clock.Now;
-        View?.FightEvent(EmFightEvent.Change_Ok);
+        View?.ReportFightEvent(EmFightEvent.Change_Ok);
         if (item.IsSpecialType) TapSpecialItem(item);
         else TapGroup(item);
     }
@@ -88,10 +88,10 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
     protected override void OnSoldierFinished()
     {
         if (AreMonstersDead) BoutEnd();
-        if (HaveSoldiersFinished) View?.FightEvent(EmFightEvent.SoldierAtkOver);
+        if (HaveSoldiersFinished) View?.ReportFightEvent(EmFightEvent.SoldierAtkOver);
     }
 
-    protected override Role? SelectHerosTaunter(IEnumerable<Role> taunters) => taunters.LastOrDefault(role => !role.isDie);
+    protected override Role? SelectTaunterToAttack(IEnumerable<Role> taunters) => taunters.LastOrDefault(role => !role.isDie);
 
     /// <summary>
     /// Activates a special item, which ends the combo. The combo counter only shows this tap if it's the third one.
@@ -100,14 +100,14 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
     {
         bool isLastTap = comboNum == MaxComboTaps - 1;
         comboNum = isLastTap ? MaxComboTaps : 1;
-        if (isLastTap) View?.Combo(comboNum);
+        if (isLastTap) View?.ShowCombo(comboNum);
         ActivateOrFuse(item);
     }
 
     private void TapGroup(ItemCellData item)
     {
         comboNum++;
-        View?.Combo(comboNum);
+        View?.ShowCombo(comboNum);
         if (comboNum < MaxComboTaps) lockTime += ComboWindow;
         ClearGroup(item);
     }
@@ -127,13 +127,13 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
         CreateSoldiers(group);
         if (group.Count >= MinGroupForSpecial)
         {
-            ReplaceWithSpecial(tapped, GetSpecialType(tapped, group.Count));
+            ReplaceWithSpecialItem(tapped, GetSpecialItemType(tapped, group.Count));
             View?.UpdateItems([tapped.GetSnapshot()]);
         }
         EndClear();
     }
 
-    private EMElementType GetSpecialType(ItemCellData tapped, int groupSize) => groupSize switch
+    private EMElementType GetSpecialItemType(ItemCellData tapped, int groupSize) => groupSize switch
     {
         >= 9 => EMElementType.Element,
         >= 7 => EMElementType.Bomb,

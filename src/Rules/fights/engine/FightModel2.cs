@@ -30,9 +30,9 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         FindSwap() is not null
         || Board.Items.Exists(item => item.IsSpecialType && Board.GetNeighbors(item).Any(next => next.IsSpecialType));
 
-    protected override bool CanUse(ItemCellData item) => item.IsSpecialType || item.IsNormChange;
+    protected override bool CanTapOrSwap(ItemCellData item) => item.IsSpecialType || item.IsNormChange;
 
-    protected override List<ItemCellData> FindHint()
+    protected override List<ItemCellData> FindPossibleMove()
     {
         if (FindSwap() is (var one, var other)) return [one, other];
 
@@ -62,15 +62,15 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     protected override string GetColorWeights(FightEnterData data) => data.ModPro_2;
 
-    protected override void OnItemDown(string key1, string key2)
+    protected override void OnSwipe(string key1, string key2)
     {
         // Remove an earlier selection. Otherwise, the first item would be swapped with the selected one or activated in place.
         Select(null);
-        Touch(key1, EMOperate.Slide);
-        Touch(key2, EMOperate.Slide);
+        TouchItem(key1, EMOperate.Slide);
+        TouchItem(key2, EMOperate.Slide);
     }
 
-    protected override void OnItemClick(string key) => Touch(key, EMOperate.Click);
+    protected override void OnItemClick(string key) => TouchItem(key, EMOperate.Click);
 
     protected override void OnRefilled() => ClearAllLines();
 
@@ -81,18 +81,18 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         foreach (ItemCellData item in Board.Items)
         {
             bool isInLine = item.currType == EMElementType.Norm && Board.IsInLine(item);
-            if (isInLine) lines.AddRange(Board.GetLines(item).Except(lines));
+            if (isInLine) lines.AddRange(Board.GetItemsInSameLines(item).Except(lines));
         }
         if (!Obstacles.CanClear(lines)) return;
 
         // The refill after this clear plays the sound once, no matter how many items move.
         lines[0].playReplenishSound = "sc_chip_move";
         comboNum++;
-        View?.Combo(comboNum);
+        View?.ShowCombo(comboNum);
         ClearLines(lines);
     }
 
-    internal void Touch(string key, EMOperate operate)
+    internal void TouchItem(string key, EMOperate operate)
     {
         ItemCellData? item = Board.Find(key);
         RefusalReason refusal = GetRefusalReason(item);
@@ -102,12 +102,12 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
             return;
         }
 
-        AcceptInput(key);
+        LogInputAndHideHint(key);
         bool isNextToSelected = _selected is not null && Board.GetNeighbors(_selected).Any(next => next == item);
         // The first touch of a swipe only selects a special item, so that the second one can swap it.
         bool canActivate = item.IsSpecialType && (_selected is not null || operate == EMOperate.Click);
-        if (isNextToSelected) Swap(_selected!, item);
-        else if (canActivate) ActivateTouched(item);
+        if (isNextToSelected) SwapIfValid(_selected!, item);
+        else if (canActivate) ActivateTouchedItem(item);
         else Select(item);
     }
 
@@ -117,14 +117,14 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         View?.SelectCellShow(item?.key);
     }
 
-    private void ActivateTouched(ItemCellData item)
+    private void ActivateTouchedItem(ItemCellData item)
     {
         Lock();
         ActivateOrFuse(item);
         Select(null);
     }
 
-    private void Swap(ItemCellData one, ItemCellData other)
+    private void SwapIfValid(ItemCellData one, ItemCellData other)
     {
         Lock();
         bool isPlain = !one.IsSpecialType && !other.IsSpecialType;
@@ -133,18 +133,18 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
         if (!isValid)
         {
             Select(null);
-            ScheduleOnBoard(FightUtil.slide + FightUtil.slideBack, UnlockAfterInvalidSwap);
+            ScheduleBoardStep(FightUtil.slide + FightUtil.slideBack, UnlockAfterInvalidSwap);
             return;
         }
 
         Board.Swap(one, other);
         one.isClick = true;
         other.isClick = true;
-        if (isPlain) View?.FightEvent(EmFightEvent.Change_Ok);
+        if (isPlain) View?.ReportFightEvent(EmFightEvent.Change_Ok);
         Select(null);
 
-        Action clearSwapped = isPlain ? ClearAllLines : () => ActivateSwapped(one, other);
-        ScheduleOnBoard(FightUtil.slide, clearSwapped);
+        Action clearSwapped = isPlain ? ClearAllLines : () => ActivateSwappedItems(one, other);
+        ScheduleBoardStep(FightUtil.slide, clearSwapped);
     }
 
     private void UnlockAfterInvalidSwap()
@@ -155,20 +155,20 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     /// <summary>
     /// Activates or fuses the special items of a swap. If a plain item makes a line, the line is cleared as well.
     /// </summary>
-    private void ActivateSwapped(ItemCellData one, ItemCellData other)
+    private void ActivateSwappedItems(ItemCellData one, ItemCellData other)
     {
         if (one.IsSpecialType && other.IsSpecialType)
         {
             BeginClear();
-            Fuse(one, other);
+            FuseSpecialItems(one, other);
             return;
         }
 
         ItemCellData special = one.IsSpecialType ? one : other;
         ItemCellData plain = one.IsSpecialType ? other : one;
-        if (Board.IsInLine(plain)) ClearLines(Board.GetLines(plain));
+        if (Board.IsInLine(plain)) ClearLines(Board.GetItemsInSameLines(plain));
         BeginClear();
-        ActivateSpecials([special]);
+        ActivateSpecialItems([special]);
     }
 
     private bool WouldMakeLine(ItemCellData one, ItemCellData other, bool mustHitMonster)
@@ -177,15 +177,15 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
         // Swap the items to check the result, and then undo it.
         Board.Swap(one, other);
-        bool makesLine = IsInSuitableLine(one) || IsInSuitableLine(other);
+        bool makesLine = IsInLine(one, mustHitMonster) || IsInLine(other, mustHitMonster);
         Board.Swap(one, other);
         return makesLine;
+    }
 
-        bool IsInSuitableLine(ItemCellData item)
-        {
-            if (!Board.IsInLine(item)) return false;
-            return !mustHitMonster || Board.GetLines(item).Exists(part => Roles.isAtkMonster(part.column));
-        }
+    private bool IsInLine(ItemCellData item, bool mustHitMonster)
+    {
+        if (!Board.IsInLine(item)) return false;
+        return !mustHitMonster || Board.GetItemsInSameLines(item).Exists(part => Roles.isAtkMonster(part.column));
     }
 
     /// <summary>Gives the item the first color with which it isn't in a line.</summary>
@@ -220,7 +220,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
             bool isInGroup = groups.Exists(group => group.Contains(item));
             if (isInGroup) continue;
 
-            groups.Add(Board.GetGroup(item, (first, next) => next.Kind == first.Kind && items.Contains(next)));
+            groups.Add(Board.GetConnectedItems(item, (first, next) => next.Kind == first.Kind && items.Contains(next)));
         }
         return groups;
     }
@@ -241,15 +241,15 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     /// </summary>
     private void CreateSpecialItem(List<ItemCellData> group)
     {
-        EMElementType type = GetSpecialType(group);
+        EMElementType type = GetSpecialItemType(group);
         if (type == EMElementType.None) return;
 
         List<ItemCellData> cleared = group.FindAll(item => item.currActive == EMItemActive.Del);
         ItemCellData? replaced = cleared.Find(item => item.isClick) ?? cleared.FirstOrDefault();
-        if (replaced is not null) ReplaceWithSpecial(replaced, type);
+        if (replaced is not null) ReplaceWithSpecialItem(replaced, type);
     }
 
-    private static EMElementType GetSpecialType(List<ItemCellData> group)
+    private static EMElementType GetSpecialItemType(List<ItemCellData> group)
     {
         int rowLength = group.GroupBy(item => item.row).Max(row => row.Count());
         int columnLength = group.GroupBy(item => item.column).Max(column => column.Count());

@@ -34,7 +34,7 @@ public abstract partial class FightModelBase
 
     /// <summary>Returns the fighter that a taunted hero must attack, or null if there's none.</summary>
     /// <param name="taunters">The fighters that have taunted the hero, starting with the oldest taunt.</param>
-    protected virtual Role? SelectHerosTaunter(IEnumerable<Role> taunters) => GetLatestIfAlive(taunters);
+    protected virtual Role? SelectTaunterToAttack(IEnumerable<Role> taunters) => GetLatestTaunterIfAlive(taunters);
 
     protected bool HaveSoldiersFinished => _activeSoldiers == 0;
 
@@ -180,18 +180,18 @@ public abstract partial class FightModelBase
         }
 
         monster.atkList = SelectAttackTargets(skill, monster);
-        View?.RoleAtkShow(new(monster, monster.atkType, skill, [.. monster.atkList]));
-        Clock.After(monster.GetAtkTime, () => FinishAttack(monster, skill, turnNumber));
+        View?.ShowAttack(new(monster, monster.atkType, skill, [.. monster.atkList]));
+        Clock.After(monster.GetAtkTime, () => ApplyMonsterAttack(monster, skill, turnNumber));
     }
 
-    private void FinishAttack(MonsterData monster, SkillKind skill, int turnNumber)
+    private void ApplyMonsterAttack(MonsterData monster, SkillKind skill, int turnNumber)
     {
         bool isTurnCanceled = turnNumber != _turnNumber;
         if (isTurnCanceled) return;
 
         if (!monster.isDie)
         {
-            Skills.Cast(skill, monster);
+            Skills.CastSkill(skill, monster);
             if (monster.atkType == EMAtkType.Skill) monster.currMp = 0;
             foreach (Role target in monster.atkList) ShowDamage(target);
             View?.UpdateRole(monster);
@@ -212,15 +212,15 @@ public abstract partial class FightModelBase
         hero.currMp = 0;
         hero.atkType = EMAtkType.Skill;
         hero.atkList = SelectAttackTargets(skill, hero);
-        View?.RoleAtkShow(new(hero, hero.atkType, skill, [.. hero.atkList]));
+        View?.ShowAttack(new(hero, hero.atkType, skill, [.. hero.atkList]));
         View?.UpdateRole(hero);
-        Clock.After(hero.GetAtkTime, () => FinishHeroSkill(hero, skill));
+        Clock.After(hero.GetAtkTime, () => CastHeroSkill(hero, skill));
         return true;
     }
 
-    private void FinishHeroSkill(HeroData hero, SkillKind skill)
+    private void CastHeroSkill(HeroData hero, SkillKind skill)
     {
-        Skills.Cast(skill, hero);
+        Skills.CastSkill(skill, hero);
         foreach (Role target in hero.atkList) ShowDamage(target);
         View?.UpdateRole(hero);
         if (AreMonstersDead) BoutEnd();
@@ -234,7 +234,7 @@ public abstract partial class FightModelBase
         if (!attacker.IsTaunted || !skill.AimsAtEnemies) return targets;
 
         IEnumerable<Role> taunters = GetTaunters(attacker);
-        Role? taunter = attacker is HeroData ? SelectHerosTaunter(taunters) : GetLatestIfAlive(taunters);
+        Role? taunter = attacker is HeroData ? SelectTaunterToAttack(taunters) : GetLatestTaunterIfAlive(taunters);
         // If the taunter is dead, the attack has no target.
         return taunter is null ? [] : [taunter];
     }
@@ -246,7 +246,7 @@ public abstract partial class FightModelBase
         return taunts.Select(taunt => taunt.attacker).OfType<Role>();
     }
 
-    private static Role? GetLatestIfAlive(IEnumerable<Role> taunters)
+    private static Role? GetLatestTaunterIfAlive(IEnumerable<Role> taunters)
     {
         Role? latest = taunters.LastOrDefault();
         return latest is { isDie: false } ? latest : null;

@@ -59,7 +59,7 @@ public abstract partial class FightModelBase
         if (gridType is not (EMGridType.Select or EMGridType.Lock)) return;
 
         CancelMonstersTurn();
-        View?.FightEvent(EmFightEvent.BoutEnd);
+        View?.ReportFightEvent(EmFightEvent.BoutEnd);
         RoundCounts.Add((TotalSoldiers, TotalClears));
         TotalSoldiers = 0;
         TotalClears = 0;
@@ -70,7 +70,7 @@ public abstract partial class FightModelBase
         currBout++;
         ContinueAfterRound();
 
-        View?.UpdateBout(currBout, enterData!.maxBout);
+        View?.UpdateRoundCounter(currBout, enterData!.maxBout);
         ChangeBout();
         View?.MonsterAtkAllOver();
     }
@@ -80,7 +80,7 @@ public abstract partial class FightModelBase
     {
         bool isOutOfRounds = currBout >= enterData!.maxBout;
         bool isNextWaveTooLate = HasNextWave && isOutOfRounds;
-        if (AreHeroesDead) Lose();
+        if (AreHeroesDead) LoseFight();
         else if (AreMonstersDead && !isNextWaveTooLate) EndWave();
         else if (isOutOfRounds) WithdrawHeroes();
         else StartNextRound();
@@ -123,16 +123,16 @@ public abstract partial class FightModelBase
     {
         isSuccess = true;
         gridType = EMGridType.Cross;
-        PauseAt(FightPoint.WaveEnd, FinishWave);
+        PauseAt(FightPoint.WaveEnd, ContinueAfterWave);
     }
 
-    private void FinishWave()
+    private void ContinueAfterWave()
     {
         if (gridType != EMGridType.Cross) return;
         gridType = HasNextWave ? EMGridType.Roll : EMGridType.Over;
     }
 
-    private void Lose()
+    private void LoseFight()
     {
         isSuccess = false;
         gridType = EMGridType.Cross;
@@ -158,7 +158,7 @@ public abstract partial class FightModelBase
             hero.Clear();
             View?.UpdateRole(hero);
         }
-        Lose();
+        LoseFight();
     }
 
     private void TriggerRoundBuffs()
@@ -245,7 +245,7 @@ public abstract partial class FightModelBase
     {
         gridType = EMGridType.ClearIng;
         IEnumerable<IGrouping<Role.Camp, StatisticsData>> sides = allStatisticsData.GroupBy(row => row.camp);
-        foreach (IGrouping<Role.Camp, StatisticsData> side in sides) StatisticsData.Summarize([.. side]);
+        foreach (IGrouping<Role.Camp, StatisticsData> side in sides) StatisticsData.CalculateTotalsAndMvp([.. side]);
 
         int deadHeroes = Roles.heros.Count(hero => hero.isDie);
         Stars = Math.Max(1, 3 - deadHeroes);
@@ -271,7 +271,7 @@ public abstract partial class FightModelBase
         resurgenceNum++;
         comboNum = 0;
         currBout = 0;
-        View?.UpdateBout(currBout, enterData!.maxBout);
+        View?.UpdateRoundCounter(currBout, enterData!.maxBout);
         ReviveHeroes();
 
         if (AreMonstersDead) EndWave();

@@ -33,7 +33,7 @@ public abstract partial class FightModelBase
     }
 
     /// <summary>Schedules a later step of a clear or refill. The round can't end before that step.</summary>
-    protected void ScheduleOnBoard(double seconds, Action step)
+    protected void ScheduleBoardStep(double seconds, Action step)
     {
         _pendingBoardSteps++;
         Clock.After(seconds, () =>
@@ -51,7 +51,7 @@ public abstract partial class FightModelBase
         TotalClears++;
         Obstacles.HitObstacles(type, items);
         View?.ToNormDelShow(GetSnapshots(items));
-        ScheduleOnBoard(delay, onCleared);
+        ScheduleBoardStep(delay, onCleared);
     }
 
     /// <summary>Returns the duration of a clear that starts with this item, in seconds.</summary>
@@ -60,33 +60,33 @@ public abstract partial class FightModelBase
     /// <summary>Activates a special item. If it touches another one, the two fuse.</summary>
     protected void ActivateOrFuse(ItemCellData item)
     {
-        View?.FightEvent(EmFightEvent.Special_Click_OK);
+        View?.ReportFightEvent(EmFightEvent.Special_Click_OK);
         BeginClear();
         item.isClick = true;
 
         ItemCellData? partner = FindFusionPartner(item);
-        if (partner is null) ActivateSpecials([item]);
-        else Fuse(item, partner);
+        if (partner is null) ActivateSpecialItems([item]);
+        else FuseSpecialItems(item, partner);
     }
 
     /// <summary>Activates special items, and then all other special items that they hit.</summary>
     /// <param name="fusedItems">Items of a fusion to clear at the same time; null if nothing was fused.</param>
-    protected void ActivateSpecials(List<ItemCellData> specials, List<ItemCellData>? fusedItems = null)
+    protected void ActivateSpecialItems(List<ItemCellData> specials, List<ItemCellData>? fusedItems = null)
     {
         View?.ToSpecialShow([.. specials.Select(item => new SpecialItemEvent(item.GetSnapshot(), GetBeamTargets(item)))]);
         float clearTime = GetClearTime(specials[0]);
         float showTime = specials.Max(item => item.config!.ShowTime);
-        ScheduleOnBoard(showTime, () => ClearAreas(specials, fusedItems, clearTime));
+        ScheduleBoardStep(showTime, () => ClearAreas(specials, fusedItems, clearTime));
     }
 
     /// <summary>Fuses two special items: shows the effect of the fusion, and then clears its area.</summary>
-    protected void Fuse(ItemCellData click, ItemCellData partner)
+    protected void FuseSpecialItems(ItemCellData click, ItemCellData partner)
     {
         EMFuseType type = SpecialAreas.GetFuseType(click.currType, partner.currType);
         bool isConversion = type is EMFuseType.Bomb_Element or EMFuseType.Rocket_Element;
         float effectTime = SpecialAreas.GetFuseSpecialShowTime(type);
         float clearTime = GetClearTime(click);
-        List<ItemCellData> area = isConversion ? ConvertToSpecials(click, partner) : GetFusionArea(click, type);
+        List<ItemCellData> area = isConversion ? ConvertItemsOfOrbColor(click, partner) : GetFusionArea(click, type);
 
         View?.ToFuseShow(new FusionEvent(
             click.GetSnapshot(),
@@ -96,7 +96,7 @@ public abstract partial class FightModelBase
             FlySeconds: FusionFlightSeconds,
             EffectSeconds: effectTime,
             Area: GetSnapshots(area)));
-        ScheduleOnBoard(FusionFlightSeconds + effectTime, ClearFusionArea);
+        ScheduleBoardStep(FusionFlightSeconds + effectTime, ClearFusionArea);
 
         void ClearFusionArea()
         {
@@ -105,13 +105,13 @@ public abstract partial class FightModelBase
             foreach (ItemCellData item in area)
             {
                 bool isFused = item == click || item == partner;
-                HitItem(item, isSource: isFused, cleared, chain);
+                AddToClearedOrChain(item, isSource: isFused, cleared, chain);
             }
             // The fused items are used up and no longer count as special items.
             click.currType = EMElementType.Norm;
             partner.currType = EMElementType.Norm;
 
-            if (isConversion && chain.Count > 0) ActivateSpecials(chain, fusedItems: cleared);
+            if (isConversion && chain.Count > 0) ActivateSpecialItems(chain, fusedItems: cleared);
             else ClearItems(EMEliminateType.SpecialFuse, cleared, clearTime, () => FinishSpecialClear(cleared, chain));
         }
     }
@@ -121,7 +121,7 @@ public abstract partial class FightModelBase
     internal ItemCellData? FindSpecialItem() => Board.Items.Find(item => item.IsSpecialType);
 
     /// <summary>Replaces a cleared item with a special one of the same color. Items without a color stay as they are.</summary>
-    protected void ReplaceWithSpecial(ItemCellData item, EMElementType type)
+    protected void ReplaceWithSpecialItem(ItemCellData item, EMElementType type)
     {
         if (item.currColor != EMElementColor.None) item.SetKind(Tables.GetItem(item.currColor, type));
     }
@@ -142,7 +142,7 @@ public abstract partial class FightModelBase
                 bool isSource = item == special;
                 if (!isSource && specials.Contains(item)) continue;
 
-                HitItem(item, isSource, cleared, chain);
+                AddToClearedOrChain(item, isSource, cleared, chain);
             }
         }
         if (fusedItems is not null) cleared.AddRange(fusedItems.Except(cleared));
@@ -154,7 +154,7 @@ public abstract partial class FightModelBase
     private void FinishSpecialClear(List<ItemCellData> cleared, List<ItemCellData> chain)
     {
         CreateSoldiers(cleared);
-        if (chain.Count > 0) ActivateSpecials(chain);
+        if (chain.Count > 0) ActivateSpecialItems(chain);
         else EndClear();
     }
 
@@ -162,7 +162,8 @@ public abstract partial class FightModelBase
     /// Adds an item to the list of cleared items. A special item that was hit by another one is added to the chain instead, so
     /// that it's activated next.
     /// </summary>
-    private static void HitItem(ItemCellData item, bool isSource, List<ItemCellData> cleared, List<ItemCellData> chain)
+    private static void AddToClearedOrChain(
+        ItemCellData item, bool isSource, List<ItemCellData> cleared, List<ItemCellData> chain)
     {
         if (item.currActive == EMItemActive.Del || item.currType is EMElementType.None or EMElementType.Null) return;
 
@@ -184,12 +185,12 @@ public abstract partial class FightModelBase
 
         return Board.Items.FindAll(item =>
             item.currType != EMElementType.None
-            && SpecialAreas.Reaches(special.currType, item.row - special.row, item.column - special.column));
+            && SpecialAreas.CanReach(special.currType, item.row - special.row, item.column - special.column));
     }
 
     private List<ItemCellData> GetFusionArea(ItemCellData center, EMFuseType type) => Board.Items.FindAll(item =>
         item.currType != EMElementType.None
-        && SpecialAreas.Reaches(type, item.row - center.row, item.column - center.column));
+        && SpecialAreas.CanReach(type, item.row - center.row, item.column - center.column));
 
     private List<ItemCellData> GetItemsOfSameColor(ItemCellData orb) => Board.Items.FindAll(item =>
         item.currColor == orb.currColor && (item.currType == EMElementType.Norm || item.IsSpecialType));
@@ -202,7 +203,7 @@ public abstract partial class FightModelBase
     /// Turns all items of an orb's color into bombs or rockets, depending on what the orb was fused with. Returns the items to
     /// clear.
     /// </summary>
-    private List<ItemCellData> ConvertToSpecials(ItemCellData click, ItemCellData partner)
+    private List<ItemCellData> ConvertItemsOfOrbColor(ItemCellData click, ItemCellData partner)
     {
         bool isOrbFirst = click.currType == EMElementType.Element;
         ItemCellData orb = isOrbFirst ? click : partner;
@@ -223,15 +224,15 @@ public abstract partial class FightModelBase
     /// <summary>Returns a rocket that points along the item's row or column, whichever has more items of the same kind.</summary>
     protected EMElementType GetRocketType(ItemCellData item)
     {
-        (int inRow, int inColumn) = Board.CountSameKind(item);
+        (int inRow, int inColumn) = Board.CountSameKindInRowAndColumn(item);
         return inColumn >= inRow ? EMElementType.RocketColumn : EMElementType.RocketRow;
     }
 
-    private void Refill()
+    private void StartRefill()
     {
         _isRefillPending = false;
-        Obstacles.CountDownBeforeRefill();
-        ScheduleOnBoard(RefillDelay, AddNewItems);
+        Obstacles.CountDownObstaclesBeforeRefill();
+        ScheduleBoardStep(RefillDelay, AddNewItems);
     }
 
     private void AddNewItems()
@@ -244,13 +245,13 @@ public abstract partial class FightModelBase
             item.movePos = null;
             item.playReplenishSound = "";
         }
-        ScheduleOnBoard(ItemCellData.createItemTime, FinishRefill);
+        ScheduleBoardStep(ItemCellData.createItemTime, FinishRefill);
     }
 
     private void FinishRefill()
     {
         // A spreading obstacle may take the last possible move.
-        bool hasSpread = Obstacles.CountDownAfterRefill();
+        bool hasSpread = Obstacles.CountDownObstaclesAfterRefill();
         if (hasSpread) _filler.EnsurePossibleMove();
 
         CheckNearSpecialItems();
@@ -267,7 +268,7 @@ public abstract partial class FightModelBase
         {
             if (!item.IsSpecialType || seen.Contains(item)) continue;
 
-            List<ItemCellData> group = Board.GetGroup(item, static (_, next) => next.IsSpecialType);
+            List<ItemCellData> group = Board.GetConnectedItems(item, static (_, next) => next.IsSpecialType);
             seen.UnionWith(group);
             if (group.Count < 2) continue;
 

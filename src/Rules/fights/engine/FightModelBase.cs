@@ -88,7 +88,7 @@ public abstract partial class FightModelBase
         View?.UpdateItems(GetSnapshots(Board.Items));
 
         AddHeroes(data);
-        PauseAt(FightPoint.Scene, FinishLoading);
+        PauseAt(FightPoint.Scene, PauseAfterLoading);
     }
 
     /// <summary>Aborts the fight. Pending actions and commands are dropped.</summary>
@@ -120,7 +120,7 @@ public abstract partial class FightModelBase
         while (_commands.TryDequeue(out FightCommand command))
         {
             CommandLog.Add((Clock.Tick, command));
-            Apply(command);
+            ApplyCommand(command);
         }
 
         Clock.RunDueActions();
@@ -146,10 +146,10 @@ public abstract partial class FightModelBase
     /// <summary>Withdraws the heroes, which loses the fight.</summary>
     public void KillAllHero() => Post(new(FightCommandKind.KillAllHero));
 
-    public void SetFightWay(EmAutoFightWay way) => Post(new(FightCommandKind.AutoMode, Value: (int)way));
+    public void SetAutoBattleMode(EmAutoFightWay way) => Post(new(FightCommandKind.AutoMode, Value: (int)way));
 
     /// <summary>Sets whether the tutorial keeps the board open during a combo. Only for tap mode.</summary>
-    public void SetPauseCombo(bool isPaused) => Post(new(FightCommandKind.PauseCombo, Value: isPaused ? 1 : 0));
+    public void SetComboPaused(bool isPaused) => Post(new(FightCommandKind.PauseCombo, Value: isPaused ? 1 : 0));
 
     /// <summary>Repeats a recorded fight up to its last command.</summary>
     public void Replay(FightEnterData data, int seed, IEnumerable<(long Tick, FightCommand Command)> log)
@@ -170,7 +170,7 @@ public abstract partial class FightModelBase
     /// <summary>
     /// Adds damage, healing or another effect to the statistics, and to the effects that are shown on a fighter next.
     /// </summary>
-    internal void AddDamage(Role shownOn, DamageData damage)
+    internal void RecordDamage(Role shownOn, DamageData damage)
     {
         AddToStatistics(damage);
         shownOn.hurtData.DamageDataList.Add(damage);
@@ -195,7 +195,7 @@ public abstract partial class FightModelBase
     /// <summary>
     /// Runs an action that was triggered by another one. Does nothing if the chain of actions is already too long.
     /// </summary>
-    internal void RunNested(Action action)
+    internal void RunWithNestingLimit(Action action)
     {
         if (_nestingDepth >= MaxNesting)
         {
@@ -217,14 +217,14 @@ public abstract partial class FightModelBase
     protected abstract void OnItemClick(string key);
 
     /// <summary>Returns the items of a possible move, or an empty list if there's none.</summary>
-    protected abstract List<ItemCellData> FindHint();
+    protected abstract List<ItemCellData> FindPossibleMove();
 
-    protected virtual void OnItemDown(string key1, string key2) { }
+    protected virtual void OnSwipe(string key1, string key2) { }
 
     protected virtual void OnComboPaused(bool isPaused) { }
 
     /// <summary>Returns whether the player can tap or swap an item in this mode.</summary>
-    protected abstract bool CanUse(ItemCellData item);
+    protected abstract bool CanTapOrSwap(ItemCellData item);
 
     /// <summary>Locks the board if a combo has ended. Runs in each tick while the board accepts input.</summary>
     protected virtual void LockIfComboHasEnded() { }
@@ -246,17 +246,17 @@ public abstract partial class FightModelBase
         if (gridType != EMGridType.Select) return RefusalReason.BoardLocked;
         if (item.currActive == EMItemActive.Del) return RefusalReason.AlreadyCleared;
         if (item.currType == EMElementType.None) return RefusalReason.Hole;
-        return CanUse(item) ? RefusalReason.None : RefusalReason.NothingToClear;
+        return CanTapOrSwap(item) ? RefusalReason.None : RefusalReason.NothingToClear;
     }
 
-    protected void AcceptInput(string key)
+    protected void LogInputAndHideHint(string key)
     {
         LogBehavior(EMBehavio.Click_Item, key);
         NextHintTime = Clock.Now + HintDelay;
         View?.HintOperatin(null);
     }
 
-    private void FinishLoading() => PauseAt(FightPoint.AfterLoad, StartFirstWave);
+    private void PauseAfterLoading() => PauseAt(FightPoint.AfterLoad, StartFirstWave);
 
     private void StartFirstWave()
     {
@@ -266,7 +266,7 @@ public abstract partial class FightModelBase
         if (isRunAway) WithdrawHeroes();
     }
 
-    private void Apply(FightCommand command)
+    private void ApplyCommand(FightCommand command)
     {
         switch (command.Kind)
         {
@@ -274,7 +274,7 @@ public abstract partial class FightModelBase
                 OnItemClick(command.Key);
                 break;
             case FightCommandKind.ItemDown:
-                OnItemDown(command.Key, command.Key2);
+                OnSwipe(command.Key, command.Key2);
                 break;
             case FightCommandKind.HeroClick when Roles.GetHeroByUid(command.Value) is { } hero:
                 TryCastSkill(hero);
@@ -312,14 +312,14 @@ public abstract partial class FightModelBase
     {
         // In tap mode, the board stays unlocked during a combo, and the refill has to wait for the end of the combo.
         bool canRefill = _isRefillPending && _activeClears == 0 && gridType != EMGridType.Select;
-        if (canRefill) Refill();
+        if (canRefill) StartRefill();
 
         bool isIdle = IsBoardIdle && HaveSoldiersFinished;
         switch (gridType)
         {
             case EMGridType.Select:
                 LockIfComboHasEnded();
-                if (View is not null && Clock.Now >= NextHintTime) ShowHint();
+                if (View is not null && Clock.Now >= NextHintTime) ShowMoveHint();
                 break;
             case EMGridType.Lock when isIdle && _hasCleared:
                 StartMonstersTurn();
@@ -333,12 +333,12 @@ public abstract partial class FightModelBase
         }
     }
 
-    private void ShowHint()
+    private void ShowMoveHint()
     {
         NextHintTime = double.MaxValue;
         List<ItemCellData> hint = HintList.Count > 0
             ? Board.Items.FindAll(item => HintList.Contains(item.key))
-            : FindHint();
+            : FindPossibleMove();
         View?.HintOperatin([.. hint.Select(item => item.key)]);
     }
 

@@ -27,7 +27,7 @@ public interface IFightView
 
     void PlaySrtikeShow(Role role, HurtData hurt) { }
 
-    void RoleAtkShow(AttackEvent attack) { }
+    void ShowAttack(AttackEvent attack) { }
 
     void SoldierAtkShow(SoldierData soldier) { }
 
@@ -71,19 +71,19 @@ public interface IFightView
     /// <summary>Shows that the player has revived the heroes.</summary>
     void Resurgence() { }
 
-    void Combo(int count) { }
+    void ShowCombo(int count) { }
 
-    void UpdateBout(int currBout, int maxBout) { }
+    void UpdateRoundCounter(int currBout, int maxBout) { }
 
     void HandleBuffStart(BuffBase buff) { }
 
     void HandleBuffEnd(BuffBase buff) { }
 
     /// <summary>Shows that a fighter is no longer frozen or stunned.</summary>
-    void PowContrlEnd(Role role) { }
+    void ResumeAnimation(Role role) { }
 
     /// <summary>Reports an event to the tutorial and other features.</summary>
-    void FightEvent(EmFightEvent fightEvent) { }
+    void ReportFightEvent(EmFightEvent fightEvent) { }
 
     void CopyOver(bool isSuccess) { }
 }

@@ -25,7 +25,7 @@ public sealed class StatisticsData(Role role)
     /// Calculates the totals of a side and selects its most valuable fighter. If several are equally valuable, the first one is
     /// selected.
     /// </summary>
-    internal static void Summarize(IReadOnlyList<StatisticsData> side)
+    internal static void CalculateTotalsAndMvp(IReadOnlyList<StatisticsData> side)
     {
         float allHurt = side.Sum(row => row.hurt);
         float allBear = side.Sum(row => row.bear);

@@ -22,11 +22,11 @@ public sealed class MonsterData(FightModelBase fight, FighterData data) : Role(f
         if (_isRecovering) return;
 
         _isRecovering = true;
-        Fight.Clock.After(data.DieTime + 0.35f + 0.5f, FinishRecover);
+        Fight.Clock.After(data.DieTime + 0.35f + 0.5f, FinishRevival);
     }
 
     /// <summary>Revives the monster after its death animation, or lets it die if it has lost the buff for its revival.</summary>
-    private void FinishRecover()
+    private void FinishRevival()
     {
         _isRecovering = false;
         if (rebornTag)

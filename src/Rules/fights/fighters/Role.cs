@@ -133,7 +133,7 @@ public abstract class Role
 
     public float GetPropValue(FightPropertyType type) => GetNoBuffPropValue(type) + GetBuffPropById(type);
 
-    internal void AddBuffProperty(FightPropertyType type, float value) => _buffProperties[(int)type] += value;
+    internal void AddPropertyBonus(FightPropertyType type, float value) => _buffProperties[(int)type] += value;
 
     /// <summary>Applies the buffs of passive skills and those that the fighter starts with.</summary>
     internal void ApplyInitialBuffs()
@@ -166,10 +166,10 @@ public abstract class Role
     /// </summary>
     internal bool TryAttachAndStartBuff(BuffBase buff)
     {
-        bool isImmune = buffs.Exists(other => other is ImmuneBuff immunity && immunity.Blocks(buff));
+        bool isImmune = buffs.Exists(other => other is ImmuneBuff immunity && immunity.BlocksBuff(buff));
         if (isImmune)
         {
-            Fight.AddDamage(this, new(EMDamageType.Immune, 0, buff.attacker, this));
+            Fight.RecordDamage(this, new(EMDamageType.Immune, 0, buff.attacker, this));
             return false;
         }
         if (!buff.IsConditionMet(this)) return false;
@@ -224,15 +224,15 @@ public abstract class Role
     /// <param name="other">The other fighter involved: the target of an attack, or the attacker.</param>
     internal void TriggerBuffs(Buff_TriCon trigger, Role? other = null)
     {
-        if (!buffs.Exists(IsTriggered)) return;
+        if (!buffs.Exists(ReactsToTrigger)) return;
 
-        foreach (BuffBase buff in buffs.FindAll(IsTriggered))
+        foreach (BuffBase buff in buffs.FindAll(ReactsToTrigger))
         {
             // A buff that was triggered first may have ended this one.
-            if (buffs.Contains(buff)) ((DerivativeBuff)buff).HandleEvent(other);
+            if (buffs.Contains(buff)) ((DerivativeBuff)buff).HandleTriggerEvent(other);
         }
 
-        bool IsTriggered(BuffBase buff) => buff is DerivativeBuff && buff.TriggerType == trigger;
+        bool ReactsToTrigger(BuffBase buff) => buff is DerivativeBuff && buff.TriggerType == trigger;
     }
 
     /// <summary>Starts the revival after the fighter's death; see <see cref="rebornAndHPRatio"/>.</summary>
@@ -241,7 +241,7 @@ public abstract class Role
     protected void Recover()
     {
         _currHp = rebornAndHPRatio * maxHp;
-        Fight.AddDamage(this, new(EMDamageType.Revive, (int)MathF.Ceiling(_currHp), null, this));
+        Fight.RecordDamage(this, new(EMDamageType.Revive, (int)MathF.Ceiling(_currHp), null, this));
         EndBuffs(buff => buff.Kind.CanDispel);
         Fight.ShowDamage(this);
         Fight.View?.UpdateRole(this);

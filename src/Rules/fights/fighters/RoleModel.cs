@@ -19,9 +19,9 @@ public sealed class RoleModel
 
     public List<HeroData> GetHerosByColor(EMElementColor color) => heros.FindAll(hero => hero.currColor == color);
 
-    public List<Role> GetFriends(Role role) => GetLiving(role.camp);
+    public List<Role> GetFriends(Role role) => GetLivingFighters(role.camp);
 
-    public List<Role> GetEnermies(Role role) => GetLiving(role.camp == Role.Camp.Red ? Role.Camp.Black : Role.Camp.Red);
+    public List<Role> GetEnermies(Role role) => GetLivingFighters(role.camp == Role.Camp.Red ? Role.Camp.Black : Role.Camp.Red);
 
     /// <summary>Returns the first hero that can use their skill now.</summary>
     public HeroData? GetHeroCanUseSkill() => heros.Find(hero =>
@@ -41,6 +41,6 @@ public sealed class RoleModel
         else monsters[place] = monster;
     }
 
-    private List<Role> GetLiving(Role.Camp camp) =>
+    private List<Role> GetLivingFighters(Role.Camp camp) =>
         camp == Role.Camp.Red ? [.. heros.Where(hero => !hero.isDie)] : [.. monsters.Where(monster => !monster.isDie)];
 }

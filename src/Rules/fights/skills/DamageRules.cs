@@ -31,7 +31,7 @@ public sealed class DamageRules(FightModelBase fight)
         bool isBlocked = RollChance(target, FightPropertyType.Block, attacker, FightPropertyType.AntiBlock);
         float variation = fight.Random.NextFloat(0.95f, 1.05f);
         float soldierFactor = isSoldier ? fight.SoldierHurtRatio : 1;
-        damage = ApplyBonuses(damage * soldierFactor * elementFactor * variation, attacker, target);
+        damage = ApplyDamageBonuses(damage * soldierFactor * elementFactor * variation, attacker, target);
 
         // A critical or blocked hit shows a different number, but the target loses the normal amount.
         if (!hit.IsBuff && isCritical) ShowCriticalHit(hit, damage);
@@ -59,25 +59,25 @@ public sealed class DamageRules(FightModelBase fight)
     /// <summary>Gives a hero the energy of a soldier that didn't find a monster.</summary>
     public void HitWallGatherMp(Role hero)
     {
-        float ratio = GetRatio(hero, FightPropertyType.MissrEnergyGatherStrength, min: 0, max: 3);
+        float ratio = GetPropertyRatio(hero, FightPropertyType.MissrEnergyGatherStrength, min: 0, max: 3);
         int energy = (int)MathF.Ceiling(ratio * GetSoldierEnergy(hero));
         hero.currMp += energy;
         fight.View?.UpdateRole(hero);
     }
 
     /// <summary>Applies the hit of a soldier without a hero, which deals a single point of damage.</summary>
-    public void HitWithoutHero(Role target)
+    public void HitBySoldierWithoutHero(Role target)
     {
         if (target.Shield >= 1)
         {
             target.Shield--;
-            fight.AddDamage(target, new(EMDamageType.Shield, 1, null, target));
+            fight.RecordDamage(target, new(EMDamageType.Shield, 1, null, target));
             return;
         }
 
         target.currHp -= 1;
         target.ClearControlBuff();
-        fight.AddDamage(target, new(EMDamageType.Attack, 1, null, target));
+        fight.RecordDamage(target, new(EMDamageType.Attack, 1, null, target));
     }
 
     /// <summary>
@@ -96,18 +96,18 @@ public sealed class DamageRules(FightModelBase fight)
     }
 
     private void Show(in HitInfo hit, EMDamageType type, int value, EMRestrainType restrainType = EMRestrainType.None) =>
-        fight.AddDamage(hit.Target, new(type, value, hit.Attacker, hit.Target, restrainType) { DamageIconPath = hit.Icon });
+        fight.RecordDamage(hit.Target, new(type, value, hit.Attacker, hit.Target, restrainType) { DamageIconPath = hit.Icon });
 
     private void ShowCriticalHit(in HitInfo hit, float damage)
     {
-        float strength = GetRatio(hit.Attacker, FightPropertyType.CritStrength, min: 1.5f, max: 2);
+        float strength = GetPropertyRatio(hit.Attacker, FightPropertyType.CritStrength, min: 1.5f, max: 2);
         Show(hit, EMDamageType.Crit, (int)(damage * strength));
         if (!hit.IsSoldier) hit.Attacker.TriggerBuffs(Buff_TriCon.TriConCrit, hit.Target);
     }
 
     private void ShowBlockedHit(in HitInfo hit, float damage)
     {
-        float strength = GetRatio(hit.Target, FightPropertyType.BlockStrength, min: 0.25f, max: 0.5f);
+        float strength = GetPropertyRatio(hit.Target, FightPropertyType.BlockStrength, min: 0.25f, max: 0.5f);
         Show(hit, EMDamageType.Parry, (int)(damage * (1 - strength)));
         if (!hit.IsSoldier) hit.Target.TriggerBuffs(Buff_TriCon.TriConBlock, hit.Attacker);
     }
@@ -115,7 +115,7 @@ public sealed class DamageRules(FightModelBase fight)
     private void ShowNormalHit(in HitInfo hit, SkillKind? skill, int taken, float elementFactor)
     {
         EMDamageType type = skill?.Config.Type == 0 ? EMDamageType.Attack : EMDamageType.Skill;
-        Show(hit, type, taken, GetRestrainType(elementFactor));
+        Show(hit, type, taken, GetElementAdvantage(elementFactor));
     }
 
     /// <summary>
@@ -209,34 +209,34 @@ public sealed class DamageRules(FightModelBase fight)
     /// Applies the attacker's bonuses against this kind of target, and the target's resistances to this kind of attacker. There's
     /// one property for each element (1 to 5), gender (women, men) and profession (1 to 3), with consecutive numbers.
     /// </summary>
-    private static float ApplyBonuses(float damage, Role attacker, Role target)
+    private static float ApplyDamageBonuses(float damage, Role attacker, Role target)
     {
-        float toAll = GetRatio(attacker, FightPropertyType.ToAllHarmStrength, min: 0, max: 2)
+        float toAll = GetPropertyRatio(attacker, FightPropertyType.ToAllHarmStrength, min: 0, max: 2)
             * attacker.AtkDamageRates.GetValueOrDefault(target, 1);
         // Don't change the order of the factors: with single precision, the result would be rounded differently.
         return damage * toAll
-            * GetGroupFactor(attacker, FightPropertyType.ToRedHarmStrength, member: target.data.Element, size: 5)
-            * GetGroupFactor(attacker, FightPropertyType.ToWomanHarmStrength, member: GetGenderMember(target), size: 2)
-            * GetGroupFactor(attacker, FightPropertyType.ToAttackHarmStrength, member: target.data.Profession, size: 3)
-            * GetGroupFactor(target, FightPropertyType.BearAttackHarmStrength, member: attacker.data.Profession, size: 3)
-            * GetRatio(target, FightPropertyType.BearAllHarmStrength, min: 0, max: 2)
-            * GetGroupFactor(target, FightPropertyType.BearRedHarmStrength, member: attacker.data.Element, size: 5)
-            * GetGroupFactor(target, FightPropertyType.BearWomanHarmStrength, member: GetGenderMember(attacker), size: 2);
+            * GetGroupDamageFactor(attacker, FightPropertyType.ToRedHarmStrength, member: target.data.Element, size: 5)
+            * GetGroupDamageFactor(attacker, FightPropertyType.ToWomanHarmStrength, member: GetGenderIndex(target), size: 2)
+            * GetGroupDamageFactor(attacker, FightPropertyType.ToAttackHarmStrength, member: target.data.Profession, size: 3)
+            * GetGroupDamageFactor(target, FightPropertyType.BearAttackHarmStrength, member: attacker.data.Profession, size: 3)
+            * GetPropertyRatio(target, FightPropertyType.BearAllHarmStrength, min: 0, max: 2)
+            * GetGroupDamageFactor(target, FightPropertyType.BearRedHarmStrength, member: attacker.data.Element, size: 5)
+            * GetGroupDamageFactor(target, FightPropertyType.BearWomanHarmStrength, member: GetGenderIndex(attacker), size: 2);
     }
 
-    private static int GetGenderMember(Role role) => role.data.Gender == 1 ? 2 : 1;
+    private static int GetGenderIndex(Role role) => role.data.Gender == 1 ? 2 : 1;
 
     /// <summary>
     /// Returns the damage factor for one element, gender or profession; 1 if there's no such member of the group.
     /// </summary>
     /// <param name="first">The property for the first member of the group.</param>
-    private static float GetGroupFactor(Role role, FightPropertyType first, int member, int size) =>
-        member >= 1 && member <= size ? GetRatio(role, first + member - 1, min: 0, max: 2) : 1;
+    private static float GetGroupDamageFactor(Role role, FightPropertyType first, int member, int size) =>
+        member >= 1 && member <= size ? GetPropertyRatio(role, first + member - 1, min: 0, max: 2) : 1;
 
-    private static float GetRatio(Role role, FightPropertyType type, float min, float max) =>
+    private static float GetPropertyRatio(Role role, FightPropertyType type, float min, float max) =>
         Math.Clamp(role.GetPropValue(type) / 10000, min, max);
 
-    private static EMRestrainType GetRestrainType(float elementFactor)
+    private static EMRestrainType GetElementAdvantage(float elementFactor)
     {
         if (Math.Abs(elementFactor - 1) < 0.0001f) return EMRestrainType.None;
         return elementFactor < 1 ? EMRestrainType.Weak : EMRestrainType.Strong;

@@ -4,7 +4,7 @@ namespace VelkGame;
 public sealed class SkillController(FightModelBase fight)
 {
     /// <summary>Casts a skill on the targets that were selected at the start of the attack.</summary>
-    public void Cast(SkillKind skill, Role attacker)
+    public void CastSkill(SkillKind skill, Role attacker)
     {
         Role[] targets = [.. attacker.atkList];
         ApplyBuffs(skill.BuffsBefore, attacker, targets);
@@ -29,7 +29,7 @@ public sealed class SkillController(FightModelBase fight)
         MonsterData? target = soldier.monsterData;
         if (hero is null)
         {
-            if (target is not null) fight.Damage.HitWithoutHero(target);
+            if (target is not null) fight.Damage.HitBySoldierWithoutHero(target);
         }
         else if (target is null)
         {
@@ -69,5 +69,5 @@ public sealed class SkillController(FightModelBase fight)
     public IReadOnlyList<Role> GetBuffTargets(int aim, Role caster, IReadOnlyList<Role> skillTargets) =>
         aim is (int)Buff_MouObj.SkillTarget or (int)Buff_MouObj.TriggerMan
             ? skillTargets
-            : fight.Targets.GetFightersInRange(aim, caster, fallBack: false);
+            : fight.Targets.GetTargetGroup(aim, caster, fallBack: false);
 }

@@ -9,7 +9,7 @@ public sealed class TargetSelector(FightModelBase fight)
     public List<Role> SelectTargets(SkillKind skill, Role attacker)
     {
         attacker.AtkDamageRates.Clear();
-        List<Role> candidates = GetFightersInRange(skill.Range, attacker, fallBack: true);
+        List<Role> candidates = GetTargetGroup(skill.Range, attacker, fallBack: true);
         if (candidates.Count == 0) return candidates;
 
         // Always draw a random number, even if it isn't needed. Otherwise, all later draws would change.
@@ -26,19 +26,19 @@ public sealed class TargetSelector(FightModelBase fight)
         };
     }
 
-    /// <summary>Returns the living fighters in range.</summary>
-    /// <param name="range">
+    /// <summary>Returns the living fighters of a target group, such as the front row of the enemies.</summary>
+    /// <param name="group">
     /// A value of <see cref="Buff_MouObj"/>, from <see cref="Buff_MouObj.FriendlySelf"/> to <see cref="Buff_MouObj.EnemyBack"/>.
     /// </param>
     /// <param name="fallBack">Whether to return the whole side if the row is empty.</param>
-    public List<Role> GetFightersInRange(int range, Role fighter, bool fallBack)
+    public List<Role> GetTargetGroup(int group, Role fighter, bool fallBack)
     {
-        if (range == (int)Buff_MouObj.FriendlySelf) return [fighter];
-        if (range is < 0 or > (int)Buff_MouObj.EnemyBack) return [];
+        if (group == (int)Buff_MouObj.FriendlySelf) return [fighter];
+        if (group is < 0 or > (int)Buff_MouObj.EnemyBack) return [];
 
-        bool isFriendly = range <= (int)Buff_MouObj.FriendlyBack;
+        bool isFriendly = group <= (int)Buff_MouObj.FriendlyBack;
         List<Role> side = isFriendly ? fight.Roles.GetFriends(fighter) : fight.Roles.GetEnermies(fighter);
-        List<Role> row = (Buff_MouObj)range switch
+        List<Role> row = (Buff_MouObj)group switch
         {
             Buff_MouObj.FriendlyFront or Buff_MouObj.EnemyFront => side.FindAll(other => other.row == 0),
             Buff_MouObj.FriendlyBack or Buff_MouObj.EnemyBack => side.FindAll(other => other.row != 0),

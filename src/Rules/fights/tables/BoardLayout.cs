@@ -22,12 +22,12 @@ public sealed class BoardLayout
                 _cells[row * FightBoard.Columns + column] = ParseCell(codes[column], kinds);
         }
 
-        NewObstacles = ParseNewObstacles(config.Replenishment, kinds);
+        NewObstacles = ParseObstacleRefill(config.Replenishment, kinds);
 
-        foreach (string refill in CellParser.Split(config.ReplenishChess, ';'))
+        foreach (string refill in CellParser.SplitCell(config.ReplenishChess, ';'))
             _scriptedRefills.Add(ParseScriptedRefill(refill, kinds));
 
-        foreach (string refill in CellParser.Split(config.ReplenishSpecial, ';'))
+        foreach (string refill in CellParser.SplitCell(config.ReplenishSpecial, ';'))
         {
             string[] fields = refill.Split('=');
             if (fields.Length != 2) continue;
@@ -59,7 +59,7 @@ public sealed class BoardLayout
     };
 
     /// <summary>Parses the rule for new obstacles, such as "1;ice;3000;0;2".</summary>
-    private static ObstacleRefill? ParseNewObstacles(string text, IReadOnlyDictionary<string, ElementKind> kinds)
+    private static ObstacleRefill? ParseObstacleRefill(string text, IReadOnlyDictionary<string, ElementKind> kinds)
     {
         string[] fields = text.Split(';');
         bool isActive = fields.Length == 5 && fields[0] == "1";

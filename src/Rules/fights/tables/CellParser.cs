@@ -6,7 +6,7 @@ namespace VelkGame;
 internal static class CellParser
 {
     /// <summary>Splits a list. "0", "-", "[]" and an empty cell stand for an empty list.</summary>
-    public static string[] Split(string? cell, char separator) =>
+    public static string[] SplitCell(string? cell, char separator) =>
         cell is null or "" or "0" or "-" or "[]" ? [] : cell.Split(separator);
 
     public static int[] ParseInts(string? cell, char separator = ';') =>

@@ -20,7 +20,7 @@ public sealed class ElementKind
         int[] clear = CellParser.ParseInts(config.ClearCondition, 2);
         HitBy = clear[0];
         Hits = clear[1];
-        IconsByHits = CellParser.Split(config.IconChange, ';');
+        IconsByHits = CellParser.SplitCell(config.IconChange, ';');
     }
 
     public ElementListConfig Config { get; }

@@ -11,7 +11,7 @@ public sealed class SkillKind
         Choice = (TargetChoice)choice[0];
         ChoiceParameters = choice[1..];
 
-        foreach (string item in CellParser.Split(config.BuffList, '|'))
+        foreach (string item in CellParser.SplitCell(config.BuffList, '|'))
         {
             string[] fields = item.Split(';');
             if (!buffs.TryGetValue(CellParser.ParseInt(fields[0]), out BuffKind? buff)) continue;
@@ -24,7 +24,7 @@ public sealed class SkillKind
 
     public RoleSkillListConfig Config { get; }
 
-    /// <summary>The fighters that the skill can target, as in <see cref="TargetSelector.GetFightersInRange"/>.</summary>
+    /// <summary>The fighters that the skill can target, as in <see cref="TargetSelector.GetTargetGroup"/>.</summary>
     public int Range { get; }
     public bool AimsAtEnemies => Range >= (int)Buff_MouObj.EnemyAll;
 

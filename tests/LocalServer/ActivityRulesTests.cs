@@ -95,7 +95,7 @@ public sealed class ActivityRulesTests : IDisposable
     [InlineData(ACT_BOX_TYPE.KINGS_BOX, 7)]
     [InlineData(ACT_BOX_TYPE.DRAGONS_BOX, 14)]
     [InlineData(ACT_BOX_TYPE.GOD_BOX, 28)]
-    public void Spent_diamonds_are_reset_at_the_end_of_the_chest_season(ACT_BOX_TYPE type, int days)
+    public void Count_of_spent_diamonds_restarts_in_each_chest_season(ACT_BOX_TYPE type, int days)
     {
         Spend(400);
         GetActivityDiamondStatusReply season = GetChests(type);
@@ -170,7 +170,7 @@ public sealed class ActivityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Completed_Five_Days_task_gives_its_reward_once()
+    public void Five_Day_Challenge_reward_can_only_be_claimed_once()
     {
         WinNode();
         Welfare task = GetFiveDays().activityList[0].activityList[0];

@@ -28,7 +28,7 @@ public sealed class AllianceRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Founding_an_alliance_requires_a_unique_name_and_a_short_notice()
+    public void Alliance_cannot_be_founded_with_an_unsuitable_name_or_a_notice_that_is_too_long()
     {
         Assert.Equal(ALLIANCE_FAIL_LENNAME, FoundAlliance("x"));
         Assert.Equal(ALLIANCE_FAIL_NAME, FoundAlliance("ravens"));
@@ -377,7 +377,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Alliance_members_shorten_the_players_upgrades()
+    public void Alliance_members_speed_up_the_players_upgrades()
     {
         JoinAlliance();
         Building castle = StartLongJob(EMBuildingType.MainCastle);

@@ -230,7 +230,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Building_upgrade_can_be_finished_for_free_a_second_early()
+    public void Building_upgrade_can_be_finished_for_free_one_second_before_it_ends()
     {
         SetLevels(Castle, 9);
         SetPlayerBuildingUpdateReply upgrade = Upgrade(FindBuilding(Castle).id);
@@ -523,7 +523,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Rented_builder_finishes_the_last_job_after_the_rent_has_expired()
+    public void Rented_builder_finishes_the_current_job_after_the_rental_has_expired()
     {
         SetLevels(Castle, 10);
         SetLevel(SoldierCamp, 9);

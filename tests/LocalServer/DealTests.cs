@@ -315,7 +315,7 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
-    public void Inheritance_costs_a_card_or_diamonds_and_refunds_the_equipment()
+    public void Hero_inheritance_costs_a_card_or_diamonds_and_returns_the_equipment()
     {
         HeroDevelopData[] heroes = PrepareHeroes();
         HeroDevelopData hero = heroes[0], draugHero = heroes[1], otherHero = heroes[2];

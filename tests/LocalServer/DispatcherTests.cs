@@ -198,7 +198,7 @@ public sealed class DispatcherTests : IDisposable
     [InlineData("{ \"Version\": 1 }", "first second")]
     [InlineData("{ \"Version\": 2 }", "second")]
     [InlineData("{ \"Version\": 3 }", "")]
-    public void Saved_game_of_an_older_version_goes_through_the_missing_upgrades(string content, string expectedSteps)
+    public void Saved_game_from_an_older_version_is_upgraded_step_by_step(string content, string expectedSteps)
     {
         var steps = new List<string>();
         byte[] upgraded = SaveUpgrades.Apply(

@@ -71,7 +71,7 @@ public sealed class LuckyRulesTests : IDisposable
     }
 
     [Fact]
-    public void Free_lucky_draw_is_available_after_a_fast_clock_is_corrected()
+    public void Free_lucky_draw_is_available_after_a_clock_that_was_ahead_is_corrected()
     {
         _player.Clock.Advance(TimeSpan.FromDays(400));
         Assert.Equal(RESULT.RESULT_SUCCESS, DrawForFree());

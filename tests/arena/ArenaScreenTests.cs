@@ -240,7 +240,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Players_without_tickets_can_buy_some_when_they_attack_or_change_the_opponent()
+    public void Players_without_tickets_can_buy_some_when_they_attack_or_switch_opponents()
     {
         SetCupsAndTickets(cups: 500, tickets: 1);
         FindOpponent();

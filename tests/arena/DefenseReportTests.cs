@@ -22,7 +22,7 @@ public sealed class DefenseReportTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Revenge_button_in_the_defense_report_opens_the_arena_with_the_attacker()
+    public void Revenge_button_in_the_defense_report_offers_a_fight_against_the_attacker()
     {
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.FightLog));
         _game.App.Step(0.5);

@@ -128,7 +128,7 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
-    public void Claimed_reward_for_the_first_victory_is_replaced_by_the_rarest_drop()
+    public void Node_shows_its_rarest_drop_after_the_first_victory_reward_is_claimed()
     {
         EditServer(server => server.GetDungeonProgress(FirstDungeon).Stars.Add(3));
         UI_Node node = OpenFirstDungeon().GetListItem(LastNode - 1)!;
@@ -183,7 +183,7 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
-    public void Fight_page_shows_attempts_sweep_tickets_and_the_recommended_power()
+    public void Fight_page_shows_the_attempts_left_the_sweep_tickets_and_the_recommended_power()
     {
         UseUpAttempts();
         OpenFirstDungeon();

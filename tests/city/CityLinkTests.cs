@@ -36,7 +36,7 @@ public sealed class CityLinkTests : CityScreens
     }
 
     [Fact]
-    public void Training_link_only_selects_the_camp_while_it_is_being_upgraded()
+    public void Training_link_selects_the_camp_instead_of_opening_it_during_an_upgrade()
     {
         Follow(ToFunction, HeroTrainingCamp);
         Panel<UI_Canvas_Training>(ComDef.TrainingUITask).m_btnTrainingBack.Press();

@@ -70,7 +70,7 @@ public sealed class CityOutputTests : CityScreens
     }
 
     [Fact]
-    public void House_provides_the_number_of_people_that_its_screen_shows()
+    public void House_adds_as_many_people_as_its_screen_shows()
     {
         BuildingData house = AddBuilding(Citizenhouse, level: 5);
         int people = ReadValues(house)[1];

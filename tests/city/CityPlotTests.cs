@@ -57,7 +57,7 @@ public sealed class CityPlotTests : CityScreens
     }
 
     [Fact]
-    public void Short_removal_finishes_for_free_instead_of_using_items()
+    public void Use_Items_button_finishes_a_removal_for_free_if_that_is_possible()
     {
         BuildingData mine = AddBuilding(Mine, level: 1);
         AreaData plot = mine.m_AreaData!;

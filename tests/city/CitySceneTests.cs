@@ -328,7 +328,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Selecting_a_building_never_finishes_its_removal()
+    public void Tapping_a_building_that_is_being_removed_never_finishes_the_removal()
     {
         Mine.StartRemove(total: 30, rest: 20);
         Assert.True(Mine.IsFreeToFinish);

@@ -40,7 +40,7 @@ public sealed class CellTests : IDisposable
     [InlineData(59, "59s", "59s", "00:00:59")]
     [InlineData(3661, "1h 1m 1s", "1h 1m", "01:01:01")]
     [InlineData(86460, "1d 1m", "1d", "24:01:00")]
-    public void Durations_have_three_formats(long seconds, string full, string shortened, string clock)
+    public void Durations_can_be_shown_in_full_shortened_or_as_a_clock(long seconds, string full, string shortened, string clock)
     {
         Assert.Equal(full, Duration.Full(seconds));
         Assert.Equal(shortened, Duration.Short(seconds));
@@ -86,7 +86,7 @@ public sealed class CellTests : IDisposable
     [InlineData(FightPropertyType.Attack, 0, 1234.9f, "1234", "+12%")]
     [InlineData(FightPropertyType.Attack, 1, 0.125f, "12.5%", "+12%")]
     [InlineData(FightPropertyType.Crit, 0, 1550, "15.5%", "+15%")]
-    public void Bonuses_of_draugs_and_bonds_are_shown_as_numbers_or_percentages(
+    public void Draug_and_bond_bonuses_are_shown_as_numbers_or_percentages(
         FightPropertyType type, int kind, float value, string draug, string bond)
     {
         var bonus = new IntIntFloat((int)type, kind, value);

@@ -49,7 +49,7 @@ public sealed class TableTests
     [InlineData("12 0000000000000440", 2, 2.5f)] // double; halves are rounded to the even number
     [InlineData("0d 0300000000000000", 3, 3)]       // unsigned long
     [InlineData("17", 0, 0)]                        // null leaves the field as it is
-    public void Table_files_can_store_a_number_in_any_format(string value, int whole, float fraction)
+    public void Numbers_from_table_files_are_converted_to_the_type_of_their_field(string value, int whole, float fraction)
     {
         byte[] document = ParseHex($"01 07026964 05 {value} 06 070556414c5545 05 {value} 06 070178 05 18 02");
         var row = BJSON.ToObject<CoefficientFunctionConfig>(document);

@@ -26,7 +26,7 @@ public class DamageTests
     }
 
     [Fact]
-    public void Damage_bonuses_and_resistances_only_apply_to_matching_fighters()
+    public void Damage_bonuses_only_apply_to_fighters_with_the_matching_color_gender_or_role()
     {
         // The attacker is a red woman who specializes in attacks, the target a purple man who specializes in skills.
         StartDuel(

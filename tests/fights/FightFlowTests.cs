@@ -229,7 +229,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void Leaving_before_the_scene_has_loaded_ends_the_fight_when_it_starts()
+    public void Leaving_before_the_scene_has_loaded_ends_the_fight_as_soon_as_it_starts()
     {
         FightModelBase fight = Fights.Create(EmOperation.Slide);
         fight.Enter(Fights.CreateData(), seed: 1, _view);

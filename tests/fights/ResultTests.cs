@@ -144,7 +144,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Player_sees_level_ups_again_after_closing_the_defeat_screen()
+    public void Level_up_screen_can_appear_again_after_the_defeat_screen_is_closed()
     {
         User.Level = 3;
         UIManager.Instance.CloseUI(ComDef.PlayerUpgradeUITask);

@@ -111,7 +111,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Draug_for_an_empty_slot_costs_the_price_shown()
+    public void Player_pays_the_price_shown_for_a_draug_in_an_empty_slot()
     {
         OpenEmptySlot(1);
         int points = RerollPoints;
@@ -151,7 +151,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Tapping_repeatedly_does_not_reject_a_new_draug()
+    public void Rapid_taps_do_not_accidentally_reject_a_new_draug()
     {
         PutDraugIntoSlot(1, stars: 1);
         OpenFilledSlot(1);

@@ -137,7 +137,7 @@ public sealed class HeroDataTests : IDisposable
     }
 
     [Fact]
-    public void Every_skill_has_visible_gains()
+    public void Every_skill_level_shows_what_the_next_one_improves()
     {
         LocalizationManager.Instance.Init();
         IEnumerable<RoleListConfig> roles = Config.RoleListConfigs.Value!.Values

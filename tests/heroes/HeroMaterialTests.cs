@@ -17,7 +17,7 @@ public sealed class HeroMaterialTests : HeroScreens
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void New_star_is_celebrated_and_may_unlock_a_skill(bool unlocksSkill)
+    public void Summary_of_a_new_star_shows_the_unlocked_skill(bool unlocksSkill)
     {
         HeroDevelopData hero = OpenHero(2007);
         HeroSkillData skill = hero.m_SkillList.Find(one => !one.m_UnlockState)!;

@@ -352,7 +352,7 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
-    public void Inheritance_moves_quality_and_level_for_the_confirmed_price()
+    public void Hero_inheritance_transfers_quality_and_level_for_the_confirmed_price()
     {
         HeroDevelopData giver = FirstHero;
         HeroDevelopData receiver = Owned.GetHeroData().Values.Last();
@@ -432,7 +432,7 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
-    public void Level_up_can_increase_the_same_attribute_by_a_percentage_and_an_amount()
+    public void Level_up_can_increase_an_attribute_by_both_a_percentage_and_a_flat_amount()
     {
         SoldierDevelopData soldier = Owned.GetSoldierData().Values.First(soldier =>
         {

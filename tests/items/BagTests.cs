@@ -214,7 +214,7 @@ public sealed class BagTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Leaving_the_bag_removes_the_badges_of_new_items(bool isClosedByOtherScreen)
+    public void Leaving_the_bag_clears_the_badges_for_new_items(bool isClosedByOtherScreen)
     {
         ItemBase book = GetStack(HeroBook);
         Player.UpdateItem(book.InstanceId, HeroBook, book.Count + 1);

@@ -31,7 +31,7 @@ public sealed class ItemTests : IDisposable
     }
 
     [Fact]
-    public void Tooltip_of_a_hero_fragment_has_a_button_that_opens_the_card_of_the_hero()
+    public void Hero_fragment_tooltip_has_a_button_that_opens_the_hero_card()
     {
         TipsUtil.OpenItemTips(Fragment, false, _game.MainPanel.m_FirstGiftIcon);
         _game.App.Step(0.5);
@@ -44,7 +44,7 @@ public sealed class ItemTests : IDisposable
     }
 
     [Fact]
-    public void Rune_of_Change_is_only_used_up_if_the_controls_change()
+    public void Rune_of_Change_is_only_used_up_if_the_fight_controls_change()
     {
         EmOperation oldControls = PlayerContext.UserBase.fightOperation;
         EmOperation newControls = oldControls == EmOperation.Click ? EmOperation.Slide : EmOperation.Click;

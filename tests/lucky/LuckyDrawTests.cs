@@ -30,7 +30,7 @@ public sealed class LuckyDrawTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Server_draws_cards_with_the_chances_shown()
+    public void Cards_are_drawn_with_the_odds_shown_to_the_player()
     {
         const int draws = 100_000;
         foreach (LuckyData pool in Model.datas)
@@ -155,7 +155,7 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
-    public void Remaining_cards_can_be_turned_at_once()
+    public void Player_can_turn_over_all_remaining_cards_with_one_tap()
     {
         OpenPool(LuckyPool.Heroes);
         DrawTen(PoolView.m_BuyBtn10);

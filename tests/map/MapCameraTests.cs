@@ -27,7 +27,7 @@ public sealed class MapCameraTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Each_dungeon_lies_only_in_its_own_region()
+    public void No_place_on_the_map_belongs_to_two_regions()
     {
         foreach (MapPlan.Region region in _plan.Chapters)
         {
@@ -93,7 +93,7 @@ public sealed class MapCameraTests : IDisposable
     }
 
     [Fact]
-    public void Camera_can_center_a_different_region_when_it_zooms_out()
+    public void Camera_can_move_to_a_different_region_while_zooming_out()
     {
         _camera.LocateTo(_plan.Chapters[1].CenterPoint);
         _app.Step(1);

@@ -97,7 +97,7 @@ public sealed class AllianceMissionTests : MissionScreens
     }
 
     [Fact]
-    public void Claimed_alliance_mission_gives_its_coins_and_disappears()
+    public void Claiming_an_alliance_mission_awards_its_coins_and_removes_it()
     {
         JoinAlliance();
         CompleteMission(StartMission());

@@ -208,7 +208,7 @@ public sealed class MissionTests : MissionScreens
     }
 
     [Fact]
-    public void Claimed_daily_chest_gives_the_items_that_it_shows()
+    public void Daily_chest_contains_the_items_that_it_shows()
     {
         EditServer(server => server.Report(PlayerEvent.CardsDrawn, amount: 1));
         WaitUntil(() => Model.Score == 10);
@@ -232,7 +232,7 @@ public sealed class MissionTests : MissionScreens
     }
 
     [Fact]
-    public void Locked_daily_chest_shows_its_content()
+    public void Locked_daily_chest_shows_its_contents()
     {
         UI_DailyMissionsPanel daily = OpenMissions("daily").m_DailyMissionsPanel;
         Assert.Equal(["2600", "1"], GetChestContent(daily.m_Box2));

@@ -73,7 +73,7 @@ public sealed class PlayerOnlineTests : IDisposable
     }
 
     [Fact]
-    public void Full_vigor_regenerates_again_after_a_new_VIP_level_raises_the_cap()
+    public void Vigor_starts_to_regenerate_when_a_new_VIP_level_raises_its_cap()
     {
         const int medal = 1402, medals = 10;
         int oldCap = Player.GetCap(Regeneration.Vigor);

@@ -188,7 +188,7 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void Mail_stays_read_and_claimed_if_the_list_is_reloaded_at_the_same_time()
+    public void Mail_stays_read_and_claimed_if_the_mailbox_is_being_reloaded()
     {
         UI_Canvas_MailBox box = OpenMailbox();
         MailData mail = FindMail("season-end");
@@ -259,7 +259,7 @@ public sealed class MailTests : IDisposable
     [InlineData(1, "1;5", 1)]
     [InlineData(2, "1;5||x;2|1", 1)]
     [InlineData(99999, "0", 0)]
-    public void Mail_without_its_own_items_contains_the_items_of_its_template(int template, string items, int count)
+    public void Mail_without_items_of_its_own_contains_the_items_from_its_template(int template, string items, int count)
     {
         var mail = new MailData(new Mail { templateId = template, itemList = items });
         Assert.Equal(count, mail.itemList.Count);

@@ -544,7 +544,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Screen_with_the_sources_of_an_item_shows_how_many_the_player_has()
+    public void Item_source_screen_shows_how_many_of_the_item_the_player_has()
     {
         Manager.Open(ComDef.GetItemUITask, push: false, ("Open", ConfigDataMgr.Instance.GetItemListConfig(Book)));
         ItemBase book = PlayerContext.Instance.GetItemByConfigID(Book)!;

@@ -40,7 +40,7 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void Callback_of_a_pose_can_start_the_next_pose()
+    public void Figure_can_start_the_next_pose_as_soon_as_one_is_finished()
     {
         Figure figure = ShowFigure();
         figure.Play("Hit", onComplete: () => figure.Play("Victory"));
@@ -90,7 +90,7 @@ public sealed class FigureTests : IDisposable
     [InlineData("soldier-1")]
     [InlineData("")]
     [InlineData("C0025_UI")]
-    public void Any_name_creates_a_figure(string name) => Assert.NotEmpty(new Figure(name).Children);
+    public void Figure_can_be_created_for_any_name(string name) => Assert.NotEmpty(new Figure(name).Children);
 
     [Theory]
     [InlineData("monster-wolf", "red")]

@@ -57,7 +57,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Sound_that_starts_twice_at_once_is_quieter_the_second_time()
+    public void Sound_is_quieter_if_the_same_one_has_just_started()
     {
         Sound.Play("sk_rune_hit");
         Sound.Play("sk_rune_hit");

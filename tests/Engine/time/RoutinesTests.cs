@@ -71,7 +71,7 @@ public sealed class RoutinesTests : IDisposable
     }
 
     [Fact]
-    public void Waiting_routine_continues_in_the_same_frame_in_which_the_other_routine_ends()
+    public void Routine_continues_without_delay_when_the_one_it_waits_for_ends()
     {
         int endFrame = 0, continuedFrame = 0;
         Routine other = Start(OtherSteps());

@@ -15,7 +15,7 @@ public sealed class NodeTests : IDisposable
     public void Empty_tree_can_be_drawn() => _app.Draw().Dispose();
 
     [Fact]
-    public void Search_by_name_returns_the_closest_node()
+    public void Search_by_name_prefers_nodes_at_higher_levels_of_the_tree()
     {
         Node first = Root.Add(new Node());
         Node farther = first.Add(new Node { Name = "box" }).Add(new Node { Name = "item" });

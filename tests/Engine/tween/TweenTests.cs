@@ -151,7 +151,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void Number_in_a_text_can_be_animated()
+    public void Label_can_count_up_to_a_number()
     {
         Node text = _app.App.Root.Add(new Text());
         text.AnimateNumber(10, 20, 1);

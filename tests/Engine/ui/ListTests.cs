@@ -24,7 +24,7 @@ public sealed class ListTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Setting_the_number_of_rows_in_a_list_refills_them_even_if_it_stays_the_same()
+    public void List_refills_its_rows_whenever_the_row_count_is_set()
     {
         _list.ItemCount = 3;
         _list.ItemCount = 3;

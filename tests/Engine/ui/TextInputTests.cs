@@ -158,7 +158,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Whole_text_of_a_text_box_can_be_copied_and_replaced()
+    public void Player_can_copy_and_replace_all_text_in_a_text_box()
     {
         ClickInput().Type("whole text");
         PressWithControl(Key.A);
@@ -204,7 +204,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Backspace_can_be_repeated_in_the_middle_of_a_text()
+    public void Repeated_backspace_keeps_deleting_the_letter_before_the_caret()
     {
         ClickInput().Type("abcd").Press(Key.Left).Press(Key.Backspace).Press(Key.Backspace);
         Assert.Equal("ad", _input.Text);

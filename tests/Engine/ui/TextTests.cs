@@ -135,7 +135,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_link_in_a_text_can_be_clicked()
+    public void Clicks_next_to_a_link_are_ignored()
     {
         var text = new RichText { Text = "Look <a href='here'>here</a> now" };
         string? clicked = null;

@@ -166,7 +166,8 @@ public sealed class GameServer : IDisposable
             catch (Exception e) when (e is SocketException or OperationCanceledException or ObjectDisposedException)
             {
                 // The client may have disconnected before it was accepted.
-                if (!_shutdown.IsCancellationRequested) Debug.LogWarning($"The local server couldn't accept a connection: {e.Message}");
+                if (!_shutdown.IsCancellationRequested)
+                    Debug.LogWarning($"The local server couldn't accept a connection: {e.Message}");
                 // If this keeps failing, the pauses prevent a high processor load.
                 await Task.Delay(50);
             }

@@ -138,7 +138,8 @@ public sealed class ArenaRulesTests : IDisposable
     [InlineData(470, 450, true)]
     [InlineData(450, 420, false)]
     [InlineData(600, 570, false)]
-    public void Arena_defeat_only_demotes_players_who_have_the_minimum_cups_for_their_grade(int cups, int cupsAfter, bool isProtected)
+    public void Arena_defeat_only_demotes_players_who_have_the_minimum_cups_for_their_grade(
+        int cups, int cupsAfter, bool isProtected)
     {
         ArenaDanGradingConfig grade = ArenaRanks.GetGrade(new ConfigDataMgr(), cups);
         Assert.Equal((cupsAfter, isProtected), ArenaCups.GetCupsAfterDefeat(grade, cups, lose: 30));

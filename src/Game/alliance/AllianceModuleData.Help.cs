@@ -153,7 +153,6 @@ public sealed partial class AllianceModuleData
         }
     }
 
-
     private void UpdateHelpRequests(IReadOnlyList<AllianceHelp> helps)
     {
         AllianceHelps = helps;

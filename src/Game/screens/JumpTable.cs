@@ -28,7 +28,7 @@ public enum JumpType
 }
 
 /// <summary>Follows a link. Returns whether to close the screen that contains the link.</summary>
-    /// <param name="arguments">The numbers after the link's type. Missing ones are 0.</param>
+/// <param name="arguments">The numbers after the link's type. Missing ones are 0.</param>
 /// <param name="closeUI">Name of the screen that contains the link, or null to keep that screen open.</param>
 public delegate bool Jump(JumpArguments arguments, string? closeUI);
 

@@ -1,6 +1,5 @@
 global using PropItemCell = UIPrefab.UI_PropItemCell;
 
-
 namespace UIPrefab;
 
 /// <summary>An item cell that lets its screen handle clicks.</summary>

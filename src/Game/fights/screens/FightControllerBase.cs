@@ -33,8 +33,8 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
 
     /// <summary>Limits the squares that can be touched during a tutorial step.</summary>
     /// <param name="nType">
-    /// 0 for no limit, 1 for a single tap (only in slide mode), 2 for a single swap, 3 for taps on the squares of the list (only in
-    /// tap mode). Other types have no effect.
+    /// 0 for no limit, 1 for a single tap (only in slide mode), 2 for a single swap, 3 for taps on the squares of the list (only
+    /// in tap mode). Other types have no effect.
     /// </param>
     public abstract void SetFightLimit(int nType, string skey0 = "", string skey1 = "", IReadOnlyList<string>? list = null);
 

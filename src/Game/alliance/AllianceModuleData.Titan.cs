@@ -191,7 +191,7 @@ public sealed partial class AllianceModuleData
         MyTitanRank = reply.mytitanRank.FirstOrDefault();
         int? newTotalDamage = MyTitanRank?.attackDamage;
 
-        // If the Titan is dead, but the player's total damage hasn't changed, other members killed the Titan during the fight.
+        // If other members kill the Titan during the fight, the player's damage doesn't count.
         bool isDead = reply.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
         bool isTooLate = isDead && newTotalDamage == oldTotalDamage;
         // The final blow can't cause more damage than the health that the Titan had left.

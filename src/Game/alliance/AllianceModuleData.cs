@@ -203,6 +203,7 @@ public sealed partial class AllianceModuleData
 
         void OnFailure(RESULT result)
         {
+            // An empty reply stands for a player without an alliance.
             if (result == RESULT.ALLIANCE_FAIL_NOTJOIN)
                 UpdateOwnAlliance(new());
             else

@@ -83,6 +83,7 @@ public sealed partial class PlayerContext
             Grade = reply.grade;
             gradeSafe = reply.gradeSafe;
 
+            // The number of added cups is negative after a defeat.
             bool won = reply.isWin != 0;
             WinScore = won ? reply.addCup : 0;
             LoseScore = won ? 0 : reply.addCup;

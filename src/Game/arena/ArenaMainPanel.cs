@@ -213,6 +213,7 @@ public partial class UI_ArenaMainPanel
         m_UserName.PlainText = user.Nickname ?? "";
         m_Score.Text = $"{Arena.Score}";
 
+        // Between seasons, a note replaces the player's rank.
         Text worldRankLabel = m_nquanqiu;
         worldRankLabel.Visible = Arena.IsRanked && IsSeasonRunning;
         m_GlobalRank.Visible = Arena.IsRanked;

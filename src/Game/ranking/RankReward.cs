@@ -64,6 +64,7 @@ namespace PVP
             m_LevelValue.Text = $"{grade.Integral}+";
             m_LevelIcon.Url = $"{ArenaDefine.Preffix}dan_grading_{grade.DanGrading - 1}";
             m_rewardList.ShowReward(grade.Award, grade.IsHint, showName: true);
+            // The player's own row has an animated gold background.
             m_DiTu1.Visible = isOwn;
             m_DiTu2.Visible = !isOwn;
             m_t0.Paused = !isOwn;
@@ -87,6 +88,7 @@ namespace PVP
             m_rank.Text = isOpenEnded ? $"{firstRank}+" : $"{firstRank} - {band.RankUpper}";
 
             m_rewardList.ShowReward(band.Award, band.IsHint, showName: false);
+            // The player's own row has an animated gold background.
             m_DiTu1.Visible = isOwn;
             m_DiTu2.Visible = !isOwn;
             m_t0.Paused = !isOwn;

@@ -54,6 +54,7 @@ public sealed class ChatItemData
     {
         UserSummary sender = message.sender ?? new();
         string position = AllianceModuleData.getPositionByPowerLevel(sender.alliancePower);
+        // The tag before a name is the sender's rank in the alliance chat, and the sender's alliance everywhere else.
         string tag = channel == ChatModel.AllianceRoom ? position : sender.allianceName;
         AllianceMessage allianceEvent = GetAllianceEvent(message);
         (string firstColumn, string secondColumn) = SplitRanking(message);

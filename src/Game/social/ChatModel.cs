@@ -104,6 +104,7 @@ public sealed class ChatModel
 
     public void CloseUpdateChatMessage() => refreshChatMessage?.Dispose();
 
+    /// <summary>Requests all messages that are newer than the latest known message in a room.</summary>
     public void GetChatChannelLogs(int channelId)
     {
         var request = new GetChatChannelLogs

@@ -97,7 +97,7 @@ namespace Chat
         {
             CloseOperation();
             m_Dropdown_Chat.Visible = !IsAllianceSelected;
-            // The current room depends on the selected tab.
+            // Save the tab first, because the current room depends on it.
             Model.ChatTab = (ChatModel.ChatChannel)m_c1_btn.SelectedIndex;
             m_Dropdown_Chat.Value = $"{Model.NowChannelId}";
             ShowMessages();

@@ -201,6 +201,7 @@ namespace UIPrefab
         protected override void OnBuilt()
         {
             m_BackBtn.Clicked.Set(Close);
+            // The arrows are hidden if there's no previous or next mail.
             m_LeftBtn.Clicked.Set(() => RefreshMail(Model.MailList[Index - 1]));
             m_RightBtn.Clicked.Set(() => RefreshMail(Model.MailList[Index + 1]));
             m_CancButton.Clicked.Set(() => UI_Canvas_MailBox.ConfirmDelete([data], onConfirm: Close));

@@ -70,10 +70,10 @@ public partial class UI_Panel_AllianceChangeInfo
     {
         SetFormMode(isNew: true);
         m_InputAllianceName.PlainText = "";
-        LimitNameLength();
+        LimitNameLength(); // Also updates the character counter
         m_InputAllianceDeclaration.Editable = true;
         m_InputAllianceDeclaration.PlainText = Localize(Texts.DefaultAllianceRecruiting);
-        LimitDeclarationLength();
+        LimitDeclarationLength(); // Also updates the character counter
         ShowPrice();
 
         _joinType.SelectAt(0);
@@ -108,7 +108,7 @@ public partial class UI_Panel_AllianceChangeInfo
         m_InputAllianceDeclaration.Editable = Model.CanManage;
         m_AllianceNameText.PlainText = alliance.allianceName;
         m_InputAllianceDeclaration.PlainText = alliance.allianceMessage;
-        LimitDeclarationLength();
+        LimitDeclarationLength(); // Also updates the character counter
 
         // An alliance stores the join type itself, but only the numbers (Sort) of the other selected options.
         _joinType.Select(row => row.Value == (int)alliance.joinType);

@@ -193,7 +193,8 @@ public sealed partial class AllianceModuleData
 
         // If other members kill the Titan during the fight, the player's damage doesn't count.
         bool isDead = reply.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
-        bool isTooLate = isDead && newTotalDamage == oldTotalDamage;
+        bool hasDamageCounted = newTotalDamage != oldTotalDamage;
+        bool isTooLate = isDead && !hasDamageCounted;
         // The final blow can't cause more damage than the health that the Titan had left.
         onceDamage = isTooLate ? 0 : Math.Min(onceDamage, tiTanHp);
 

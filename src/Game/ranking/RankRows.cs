@@ -74,8 +74,10 @@ public partial class UI_RankAllianceItem
         m_AlliancePeopleText.Text = $"{Localize(Texts.RankMembers)}: {memberCount}";
         m_CupPointText.Text = $"{alliance.cupPoint}";
 
-        bool hasSymbol = alliance.flagDP > 0;
         m_FlagIcon.Url = alliance.flagId > 0 ? PathUtil.GetNationaliteyIconById(alliance.flagId) : "";
+
+        // The alliance's own flag has a background and, optionally, a symbol.
+        bool hasSymbol = alliance.flagDP > 0;
         m_Headbg.Url = PathUtil.GetAllianceFlagBg(alliance.flagBG);
         m_Icon.Visible = hasSymbol;
         if (hasSymbol)
@@ -105,7 +107,8 @@ public partial class UI_MyPersonItem
         bool hasEntry = me.rank >= 0;
         bool isSettling = !isHistory && PlayerContext.Instance.rankModel.IsSettling;
         bool isRankKnown = hasEntry && !isSettling;
-        m_Textn2.Visible = isRankKnown;
+        Text heading = m_Textn2;
+        heading.Visible = isRankKnown;
         m_RankItem.Visible = isRankKnown;
 
         Text explanation = m_JiesuanText;

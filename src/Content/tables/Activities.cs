@@ -198,12 +198,19 @@ static class ActivityTables
     {
         // Offers are numbered after the day's goals.
         const int firstOffer = 8, secondOffer = 9;
+        const int bookPrice = 25, hourPrice = 15;
+
+        int books = 2 * day;
+        const int priceOfOtherItems = 36;
         WriteOffer(
-            tables, GetChallengeEntryId(day, firstOffer), oldPrice: 36 + 50 * day, price: 60,
-            (MediumBook, 2 * day), (Goods.FiveMinutes, 5), (Goods.ItemToken, 1));
+            tables, GetChallengeEntryId(day, firstOffer), oldPrice: priceOfOtherItems + books * bookPrice, price: 60,
+            (MediumBook, books), (Goods.FiveMinutes, 5), (Goods.ItemToken, 1));
+
+        int hours = day;
+        const int priceOfTokenAndFragments = 360;
         WriteOffer(
-            tables, GetChallengeEntryId(day, secondOffer), oldPrice: 360 + 15 * day, price: 280,
-            (Goods.HeroToken, 1), (ProgressionRules.UniversalFragment, 4), (Goods.Hour, day));
+            tables, GetChallengeEntryId(day, secondOffer), oldPrice: priceOfTokenAndFragments + hours * hourPrice, price: 280,
+            (Goods.HeroToken, 1), (ProgressionRules.UniversalFragment, 4), (Goods.Hour, hours));
     }
 
     private static void WriteOffer(TableSet tables, int id, int oldPrice, int price, params (int, int)[] goods) => tables.Add(
@@ -218,17 +225,17 @@ static class ActivityTables
         },
         id);
 
+    /// <summary>
+    /// Writes the final prizes of the Five Day Challenge, which consist of hero fragments. Players get 5 fragments for a score of
+    /// 0, 15 for a score of up to 10, and 100 for the maximum score of 100. A complete hero needs 80.
+    /// </summary>
     private static void WriteChallengePrizes(TableSet tables)
     {
-        const int fragmentsOfHero = 80, scorePerTier = 10, heroTier = 8, lastTier = 10;
+        const int scorePerTier = 10;
+        int[] fragmentCounts = [5, 15, 25, 35, 45, 55, 65, 75, 80, 90, 100];
         int fragment = HeroTables.Heroes.First(hero => hero.Rating == 3).Fragment;
-        for (int tier = 0; tier <= lastTier; tier++)
+        for (int tier = 0; tier < fragmentCounts.Length; tier++)
         {
-            bool isHeroComplete = tier >= heroTier;
-            // Even players without any points get a few fragments.
-            int count = isHeroComplete
-                ? fragmentsOfHero + (tier - heroTier) * 10
-                : fragmentsOfHero * tier / heroTier + 5;
             tables.Add(
                 new NewbieActivityIntegralConfig
                 {
@@ -236,7 +243,7 @@ static class ActivityTables
                     ActivityID = ChallengeId,
                     Sort = tier + 1,
                     Integral = tier * scorePerTier,
-                    Award = Cell.Pair(fragment, count),
+                    Award = Cell.Pair(fragment, fragmentCounts[tier]),
                 },
                 ChallengeId, tier + 1);
         }

@@ -123,8 +123,11 @@ static class CampaignTables
 
     private static void WriteNode(TableSet tables, CampaignNode node)
     {
-        int group = 1000 + node.Index;
+        const int firstGroup = 1000;
+        int group = firstGroup + node.Index;
         for (int wave = 1; wave <= node.Waves; wave++) WriteWave(tables, node, group, wave);
+
+        int roundedPower = (int)(node.Power / 50) * 50;
 
         CampaignChapter chapter = node.Chapter;
         tables.Add(
@@ -137,7 +140,7 @@ static class CampaignTables
                 Time = node.IsLast ? LastNodeAttempts : 0,
                 BoutRestrict = node.MaxRounds,
                 MonsterGroupID = group,
-                SuggestFighting = (int)(node.Power / 50) * 50,
+                SuggestFighting = roundedPower,
                 ChessboardInitialize = CampaignBoards.GetBoard(node),
                 SceneDistantView = $"battle-{chapter.Landscape}-distant",
                 SceneCloseShot = $"battle-{chapter.Landscape}-close",
@@ -205,6 +208,10 @@ static class CampaignTables
     private static int GetMasterId(CampaignNode node) =>
         node.IsBoss ? node.Chapter.BossId : Monsters.GetId(node.Chapter.Kinds[0], node.Chapter.Element);
 
+    /// <summary>
+    /// Returns an enemy's kind. Each chapter has three kinds. If the first enemy of a wave is a wolf, for example, the others are
+    /// draugs and ravens in turns. At the next node, the first enemy is a draug.
+    /// </summary>
     private static MonsterKind GetEnemyKind(CampaignNode node, int wave, int place)
     {
         MonsterKind[] kinds = node.Chapter.Kinds;
@@ -213,11 +220,12 @@ static class CampaignTables
         // In the last fight of a dungeon, only the master can be of the chapter's first kind.
         if (node.IsLast) return kinds[1];
 
-        // The first enemy of a wave is its leader. The leader's kind changes from node to node, and the others are of the next
-        // two kinds.
-        int leaderIndex = node.Sort + node.Number;
-        int index = place == 1 ? leaderIndex : leaderIndex + 1 + (place + wave) % 2;
-        return kinds[index % kinds.Length];
+        int firstKind = (node.Sort + node.Number) % kinds.Length;
+        MonsterKind[] kindsOfNode = [.. kinds[firstKind..], .. kinds[..firstKind]];
+        if (place == 1) return kindsOfNode[0];
+
+        bool isEven = (place + wave) % 2 == 0;
+        return isEven ? kindsOfNode[1] : kindsOfNode[2];
     }
 
     /// <summary>
@@ -226,10 +234,13 @@ static class CampaignTables
     /// </summary>
     private static int GetEnemyElement(CampaignNode node, int wave, int place)
     {
-        bool isMixed = place % 2 == 0 || node.Number % 4 == 3;
-        return isMixed
-            ? (node.Chapter.Element + node.Number + place + wave) % Elements.Count + 1
-            : node.Chapter.Element;
+        bool isMixedNode = node.Number % 4 == 3;
+        bool isMixed = isMixedNode || place % 2 == 0;
+        if (!isMixed) return node.Chapter.Element;
+
+        // The element changes with each place, wave and node.
+        int steps = node.Number + place + wave;
+        return (node.Chapter.Element + steps) % Elements.Count + 1;
     }
 
     /// <summary>Returns the name of the weather effect for a landscape, such as "snow" or "battle-arena".</summary>
@@ -265,6 +276,7 @@ static class CampaignTables
         string readyTurns = place % 2 == 0 ? "3|2" : "2|3";
         if (stats == EnemyStats.Fierce) readyTurns = "2|2";
 
+        // For example, 100523 is the third enemy in the second wave of group 1005.
         int id = group * 100 + wave * 10 + place;
         tables.Add(
             new SceneDungeonMonsterConfig
@@ -285,13 +297,16 @@ static class CampaignTables
             id);
     }
 
+    /// <summary>Writes the fights against the Titans. They take turns: every day, a Titan of another element appears.</summary>
     private static void WriteTitanFights(TableSet tables)
     {
         const int firstGroup = 3000;
+        const int flame = 1, rune = 2, leaf = 3, sun = 4, drop = 5;
+        int[] elements = [rune, leaf, sun, drop, flame];
         foreach ((int i, int dungeon) in TitanDungeons.Index())
         {
             int group = firstGroup + i;
-            int titan = Monsters.GetId(Titan, element: (i + 1) % Elements.Count + 1);
+            int titan = Monsters.GetId(Titan, elements[i]);
             WriteEnemy(tables, group, wave: 1, layout: 1, place: 1, titan, EnemyStats.Titan, MasterGrade, strength: 1);
             WriteBattlefield(tables, dungeon, group, maxRounds: 15, "battle-titan", "mu-titan");
         }

@@ -8,12 +8,6 @@ namespace VelkGame.Content;
 /// </summary>
 static class LuckyTables
 {
-    /// <summary>
-    /// IDs of the reward lists for normal draws and for every tenth draw. The pool's number is added to the ID. In the weekly
-    /// pool, it's the element's number instead.
-    /// </summary>
-    private const int NormalDraws = 2700, TenthDraws = 2710, NormalWeeklyDraws = 2720, TenthWeeklyDraws = 2730;
-
     private const int Hour = 3600;
 
     private static readonly string[] Constellations = ["wolf", "ship", "stag", "eagle", "hammer", "axe", "serpent", "crown"];
@@ -26,17 +20,11 @@ static class LuckyTables
         WritePool(tables, LuckyPool.Luck, "pool-luck", element: 3, Goods.ItemToken, price: 30, freeAfter: 8 * Hour);
         WritePool(tables, LuckyPool.Soldiers, "pool-soldiers", element: 5, Goods.SoldierToken, price: 60, freeAfter: 24 * Hour);
         WritePool(tables, LuckyPool.Heroes, "pool-heroes", element: 4, Goods.HeroToken, price: 280, freeAfter: 48 * Hour);
-        for (int element = 1; element <= Elements.Count; element++)
-            WritePool(tables, LuckyPool.Weekly, "pool-special", element, token: 0, price: 280, freeAfter: 0, sort: element);
-
         WriteItemRewards(tables);
         WriteSoldierRewards(tables);
-        WriteHeroRewards(tables, NormalDraws + LuckyPool.Heroes, TenthDraws + LuckyPool.Heroes, HeroTables.Heroes);
-        for (int element = 1; element <= Elements.Count; element++)
-        {
-            IEnumerable<HeroTables.Hero> heroes = HeroTables.Heroes.Where(hero => hero.Element == element);
-            WriteHeroRewards(tables, NormalWeeklyDraws + element, TenthWeeklyDraws + element, heroes);
-        }
+        WriteHeroRewards(tables, GetRewardLists(LuckyPool.Heroes), HeroTables.Heroes);
+
+        for (int element = 1; element <= Elements.Count; element++) WriteWeeklyPool(tables, element);
         WriteFeaturedHeroes(tables);
         WriteConstellations(tables);
     }
@@ -59,14 +47,27 @@ static class LuckyTables
         }
     }
 
+    /// <summary>Writes the weekly pool for the weeks in which it contains the heroes of the given element.</summary>
+    private static void WriteWeeklyPool(TableSet tables, int element)
+    {
+        WritePool(tables, LuckyPool.Weekly, "pool-special", element, token: 0, price: 280, freeAfter: 0, sort: element);
+        IEnumerable<HeroTables.Hero> heroes = HeroTables.Heroes.Where(hero => hero.Element == element);
+        WriteHeroRewards(tables, GetWeeklyRewardLists(element), heroes);
+    }
+
+    /// <summary>Returns the IDs of a pool's two reward lists: for normal draws, and for every tenth draw.</summary>
+    private static (int Normal, int Tenth) GetRewardLists(int pool) => (2700 + pool, 2710 + pool);
+
+    /// <summary>Returns the IDs of the weekly pool's reward lists, which depend on the element of the week.</summary>
+    private static (int Normal, int Tenth) GetWeeklyRewardLists(int element) => (2720 + element, 2730 + element);
+
     /// <param name="token">Item that can pay for a draw instead of diamonds; 0 for none.</param>
     /// <param name="freeAfter">Seconds between free draws; 0 if the pool has no free draws.</param>
     private static void WritePool(
         TableSet tables, int type, string picture, int element, int token, int price, int freeAfter, int sort = 1)
     {
-        bool isWeekly = type == LuckyPool.Weekly;
-        int normalDraws = isWeekly ? NormalWeeklyDraws + element : NormalDraws + type;
-        int tenthDraws = isWeekly ? TenthWeeklyDraws + element : TenthDraws + type;
+        (int normalRewards, int tenthRewards) =
+            type == LuckyPool.Weekly ? GetWeeklyRewardLists(element) : GetRewardLists(type);
         tables.Add(
             new LuckyDrawConfig
             {
@@ -84,8 +85,8 @@ static class LuckyTables
                 TenDiscount = 9000,
                 FreeTime = 1,
                 FreeCD = freeAfter,
-                UsualOutput = $"{normalDraws}",
-                SpecialOutput = $"{tenthDraws}",
+                UsualOutput = $"{normalRewards}",
+                SpecialOutput = $"{tenthRewards}",
                 TenOutput = "0",
             },
             type, sort);
@@ -96,13 +97,16 @@ static class LuckyTables
     {
         const int mediumBook = 1102, smallEssence = 1111, mediumEssence = 1112, vigorDrink = 1121, coinPack = 1301;
 
-        // Each item has a minimum and a maximum amount, and a weight in the random selection.
-        WriteRewards(tables, NormalDraws + LuckyPool.Luck,
+        (int normalRewards, int tenthRewards) = GetRewardLists(LuckyPool.Luck);
+
+        // The numbers are the minimum and maximum amount, and the chance in hundredths of a percent. For example, 16% of the
+        // normal draws give two to four books.
+        WriteRewards(tables, normalRewards,
             (Goods.Book, 2, 4, 1600), (mediumBook, 1, 2, 1200), (smallEssence, 2, 4, 1200), (mediumEssence, 1, 2, 800),
             (Goods.FiveMinutes, 2, 4, 1500), (Goods.Hour, 1, 1, 900), (vigorDrink, 1, 1, 600), (coinPack, 1, 2, 900),
             (Goods.SweepTicket, 2, 5, 700), (Goods.AnyFragment, 1, 3, 400), (Goods.SoldierToken, 1, 1, 150),
             (Goods.HeroToken, 1, 1, 50));
-        WriteRewards(tables, TenthDraws + LuckyPool.Luck,
+        WriteRewards(tables, tenthRewards,
             (Goods.LargeBook, 1, 1, 3000), (Goods.ThreeHours, 1, 1, 2500), (Goods.AnyFragment, 4, 8, 3000),
             (Goods.HeroToken, 1, 1, 1500));
     }
@@ -110,24 +114,30 @@ static class LuckyTables
     private static void WriteSoldierRewards(TableSet tables)
     {
         const int coinPack = 1301;
+        (int normalRewards, int tenthRewards) = GetRewardLists(LuckyPool.Soldiers);
         WriteRewards(
-            tables, NormalDraws + LuckyPool.Soldiers,
+            tables, normalRewards,
             [
                 .. GetSoldiers(rating: 1, weight: 1500), .. GetSoldiers(rating: 2, weight: 300),
-                (Goods.ItemToken, 1, 1, 600), (coinPack, 1, 1, 400),
+                (Goods.ItemToken, Min: 1, Max: 1, Weight: 600), (coinPack, Min: 1, Max: 1, Weight: 400),
             ]);
-        WriteRewards(tables, TenthDraws + LuckyPool.Soldiers, [.. GetSoldiers(rating: 2, weight: 100)]);
+        WriteRewards(tables, tenthRewards, [.. GetSoldiers(rating: 2, weight: 100)]);
 
-        static IEnumerable<(int, int, int, int)> GetSoldiers(int rating, int weight) =>
-            Enumerable.Range(1, Elements.Count).Select(element => (SoldierTables.GetId(element, rating), 1, 1, weight));
+        // Returns a single soldier of each element.
+        static IEnumerable<(int Item, int Min, int Max, int Weight)> GetSoldiers(int rating, int weight) =>
+            from element in Enumerable.Range(1, Elements.Count)
+            select (SoldierTables.GetId(element, rating), Min: 1, Max: 1, weight);
     }
 
     /// <summary>
     /// Writes the rewards of a lucky draw pool with heroes. One in ten draws gives a complete hero, and most others give
     /// fragments.
     /// </summary>
-    private static void WriteHeroRewards(TableSet tables, int normalDraws, int tenthDraws, IEnumerable<HeroTables.Hero> heroes)
+    private static void WriteHeroRewards(
+        TableSet tables, (int Normal, int Tenth) rewardLists, IEnumerable<HeroTables.Hero> heroes)
     {
+        // Chances are in hundredths of a percent.
+        const int chanceOfFragments = 6000, chanceOfOtherItem = 1000;
         const int largeEssence = 1113;
         List<(int Item, int Min, int Max, int Weight)> completeHeroes = [], fragments = [];
         ILookup<int, HeroTables.Hero> heroesByRating = heroes.ToLookup(hero => hero.Rating);
@@ -137,13 +147,16 @@ static class LuckyTables
             // Heroes with the same rating share the chance for that rating.
             int chance = HeroChances[hero.Rating - 1] / heroesByRating[hero.Rating].Count();
             completeHeroes.Add((hero.Id, Min: 1, Max: 1, chance));
-            fragments.Add((hero.Fragment, Min: 8, Max: 16, Weight: 6000 / heroCount));
+            fragments.Add((hero.Fragment, Min: 8, Max: 16, Weight: chanceOfFragments / heroCount));
         }
 
         (int Item, int Min, int Max, int Weight)[] otherItems =
-            [(Goods.AnyFragment, 3, 6, 1000), (Goods.LargeBook, 1, 1, 1000), (largeEssence, 1, 1, 1000)];
-        WriteRewards(tables, normalDraws, [.. completeHeroes, .. fragments, .. otherItems]);
-        WriteRewards(tables, tenthDraws, [.. completeHeroes]);
+        [
+            (Goods.AnyFragment, Min: 3, Max: 6, chanceOfOtherItem), (Goods.LargeBook, Min: 1, Max: 1, chanceOfOtherItem),
+            (largeEssence, Min: 1, Max: 1, chanceOfOtherItem),
+        ];
+        WriteRewards(tables, rewardLists.Normal, [.. completeHeroes, .. fragments, .. otherItems]);
+        WriteRewards(tables, rewardLists.Tenth, [.. completeHeroes]);
     }
 
     private static void WriteRewards(TableSet tables, int output, params (int Item, int Min, int Max, int Weight)[] rows)
@@ -185,9 +198,11 @@ static class LuckyTables
     /// <summary>Writes the constellations in the sky behind the lucky draw. They're spread evenly around the player.</summary>
     private static void WriteConstellations(TableSet tables)
     {
+        // Vertical angles, in degrees.
+        int[] pitches = [-8, 0, 8];
         for (int i = 0; i < Constellations.Length; i++)
         {
-            int pitch = i % 3 * 8 - 8;
+            int pitch = pitches[i % pitches.Length];
             int yaw = i * 360 / Constellations.Length;
             tables.Add(
                 new LuckyDrawConstellationConfig

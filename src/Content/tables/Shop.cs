@@ -84,6 +84,7 @@ static class ShopTables
         for (int id = 1; id <= Packs.Length; id++)
         {
             Pack pack = Packs[id - 1];
+            // A price ratio of 8000 means that the pack costs 80% of the full price.
             double fullPrice = pack.Items.Sum(item => Goods.GetDiamondValue(item.Id) * item.Count);
             int price = Cell.Round(fullPrice * pack.PriceRatio / 10000);
             tables.Add(
@@ -127,42 +128,69 @@ static class ShopTables
     }
 
     /// <summary>
-    /// Writes the shop's main tab. What players get for coins, food and ore depends on their level, so those slots have an offer
-    /// for each exchange rate.
+    /// Writes the shop's main tab. Some of its offers depend on the player's level, because progress makes coins, books and
+    /// materials cheaper.
     /// </summary>
     private static void WriteGeneralTab(ShopTab tab)
     {
-        const int coinPack = 1301, coinsPerPack = 5000, expPerBook = 2500, runeOfChange = 1008;
-        IEnumerable<Offer> coinPacks = ExchangeRates.Select(rate =>
-            new Offer(coinPack, 1, coinsPerPack / rate.Coins) { PlayerLevel = rate.Level });
-        IEnumerable<Offer> largeBooks = ExchangeRates.Select(rate =>
-            new Offer(Goods.LargeBook, 1, expPerBook / rate.Exp) { PlayerLevel = rate.Level });
-        IEnumerable<Offer> booksForFood = ExchangeRates.Select(rate =>
-            new Offer(Goods.Book, rate.Books, rate.Resources) { PlayerLevel = rate.Level, Currency = CURRENCY_TYPE_FOOD });
-        IEnumerable<Offer> materialsForOre =
-            from rate in ExchangeRates
-            from material in EquipmentTables.RawMaterialIds
-            select new Offer(material, rate.Materials, rate.Resources) { PlayerLevel = rate.Level, Currency = CURRENCY_TYPE_ORE };
-
-        tab.AddSlot(limit: 10, [.. coinPacks]);
-        tab.AddSlot(limit: 5, [.. largeBooks]);
+        const int runeOfChange = 1008;
+        tab.AddSlot(limit: 10, GetCoinOffers());
+        tab.AddSlot(limit: 5, GetLargeBookOffers());
         tab.AddSlot(Goods.Hour, count: 1, limit: 10, SometimesReduced);
-        tab.AddSlot(limit: 5, [.. booksForFood]);
-        tab.AddSlot(limit: 5, [.. materialsForOre]);
+        tab.AddSlot(limit: 5, GetBookOffers());
+        tab.AddSlot(limit: 5, GetMaterialOffers());
         tab.AddSlot(Goods.EightHours, count: 1, limit: 3, SometimesReduced);
         tab.AddSlot(Goods.SweepTicket, count: 10, NoLimit);
         tab.AddSlot(Goods.ItemToken, count: 1, limit: 10, SometimesReduced);
         tab.AddSlot(Goods.SoldierToken, count: 1, limit: 5, SometimesReduced);
         tab.AddSlot(Goods.HeroToken, count: 1, NoLimit);
         tab.AddSlot(Goods.InheritanceRune, count: 1, limit: 1);
-        tab.AddSlot(limit: 1, new Offer(runeOfChange, 1, 20_000) { Currency = CURRENCY_TYPE_MONEY });
+        tab.AddSlot(limit: 1, new Offer(runeOfChange, Count: 1, Price: 20_000) { Currency = CURRENCY_TYPE_MONEY });
         tab.AddSlot(Goods.VipCoin, count: 1, NoLimit);
         WriteSpeedUpItems(tab);
     }
 
+    /// <summary>Returns offers of 5000 coins. They cost 50 diamonds at level 1, and only 10 at level 34.</summary>
+    private static IEnumerable<Offer> GetCoinOffers()
+    {
+        const int coinPack = 1301, coinsPerPack = 5000;
+        return
+            from rate in ExchangeRates
+            select new Offer(coinPack, Count: 1, Price: coinsPerPack / rate.Coins) { PlayerLevel = rate.Level };
+    }
+
+    /// <summary>Returns offers of a large book. It costs 125 diamonds at level 1, and only 35 at level 34.</summary>
+    private static IEnumerable<Offer> GetLargeBookOffers()
+    {
+        const int expPerBook = 2500;
+        return
+            from rate in ExchangeRates
+            select new Offer(Goods.LargeBook, Count: 1, Price: expPerBook / rate.Exp) { PlayerLevel = rate.Level };
+    }
+
+    /// <summary>Returns offers of small books for food.</summary>
+    private static IEnumerable<Offer> GetBookOffers() =>
+        from rate in ExchangeRates
+        select new Offer(Goods.Book, rate.Books, Price: rate.Resources)
+        {
+            PlayerLevel = rate.Level,
+            Currency = CURRENCY_TYPE_FOOD,
+        };
+
+    /// <summary>Returns offers of each raw material for ore.</summary>
+    private static IEnumerable<Offer> GetMaterialOffers() =>
+        from rate in ExchangeRates
+        from material in EquipmentTables.RawMaterialIds
+        select new Offer(material, rate.Materials, Price: rate.Resources)
+        {
+            PlayerLevel = rate.Level,
+            Currency = CURRENCY_TYPE_ORE,
+        };
+
     /// <summary>Adds the speed-up items that only work for one type of job.</summary>
     private static void WriteSpeedUpItems(ShopTab tab)
     {
+        // The IDs of the larger items follow the smallest one.
         const int sizes = 5;
         int[] smallestItems = [Goods.BuilderMinutes, Goods.HeroMinutes, Goods.SoldierMinutes, Goods.ScholarMinutes];
         foreach (int smallest in smallestItems)
@@ -255,8 +283,8 @@ static class ShopTables
             AddOffers(limit, discount, vipLevel, arenaGrade, hallLevel, [new Offer(item, count, price)]);
         }
 
-        public void AddSlot(int limit, params Offer[] offers) =>
-            AddOffers(limit, FullPrice, vipLevel: 0, arenaGrade: 0, hallLevel: 0, offers);
+        public void AddSlot(int limit, params IEnumerable<Offer> offers) =>
+            AddOffers(limit, FullPrice, vipLevel: 0, arenaGrade: 0, hallLevel: 0, [.. offers]);
 
         private void AddOffers(int limit, string discount, int vipLevel, int arenaGrade, int hallLevel, Offer[] offers)
         {

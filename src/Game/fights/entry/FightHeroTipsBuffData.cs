@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>A buff in a fighter's tooltip, with its strength and the number of rounds left.</summary>
 public sealed record FightHeroTipsBuffData(BuffBase buff, float addValue, int addValueType, int bout)
 {
-    public FightHeroTipsBuffData(BuffBase buff) : this(buff, GetStrength(buff), (int)buff.Kind.ValueType, buff.bout)
+    public FightHeroTipsBuffData(BuffBase buff) : this(buff, GetBuffStrength(buff), (int)buff.Kind.ValueType, buff.bout)
     {
     }
 
@@ -25,7 +25,7 @@ public sealed record FightHeroTipsBuffData(BuffBase buff, float addValue, int ad
     }
 
     /// <summary>Returns the buff's strength or, for a shield, the damage that it can still absorb.</summary>
-    private static float GetStrength(BuffBase buff) => IsShield(buff) ? buff.mounter.Shield : buff.GetFunctionValue();
+    private static float GetBuffStrength(BuffBase buff) => IsShield(buff) ? buff.mounter.Shield : buff.GetFunctionValue();
 
     private static bool IsShield(BuffBase buff) => buff.FunctionType == Buff_Fuction.BuffFucShield;
 }

@@ -74,7 +74,7 @@ namespace Common
         }
 
         /// <summary>Shows a star that was earned earlier, without an animation.</summary>
-        public void ShowLanded() => m_WinStar.JumpTo(m_WinStar.TotalTime);
+        public void ShowWithoutAnimation() => m_WinStar.JumpTo(m_WinStar.TotalTime);
 
         /// <summary>Hides the star again.</summary>
         public void Reset()

@@ -42,12 +42,12 @@ public partial class UI_MonsterTips
         SkillKind? skill = usesSkills ? monster.ActiveSkill : null;
         m_SkillName.Visible = skill != null;
         m_SkillName.Text = skill?.Config.Name ?? "";
-        m_SkillDesc.Text = skill != null ? FightTips.DescribeSkill(monster) : GetDescription(monster);
+        m_SkillDesc.Text = skill != null ? FightTips.DescribeSkill(monster) : GetMonsterDescription(monster);
         m_BuffSp.Visible = FightTips.ShowBuffs(m_BuffList, monster);
         Visible = true;
     }
 
-    private static string GetDescription(MonsterData monster) =>
+    private static string GetMonsterDescription(MonsterData monster) =>
         ConfigDataMgr.Instance.GetItemListConfig(monster.data.RoleId)?.Describe ?? "";
 
     protected override void OnUpdate(float seconds)

@@ -232,7 +232,7 @@ public partial class UI_FightView : IFightView
         {
             SoundManager.Instance.Play2DSound("sc_progress_beginning");
             // Before the first wave, the heroes are still arriving, so they don't move up and down with their steps.
-            PlayWalk(seconds, areStepsVisible: wave > 1);
+            PlayWalkAnimation(seconds, areStepsVisible: wave > 1);
         }
     }
 
@@ -247,7 +247,7 @@ public partial class UI_FightView : IFightView
 
     /// <summary>Scales up the scene as if the heroes were walking forward, and fades in the next one behind it.</summary>
     /// <param name="areStepsVisible">Whether the heroes move up and down with their steps.</param>
-    private void PlayWalk(float seconds, bool areStepsVisible)
+    private void PlayWalkAnimation(float seconds, bool areStepsVisible)
     {
         var nextScene = new Image { Picture = m_FightScene.Picture, Touchable = false };
         nextScene.SetSize(m_FightScene.Width, m_FightScene.Height);

@@ -139,7 +139,7 @@ public partial class UI_RiseStar
             star.Visible = i < maxStars;
             star.Reset();
             if (isNew) star.PlayLanding(() => SoundManager.Instance.Play2DSound("ui-he_starup"));
-            else if (i < stars) star.ShowLanded();
+            else if (i < stars) star.ShowWithoutAnimation();
         }
         StartEffect();
     }

@@ -130,7 +130,7 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
     /// <param name="isEven">Whether all colors are equally likely.</param>
     private void FillNewItems(bool isEven)
     {
-        bool[] obstacles = replenishItemNum > 0 ? PickObstacles() : [];
+        bool[] obstacles = replenishItemNum > 0 ? PickNewObstacles() : [];
         for (int i = 0; i < _newItems.Count; i++)
         {
             ItemCellData item = _newItems[i];
@@ -194,7 +194,7 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
     /// <summary>
     /// Picks the new items that become obstacles. Each has the same chance, within the layout's minimum and maximum.
     /// </summary>
-    private bool[] PickObstacles()
+    private bool[] PickNewObstacles()
     {
         if (layout.NewObstacles is not { } rule) return [];
 

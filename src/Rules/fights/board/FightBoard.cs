@@ -22,7 +22,11 @@ public sealed class FightBoard
     private const int MinLineLength = 3;
 
     private static readonly string[] Keys =
-        [.. from row in Enumerable.Range(0, Rows) from column in Enumerable.Range(0, Columns) select FormatKey(row, column)];
+    [
+        .. from row in Enumerable.Range(0, Rows)
+           from column in Enumerable.Range(0, Columns)
+           select FormatSquareKey(row, column),
+    ];
 
     private readonly ItemCellData[] _squares = new ItemCellData[Rows * Columns];
 
@@ -45,7 +49,7 @@ public sealed class FightBoard
     public static bool Contains(int row, int column) => row is >= 0 and < Rows && column is >= 0 and < Columns;
 
     public static string GetKey(int row, int column) =>
-        Contains(row, column) ? Keys[row * Columns + column] : FormatKey(row, column);
+        Contains(row, column) ? Keys[row * Columns + column] : FormatSquareKey(row, column);
 
     public ItemCellData? At(int row, int column) => Contains(row, column) ? _squares[row * Columns + column] : null;
 
@@ -153,7 +157,7 @@ public sealed class FightBoard
 
     private static bool IsSameKind(ItemCellData one, ItemCellData other) => one.Kind is not null && one.Kind == other.Kind;
 
-    private static string FormatKey(int row, int column) => string.Create(CultureInfo.InvariantCulture, $"{row}_{column}");
+    private static string FormatSquareKey(int row, int column) => string.Create(CultureInfo.InvariantCulture, $"{row}_{column}");
 
     private static ulong GetSquareBit(ItemCellData item) => 1ul << (item.row * Columns + item.column);
 

@@ -23,7 +23,7 @@ public sealed class ObstacleRules(FightModelBase fight)
         List<ItemCellData> obstacles = fight.Board.Items.FindAll(item => item.ClearCounts >= 1);
         if (obstacles.Count == 0) return;
 
-        List<ItemCellData> hit = obstacles.FindAll(item => IsHit(item, clear, cleared));
+        List<ItemCellData> hit = obstacles.FindAll(item => IsObstacleHit(item, clear, cleared));
         foreach (ItemCellData item in hit) item.ClearCounts--;
 
         List<ItemCellData> broken = obstacles.FindAll(item => item.ClearCounts < 1);
@@ -47,7 +47,7 @@ public sealed class ObstacleRules(FightModelBase fight)
     /// Returns whether clearing these lines would have an effect. It has none if all items have covers that lines can't break.
     /// </summary>
     public bool CanClear(List<ItemCellData> lines) =>
-        lines.Exists(item => item.ClearCounts < 1 || IsHit(item, EMEliminateType.Norm, lines));
+        lines.Exists(item => item.ClearCounts < 1 || IsObstacleHit(item, EMEliminateType.Norm, lines));
 
     /// <summary>Counts down the obstacles that disappear or send a soldier at the end of their countdown.</summary>
     public void CountDownObstaclesBeforeRefill()
@@ -55,7 +55,7 @@ public sealed class ObstacleRules(FightModelBase fight)
         List<ItemCellData> gone = [];
         foreach (ItemCellData item in fight.Board.Items)
         {
-            if (!CountsDown(item, isBeforeRefill: true)) continue;
+            if (!HasRunningCountdown(item, isBeforeRefill: true)) continue;
 
             bool disappears = item.Obstacle!.BoutEffect == Disappears;
             bool sendsSoldier = item.Obstacle.BoutEffect == SendsSoldier && IsColumnFreeAbove(item);
@@ -76,7 +76,7 @@ public sealed class ObstacleRules(FightModelBase fight)
     /// </summary>
     public bool CountDownObstaclesAfterRefill()
     {
-        List<ItemCellData> counting = fight.Board.Items.FindAll(item => CountsDown(item, isBeforeRefill: false));
+        List<ItemCellData> counting = fight.Board.Items.FindAll(item => HasRunningCountdown(item, isBeforeRefill: false));
         if (counting.Count == 0) return false;
 
         bool hasSpread = false;
@@ -111,10 +111,10 @@ public sealed class ObstacleRules(FightModelBase fight)
     /// <summary>
     /// Returns whether the obstacle has a countdown that's still running and decreases before (or after) each refill.
     /// </summary>
-    private static bool CountsDown(ItemCellData item, bool isBeforeRefill) =>
+    private static bool HasRunningCountdown(ItemCellData item, bool isBeforeRefill) =>
         item.ClearCounts >= 1 && item.CurrBoutCounts >= 1 && item.Obstacle!.CountsBeforeRefill == isBeforeRefill;
 
-    private bool IsHit(ItemCellData item, EMEliminateType clear, List<ItemCellData> cleared)
+    private bool IsObstacleHit(ItemCellData item, EMEliminateType clear, List<ItemCellData> cleared)
     {
         int hitBy = item.Obstacle!.HitBy;
         bool isBreakable = hitBy is >= HitByAnyColor and <= HitBySpecialItems;
@@ -148,14 +148,14 @@ public sealed class ObstacleRules(FightModelBase fight)
     private void RemoveFromBoard(ItemCellData obstacle)
     {
         obstacle.currActive = EMItemActive.Del;
-        if (obstacle.Obstacle!.BoutEffect == Spreads) RestartSpreading(obstacle);
+        if (obstacle.Obstacle!.BoutEffect == Spreads) RestartSpreadCountdown(obstacle);
     }
 
     /// <summary>
     /// Restarts the countdown of a spreading group after one of its members was broken. The countdown starts one higher, because
     /// the refill after this clear doesn't count.
     /// </summary>
-    private void RestartSpreading(ItemCellData broken)
+    private void RestartSpreadCountdown(ItemCellData broken)
     {
         foreach (ItemCellData member in fight.Board.GetObstacleGroup(broken))
         {

@@ -46,10 +46,10 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
         BuffKind? kind = Fight.Tables.FindBuff(buffId);
         if (kind is null) return;
 
-        foreach (Role target in GetTargets(aim)) target.TryAttachAndStartBuff(Create(Fight, kind, attacker, [target]));
+        foreach (Role target in GetNewBuffTargets(aim)) target.TryAttachAndStartBuff(Create(Fight, kind, attacker, [target]));
     }
 
-    private IReadOnlyList<Role> GetTargets(int aim)
+    private IReadOnlyList<Role> GetNewBuffTargets(int aim)
     {
         if (aim == (int)Buff_MouObj.TriggerMan && _triggeringFighter is not null) return [_triggeringFighter];
         return Fight.Skills.GetBuffTargets(aim, mounter, skillTargets);

@@ -101,7 +101,7 @@ public sealed class FightModel(FightTables tables) : FightModelBase(tables)
         bool isLastTap = comboNum == MaxComboTaps - 1;
         comboNum = isLastTap ? MaxComboTaps : 1;
         if (isLastTap) View?.ShowCombo(comboNum);
-        ActivateOrFuse(item);
+        ActivateOrFuseSpecialItem(item);
     }
 
     private void TapGroup(ItemCellData item)

@@ -120,7 +120,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
     private void ActivateTouchedItem(ItemCellData item)
     {
         Lock();
-        ActivateOrFuse(item);
+        ActivateOrFuseSpecialItem(item);
         Select(null);
     }
 

@@ -127,7 +127,7 @@ public abstract partial class FightModelBase
         CancelMonstersTurn();
 
         // The front row attacks first, each row from left to right.
-        List<MonsterData> attackers = CountDownToAttacks();
+        List<MonsterData> attackers = CountDownAndGetAttackers();
         foreach (MonsterData monster in attackers.OrderBy(monster => monster.row).ThenBy(monster => monster.column))
             _attackers.Enqueue(monster);
         StartNextAttack(_turnNumber);
@@ -136,7 +136,7 @@ public abstract partial class FightModelBase
     /// <summary>
     /// Counts down the rounds until each monster's next attack, and returns the monsters that attack in this round.
     /// </summary>
-    private List<MonsterData> CountDownToAttacks()
+    private List<MonsterData> CountDownAndGetAttackers()
     {
         List<MonsterData> attackers = [];
         foreach (MonsterData monster in Roles.monsters)

@@ -58,7 +58,7 @@ public abstract partial class FightModelBase
     protected virtual float GetClearTime(ItemCellData first) => first.DelAllTime;
 
     /// <summary>Activates a special item. If it touches another one, the two fuse.</summary>
-    protected void ActivateOrFuse(ItemCellData item)
+    protected void ActivateOrFuseSpecialItem(ItemCellData item)
     {
         View?.ReportFightEvent(EmFightEvent.Special_Click_OK);
         BeginClear();
@@ -76,7 +76,7 @@ public abstract partial class FightModelBase
         View?.ToSpecialShow([.. specials.Select(item => new SpecialItemEvent(item.GetSnapshot(), GetBeamTargets(item)))]);
         float clearTime = GetClearTime(specials[0]);
         float showTime = specials.Max(item => item.config!.ShowTime);
-        ScheduleBoardStep(showTime, () => ClearAreas(specials, fusedItems, clearTime));
+        ScheduleBoardStep(showTime, () => ClearSpecialItemAreas(specials, fusedItems, clearTime));
     }
 
     /// <summary>Fuses two special items: shows the effect of the fusion, and then clears its area.</summary>
@@ -130,7 +130,7 @@ public abstract partial class FightModelBase
     protected virtual void OnRefilled() { }
 
     /// <summary>Clears the areas of special items and, if there was a fusion, its items.</summary>
-    private void ClearAreas(List<ItemCellData> specials, List<ItemCellData>? fusedItems, float clearTime)
+    private void ClearSpecialItemAreas(List<ItemCellData> specials, List<ItemCellData>? fusedItems, float clearTime)
     {
         List<ItemCellData> cleared = [];
         List<ItemCellData> chain = [];

@@ -295,7 +295,7 @@ public abstract partial class FightModelBase
                 OnComboPaused(command.Value != 0);
                 break;
             case FightCommandKind.Resume:
-                ResumeAt(gate: command.Value);
+                ResumePausedAction(gate: command.Value);
                 break;
         }
     }
@@ -359,7 +359,7 @@ public abstract partial class FightModelBase
         void RequestResume() => Post(new(FightCommandKind.Resume, Value: gate));
     }
 
-    private void ResumeAt(int gate)
+    private void ResumePausedAction(int gate)
     {
         _pausedActions.Remove(gate, out Action? resume);
         resume?.Invoke();

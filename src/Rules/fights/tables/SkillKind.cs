@@ -28,7 +28,7 @@ public sealed class SkillKind
     public int Range { get; }
     public bool AimsAtEnemies => Range >= (int)Buff_MouObj.EnemyAll;
 
-    /// <summary>How the skill selects its targets among the fighters in range.</summary>
+    /// <summary>How the skill selects its targets among the fighters of its target group.</summary>
     public TargetChoice Choice { get; }
 
     /// <summary>Three numbers whose meaning depends on <see cref="Choice"/>.</summary>
@@ -50,7 +50,7 @@ public sealed class SkillKind
     }
 }
 
-/// <summary>How a skill selects its targets among the fighters in range.</summary>
+/// <summary>How a skill selects its targets among the fighters of its target group.</summary>
 public enum TargetChoice
 {
     One = 0,

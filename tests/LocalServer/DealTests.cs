@@ -231,9 +231,9 @@ public sealed class DealTests : IDisposable
         CheckDeals(
             new(() => new() { setHeroLevelUp = new() { heroId = hero.m_Uid, itemList = { GetStack(Book) } } })
             {
-                Price = $"{Book};1|{Coins};{levels.GetPrice(0, bookExp)}",
+                Price = $"{Book};1|{Coins};{levels.GetExpPrice(0, bookExp)}",
                 Mission = MissionKind.HeroLevels,
-                MissionCount = levels.LevelAt(bookExp) - 1,
+                MissionCount = levels.GetLevelForExp(bookExp) - 1,
             },
             new(() => new() { setHeroStarUp = new() { heroId = hero.m_Uid } })
             {
@@ -297,7 +297,7 @@ public sealed class DealTests : IDisposable
         CheckDeals(
             new(() => new() { setHeroDraugUp = new() { heroId = hero.m_Uid, itemList = { GetStack(Essence) } } })
             {
-                Price = $"{Essence};1|{Coins};{_config.DraugLevels.GetPrice(0, essenceExp)}",
+                Price = $"{Essence};1|{Coins};{_config.DraugLevels.GetExpPrice(0, essenceExp)}",
             },
             new(DrawDraug) { Price = $"{RunesOfChange};{GetPrices(1).DraugRinseCon}" },
             new(DrawDraug) { Price = $"{RunesOfChange};{GetPrices(2).DraugRinseCon}" },
@@ -322,7 +322,7 @@ public sealed class DealTests : IDisposable
         RoleListConfig newHero = FindNewHero();
         int equipment = GetEquipment(hero)[1];
         int essenceExp = _config.GetItemListConfig(Essence)!.DraugExp;
-        string draugPrice = $"{Essence};1|{Coins};{_config.DraugLevels.GetPrice(0, essenceExp)}";
+        string draugPrice = $"{Essence};1|{Coins};{_config.DraugLevels.GetExpPrice(0, essenceExp)}";
         _player.Edit(game =>
         {
             // Heroes can only inherit from those of a higher quality.
@@ -367,14 +367,14 @@ public sealed class DealTests : IDisposable
             },
             new(() => new() { setWarriorLevelUp = new() { warriorId = soldier.warriorId, warriorList = { other } } })
             {
-                Price = $"{Coins};{levels.GetPrice(0, exp)}",
+                Price = $"{Coins};{levels.GetExpPrice(0, exp)}",
                 GetGain = _ => $"{other.mWarriorId};-1",
             });
 
         // The soldier has received all the experience of the other one.
         Warrior improved = _player.Get(game => game.Save.Soldiers.Find(owned => owned.warriorId == soldier.warriorId)!);
         Assert.Equal(oldStars + 1, improved.starLevel);
-        Assert.Equal(exp, levels.GetStartExp(improved.level) + improved.exp);
+        Assert.Equal(exp, levels.GetLevelStartExp(improved.level) + improved.exp);
     }
 
     [Fact]

@@ -270,6 +270,6 @@ public sealed class HeroCalculationTests
     {
         public override IEnumerable<IntIntFloat> Research => [new(1, 1, 0.1f)];
 
-        public override int? GetStars(int roleId) => roleId == Friend ? 3 : null;
+        public override int? GetHeroStars(int roleId) => roleId == Friend ? 3 : null;
     }
 }

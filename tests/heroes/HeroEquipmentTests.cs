@@ -186,7 +186,7 @@ public sealed class HeroEquipmentTests : HeroScreens
         Assert.True(Screen.m_EquipmentInfo.m_BtnConfirm.VisibleInTree);
     }
 
-    private void OpenSlot(int index) => Tap(HeroPage.GetSlot(index)!.m_EquipmengIcon);
+    private void OpenSlot(int index) => Tap(HeroPage.GetEquipmentSlot(index)!.m_EquipmengIcon);
 
     private void OpenMissingItem(int index) =>
         Tap(((UI_ItemCell)Screen.m_NoQuickQualityUp.m_ItemList.Item(index)!).m_BtnBG);

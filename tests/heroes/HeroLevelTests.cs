@@ -21,7 +21,7 @@ public sealed class HeroLevelTests : HeroScreens
         int level = hero.m_Level;
         int coins = PlayerContext.UserBase.Coin;
         long attack = GetMainAttributes(hero)[0];
-        int price = ConfigDataMgr.Instance.GetHeroExpCurve(hero.m_Rating, hero.m_Quality).GetPrice(exp, exp + gain);
+        int price = ConfigDataMgr.Instance.GetHeroExpCurve(hero.m_Rating, hero.m_Quality).GetExpPrice(exp, exp + gain);
         Assert.Contains($"]{price}[", LevelUpScreen.m_Price.Text);
         string levelPreview = LevelUpScreen.m_LevelInfo.Text;
         string gainPreview = LevelUpScreen.m_Brings.Text;

@@ -81,7 +81,7 @@ public sealed class HeroMaterialTests : HeroScreens
         SetItems(new IntInt(ProgressionRules.UniversalFragment, 5000));
         PlayerGame.Player.developModel.OpenExchangeFragmentPanel(hero.m_Uid);
         Game.App.Step(0.8);
-        ExchangeScreen.SelectCount(int.MaxValue);
+        ExchangeScreen.SelectFragmentCount(int.MaxValue);
         string price = PlainText(ExchangeScreen.m_FromItem.m_Count);
         Tap(ExchangeScreen.m_BtnMinus);
         Assert.NotEqual(price, PlainText(ExchangeScreen.m_FromItem.m_Count));

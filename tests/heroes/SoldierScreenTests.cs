@@ -230,5 +230,5 @@ public sealed class SoldierScreenTests : HeroScreens
 
     /// <summary>Gives a soldier so much experience that only one point is missing for a level.</summary>
     private static void PutBeforeLevel(SoldierDevelopData soldier, int level) =>
-        soldier.AddExp(ConfigDataMgr.Instance.GetSoldierExpCurve(soldier.m_Rating).GetStartExp(level) - 1);
+        soldier.AddExp(ConfigDataMgr.Instance.GetSoldierExpCurve(soldier.m_Rating).GetLevelStartExp(level) - 1);
 }

@@ -81,7 +81,7 @@ sealed partial class LabPlayer
     {
         const int coinsPerExp = 2;
         ExpCurve levels = GetExpCurve(hero);
-        int missingExp = levels.MaxExp - levels.GetStartExp(hero.level) - hero.exp;
+        int missingExp = levels.MaxExp - levels.GetLevelStartExp(hero.level) - hero.exp;
         int affordableExp = GetAmount(CURRENCY_TYPE_MONEY) / coinsPerExp;
         var request = new SetHeroLevelUp { heroId = hero.heroId };
         request.itemList.AddRange(PickExpItems(missingExp, affordableExp, row => row.HeroExp));
@@ -119,7 +119,8 @@ sealed partial class LabPlayer
     {
         RoleQualityUpConfig? quality = Config.GetRoleQualityUpConfigByRoleIDQuality(hero.mHeroId, hero.qualityLevel);
         List<int> equipment = CityUtil.GetInt(quality?.EquipList);
-        return QuickCompose.GetMissingItems(_game.ItemCount, QuickCompose.GetCost(Config, _game.ItemCount, equipment, out _));
+        List<IntInt> cost = QuickCompose.GetCraftingCost(Config, _game.ItemCount, equipment, out _);
+        return QuickCompose.GetMissingItems(_game.ItemCount, cost);
     }
 
     private bool TryAddStar(int heroId)

@@ -25,7 +25,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResea
 
     /// <summary>All levels of each stance, lowest first.</summary>
     public Dictionary<int, List<FormationPreData>> preFormationList =>
-        field ??= FormationPreData.GetAll(config, getResearchLevel);
+        field ??= FormationPreData.GetLevelsByStance(config, getResearchLevel);
 
     public FormationData GetFormationData(int id) => formationList[id];
 
@@ -71,7 +71,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResea
     public void UpdateFormation(int id, int position = CurrentSlot)
     {
         FormationData team = GetCurrFormationData();
-        int index = ResolveIndex(position);
+        int index = GetIndexOrCurrent(position);
         team.isOperation = true;
         switch (currOperation)
         {
@@ -156,23 +156,23 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResea
     /// if the stance doesn't exist.
     /// </summary>
     public FormationPreData? GetFormationPreData(int stance) =>
-        FormationPreData.FindUnlocked(preFormationList, stance);
+        FormationPreData.FindHighestUnlockedLevel(preFormationList, stance);
 
     public List<FormationPreData> GetPreFormationList() =>
         [.. preFormationList.Keys.Select(GetFormationPreData).OfType<FormationPreData>()];
 
     /// <summary>Returns the numbers of the teams that a hero is in, each followed by a space.</summary>
-    public string GetHeroStrForTeams(int heroId) => ListTeamNumbers(team => team.heroIsToTeam(heroId));
+    public string GetHeroStrForTeams(int heroId) => JoinTeamNumbers(team => team.heroIsToTeam(heroId));
 
-    public string GetSoldierStrForTeams(int soldierId) => ListTeamNumbers(team => team.soldierIsToTeam(soldierId));
+    public string GetSoldierStrForTeams(int soldierId) => JoinTeamNumbers(team => team.soldierIsToTeam(soldierId));
 
-    public int GetHeroIdByIndexAndTeamId(int index, int teamId) => formationList[teamId].GetHeroByIndex(ResolveIndex(index));
-    public int GetHeroIdByIndex(int index) => GetCurrFormationData().GetHeroByIndex(ResolveIndex(index));
-    public int GetHelpHeroIdByIndex(int index) => GetCurrFormationData().GetHelpHeroByIndex(ResolveIndex(index));
-    public int GetSoldierIdByIndex(int index) => GetCurrFormationData().GetSoldierByIndex(ResolveIndex(index));
+    public int GetHeroIdByIndexAndTeamId(int index, int teamId) => formationList[teamId].GetHeroByIndex(GetIndexOrCurrent(index));
+    public int GetHeroIdByIndex(int index) => GetCurrFormationData().GetHeroByIndex(GetIndexOrCurrent(index));
+    public int GetHelpHeroIdByIndex(int index) => GetCurrFormationData().GetHelpHeroByIndex(GetIndexOrCurrent(index));
+    public int GetSoldierIdByIndex(int index) => GetCurrFormationData().GetSoldierByIndex(GetIndexOrCurrent(index));
 
-    private int ResolveIndex(int index) => index < 0 ? currIdnex : index;
+    private int GetIndexOrCurrent(int index) => index < 0 ? currIdnex : index;
 
-    private string ListTeamNumbers(Func<FormationData, bool> isMatch) =>
+    private string JoinTeamNumbers(Func<FormationData, bool> isMatch) =>
         string.Concat(formationList.Values.Where(isMatch).Select(team => $"{team.teamId} "));
 }

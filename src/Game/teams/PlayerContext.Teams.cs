@@ -46,12 +46,13 @@ public sealed partial class PlayerContext
         var request = new SetTeam();
         request.team.AddRange(changed.Select(team => ProtocolSerializer.Clone(team.Team)));
         foreach (Team team in request.team) _sentTeams[team.orderId] = team;
-        NetworkManager.Instance.Send<Server.SetTeamReply>(new ClientMessage { setTeam = request }, _ => OnSaved(), onFailure);
+        NetworkManager.Instance.Send<Server.SetTeamReply>(
+            new ClientMessage { setTeam = request }, _ => OnTeamsSaved(), onFailure);
         // From now on, only later changes count as unsaved.
         formationModel.RestOperation();
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
 
-        void OnSaved()
+        void OnTeamsSaved()
         {
             // Skip teams that have been saved again in the meantime, because this older version would undo the latest changes.
             List<Team> latest = request.team.FindAll(team => _sentTeams[team.orderId] == team);

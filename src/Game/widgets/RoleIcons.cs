@@ -33,7 +33,7 @@ public partial class UI_HeroIcon
     public void ShowTeams(IReadOnlyCollection<int> teams)
     {
         m_TeamGroup.Visible = teams.Count > 0;
-        m_Team.Text = DevelopTexts.ListTeams(teams);
+        m_Team.Text = DevelopTexts.FormatTeamNumbers(teams);
     }
 
     public void UpdateStar(int star) => m_StarList.ShowStars(star);

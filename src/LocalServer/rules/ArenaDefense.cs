@@ -46,10 +46,10 @@ internal static class ArenaDefense
         const int attackersStanceId = 1;
         FormationData team = GetDefenseTeam(game);
         Dictionary<int, List<FormationPreData>> stanceLevels =
-            FormationPreData.GetAll(game.Config, technology => CityResearchRules.GetLevel(game, technology));
+            FormationPreData.GetLevelsByStance(game.Config, technology => CityResearchRules.GetLevel(game, technology));
         // Attackers always use the lowest level of their stance, just as they do when the player attacks them.
         FormationPreData? attackersStance = stanceLevels.GetValueOrDefault(attackersStanceId)?.First();
-        FormationPreData? defendersStance = FormationPreData.FindUnlocked(stanceLevels, team.EmbattleID);
+        FormationPreData? defendersStance = FormationPreData.FindHighestUnlockedLevel(stanceLevels, team.EmbattleID);
         List<FighterData> attackers = CreateAttackers(game.Config, attacker, attackersStance);
         List<FighterData> defenders = CreateDefenders(game, team, defendersStance);
 

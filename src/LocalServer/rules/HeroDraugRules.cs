@@ -24,7 +24,7 @@ internal static class HeroDraugRules
     public static void TransferDraugs(GameSession game, Hero giver, Hero receiver)
     {
         foreach (Draug draug in giver.draugList)
-            RefundExp(game, game.Config.DraugLevels.GetStartExp(draug.level) + draug.exp);
+            RefundExp(game, game.Config.DraugLevels.GetLevelStartExp(draug.level) + draug.exp);
 
         List<IntIntIntInt> slots = GetSlots(game.Config, giver);
         List<Draug> transferredDraugs = giver.draugList.FindAll(draug => !IsForOwnDraug(slots[draug.grid]));
@@ -60,7 +60,7 @@ internal static class HeroDraugRules
     /// </summary>
     private static void RefundExp(GameSession game, int exp)
     {
-        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, game.Config.DraugLevels.GetPrice(0, exp));
+        game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, game.Config.DraugLevels.GetExpPrice(0, exp));
         List<ItemListConfig> essences = game.Config.GetItemListByType((int)EMPanelPropItemType.DraugExpItem);
         foreach (ItemListConfig essence in essences.OrderByDescending(item => item.DraugExp))
         {

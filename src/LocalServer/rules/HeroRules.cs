@@ -156,7 +156,7 @@ internal static class HeroRules
     /// </summary>
     private static RESULT PayForItems(GameSession game, List<int> items)
     {
-        List<IntInt> ingredients = QuickCompose.GetCost(game.Config, game.ItemCount, items, out int coins);
+        List<IntInt> ingredients = QuickCompose.GetCraftingCost(game.Config, game.ItemCount, items, out int coins);
         bool areIngredientsPaid = game.Pay(ingredients);
         if (!areIngredientsPaid) return RESULT.FAIL_EQUIP_NO_ENOUGH;
 

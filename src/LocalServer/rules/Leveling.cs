@@ -40,12 +40,12 @@ internal static class Leveling
     public static (int Level, int Exp)? PayForExp(
         GameSession game, ExpCurve levels, int level, int exp, int gain, int? maxLevel = null)
     {
-        int oldTotal = levels.GetStartExp(level) + exp;
+        int oldTotal = levels.GetLevelStartExp(level) + exp;
         int newTotal = levels.AddExp(oldTotal, gain, maxLevel);
-        bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.GetPrice(oldTotal, newTotal));
+        bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, levels.GetExpPrice(oldTotal, newTotal));
         if (!isPaid) return null;
 
-        int newLevel = levels.LevelAt(newTotal);
-        return (newLevel, newTotal - levels.GetStartExp(newLevel));
+        int newLevel = levels.GetLevelForExp(newTotal);
+        return (newLevel, newTotal - levels.GetLevelStartExp(newLevel));
     }
 }

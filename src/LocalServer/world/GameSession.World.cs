@@ -174,7 +174,7 @@ public sealed partial class GameSession
             where effect != null
             select new IntIntFloat(effect.m_Key2, effect.m_Key3, effect.m_Value);
 
-        public override int? GetStars(int roleId) =>
+        public override int? GetHeroStars(int roleId) =>
             game.Save.Heroes.Where(hero => hero.mHeroId == roleId).Max(hero => (int?)hero.starLevel);
     }
 }

@@ -41,7 +41,8 @@ public partial class ConfigDataMgr
     public RoleLevelUpConfig? GetRoleLevelupConfigByRatingQualityLevel(int rating, int quality, int level) =>
         Find(Find(Find(RoleLevelUpConfigs, rating), quality), level);
 
-    public int GetRoleLevelByRatingQualityExp(int rating, int quality, int exp) => GetHeroExpCurve(rating, quality).LevelAt(exp);
+    public int GetRoleLevelByRatingQualityExp(int rating, int quality, int exp) =>
+        GetHeroExpCurve(rating, quality).GetLevelForExp(exp);
 
     public int GetTopLevelByRatingQuality(int rating, int quality) => GetHeroExpCurve(rating, quality).MaxLevel;
 
@@ -73,7 +74,7 @@ public partial class ConfigDataMgr
     public RoleDraugLevelConfig? GetDraugLevelConfigByIDLevel(int draugId, int level) =>
         Find(RoleDraugLevelConfigs, draugId)?.GetValueOrDefault(level);
 
-    public int GetDraugLevelByExp(int exp) => DraugLevels.LevelAt(exp);
+    public int GetDraugLevelByExp(int exp) => DraugLevels.GetLevelForExp(exp);
 
     /// <summary>
     /// Returns how many rinse points the n-th draug of a day costs. If the table has fewer prices, its last one applies.
@@ -85,7 +86,7 @@ public partial class ConfigDataMgr
     public SoldierLevelUpConfig? GetSoldierLevelupConfigByRatingLevel(int rating, int level) =>
         Find(Find(SoldierLevelUpConfigs, rating), level);
 
-    public int GetSoldierLevelByRatingExp(int rating, int exp) => GetSoldierExpCurve(rating).LevelAt(exp);
+    public int GetSoldierLevelByRatingExp(int rating, int exp) => GetSoldierExpCurve(rating).GetLevelForExp(exp);
 
     public int GetSoldierTopLevelByRating(int rating) => GetSoldierExpCurve(rating).MaxLevel;
 

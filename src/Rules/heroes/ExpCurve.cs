@@ -15,40 +15,40 @@ public sealed class ExpCurve(IReadOnlyList<LevelStep> steps)
 {
     public int MaxLevel => steps.Count;
 
-    public int MaxExp => GetStartExp(MaxLevel);
+    public int MaxExp => GetLevelStartExp(MaxLevel);
 
     /// <summary>Returns the level that's reached with the given experience, or 0 if there are no levels.</summary>
-    public int LevelAt(int exp)
+    public int GetLevelForExp(int exp)
     {
         for (int level = 1; level < MaxLevel; level++)
         {
-            if (exp < GetEndExp(level)) return level;
+            if (exp < GetLevelEndExp(level)) return level;
         }
         return MaxLevel;
     }
 
-    public int GetStartExp(int level) => GetStep(level).TotalExp;
+    public int GetLevelStartExp(int level) => GetLevelStep(level).TotalExp;
 
-    public int GetEndExp(int level) => GetStep(level).TotalExp + GetStep(level).UpExp;
+    public int GetLevelEndExp(int level) => GetLevelStep(level).TotalExp + GetLevelStep(level).UpExp;
 
     /// <summary>Adds experience and returns the new total. Anything beyond the maximum level is lost.</summary>
     /// <param name="maxLevel">The current maximum level; null for the highest level that exists.</param>
     public int AddExp(int exp, int gain, int? maxLevel = null) =>
-        (int)Math.Min((long)exp + gain, Math.Max(GetStartExp(maxLevel ?? MaxLevel), exp));
+        (int)Math.Min((long)exp + gain, Math.Max(GetLevelStartExp(maxLevel ?? MaxLevel), exp));
 
     /// <summary>Returns how many coins it costs to increase the experience.</summary>
-    public int GetPrice(int oldExp, int newExp) => GetTotalPrice(newExp) - GetTotalPrice(oldExp);
+    public int GetExpPrice(int oldExp, int newExp) => GetTotalExpPrice(newExp) - GetTotalExpPrice(oldExp);
 
     /// <summary>
     /// Returns the total price of all experience since level 1. For an incomplete level, the price is proportional to the
     /// progress, rounded up.
     /// </summary>
-    private int GetTotalPrice(int exp)
+    private int GetTotalExpPrice(int exp)
     {
-        LevelStep step = GetStep(LevelAt(exp));
+        LevelStep step = GetLevelStep(GetLevelForExp(exp));
         if (step.UpExp == 0) return step.TotalPrice;
         return step.TotalPrice + (int)MathF.Ceiling((exp - step.TotalExp) / (float)step.UpExp * step.UpPrice);
     }
 
-    private LevelStep GetStep(int level) => level >= 1 && level <= MaxLevel ? steps[level - 1] : default;
+    private LevelStep GetLevelStep(int level) => level >= 1 && level <= MaxLevel ? steps[level - 1] : default;
 }

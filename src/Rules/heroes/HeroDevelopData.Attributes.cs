@@ -24,12 +24,12 @@ public sealed partial class HeroDevelopData
     /// Returns how much the next star improves the main attributes. If the star also unlocks a skill, the skill's bonuses aren't
     /// included.
     /// </summary>
-    public IEnumerable<IntIntFloat> GetNextStarGains() => GetMainGains(CalculateAttributes(m_NextStarUpConfig, m_Level));
+    public IEnumerable<IntIntFloat> GetNextStarGains() => GetMainAttributeGains(CalculateAttributes(m_NextStarUpConfig, m_Level));
 
     /// <summary>Returns how much the main attributes will have improved when the hero reaches the given level.</summary>
-    public IEnumerable<IntIntFloat> GetLevelGains(int level) => GetMainGains(CalculateAttributes(m_StarUpConfig, level));
+    public IEnumerable<IntIntFloat> GetLevelGains(int level) => GetMainAttributeGains(CalculateAttributes(m_StarUpConfig, level));
 
-    private IEnumerable<IntIntFloat> GetMainGains(Dictionary<FightPropertyType, DevelopPropertyItem> newAttributes)
+    private IEnumerable<IntIntFloat> GetMainAttributeGains(Dictionary<FightPropertyType, DevelopPropertyItem> newAttributes)
     {
         foreach (FightPropertyType type in MainTypes)
         {

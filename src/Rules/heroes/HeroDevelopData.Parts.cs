@@ -27,7 +27,7 @@ public sealed partial class HeroDevelopData
 
     public HeroDraugData? GetDraugData(int index) => m_HeroDraugList.Find(draug => draug.m_DraugIndex == index);
 
-    private void UpdateParts(Common.Hero hero)
+    private void UpdateSkillsDraugsAndEquipment(Common.Hero hero)
     {
         InitSkill(hero.skillList);
         InitDraug(hero.draugList);

@@ -23,7 +23,7 @@ public sealed partial class HeroDevelopData
     {
         SetProgress(hero.qualityLevel, hero.starLevel, hero.level, hero.exp);
         InitRelations();
-        UpdateParts(hero);
+        UpdateSkillsDraugsAndEquipment(hero);
         FinishInitialization();
     }
 
@@ -96,8 +96,8 @@ public sealed partial class HeroDevelopData
 
     public int m_TopLevel => _levels.MaxLevel;
     public int m_TopLevelExp => _levels.MaxExp;
-    public int m_LevelStartExp => _levels.GetStartExp(m_Level);
-    public int m_LevelUpExp => _levels.GetEndExp(m_Level);
+    public int m_LevelStartExp => _levels.GetLevelStartExp(m_Level);
+    public int m_LevelUpExp => _levels.GetLevelEndExp(m_Level);
     public bool AtTopLevel => m_Level >= m_TopLevel;
 
     public RoleLevelUpConfig? m_LevelUpConfig => Config.GetRoleLevelupConfigByRatingQualityLevel(m_Rating, m_Quality, m_Level);
@@ -125,8 +125,8 @@ public sealed partial class HeroDevelopData
             return;
         }
         SetProgress(hero.qualityLevel, hero.starLevel, hero.level, hero.exp);
-        UpdateParts(hero);
-        UpdateAndNotify(EMDevelopEventType.OnUpdateHero_Level);
+        UpdateSkillsDraugsAndEquipment(hero);
+        UpdateAttributesAndNotify(EMDevelopEventType.OnUpdateHero_Level);
     }
 
     public void AddExp(int exp)
@@ -137,7 +137,7 @@ public sealed partial class HeroDevelopData
     /// <param name="fast">Whether missing equipment was crafted as part of the promotion.</param>
     public bool HeroUpQuality(bool fast)
     {
-        string? refusal = GetPromotionRefusal(fast);
+        string? refusal = GetPromotionRefusalReason(fast);
         if (refusal != null)
         {
             Debug.LogError(refusal);
@@ -155,7 +155,7 @@ public sealed partial class HeroDevelopData
     public int SortByPower(HeroDevelopData other) => other.m_Power.CompareTo(m_Power);
     public int SortByRating(HeroDevelopData other) => other.m_Rating.CompareTo(m_Rating);
 
-    private string? GetPromotionRefusal(bool fast)
+    private string? GetPromotionRefusalReason(bool fast)
     {
         if (m_Level < m_TopLevel) return "等级不足不能升阶";
         if (m_Quality >= m_TopQuality) return "已达到最高品级";
@@ -176,7 +176,7 @@ public sealed partial class HeroDevelopData
         if (quality != m_Quality) SetQuality(quality);
         if (stars != m_Stars) SetStars(stars);
         if (level != m_Level) SetLevel(level);
-        SetExp(_levels.GetStartExp(level) + exp);
+        SetExp(_levels.GetLevelStartExp(level) + exp);
     }
 
     /// <summary>Sets the quality. The hero starts again at level 1, with empty equipment slots.</summary>
@@ -189,7 +189,7 @@ public sealed partial class HeroDevelopData
         m_Exp = m_LevelStartExp;
         UpdateEquipment();
 
-        UpdateAndNotify(EMDevelopEventType.OnUpdateHero_Level);
+        UpdateAttributesAndNotify(EMDevelopEventType.OnUpdateHero_Level);
         // The quality limits the levels of the skills.
         foreach (HeroSkillData skill in m_SkillList) skill.NotifyLevelChanged();
         foreach (HeroDraugData draug in m_HeroDraugList) draug.TryUnlockDraug(quality);
@@ -207,13 +207,13 @@ public sealed partial class HeroDevelopData
         if (!IsInitialized) return;
 
         UpdateProp();
-        m_Owner.Notify(EMDevelopEventType.OnUpdateHero_Star, (this, IsNew: true));
+        m_Owner.RaiseChangeEvent(EMDevelopEventType.OnUpdateHero_Star, (this, IsNew: true));
     }
 
     private void SetLevel(int level)
     {
         m_Level = level;
-        UpdateAndNotify(EMDevelopEventType.OnUpdateHero_Level);
+        UpdateAttributesAndNotify(EMDevelopEventType.OnUpdateHero_Level);
     }
 
     private void SetExp(int exp)
@@ -221,12 +221,12 @@ public sealed partial class HeroDevelopData
         if (exp == m_Exp) return;
 
         m_Exp = exp;
-        int level = _levels.LevelAt(exp);
+        int level = _levels.GetLevelForExp(exp);
         if (level != m_Level) SetLevel(level);
         NotifyOwner(EMDevelopEventType.OnUpdateHero_Exp);
     }
 
-    private void UpdateAndNotify(GameEvent<HeroDevelopData> change)
+    private void UpdateAttributesAndNotify(GameEvent<HeroDevelopData> change)
     {
         if (IsInitialized) UpdateProp();
         NotifyOwner(change);
@@ -234,6 +234,6 @@ public sealed partial class HeroDevelopData
 
     private void NotifyOwner(GameEvent<HeroDevelopData> change)
     {
-        if (IsInitialized) m_Owner.Notify(change, this);
+        if (IsInitialized) m_Owner.RaiseChangeEvent(change, this);
     }
 }

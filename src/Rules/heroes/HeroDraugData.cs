@@ -70,15 +70,15 @@ public sealed class HeroDraugData
     public int m_TopLevel => _hero.m_TopLevel;
     public int m_CurrLvExp { get; private set; }
     public int m_TotalExp => m_LevelStartExp + m_CurrLvExp;
-    public int m_LevelStartExp => Config.DraugLevels.GetStartExp(m_Level);
-    public int m_LevelUpExp => Config.DraugLevels.GetEndExp(m_Level);
+    public int m_LevelStartExp => Config.DraugLevels.GetLevelStartExp(m_Level);
+    public int m_LevelUpExp => Config.DraugLevels.GetLevelEndExp(m_Level);
     public RoleDraugFrameUpConfig? m_LevelUpConfig => Config.GetDraugFrameLevelConfigByLevel(m_Level);
 
     /// <summary>The draug's bonuses at its current level.</summary>
     public List<IntIntFloat> m_LevelPropList { get; private set; } = [];
 
     /// <summary>Whether this quality unlocks the slot.</summary>
-    public bool IsNewlyUnlockedAt(int quality) => m_UnlockType == UnlockedByQuality && m_UnlockValue == quality;
+    public bool IsNewlyUnlockedAtQuality(int quality) => m_UnlockType == UnlockedByQuality && m_UnlockValue == quality;
 
     /// <summary>Updates the slot with the server's data, which is null if the player hasn't put a draug there.</summary>
     public void UpdateFrom(Common.Draug? draug)
@@ -95,7 +95,7 @@ public sealed class HeroDraugData
     /// </summary>
     public void TryUnlockDraug(int quality)
     {
-        if (m_UnlockState != EMDraugLockState.Locked || !IsUnlockedAt(quality)) return;
+        if (m_UnlockState != EMDraugLockState.Locked || !IsUnlockedAtQuality(quality)) return;
 
         m_UnlockState = EMDraugLockState.NeedUnlock;
         NotifyOwner(EMDevelopEventType.OnUpdateHero_DraugUnlock);
@@ -131,7 +131,7 @@ public sealed class HeroDraugData
         {
             UpdateBonuses();
             _hero.UpdateProp();
-            _hero.m_Owner.Notify(EMDevelopEventType.OnUpdateHero_DraugLevelUp, (m_HeroUID, this));
+            _hero.m_Owner.RaiseChangeEvent(EMDevelopEventType.OnUpdateHero_DraugLevelUp, (m_HeroUID, this));
         }
         NotifyOwner(EMDevelopEventType.OnUpdateHero_DraugAddExp);
     }
@@ -139,10 +139,10 @@ public sealed class HeroDraugData
     private EMDraugLockState GetUnlockState()
     {
         if (_currDraug != null || m_UnlockType == UnlockedFromStart) return EMDraugLockState.Unlocked;
-        return IsUnlockedAt(_hero.m_Quality) ? EMDraugLockState.NeedUnlock : EMDraugLockState.Locked;
+        return IsUnlockedAtQuality(_hero.m_Quality) ? EMDraugLockState.NeedUnlock : EMDraugLockState.Locked;
     }
 
-    private bool IsUnlockedAt(int quality) => m_UnlockType == UnlockedByQuality && quality >= m_UnlockValue;
+    private bool IsUnlockedAtQuality(int quality) => m_UnlockType == UnlockedByQuality && quality >= m_UnlockValue;
 
     private bool MustNotifyOwner => _isInitialized && _hero.IsInitialized;
 
@@ -153,6 +153,6 @@ public sealed class HeroDraugData
 
     private void NotifyOwner(GameEvent<(int, HeroDraugData)> change)
     {
-        if (MustNotifyOwner) _hero.m_Owner.Notify(change, (m_HeroUID, this));
+        if (MustNotifyOwner) _hero.m_Owner.RaiseChangeEvent(change, (m_HeroUID, this));
     }
 }

@@ -14,13 +14,13 @@ public class HeroOwner(ConfigDataMgr config)
     /// <summary>
     /// Returns the highest number of stars among the owner's heroes of a kind, or null if the owner has no such hero.
     /// </summary>
-    public virtual int? GetStars(int roleId) => null;
+    public virtual int? GetHeroStars(int roleId) => null;
 
     /// <summary>Whether the player hasn't looked at the hero yet.</summary>
     public virtual bool IsNew(int uid) => false;
 
     /// <summary>Raises an event about a change to a hero. Does nothing unless the owner is the player.</summary>
-    public virtual void Notify<T>(GameEvent<T> change, T what)
+    public virtual void RaiseChangeEvent<T>(GameEvent<T> change, T what)
     {
     }
 }

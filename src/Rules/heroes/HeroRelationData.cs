@@ -20,15 +20,16 @@ public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
     /// <summary>Current level of the bond; 0 if the bond isn't active.</summary>
     public int m_CurrLevel => m_Type switch
     {
-        EMRelationType.RelationStar => FindLastLevel(row => row.Value <= GetLowestStars()),
-        EMRelationType.DraugStars => FindLastLevel(row => row.Value == hero.m_HeroDraugList.Sum(draug => draug.m_DraugStar)),
+        EMRelationType.RelationStar => FindHighestReachedLevel(row => row.Value <= GetLowestStars()),
+        EMRelationType.DraugStars =>
+            FindHighestReachedLevel(row => row.Value == hero.m_HeroDraugList.Sum(draug => draug.m_DraugStar)),
         _ => 0,
     };
 
     /// <summary>Bonus of the current level. If the bond isn't active, the ID of the bonus's attribute is 0.</summary>
     public IntIntFloat m_CurrValue => CityUtil.GetFirstIntIntFloat(m_LevelConfigDic.GetValueOrDefault(m_CurrLevel)?.Attribute);
 
-    private int FindLastLevel(Func<RoleRelationLevelConfig, bool> isReached) =>
+    private int FindHighestReachedLevel(Func<RoleRelationLevelConfig, bool> isReached) =>
         m_LevelConfigDic.LastOrDefault(level => isReached(level.Value)).Key;
 
     /// <summary>
@@ -39,7 +40,7 @@ public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
         int lowest = MaxStars;
         foreach (int roleId in CityUtil.GetInt(m_Config?.Value))
         {
-            if (hero.m_Owner.GetStars(roleId) is not { } stars) return -1;
+            if (hero.m_Owner.GetHeroStars(roleId) is not { } stars) return -1;
             lowest = Math.Min(lowest, stars);
         }
         return lowest;

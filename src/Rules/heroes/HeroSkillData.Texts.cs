@@ -13,14 +13,14 @@ public sealed partial class HeroSkillData
     public string m_Desc => Localize(config.Describe);
 
     /// <summary>Damage as a percentage of the hero's attack.</summary>
-    public float m_BaseHurtRate => (config.BaseHurtRatio + config.UpHurtRatio * CountIncreases(config.LevelSpan)) * 100;
+    public float m_BaseHurtRate => (config.BaseHurtRatio + config.UpHurtRatio * CountPeriodicBonuses(config.LevelSpan)) * 100;
 
     public int m_BaseHurtValue => (int)MathF.Floor(config.BaseHurtValue + config.UpHurtValue * m_Level);
 
     /// <summary>
     /// What the skill gained by reaching its current level, apart from attributes. Each gain has a label and an amount.
     /// </summary>
-    public List<StringString> m_SkillUpTip => GetOtherGains(m_Level);
+    public List<StringString> m_SkillUpTip => GetNonAttributeGains(m_Level);
 
     /// <summary>Names and amounts of the attributes that each level improves.</summary>
     public IEnumerable<StringString> AttributeGains => m_UpPropList.Select(gain =>
@@ -39,12 +39,12 @@ public sealed partial class HeroSkillData
         get
         {
             int level = m_Level + 1;
-            while (level < m_TopLevel && !HasGains(level)) level++;
-            return (level, [.. AttributeGains, .. GetOtherGains(level)]);
+            while (level < m_TopLevel && !HasGainsAtLevel(level)) level++;
+            return (level, [.. AttributeGains, .. GetNonAttributeGains(level)]);
         }
     }
 
-    private bool HasGains(int level) => m_UpPropList.Count > 0 || GetOtherGains(level).Count > 0;
+    private bool HasGainsAtLevel(int level) => m_UpPropList.Count > 0 || GetNonAttributeGains(level).Count > 0;
 
     /// <summary>Describes the skill at its current level, with highlighted numbers.</summary>
     /// <param name="isWidget">Whether to use markup with angle brackets instead of square brackets.</param>
@@ -64,7 +64,7 @@ public sealed partial class HeroSkillData
 
     private string DescribeDamage(bool isWidget)
     {
-        string percentage = ColorUtil.AddColor(FormatOneDecimal(m_BaseHurtRate) + "%", NumberColor, isWidget);
+        string percentage = ColorUtil.AddColor(FormatWithOneDecimal(m_BaseHurtRate) + "%", NumberColor, isWidget);
         string amount = ColorUtil.AddColor("+" + m_BaseHurtValue, NumberColor, isWidget);
         return ColorUtil.AddColor(m_Desc, TextColor, isWidget).Replace("{0}", percentage).Replace("{1}", amount);
     }
@@ -76,11 +76,11 @@ public sealed partial class HeroSkillData
         foreach (FightPropertyType type in bonuses.Types)
         {
             string name = ColorUtil.AddColor(Config.GetDevelopPropNameByType((int)type), NameColor, isWidget) + " ";
-            float amount = bonuses.GetAmount(type);
-            float rate = bonuses.GetRate(type);
+            float amount = bonuses.GetBonusAmount(type);
+            float rate = bonuses.GetBonusRate(type);
             string line = "";
-            if (amount != 0) line += name + ColorUtil.AddColor("+" + FormatWhole(amount), NumberColor, isWidget);
-            if (rate != 0) line += name + ColorUtil.AddColor("+" + FormatRate(rate), NumberColor, isWidget);
+            if (amount != 0) line += name + ColorUtil.AddColor("+" + FormatWholeNumber(amount), NumberColor, isWidget);
+            if (rate != 0) line += name + ColorUtil.AddColor("+" + FormatRateAsPercentage(rate), NumberColor, isWidget);
             lines.Add(line);
         }
         return lines;
@@ -94,10 +94,11 @@ public sealed partial class HeroSkillData
             string description = Localize(buff.Describe);
             if (description == NoDescription) continue;
 
-            float probability = buff.BasePro + buff.LvUpPro * CountIncreases(buff.LvProSpan);
-            float value = buff.BaseVal + buff.LvUpVal * CountIncreases(buff.LvValSpan);
+            float probability = buff.BasePro + buff.LvUpPro * CountPeriodicBonuses(buff.LvProSpan);
+            float value = buff.BaseVal + buff.LvUpVal * CountPeriodicBonuses(buff.LvValSpan);
             string probabilityText = FormatNumber(MathF.Abs(probability * 100)) + "%";
-            string valueText = ColorUtil.AddColor(FormatBuffValue(buff, MathF.Abs(value), FormatWhole), NumberColor, isWidget);
+            string formattedValue = FormatBuffValue(buff, MathF.Abs(value), FormatWholeNumber);
+            string valueText = ColorUtil.AddColor(formattedValue, NumberColor, isWidget);
             string line = ColorUtil.AddColor(description, NameColor, isWidget);
             lines.Add(line.Replace("{0}", probabilityText).Replace("{1}", valueText));
         }
@@ -105,19 +106,19 @@ public sealed partial class HeroSkillData
     }
 
     /// <summary>Returns what the skill gains by reaching a level, apart from attributes.</summary>
-    private List<StringString> GetOtherGains(int level)
+    private List<StringString> GetNonAttributeGains(int level)
     {
         List<StringString> gains = [];
         if (config.UpHurtValue > 0) gains.Add(new(Localize(Texts.BonusDamage), "+" + FormatNumber(config.UpHurtValue)));
-        if (config.UpHurtRatio > 0 && IsIncreaseDue(level, config.LevelSpan))
-            gains.Add(new(Localize(Texts.SkillDamage), "+" + FormatRate(config.UpHurtRatio)));
+        if (config.UpHurtRatio > 0 && IsPeriodicBonusDue(level, config.LevelSpan))
+            gains.Add(new(Localize(Texts.SkillDamage), "+" + FormatRateAsPercentage(config.UpHurtRatio)));
 
         foreach (NewBuffListConfig buff in GetBuffs())
         {
-            if (buff.LvUpPro != 0 && IsIncreaseDue(level, buff.LvProSpan))
-                gains.Add(new(Localize(buff.ProUpTips), "+" + FormatRate(buff.LvUpPro)));
+            if (buff.LvUpPro != 0 && IsPeriodicBonusDue(level, buff.LvProSpan))
+                gains.Add(new(Localize(buff.ProUpTips), "+" + FormatRateAsPercentage(buff.LvUpPro)));
 
-            if (buff.LvUpVal != 0 && IsIncreaseDue(level, buff.LvValSpan))
+            if (buff.LvUpVal != 0 && IsPeriodicBonusDue(level, buff.LvValSpan))
             {
                 string value = FormatBuffValue(buff, MathF.Abs(buff.LvUpVal), FormatNumber);
                 gains.Add(new(Localize(buff.ValUpTips), "+" + value));
@@ -130,12 +131,12 @@ public sealed partial class HeroSkillData
         m_TotalBuffList.Select(id => Config.NewBuffListConfigs.Value?[id]).OfType<NewBuffListConfig>();
 
     /// <summary>Returns whether a bonus that the skill gets every <paramref name="span"/> levels is due at this level.</summary>
-    private static bool IsIncreaseDue(int level, int span) => span > 0 && level % span == 0;
+    private static bool IsPeriodicBonusDue(int level, int span) => span > 0 && level % span == 0;
 
     /// <summary>
     /// Returns how many times the skill has received a bonus that it gets every <paramref name="span"/> levels.
     /// </summary>
-    private int CountIncreases(int span) => span > 0 ? m_Level / span : 0;
+    private int CountPeriodicBonuses(int span) => span > 0 ? m_Level / span : 0;
 
     /// <summary>
     /// Formats a value of a buff. Depending on the buff's table row, it's an amount, hundredths of a percent, or a rate.
@@ -144,17 +145,17 @@ public sealed partial class HeroSkillData
         NewBuffListConfig buff, float value, Func<float, string> formatAmount) => buff.ValType switch
     {
         "0" => formatAmount(value),
-        "1" => FormatOneDecimal(value / 100) + "%",
-        _ => FormatRate(value),
+        "1" => FormatWithOneDecimal(value / 100) + "%",
+        _ => FormatRateAsPercentage(value),
     };
 
     private string Localize(string key) => Config.GetLanguageSetting(key);
 
-    private static string FormatOneDecimal(float value) => value.ToString("f1");
+    private static string FormatWithOneDecimal(float value) => value.ToString("f1");
 
     private static string FormatNumber(float value) => value.ToString("G7");
 
-    private static string FormatRate(float rate) => FormatOneDecimal(MathF.Abs(rate) * 100) + "%";
+    private static string FormatRateAsPercentage(float rate) => FormatWithOneDecimal(MathF.Abs(rate) * 100) + "%";
 
-    private static string FormatWhole(float value) => MathF.Floor(MathF.Abs(value)).ToString("f0");
+    private static string FormatWholeNumber(float value) => MathF.Floor(MathF.Abs(value)).ToString("f0");
 }

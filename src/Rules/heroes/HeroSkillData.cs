@@ -92,6 +92,6 @@ public sealed partial class HeroSkillData
 
     private void NotifyOwner(GameEvent<(int, HeroSkillData)> change)
     {
-        if (_hero.IsInitialized) _hero.m_Owner.Notify(change, (m_HeroUID, this));
+        if (_hero.IsInitialized) _hero.m_Owner.RaiseChangeEvent(change, (m_HeroUID, this));
     }
 }

@@ -15,9 +15,9 @@ public sealed class PropertySums
 
     public IReadOnlyList<FightPropertyType> Types => _sums.Keys;
 
-    public float GetAmount(FightPropertyType type) => _sums.GetValueOrDefault(type).Flat;
+    public float GetBonusAmount(FightPropertyType type) => _sums.GetValueOrDefault(type).Flat;
 
-    public float GetRate(FightPropertyType type) => _sums.GetValueOrDefault(type).Rate;
+    public float GetBonusRate(FightPropertyType type) => _sums.GetValueOrDefault(type).Rate;
 
     /// <summary>Adds bonuses. Each entry consists of an attribute, a 0 for an amount or a 1 for a rate, and the value.</summary>
     /// <param name="times">How many times to add each entry.</param>

@@ -41,7 +41,7 @@ public static class QuickCompose
     /// <summary>
     /// Returns the items needed to get one of each item: the item itself if the player already has it, or else its ingredients.
     /// </summary>
-    public static List<IntInt> GetCost(
+    public static List<IntInt> GetCraftingCost(
         ConfigDataMgr config, Func<int, int> getOwnedCount, IEnumerable<int> itemIds, out int coins)
     {
         List<IntInt> result = [];

@@ -58,8 +58,8 @@ public sealed class SoldierDevelopData
 
     public int m_TopLevel => _levels.MaxLevel;
     public int m_TopLevelExp => _levels.MaxExp;
-    public int m_LevelStartExp => _levels.GetStartExp(m_Level);
-    public int m_LevelUpExp => _levels.GetEndExp(m_Level);
+    public int m_LevelStartExp => _levels.GetLevelStartExp(m_Level);
+    public int m_LevelUpExp => _levels.GetLevelEndExp(m_Level);
     public bool AtTopLevel => m_Level >= m_TopLevel;
 
     public SoldierLevelUpConfig? m_LevelUpConfig => Config.GetSoldierLevelupConfigByRatingLevel(m_Rating, m_Level);
@@ -80,9 +80,9 @@ public sealed class SoldierDevelopData
     public int StarUpSameSoldierNeeds => m_NextStarUpConfig?.SoldierConsume ?? Unreachable;
     public string StarUpConsume => m_NextStarUpConfig?.ConsumeList ?? "";
 
-    public float GetPropValue(FightPropertyType type) => m_PropDic.GetAmount(type);
+    public float GetPropValue(FightPropertyType type) => m_PropDic.GetBonusAmount(type);
 
-    public float GetPropRate(FightPropertyType type) => m_PropDic.GetRate(type);
+    public float GetPropRate(FightPropertyType type) => m_PropDic.GetBonusRate(type);
 
     /// <summary>Updates the soldier with newer data from the server.</summary>
     public void UpdateSoldier(Common.Warrior soldier) => SetProgress(soldier.starLevel, soldier.level, soldier.exp);
@@ -94,7 +94,7 @@ public sealed class SoldierDevelopData
         if (AtTopLevel || total == m_Exp) return false;
 
         m_Exp = total;
-        int level = _levels.LevelAt(total);
+        int level = _levels.GetLevelForExp(total);
         if (level != m_Level)
         {
             m_Level = level;
@@ -153,8 +153,8 @@ public sealed class SoldierDevelopData
     private void SetProgress(int stars, int level, int exp)
     {
         m_Stars = stars;
-        m_Exp = _levels.GetStartExp(level) + exp;
-        m_Level = _levels.LevelAt(m_Exp);
+        m_Exp = _levels.GetLevelStartExp(level) + exp;
+        m_Level = _levels.GetLevelForExp(m_Exp);
         UpdateProp();
     }
 

@@ -34,10 +34,10 @@ public sealed class FormationData
     /// Instance IDs of the heroes by slot, with 0 for an empty slot. The soldier with the same index in <see cref="soldierList"/>
     /// fights next to the hero.
     /// </summary>
-    public List<int> heroList { get; } = CreateSlots(SlotCount);
-    public List<int> soldierList { get; } = CreateSlots(SlotCount);
-    public List<int> helpHeroList { get; } = CreateSlots(SlotCount);
-    public List<int> itemList { get; } = CreateSlots(ItemSlotCount);
+    public List<int> heroList { get; } = CreateEmptySlots(SlotCount);
+    public List<int> soldierList { get; } = CreateEmptySlots(SlotCount);
+    public List<int> helpHeroList { get; } = CreateEmptySlots(SlotCount);
+    public List<int> itemList { get; } = CreateEmptySlots(ItemSlotCount);
 
     /// <summary>The team in the format of the protocol, including all changes.</summary>
     public Team Team
@@ -85,10 +85,10 @@ public sealed class FormationData
 
         // The text contains the IDs of the heroes, soldiers and helpers, such as "1;2;3;0;0|4;5;0;0;0|6;0;0;0;0".
         string[] parts = team.formation.Split('|');
-        ReadSlots(parts[0], heroList);
-        ReadSlots(parts.ElementAtOrDefault(1), soldierList);
-        ReadSlots(parts.ElementAtOrDefault(2), helpHeroList);
-        ReadSlots(team.itemStr, itemList);
+        ParseSlots(parts[0], heroList);
+        ParseSlots(parts.ElementAtOrDefault(1), soldierList);
+        ParseSlots(parts.ElementAtOrDefault(2), helpHeroList);
+        ParseSlots(team.itemStr, itemList);
 
         for (int i = 0; i < SlotCount; i++) SetBindSoldier(heroList[i], soldierList[i]);
     }
@@ -161,12 +161,12 @@ public sealed class FormationData
     public static List<SoldierDevelopData> GetSoldierListFiltrate(IEnumerable<SoldierDevelopData> list, int color) =>
         [.. list.Where(soldier => soldier.m_Element == color)];
 
-    private static List<int> CreateSlots(int count) => [.. new int[count]];
+    private static List<int> CreateEmptySlots(int count) => [.. new int[count]];
 
     private static string FormatSlots(List<int> slots) => string.Join(';', slots);
 
     /// <summary>Fills the slots from a list of IDs. Slots with missing or invalid IDs stay empty.</summary>
-    private static void ReadSlots(string? text, List<int> slots)
+    private static void ParseSlots(string? text, List<int> slots)
     {
         string[] ids = text?.Split(';') ?? [];
         for (int i = 0; i < slots.Count; i++)

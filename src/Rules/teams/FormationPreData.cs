@@ -34,7 +34,7 @@ public sealed class FormationPreData
     public bool IsSpearhead => config.FormationID == 12;
 
     /// <summary>Returns all levels of each stance, lowest first.</summary>
-    public static Dictionary<int, List<FormationPreData>> GetAll(ConfigDataMgr tables, Func<int, int> getResearchLevel)
+    public static Dictionary<int, List<FormationPreData>> GetLevelsByStance(ConfigDataMgr tables, Func<int, int> getResearchLevel)
     {
         return (tables.EmbattleEffectConfigs.Value?.Values ?? [])
             .SelectMany(levels => levels.Values)
@@ -47,7 +47,7 @@ public sealed class FormationPreData
     /// Returns the highest level of a stance that the player has unlocked, or the lowest level if none is unlocked. Returns null
     /// if the stance doesn't exist.
     /// </summary>
-    public static FormationPreData? FindUnlocked(Dictionary<int, List<FormationPreData>> stances, int stance)
+    public static FormationPreData? FindHighestUnlockedLevel(Dictionary<int, List<FormationPreData>> stances, int stance)
     {
         List<FormationPreData>? levels = stances.GetValueOrDefault(stance);
         if (levels == null) return null;
@@ -67,9 +67,9 @@ public sealed class FormationPreData
 
     private float SumBonuses(int slot, FightPropertyType type, bool isFlat)
     {
-        return GetProp(slot).Where(IsMatch).Sum(bonus => bonus.m_Value);
+        return GetProp(slot).Where(IsMatchingBonus).Sum(bonus => bonus.m_Value);
 
-        bool IsMatch(IntIntFloat bonus)
+        bool IsMatchingBonus(IntIntFloat bonus)
         {
             bool isFlatBonus = bonus.m_Key2 == 0;
             return bonus.m_Key1 == (int)type && isFlatBonus == isFlat;

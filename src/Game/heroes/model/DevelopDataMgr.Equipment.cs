@@ -30,7 +30,7 @@ public sealed partial class DevelopDataMgr
     public List<IntInt> GetFastQualityUpCost(HeroDevelopData hero, out int coins)
     {
         IEnumerable<int> neededItems = hero.m_EquipmentList.Where(slot => !slot.m_Equiped).Select(slot => slot.m_EquipmentID);
-        return QuickCompose.GetCost(Config, PlayerContext.Instance.GetItemNumByConfigID, neededItems, out coins);
+        return QuickCompose.GetCraftingCost(Config, PlayerContext.Instance.GetItemNumByConfigID, neededItems, out coins);
     }
 
     private static List<IntInt> GetMissingItems(IEnumerable<IntInt> items) =>

@@ -69,13 +69,13 @@ public sealed partial class DevelopDataMgr
     public HeroDevelopData AddHeroAsNew(HeroDevelopData hero)
     {
         AddHero(hero.m_Uid, hero);
-        UpdateAllHeroes();
+        UpdateAttributesOfAllHeroes();
         hero.SetIsNew(true);
         return hero;
     }
 
     /// <summary>Recalculates the attributes of all heroes, for example after a change to their bonds.</summary>
-    public void UpdateAllHeroes()
+    public void UpdateAttributesOfAllHeroes()
     {
         foreach (HeroDevelopData hero in _heroes.Values) hero.UpdateProp();
     }

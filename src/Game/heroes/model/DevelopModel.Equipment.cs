@@ -16,10 +16,10 @@ public sealed partial class DevelopModel
         if (item == null) return;
 
         var request = new SetHeroEquip { heroId = heroUid, gridId = slot.m_GridID, itemId = item.InstanceId };
-        Send<SetHeroEquipReply>(new() { setHeroEquip = request }, _ => ApplyEquipment(heroUid, slot));
+        Send<SetHeroEquipReply>(new() { setHeroEquip = request }, _ => FillEquipmentSlot(heroUid, slot));
     }
 
-    private static void ApplyEquipment(int heroUid, EquipmentData slot)
+    private static void FillEquipmentSlot(int heroUid, EquipmentData slot)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
 
@@ -78,10 +78,10 @@ public sealed partial class DevelopModel
         if (needStarUp && !CheckCanPay(hero.StarUpConsume)) return;
 
         var request = new SetHeroFragment { itemId = fragments.InstanceId, mHeroId = hero.m_RoleID, exchangeNum = count };
-        Send<SetHeroFragmentReply>(new() { setHeroFragment = request }, _ => ApplyFragmentExchange(hero, needStarUp));
+        Send<SetHeroFragmentReply>(new() { setHeroFragment = request }, _ => FinishFragmentExchange(hero, needStarUp));
     }
 
-    private void ApplyFragmentExchange(HeroDevelopData hero, bool needStarUp)
+    private void FinishFragmentExchange(HeroDevelopData hero, bool needStarUp)
     {
         EventManager.BrocastT(DevelopEvents.FragmentsExchanged, hero);
         UIManager.Instance.CloseUI(ComDef.FragmentExchangeUITask);
@@ -96,10 +96,10 @@ public sealed partial class DevelopModel
 
         var request = new SetHeroMerge { mHeroId = hero.m_Config.RoleID };
         NetworkManager.Instance.Send<SetHeroMergeReply>(
-            new ClientMessage { setHeroMerge = request }, reply => ApplyNewHero(reply, hero.m_Config));
+            new ClientMessage { setHeroMerge = request }, reply => AddComposedHero(reply, hero.m_Config));
     }
 
-    private static void ApplyNewHero(SetHeroMergeReply reply, RoleListConfig role)
+    private static void AddComposedHero(SetHeroMergeReply reply, RoleListConfig role)
     {
         if (reply.hero is null) return;
 
@@ -126,10 +126,10 @@ public sealed partial class DevelopModel
         string question = isPaidWithDiamonds
             ? Localize(Texts.AskSpendDiamonds, Owned.m_ExtendDiamondCost)
             : Localize(Texts.AskUseInheritCards, Owned.m_ExtendItemCost);
-        PopUpUtil.Confirm(warning + question, () => Inherit(receiver, giver));
+        PopUpUtil.Confirm(warning + question, () => RequestInheritance(receiver, giver));
     }
 
-    private static void Inherit(HeroDevelopData receiver, HeroDevelopData giver)
+    private static void RequestInheritance(HeroDevelopData receiver, HeroDevelopData giver)
     {
         var request = new Client.SetHeroExtend { heroId1 = giver.m_Uid, heroId2 = receiver.m_Uid };
         Send<SetHeroExtendReply>(new() { setHeroExtend = request }, reply =>

@@ -19,7 +19,7 @@ public sealed partial class DevelopModel
         var request = new SetHeroLevelUp { heroId = heroUid };
         request.itemList.AddRange(Player.GetSelectedItems(items));
         int exp = request.itemList.Sum(item => item.count * Config.GetItemListConfig(item.configId)!.HeroExp);
-        Send<SetHeroLevelUpReply>(new() { setHeroLevelUp = request }, _ => ApplyHeroExp(heroUid, exp), ComDef.HeroLvUpUITask);
+        Send<SetHeroLevelUpReply>(new() { setHeroLevelUp = request }, _ => AddExpToHero(heroUid, exp), ComDef.HeroLvUpUITask);
     }
 
     /// <summary>Promotes a hero. If the hero isn't ready, opens the screen that shows what's missing.</summary>
@@ -37,33 +37,33 @@ public sealed partial class DevelopModel
         }
 
         var request = new SetHeroQualityUp { heroId = heroUid };
-        Send<SetHeroQualityUpReply>(new() { setHeroQualityUp = request }, _ => ApplyPromotion(heroUid, fast: false));
+        Send<SetHeroQualityUpReply>(new() { setHeroQualityUp = request }, _ => PromoteHeroAfterAnimation(heroUid, fast: false));
     }
 
     /// <summary>Crafts the missing equipment and promotes the hero in one step.</summary>
     public void FastHeroUpQuality(int heroUid) => Send<SetHeroAutoQualityUpReply>(
-        new() { setHeroAutoQualityUp = new() { heroId = heroUid } }, _ => ApplyPromotion(heroUid, fast: true));
+        new() { setHeroAutoQualityUp = new() { heroId = heroUid } }, _ => PromoteHeroAfterAnimation(heroUid, fast: true));
 
     public void HeroUpStar(int heroUid)
     {
         if (Owned.GetHero(heroUid, out HeroDevelopData? hero) && !CheckCanPay(hero.StarUpConsume)) return;
 
-        Send<SetHeroStarUpReply>(new() { setHeroStarUp = new() { heroId = heroUid } }, _ => ApplyHeroStar(heroUid));
+        Send<SetHeroStarUpReply>(new() { setHeroStarUp = new() { heroId = heroUid } }, _ => AddStarToHero(heroUid));
     }
 
-    private static void ApplyHeroExp(int heroUid, int exp)
+    private static void AddExpToHero(int heroUid, int exp)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
 
         int oldLevel = hero.m_Level;
-        HeroStats before = GetStats(hero);
+        HeroStats before = GetHeroStats(hero);
         hero.AddExp(exp);
         UIManager.Instance.CloseUI(ComDef.HeroLvUpUITask);
 
         bool hasLeveledUp = hero.m_Level > oldLevel;
         if (hasLeveledUp)
         {
-            List<StringString> gains = GetGains(before, GetStats(hero));
+            List<StringString> gains = GetAttributeGains(before, GetHeroStats(hero));
             EventManager.BrocastT(
                 DevelopEvents.HeroImproved, new HeroImprovement(hero, HeroImprovementKind.Level, Changes: [], gains));
         }
@@ -71,20 +71,20 @@ public sealed partial class DevelopModel
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 
-    private static void ApplyHeroStar(int heroUid)
+    private static void AddStarToHero(int heroUid)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
 
-        HeroStats before = GetStats(hero);
+        HeroStats before = GetHeroStats(hero);
         hero.HeroUpStar();
         NotifyImprovement(hero, HeroImprovementKind.Stars, before);
     }
 
-    private static void ApplyPromotion(int heroUid, bool fast)
+    private static void PromoteHeroAfterAnimation(int heroUid, bool fast)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
 
-        HeroStats before = GetStats(hero);
+        HeroStats before = GetHeroStats(hero);
         int oldQuality = hero.m_Quality;
         EventManager.BrocastT(DevelopEvents.PromotionStarted, hero);
         App.Current.After(EquipmentFlightSeconds, () =>
@@ -98,14 +98,15 @@ public sealed partial class DevelopModel
     /// <summary>Notifies the screens of a new star or quality, with a summary of what has changed.</summary>
     private static void NotifyImprovement(HeroDevelopData hero, HeroImprovementKind kind, HeroStats before)
     {
-        HeroStats after = GetStats(hero);
-        List<DevelopInfoChanges> changes = GetChanges(hero, kind, before, after);
-        EventManager.BrocastT(DevelopEvents.HeroImproved, new HeroImprovement(hero, kind, changes, GetGains(before, after)));
+        HeroStats after = GetHeroStats(hero);
+        List<DevelopInfoChanges> changes = GetSummaryChanges(hero, kind, before, after);
+        List<StringString> gains = GetAttributeGains(before, after);
+        EventManager.BrocastT(DevelopEvents.HeroImproved, new HeroImprovement(hero, kind, changes, gains));
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
     }
 
     /// <summary>Returns the lines for the summary of an improvement, including any new skills or draug slots.</summary>
-    private static List<DevelopInfoChanges> GetChanges(
+    private static List<DevelopInfoChanges> GetSummaryChanges(
         HeroDevelopData hero, HeroImprovementKind kind, HeroStats before, HeroStats after)
     {
         List<DevelopInfoChanges> changes = [new(EMDevelopInfoChangeType.Power, before.Power, after.Power)];
@@ -119,16 +120,17 @@ public sealed partial class DevelopModel
         }
         else
         {
-            IEnumerable<HeroDraugData> newSlots = hero.m_HeroDraugList.Where(slot => slot.IsNewlyUnlockedAt(hero.m_Quality));
+            IEnumerable<HeroDraugData> newSlots =
+                hero.m_HeroDraugList.Where(slot => slot.IsNewlyUnlockedAtQuality(hero.m_Quality));
             changes.AddRange(newSlots.Select(slot => new DevelopInfoChanges(slot)));
         }
         return changes;
     }
 
-    private static HeroStats GetStats(HeroDevelopData hero) =>
+    private static HeroStats GetHeroStats(HeroDevelopData hero) =>
         new(hero.m_Power, [.. HeroDevelopData.MainTypes.Select(type => hero.GetPorp(type)?._value ?? 0)]);
 
-    private static List<StringString> GetGains(HeroStats before, HeroStats after)
+    private static List<StringString> GetAttributeGains(HeroStats before, HeroStats after)
     {
         List<StringString> gains = [];
         for (int i = 0; i < HeroDevelopData.MainTypes.Length; i++)

@@ -13,7 +13,7 @@ public sealed partial class DevelopModel
     {
         if (Owned.m_SkillPoint < 1)
         {
-            OfferSkillPoints();
+            ConfirmSkillPointPurchase();
             return;
         }
 
@@ -31,10 +31,10 @@ public sealed partial class DevelopModel
 
         // Send the request even if the hero doesn't have the skill. In that case, the server refuses it.
         var request = new SetHeroSkillUp { heroId = heroUid, mSkillId = skillId };
-        Send<SetHeroSkillUpReply>(new() { setHeroSkillUp = request }, reply => ApplySkillLevel(heroUid, skillId, reply));
+        Send<SetHeroSkillUpReply>(new() { setHeroSkillUp = request }, reply => UpdateSkillLevel(heroUid, skillId, reply));
     }
 
-    private void ApplySkillLevel(int heroUid, int skillId, SetHeroSkillUpReply reply)
+    private void UpdateSkillLevel(int heroUid, int skillId, SetHeroSkillUpReply reply)
     {
         if (Owned.GetHero(heroUid, out HeroDevelopData? hero)) hero.GetSkillData(skillId)?.SkillSetLevel(reply.skillLevel);
 
@@ -49,9 +49,9 @@ public sealed partial class DevelopModel
     /// rerolled draugs today.
     /// </summary>
     public void GetSKillPoint() => NetworkManager.Instance.Send<GetHeroSkillCdInfoReply>(
-        new ClientMessage { getHeroSkillCdInfo = new() }, ApplySkillPoints, ServerMessages.LogError);
+        new ClientMessage { getHeroSkillCdInfo = new() }, UpdateSkillPoints, ServerMessages.LogError);
 
-    private void ApplySkillPoints(GetHeroSkillCdInfoReply reply)
+    private void UpdateSkillPoints(GetHeroSkillCdInfoReply reply)
     {
         Owned.m_SkillPointBuyTime = reply.skillPointBuyNum;
         Owned.DraugRinseTime = reply.rinseNum;
@@ -77,10 +77,10 @@ public sealed partial class DevelopModel
             request.itemList.Add(new() { instanceId = item.instanceId, count = item.count });
 
         Send<SetHeroDraugUpReply>(
-            new() { setHeroDraugUp = request }, reply => ApplyDraugExp(heroUid, index, reply), ComDef.DraugLvUpUITask);
+            new() { setHeroDraugUp = request }, reply => AddExpToDraug(heroUid, index, reply), ComDef.DraugLvUpUITask);
     }
 
-    private static void ApplyDraugExp(int heroUid, int index, SetHeroDraugUpReply reply)
+    private static void AddExpToDraug(int heroUid, int index, SetHeroDraugUpReply reply)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
 
@@ -96,9 +96,9 @@ public sealed partial class DevelopModel
     public void DraugRinse(int heroUid, int index, Action? onFailure = null)
     {
         var request = new ClientMessage { setHeroDraugRinse = new() { heroId = heroUid, gridId = index } };
-        NetworkManager.Instance.Send<SetHeroDraugRinseReply>(request, OfferDraug, HandleFailure);
+        NetworkManager.Instance.Send<SetHeroDraugRinseReply>(request, HandleRerollReply, HandleFailure);
 
-        static void OfferDraug(SetHeroDraugRinseReply reply)
+        static void HandleRerollReply(SetHeroDraugRinseReply reply)
         {
             Owned.DraugRinseTime = reply.rinseNum;
             EventManager.BrocastT(DevelopEvents.DraugOffered, reply.draug ?? new());
@@ -116,10 +116,10 @@ public sealed partial class DevelopModel
     {
         var request = new SetHeroDraugRinseSave { draugId = draugId };
         Send<SetHeroDraugRinseSaveReply>(
-            new() { setHeroDraugRinseSave = request }, _ => ApplyNewDraug(heroUid, index, config), ComDef.DraugRinseUITask);
+            new() { setHeroDraugRinseSave = request }, _ => PutNewDraugInSlot(heroUid, index, config), ComDef.DraugRinseUITask);
     }
 
-    private static void ApplyNewDraug(int heroUid, int index, RoleDraugListConfig config)
+    private static void PutNewDraugInSlot(int heroUid, int index, RoleDraugListConfig config)
     {
         if (!Owned.GetHero(heroUid, out HeroDevelopData? hero)) return;
 
@@ -145,10 +145,11 @@ public sealed partial class DevelopModel
         // until the next point.
         if (serverSeconds > 0) secondsLeft = (serverSeconds - 1) % Owned.m_SkillPointCD + 1;
         Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + secondsLeft;
-        _skillPointTimer = App.Current.After(secondsLeft, OnSkillPointDue, PlayerContext.Instance.Session, unscaled: true);
+        _skillPointTimer = App.Current.After(
+            secondsLeft, OnSkillPointRegenerated, PlayerContext.Instance.Session, unscaled: true);
     }
 
-    private void OnSkillPointDue()
+    private void OnSkillPointRegenerated()
     {
         // The player may have reached the maximum in the meantime by buying skill points.
         if (Owned.m_SkillPoint < Owned.m_SkillPointTotal) Owned.m_SkillPoint++;
@@ -156,7 +157,7 @@ public sealed partial class DevelopModel
         EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
     }
 
-    private void OfferSkillPoints() => PopUpUtil.Confirm(
+    private void ConfirmSkillPointPurchase() => PopUpUtil.Confirm(
         Localize(Texts.AskBuySkillPoints, ProgressionRules.GetSkillPointPrice(Config, Owned.m_SkillPointBuyTime + 1)),
         BuySkillPoint,
         dependsOn: () => Owned.m_SkillPointBuyTime);

@@ -10,14 +10,14 @@ public sealed partial class DevelopModel
     {
         // Copy the list, because the caller may change it before the player has confirmed.
         List<int> others = [.. consumed];
-        ConfirmConsumption(soldierUid, others, SendRequest);
+        ConfirmConsumption(soldierUid, others, SendLevelUpRequest);
 
-        void SendRequest()
+        void SendLevelUpRequest()
         {
             var request = new SetWarriorLevelUp { warriorId = soldierUid };
             request.warriorList.AddRange(others.Select(uid => new Common.Warrior { warriorId = uid }));
             Send<SetWarriorLevelUpReply>(
-                new() { setWarriorLevelUp = request }, _ => ApplySoldierExp(soldierUid, others), ComDef.SoldierLvUpUITask);
+                new() { setWarriorLevelUp = request }, _ => AddExpToSoldier(soldierUid, others), ComDef.SoldierLvUpUITask);
         }
     }
 
@@ -25,13 +25,13 @@ public sealed partial class DevelopModel
     {
         // Copy the list, because the caller may change it before the player has confirmed.
         List<int> others = [.. consumed];
-        ConfirmConsumption(soldierUid, others, SendRequest);
+        ConfirmConsumption(soldierUid, others, SendStarRequest);
 
-        void SendRequest()
+        void SendStarRequest()
         {
             var request = new SetWarriorStarUp { warriorId = soldierUid };
             request.warriorList.AddRange(others.Select(uid => new Common.Warrior { warriorId = uid }));
-            Send<SetWarriorStarUpReply>(new() { setWarriorStarUp = request }, _ => ApplySoldierStar(soldierUid, others));
+            Send<SetWarriorStarUpReply>(new() { setWarriorStarUp = request }, _ => AddStarToSoldier(soldierUid, others));
         }
     }
 
@@ -43,16 +43,16 @@ public sealed partial class DevelopModel
     {
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
 
-        if (consumed.Exists(IsValuable))
+        if (consumed.Exists(IsValuableSoldier))
             PopUpUtil.Confirm(Texts.AskUseBetterSoldiers, onConfirmed);
         else
             onConfirmed();
 
-        bool IsValuable(int uid) =>
+        bool IsValuableSoldier(int uid) =>
             Owned.GetSoldier(uid, out SoldierDevelopData? other) && (other.m_Stars > soldier.m_Stars || other.m_Level > 1);
     }
 
-    private static void ApplySoldierExp(int soldierUid, List<int> consumed)
+    private static void AddExpToSoldier(int soldierUid, List<int> consumed)
     {
         // Add up the experience first, because it depends on the soldiers that are about to be removed.
         int exp = consumed.Sum(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other) ? other.FurnishExp : 0);
@@ -75,7 +75,7 @@ public sealed partial class DevelopModel
         NotifySoldierImprovement(soldier, consumed, changes: [], gains);
     }
 
-    private static void ApplySoldierStar(int soldierUid, List<int> consumed)
+    private static void AddStarToSoldier(int soldierUid, List<int> consumed)
     {
         foreach (int uid in consumed) Owned.RemoveSoldier(uid);
         UIManager.Instance.CloseUI(ComDef.SoldierStarUpUITask);

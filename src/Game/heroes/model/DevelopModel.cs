@@ -19,8 +19,8 @@ public sealed partial class DevelopModel
         EventManager.AddListenerT(EMDevelopEventType.OnChecKFragmentNum, OnCheckFragment);
         EventManager.AddListenerT(EMDevelopEventType.OnCheckHeroSoldierState, OnCheckHeroSoldierState);
         // Research improves all heroes, and a new star can improve the bonds of other heroes.
-        EventManager.AddListenerT(CityEvents.TechnologyChanged, () => Owned.UpdateAllHeroes());
-        EventManager.AddListenerT(EMDevelopEventType.OnUpdateHero_Star, () => Owned.UpdateAllHeroes());
+        EventManager.AddListenerT(CityEvents.TechnologyChanged, () => Owned.UpdateAttributesOfAllHeroes());
+        EventManager.AddListenerT(EMDevelopEventType.OnUpdateHero_Star, () => Owned.UpdateAttributesOfAllHeroes());
         // The VIP level affects how skill points regenerate.
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnVIPLevelChanged, GetSKillPoint);
     }
@@ -49,7 +49,7 @@ public sealed partial class DevelopModel
         Owned.InitNewHero();
         foreach (Hero hero in heroes) Owned.AddHero(hero.heroId, new HeroDevelopData(hero, HeroOwner.Player));
         // The bonds between heroes can only be calculated once all heroes have been added.
-        Owned.UpdateAllHeroes();
+        Owned.UpdateAttributesOfAllHeroes();
         EventManager.Brocast(EventNameConstant.EventOnRefreshHeroRedPoint);
     }
 

@@ -7,8 +7,8 @@ public static class HeroDevelopDataClient
 
     extension(HeroDevelopData hero)
     {
-        public bool m_HasCanEquip => hero.m_EquipmentList.Exists(slot => !slot.m_Equiped && IsAvailable(slot));
-        public bool AllEquipmentHas => hero.m_EquipmentList.TrueForAll(slot => slot.m_Equiped || IsAvailable(slot));
+        public bool m_HasCanEquip => hero.m_EquipmentList.Exists(slot => !slot.m_Equiped && IsOwnedOrCraftable(slot));
+        public bool AllEquipmentHas => hero.m_EquipmentList.TrueForAll(slot => slot.m_Equiped || IsOwnedOrCraftable(slot));
 
         public int FragmentNum => PlayerContext.Instance.GetItemNumByConfigID(hero.m_FragmentID);
         public bool FragmentEnough => hero.FragmentNum >= hero.StarUpFragmentNeeds;
@@ -47,6 +47,6 @@ public static class HeroDevelopDataClient
     private static bool CanPromote(HeroDevelopData hero) =>
         hero.m_Quality < hero.m_TopQuality && hero.m_AllEquiped && hero.AtTopLevel;
 
-    private static bool IsAvailable(EquipmentData slot) =>
+    private static bool IsOwnedOrCraftable(EquipmentData slot) =>
         slot.m_State is EMEquipmentState.HasCompose or EMEquipmentState.HasEquipment;
 }

@@ -32,11 +32,11 @@ public static class HeroOwnerClient
             }
         }
 
-        public override int? GetStars(int roleId) =>
+        public override int? GetHeroStars(int roleId) =>
             PlayerContext.Instance.m_DevelopData.GetMostStarHeroByRoleId(roleId)?.m_Stars;
 
         public override bool IsNew(int uid) => PlayerContext.Instance.m_DevelopData.CurrHeroIsNew(uid);
 
-        public override void Notify<T>(GameEvent<T> change, T what) => EventManager.BrocastT(change, what);
+        public override void RaiseChangeEvent<T>(GameEvent<T> change, T what) => EventManager.BrocastT(change, what);
     }
 }

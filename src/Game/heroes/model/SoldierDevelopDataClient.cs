@@ -37,12 +37,12 @@ public static class SoldierDevelopDataClient
         /// </summary>
         public int SoldierCanUpStar()
         {
-            if (soldier.m_Stars >= soldier.m_TopStars) return Refuse(-1, "已满星");
-            if (!soldier.SameSoldierEnough) return Refuse(-2, "相同士兵数量不足");
-            if (!soldier.ConsumeEnough) return Refuse(-3, "消耗资源不足");
+            if (soldier.m_Stars >= soldier.m_TopStars) return LogRefusal(-1, "已满星");
+            if (!soldier.SameSoldierEnough) return LogRefusal(-2, "相同士兵数量不足");
+            if (!soldier.ConsumeEnough) return LogRefusal(-3, "消耗资源不足");
             return 0;
 
-            static int Refuse(int code, string reason)
+            static int LogRefusal(int code, string reason)
             {
                 Debug.LogError(reason);
                 return code;

@@ -107,15 +107,15 @@ namespace CardTips
             m_AttributesList.RemoveAllItems();
             foreach (FightPropertyType type in data.m_PropDic.Types)
             {
-                AddAttribute(data, type, data.GetShowValue(type, needNoDecimal: true));
-                AddAttribute(data, type, data.GetShowRate(type, needNoDecimal: true));
+                AddBonusRow(data, type, data.GetShowValue(type, needNoDecimal: true));
+                AddBonusRow(data, type, data.GetShowRate(type, needNoDecimal: true));
             }
             m_AttributesList.ResizeToFit();
             Height = m_AttributesList.Y + m_AttributesList.Height + BottomMargin;
         }
 
         /// <param name="bonus">The formatted bonus, or null if there's none.</param>
-        private void AddAttribute(SoldierDevelopData data, FightPropertyType type, StringString? bonus)
+        private void AddBonusRow(SoldierDevelopData data, FightPropertyType type, StringString? bonus)
         {
             if (bonus == null) return;
 

@@ -32,7 +32,7 @@ public partial class UI_HeroCard
     /// <summary>Shows one of the player's heroes.</summary>
     public void Refresh(HeroDevelopData hero, Action<HeroDevelopData> onOpen)
     {
-        SetOwned(isOwned: true);
+        UpdateOwnedControls(isOwned: true);
         FXManager.HideEffectAtPackage(m_HeroCard.m_Eff);
         m_HeroCard.ShowOwned(hero);
         m_Name.Text = hero.m_Name;
@@ -42,7 +42,7 @@ public partial class UI_HeroCard
     /// <summary>Shows a hero that the player doesn't have yet, and how many of the hero's fragments the player has.</summary>
     public void Refresh(NotOwnedHeroData hero, Action<NotOwnedHeroData> onOpen, Action<NotOwnedHeroData> onCompose)
     {
-        SetOwned(isOwned: false);
+        UpdateOwnedControls(isOwned: false);
         m_HeroCard.Refresh(new HeroDevelopData(uid: 0, hero.m_Config, HeroOwner.Player));
         // A negative number hides the quality.
         m_HeroCard.UpdateQuality(-1);
@@ -73,7 +73,7 @@ public partial class UI_HeroCard
             () => PlayerContext.Instance.developModel.OpenGetItem(hero.m_Config.FragmentID, hero.m_TotalNum));
     }
 
-    private void SetOwned(bool isOwned)
+    private void UpdateOwnedControls(bool isOwned)
     {
         m_NoHeroGroup.Visible = !isOwned;
         m_Name.Visible = isOwned;
@@ -94,7 +94,7 @@ public partial class UI_SoldierCard
         icon.m_StarList.ShowStars(soldier.m_Stars);
         icon.m_NewGroup.Visible = false;
         icon.m_TeamGroup.Visible = soldier.m_FormationList.Count > 0;
-        icon.m_Team.Text = DevelopTexts.ListTeams(soldier.m_FormationList);
+        icon.m_Team.Text = DevelopTexts.FormatTeamNumbers(soldier.m_FormationList);
         icon.m_Red.Visible = soldier.NeedPointState;
         icon.Clicked.Set(() => onOpen(soldier));
 
@@ -185,6 +185,6 @@ public partial class UI_DraugCell
         cell.m_Lock.Visible = !isFilled;
         cell.m_CanUnlock.Visible = slot.m_UnlockState == EMDraugLockState.NeedUnlock;
         cell.m_UnlockTips.Visible = slot.m_UnlockState == EMDraugLockState.Locked;
-        cell.m_UnlockTips.Text = DevelopTexts.DescribeUnlock(slot);
+        cell.m_UnlockTips.Text = DevelopTexts.DescribeUnlockRequirement(slot);
     }
 }

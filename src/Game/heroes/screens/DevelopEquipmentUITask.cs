@@ -41,7 +41,7 @@ namespace Develop
         }
 
         /// <summary>Shows the item for an equipment slot.</summary>
-        public void OpenSlot(int heroUid, EquipmentData slot)
+        public void OpenEquipmentSlot(int heroUid, EquipmentData slot)
         {
             _heroUid = heroUid;
             _slot = slot;
@@ -175,7 +175,7 @@ namespace Develop
         {
             int nextQuality = hero.m_Quality + 1;
             int maxLevel = ConfigDataMgr.Instance.GetTopLevelByRatingQuality(hero.m_Rating, nextQuality);
-            bool unlocksDraug = hero.m_HeroDraugList.Exists(draug => draug.IsNewlyUnlockedAt(nextQuality));
+            bool unlocksDraug = hero.m_HeroDraugList.Exists(draug => draug.IsNewlyUnlockedAtQuality(nextQuality));
             return Localize(unlocksDraug ? Texts.QualityBringsDraug : Texts.QualityBrings, maxLevel);
         }
 
@@ -219,7 +219,7 @@ namespace VelkGame
 
             if (GetClassParam<EquipmentData>("Equipment") is { } slot)
             {
-                panel.OpenSlot(GetStructParam<int>("EquipmentUID"), slot);
+                panel.OpenEquipmentSlot(GetStructParam<int>("EquipmentUID"), slot);
                 return;
             }
 

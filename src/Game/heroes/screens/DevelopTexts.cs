@@ -21,7 +21,7 @@ internal static class DevelopTexts
     public static string GetQualityName(int quality) => Localize("Quality_" + quality);
 
     /// <summary>Describes how to unlock a draug slot: with a higher quality of the hero, or with diamonds.</summary>
-    public static string DescribeUnlock(HeroDraugData slot)
+    public static string DescribeUnlockRequirement(HeroDraugData slot)
     {
         return slot.m_UnlockType == HeroDraugData.UnlockedByQuality
             ? GetQualityName(slot.m_UnlockValue) + " " + Localize(Texts.QualityNeeded)
@@ -38,15 +38,15 @@ internal static class DevelopTexts
         return LocalizationManager.Instance.HasKey(key) ? Localize(key) : "";
     }
 
-    /// <summary>Lists the teams that a hero or soldier is in.</summary>
-    public static string ListTeams(IEnumerable<int> teams) => Localize(Texts.Team) + string.Join(' ', teams);
+    /// <summary>Returns a label with the numbers of the teams that a hero or soldier is in.</summary>
+    public static string FormatTeamNumbers(IEnumerable<int> teams) => Localize(Texts.Team) + string.Join(' ', teams);
 
     public static string GetAttributeName(FightPropertyType type) => ConfigDataMgr.Instance.GetDevelopPropNameByType((int)type);
 
     /// <summary>
     /// Formats the owned and the needed amount, such as "3/10". If the player doesn't own enough, the first number is red.
     /// </summary>
-    public static string FormatAmount(long owned, long needed)
+    public static string FormatOwnedAndNeeded(long owned, long needed)
     {
         string color = owned < needed ? NotEnoughColor : NormalColor;
         return ColorUtil.AddColorF(CityUtil.GetFixedResourcesNum(owned), color) + "/" + needed;
@@ -75,7 +75,7 @@ internal static class DevelopTexts
 
     /// <summary>Shows how close a hero is to the level that a promotion requires, such as "3/10".</summary>
     public static string DescribeLevelProgress(HeroDevelopData hero) =>
-        Localize(Texts.HeroLevel, FormatAmount(hero.m_Level, hero.m_TopLevel));
+        Localize(Texts.HeroLevel, FormatOwnedAndNeeded(hero.m_Level, hero.m_TopLevel));
 
     /// <summary>Returns a bond's name, with its level as a Roman numeral.</summary>
     public static string GetBondName(HeroRelationData bond) =>
@@ -89,10 +89,10 @@ internal static class DevelopTexts
     }
 
     /// <summary>
-    /// Lists the heroes that a bond connects, and highlights those that the player has. The text ends with a colon, so that the
-    /// bond's bonus can follow.
+    /// Returns the names of the heroes that a bond connects, and highlights those that the player has. The text ends with a
+    /// colon, so that the bond's bonus can follow.
     /// </summary>
-    public static string ListBondHeroes(HeroRelationData bond)
+    public static string FormatBondHeroNames(HeroRelationData bond)
     {
         IEnumerable<string> names = CityUtil.GetInt(bond.m_Config?.Value).Select(roleId =>
         {
@@ -111,7 +111,7 @@ internal static class DevelopTexts
     }
 
     /// <summary>Shows each gain as text that floats up, one after another.</summary>
-    public static void FloatGains(UI_FloatText target, IEnumerable<StringString> gains)
+    public static void ShowFloatingGains(UI_FloatText target, IEnumerable<StringString> gains)
     {
         List<string> texts = [.. gains.Select(gain => ColorUtil.AddColorF($"{gain.m_Key} {gain.m_Value}", GainColor))];
         FloatTextUtil.ShowFloatText(target, texts, (float)SecondsPerGain);

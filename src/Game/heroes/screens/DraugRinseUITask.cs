@@ -39,9 +39,9 @@ namespace Develop
             m_BtnCancel.Clicked.Set(() =>
             {
                 DeletePendingDraug();
-                ShowSlot();
+                ShowDraugSlot();
             });
-            m_BtnReplace.Clicked.Set(ConfirmAccept);
+            m_BtnReplace.Clicked.Set(ConfirmNewDraug);
             // These buttons appear where the player has just tapped to reroll or to skip the animation. Another quick tap may be
             // accidental.
             foreach (Button button in (Button[])[m_BtnRinse, m_BtnUnlock, m_BtnCancel, m_BtnReplace])
@@ -57,7 +57,7 @@ namespace Develop
             m_AnimItem.Visible = m_Skip.Visible = false;
             m_Btn_Close.Touchable = true;
             FXManager.HideEffectAtPackage(m_CurrDraugCell.m_DraugIcon.m_EffBG);
-            ShowSlot();
+            ShowDraugSlot();
             ShowPendingDraug();
         }
 
@@ -105,13 +105,13 @@ namespace Develop
         }
 
         /// <summary>Shows how the new draug moves into the slot.</summary>
-        public void ShowAccepted()
+        public void ShowAcceptedDraug()
         {
             HideNewDraug();
             m_NewDraugAnim.Refresh(_slot.m_Icon, _slot.m_DraugStar);
             m_t0.Play(() =>
             {
-                ShowSlot();
+                ShowDraugSlot();
                 FXManager.ShowEffectAtPackage("fx_UI_DraugIcon2", m_CurrDraugCell.m_DraugIcon.m_EffBG, scale: 2);
             });
         }
@@ -141,17 +141,17 @@ namespace Develop
             }
         }
 
-        private void ConfirmAccept()
+        private void ConfirmNewDraug()
         {
             if (_newDraug == null) return;
 
             RoleDraugListConfig? config = ConfigDataMgr.Instance.GetDraugConfigByID(_newDraug.mDraugId);
             if (config == null) return;
 
-            if (config.Star < _slot.m_DraugStar) PopUpUtil.Confirm(Texts.AskLoseOldDraug, Accept);
-            else Accept();
+            if (config.Star < _slot.m_DraugStar) PopUpUtil.Confirm(Texts.AskLoseOldDraug, AcceptNewDraug);
+            else AcceptNewDraug();
 
-            void Accept()
+            void AcceptNewDraug()
             {
                 // The draug may already have been accepted while this confirmation was open.
                 if (_newDraug == null) return;
@@ -161,7 +161,7 @@ namespace Develop
             }
         }
 
-        private void ShowSlot()
+        private void ShowDraugSlot()
         {
             _newDraug = null;
             HideNewDraug();
@@ -181,14 +181,14 @@ namespace Develop
             m_UnlockTips.Visible = canUnlock;
 
             m_Price.Visible = m_CostIcon.Visible = true;
-            ShowPrice();
+            ShowRerollPrice();
         }
 
         /// <summary>Shows how many points the next reroll costs, and how many the player has.</summary>
-        public void ShowPrice()
+        public void ShowRerollPrice()
         {
             int points = PlayerContext.Instance.GetCurrencyNumById((int)CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS);
-            m_Price.Text = DevelopTexts.FormatAmount(points, Price);
+            m_Price.Text = DevelopTexts.FormatOwnedAndNeeded(points, Price);
             m_BtnRinse.Grayed = m_BtnUnlock.Grayed = points < Price;
         }
 
@@ -231,7 +231,7 @@ namespace VelkGame
         protected override void OnOpened()
         {
             EventManager.AddListenerT(DevelopEvents.DraugOffered, RevealDraug, Scope);
-            EventManager.AddListenerT(DevelopEvents.DraugAccepted, panel.ShowAccepted, Scope);
+            EventManager.AddListenerT(DevelopEvents.DraugAccepted, panel.ShowAcceptedDraug, Scope);
         }
 
         protected override void StartUpdateView()
@@ -240,7 +240,7 @@ namespace VelkGame
             if (GetClassParam<HeroDraugData>("Rinse") is { } slot) panel.Open(slot);
         }
 
-        public override void Refresh() => panel.ShowPrice();
+        public override void Refresh() => panel.ShowRerollPrice();
 
         private void RevealDraug(Draug draug)
         {

@@ -30,7 +30,7 @@ public partial class UI_EquipmentCompose
     {
         m_BtnCancel.Clicked.Set(() =>
         {
-            if (_openedItems.Count > 1) GoBack();
+            if (_openedItems.Count > 1) GoBackToPreviousItem();
             else OnLeave();
         });
         m_BtnCompose.Clicked.Set(() =>
@@ -43,7 +43,7 @@ public partial class UI_EquipmentCompose
         });
         m_GuideItemList.SetRowRenderer<UI_ItemCell>((index, cell) =>
         {
-            FillCell(cell, _openedItems[index], () => GoBackTo(index));
+            FillItemCell(cell, _openedItems[index], () => GoBackToItem(index));
             cell.m_Mark.Visible = index == _openedItems.Count - 1;
         });
         m_ComposeItemList.SetRowRenderer<UI_ComposeEquipItem>(
@@ -53,8 +53,8 @@ public partial class UI_EquipmentCompose
     private void ShowIngredient(IntInt ingredient, UI_ComposeEquipItem row)
     {
         var item = new EquipmentData(orderId: -1, ingredient.m_Key, needNum: ingredient.m_Value, ConfigDataMgr.Instance);
-        FillCell(row.m_ItemCell, item, () => OpenItem(item));
-        row.m_ItemCell.m_Count.Text = DevelopTexts.FormatAmount(item.m_CurrNum, item.m_NeedNum);
+        FillItemCell(row.m_ItemCell, item, () => OpenItem(item));
+        row.m_ItemCell.m_Count.Text = DevelopTexts.FormatOwnedAndNeeded(item.m_CurrNum, item.m_NeedNum);
         row.m_ItemCell.m_Count.Visible = true;
         row.m_ItemIcon.Visible = false;
     }
@@ -86,11 +86,11 @@ public partial class UI_EquipmentCompose
         m_BtnCompose.Enabled = m_BtnQuickCompose.Enabled = false;
 
         (float x, float y) = m_CurrItemCell.m_Item.LocalToGlobal(0, 0);
-        foreach (UI_ComposeEquipItem row in m_ComposeItemList.Children.Cast<UI_ComposeEquipItem>()) row.FlyTo(x, y);
+        foreach (UI_ComposeEquipItem row in m_ComposeItemList.Children.Cast<UI_ComposeEquipItem>()) row.FlyItemTo(x, y);
         App.Current.After(HammerDelay, () => m_t0.Play(), _animation);
         App.Current.After(AnimationSeconds, () =>
         {
-            GoBack();
+            GoBackToPreviousItem();
             onFinished();
         }, _animation);
     }
@@ -101,9 +101,9 @@ public partial class UI_EquipmentCompose
         Show(item);
     }
 
-    private void GoBack() => GoBackTo(Math.Max(_openedItems.Count - 2, 0));
+    private void GoBackToPreviousItem() => GoBackToItem(Math.Max(_openedItems.Count - 2, 0));
 
-    private void GoBackTo(int index)
+    private void GoBackToItem(int index)
     {
         int remainingCount = index + 1;
         _openedItems.RemoveRange(remainingCount, _openedItems.Count - remainingCount);
@@ -123,7 +123,7 @@ public partial class UI_EquipmentCompose
         m_ComposeGroup.Visible = hasRecipe;
         m_ChannelGroup.Visible = !hasRecipe;
         if (hasRecipe) ShowRecipe();
-        else ShowSources();
+        else ShowItemSources();
     }
 
     private void ShowRecipe()
@@ -167,7 +167,7 @@ public partial class UI_EquipmentCompose
         return price;
     }
 
-    private void ShowSources()
+    private void ShowItemSources()
     {
         _sources.Clear();
         var needed = new IntInt(_currentItem.m_EquipmentID, _currentItem.m_NeedNum);
@@ -184,7 +184,7 @@ public partial class UI_EquipmentCompose
         m_GetItemList.ScrollToTop();
     }
 
-    private static void FillCell(UI_ItemCell cell, EquipmentData item, Action onTap)
+    private static void FillItemCell(UI_ItemCell cell, EquipmentData item, Action onTap)
     {
         cell.Refresh(item.m_EquipmentID, count: 0, showCount: false, showName: false);
         cell.m_IsShowTips = false;
@@ -199,7 +199,7 @@ public partial class UI_ComposeEquipItem
     private (float X, float Y)? _startPosition;
 
     /// <summary>Moves the ingredient's picture to a position on the canvas, where it disappears.</summary>
-    public void FlyTo(float x, float y)
+    public void FlyItemTo(float x, float y)
     {
         _startPosition ??= (m_ItemIcon.X, m_ItemIcon.Y);
         m_ItemIcon.SetPosition(_startPosition.Value.X, _startPosition.Value.Y);

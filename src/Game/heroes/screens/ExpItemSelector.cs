@@ -20,9 +20,9 @@ internal sealed class ExpItemSelector
     public ExpItemSelector(ExpItemControls controls)
     {
         _controls = controls;
-        controls.AddButton.Clicked.Set(() => SelectCount(_currentCell!.m_CurrCount + 1));
-        controls.MinusButton.Clicked.Set(() => SelectCount(_currentCell!.m_CurrCount - 1));
-        controls.CountSlider.Changed.Add(slider => SelectCount((int)slider.Value));
+        controls.AddButton.Clicked.Set(() => SelectItemCount(_currentCell!.m_CurrCount + 1));
+        controls.MinusButton.Clicked.Set(() => SelectItemCount(_currentCell!.m_CurrCount - 1));
+        controls.CountSlider.Changed.Add(slider => SelectItemCount((int)slider.Value));
         controls.CountSlider.GripReleased.Add(_ => UpdateCountControls());
         controls.UseButton.Clicked.Set(UseSelectedItems);
         controls.GetButton.Clicked.Set(
@@ -51,7 +51,7 @@ internal sealed class ExpItemSelector
         bool canKeepSelection = hasSelection && trainee.Exp == _trainee.Exp && trainee.MaxLevel == _trainee.MaxLevel;
         if (canKeepSelection)
         {
-            UpdateCounts();
+            UpdateItemCounts();
             return;
         }
 
@@ -62,8 +62,8 @@ internal sealed class ExpItemSelector
         ShowBooks();
         ShowOtherItems();
         _controls.QuickLevelUpButton.Clicked.Set(OpenQuickLevelUp);
-        UpdatePreview();
-        if (_cells.Count > 0) SelectCell(FindCell(previousItem));
+        UpdateLevelPreview();
+        if (_cells.Count > 0) SelectItemCell(GetCellToSelect(previousItem));
     }
 
     private void OpenQuickLevelUp()
@@ -75,7 +75,7 @@ internal sealed class ExpItemSelector
     /// <summary>
     /// Returns the cell of an item. If the item has no cell, returns the first cell with an item that the player has.
     /// </summary>
-    private PackagePanelPropItem FindCell(ItemListConfig? item)
+    private PackagePanelPropItem GetCellToSelect(ItemListConfig? item)
     {
         PackagePanelPropItem? cellOfItem = _cells.Find(cell => cell.m_Config == item);
         PackagePanelPropItem? firstOwnedCell = _cells.Find(cell => cell.m_TotalCount > 0);
@@ -102,7 +102,7 @@ internal sealed class ExpItemSelector
         _controls.NoOtherItemsText.Visible = items.Count == 0;
     }
 
-    private void UpdateCounts()
+    private void UpdateItemCounts()
     {
         foreach (PackagePanelPropItem cell in _cells)
         {
@@ -111,8 +111,8 @@ internal sealed class ExpItemSelector
             cell.UpdateCount(Math.Min(selected, cell.m_TotalCount));
         }
         // Select the same cell again, because the buttons depend on how many of its items are left.
-        SelectCell(_currentCell!);
-        UpdatePreview();
+        SelectItemCell(_currentCell!);
+        UpdateLevelPreview();
     }
 
     private void ShowItems(List list, List<ItemListConfig> configs, Func<ItemListConfig, ItemBase?> getItem)
@@ -122,7 +122,7 @@ internal sealed class ExpItemSelector
             var cell = new PackagePanelPropItem(node);
             // The list reuses its nodes, so this one may still show a different item.
             cell.Clear();
-            cell.InitItem(configs[index], SelectCell);
+            cell.InitItem(configs[index], SelectItemCell);
             cell.InitItemValue(getItem(configs[index]));
             cell.ShowFunction($"{_trainee.GetItemExp(configs[index])}");
             // The cells store how many items are selected.
@@ -131,7 +131,7 @@ internal sealed class ExpItemSelector
         list.ItemCount = configs.Count;
     }
 
-    private void SelectCell(PackagePanelPropItem cell)
+    private void SelectItemCell(PackagePanelPropItem cell)
     {
         _currentCell?.HideMark();
         _currentCell = cell;
@@ -155,14 +155,14 @@ internal sealed class ExpItemSelector
     }
 
     /// <summary>Selects how many of the current item to use, up to the number needed to reach the maximum level.</summary>
-    private void SelectCount(int requestedCount)
+    private void SelectItemCount(int requestedCount)
     {
         PackagePanelPropItem cell = _currentCell!;
         int count = Math.Clamp(requestedCount, 0, GetMaxCount(cell));
         if (count != cell.m_CurrCount)
         {
             cell.UpdateCount(count);
-            UpdatePreview();
+            UpdateLevelPreview();
         }
         // Do this even if the count is the same, because the player may have moved the slider beyond the maximum.
         UpdateCountControls();
@@ -179,7 +179,7 @@ internal sealed class ExpItemSelector
         return Math.Min(cell.m_CurrCount + additionalCount, cell.m_TotalCount);
     }
 
-    private void UpdatePreview()
+    private void UpdateLevelPreview()
     {
         int addedExp = _cells.Sum(cell => cell.m_CurrCount * _trainee.GetItemExp(cell.m_Config!));
         _preview.Show(addedExp);

@@ -17,8 +17,8 @@ namespace Develop
 
         protected override void OnBuilt()
         {
-            m_BtnAdd.SetRepeatingAction(() => SelectLevel(_targetLevel + 1));
-            m_BtnMinus.SetRepeatingAction(() => SelectLevel(_targetLevel - 1));
+            m_BtnAdd.SetRepeatingAction(() => SelectTargetLevel(_targetLevel + 1));
+            m_BtnMinus.SetRepeatingAction(() => SelectTargetLevel(_targetLevel - 1));
             m_BtnUse.Clicked.Set(() =>
             {
                 if (!PlayerContext.Instance.developModel.CheckCanPay(_price)) return;
@@ -36,7 +36,7 @@ namespace Develop
             _availableItems = available;
             m_ExpItemTitle.Text = "LevelUp" + trainee.BooksName;
             m_NoExpItemTips.Text = "LevelUpNo" + trainee.BooksName;
-            SelectLevel(_targetLevel);
+            SelectTargetLevel(_targetLevel);
         }
 
         /// <summary>Resets the selection, so that the screen starts with the next level.</summary>
@@ -46,20 +46,20 @@ namespace Develop
         /// Selects a level and the items needed to reach it. Books are used first, and other items only if there aren't enough
         /// books.
         /// </summary>
-        private void SelectLevel(int level)
+        private void SelectTargetLevel(int level)
         {
             int nextLevel = Math.Min(_trainee.Level + 1, _trainee.MaxLevel);
             int reachableLevel = GetReachableLevel();
             _targetLevel = Math.Clamp(level, nextLevel, Math.Max(nextLevel, reachableLevel));
 
-            int neededExp = _trainee.Levels.GetStartExp(_targetLevel) - _trainee.Exp;
-            SelectItems(_selectedBooks, isBook: true, neededExp);
-            int missingExp = neededExp - GetExp(_selectedBooks);
-            SelectItems(_selectedOtherItems, isBook: false, missingExp);
+            int neededExp = _trainee.Levels.GetLevelStartExp(_targetLevel) - _trainee.Exp;
+            SelectItemsForExp(_selectedBooks, isBook: true, neededExp);
+            int missingExp = neededExp - GetExpFromItems(_selectedBooks);
+            SelectItemsForExp(_selectedOtherItems, isBook: false, missingExp);
 
             ShowLevel(reachableLevel);
             ShowSelectedItems(needsOtherItems: missingExp > 0);
-            ShowResult();
+            ShowLevelUpPreview();
         }
 
         private void ShowSelectedItems(bool needsOtherItems)
@@ -80,20 +80,20 @@ namespace Develop
 
             // Limit the sum, because it may not fit into an int.
             int gain = (int)Math.Min(availableExp, _trainee.Levels.MaxExp);
-            return GetLevelAfter(gain);
+            return GetLevelWithAddedExp(gain);
         }
 
-        private int GetLevelAfter(int gain)
+        private int GetLevelWithAddedExp(int gain)
         {
             int exp = _trainee.Levels.AddExp(_trainee.Exp, gain, _trainee.MaxLevel);
-            return Math.Min(_trainee.Levels.LevelAt(exp), _trainee.MaxLevel);
+            return Math.Min(_trainee.Levels.GetLevelForExp(exp), _trainee.MaxLevel);
         }
 
-        private int GetExp(List<(ItemBase Item, int Count)> items) =>
+        private int GetExpFromItems(List<(ItemBase Item, int Count)> items) =>
             items.Sum(stack => stack.Count * _trainee.GetItemExp(stack.Item.Config));
 
         /// <summary>Selects books or other items until they give enough experience.</summary>
-        private void SelectItems(List<(ItemBase Item, int Count)> selected, bool isBook, int neededExp)
+        private void SelectItemsForExp(List<(ItemBase Item, int Count)> selected, bool isBook, int neededExp)
         {
             selected.Clear();
             foreach (PackagePanelPropItem cell in _availableItems)
@@ -124,13 +124,13 @@ namespace Develop
         }
 
         /// <summary>Shows the gains and the price of using the selected items.</summary>
-        private void ShowResult()
+        private void ShowLevelUpPreview()
         {
-            int gain = GetExp(_selectedBooks) + GetExp(_selectedOtherItems);
+            int gain = GetExpFromItems(_selectedBooks) + GetExpFromItems(_selectedOtherItems);
             int exp = _trainee.Levels.AddExp(_trainee.Exp, gain, _trainee.MaxLevel);
-            _price = _trainee.Levels.GetPrice(_trainee.Exp, exp);
+            _price = _trainee.Levels.GetExpPrice(_trainee.Exp, exp);
             m_ExpInfo.Text = Localize(Texts.ExperienceN, gain);
-            m_Brings.Text = _trainee.DescribeGains(GetLevelAfter(gain));
+            m_Brings.Text = _trainee.DescribeGains(GetLevelWithAddedExp(gain));
             m_Price.Text = DevelopTexts.FormatPrice(_price);
 
             bool hasItems = _selectedBooks.Count > 0 || _selectedOtherItems.Count > 0;
@@ -188,11 +188,11 @@ namespace VelkGame
         private Trainee? GetTrainee()
         {
             DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
-            if (owned.GetHero(GetStructParam<int>("Hero"), out HeroDevelopData? hero)) return Trainee.Of(hero);
+            if (owned.GetHero(GetStructParam<int>("Hero"), out HeroDevelopData? hero)) return Trainee.CreateForHero(hero);
             if (!owned.GetHero(GetStructParam<int>("Draug"), out HeroDevelopData? draugOwner)) return null;
 
             HeroDraugData? draug = draugOwner.GetDraugData(GetStructParam<int>("Index"));
-            return draug != null ? Trainee.Of(draug) : null;
+            return draug != null ? Trainee.CreateForDraug(draug) : null;
         }
     }
 }

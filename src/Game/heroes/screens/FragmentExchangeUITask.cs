@@ -29,10 +29,10 @@ namespace Develop
 
         protected override void OnBuilt()
         {
-            m_BtnAdd.SetRepeatingAction(() => SelectCount(SelectedCount + 1));
-            m_BtnMinus.SetRepeatingAction(() => SelectCount(SelectedCount - 1));
+            m_BtnAdd.SetRepeatingAction(() => SelectFragmentCount(SelectedCount + 1));
+            m_BtnMinus.SetRepeatingAction(() => SelectFragmentCount(SelectedCount - 1));
             // The selected count is the slider's value. Selecting it again updates the texts and buttons.
-            m_NumSlider.Changed.Add(_ => SelectCount(SelectedCount));
+            m_NumSlider.Changed.Add(_ => SelectFragmentCount(SelectedCount));
             m_BtnExchange.Clicked.Set(() => PopUpUtil.Confirm(Texts.FragmentExchangeHelp, () =>
             {
                 // The reply to an earlier exchange may have closed the screen.
@@ -51,7 +51,7 @@ namespace Develop
             m_NumSlider.Max = Math.Max(MaxCount, 1);
             m_NumSlider.Touchable = MaxCount > 0;
             // Keep the selected count, unless it's too high now.
-            SelectCount(SelectedCount);
+            SelectFragmentCount(SelectedCount);
         }
 
         /// <summary>
@@ -69,7 +69,7 @@ namespace Develop
             m_StarCoins.Text = DevelopTexts.FormatPrice(hero.StarUpConsume);
 
             if (_hasAllStars) m_BtnQuickStarUp.SetLockReason(Texts.HeroAllStars);
-            else UpdateFragmentLock(m_BtnQuickStarUp, universalFragmentPrice);
+            else UpdateLockReason(m_BtnQuickStarUp, universalFragmentPrice);
             m_BtnQuickStarUp.Grayed = !hero.StarUpConsumeEnough;
         }
 
@@ -92,7 +92,7 @@ namespace Develop
             return Math.Max(lastStar.TotalFragment - used - hero.FragmentNum, 0);
         }
 
-        public void SelectCount(int count)
+        public void SelectFragmentCount(int count)
         {
             int minCount = Math.Min(MaxCount, 1);
             count = Math.Clamp(count, minCount, MaxCount);
@@ -101,17 +101,17 @@ namespace Develop
 
             // If nothing can be exchanged, show the price of a single fragment.
             int price = Math.Max(count, 1) * _exchangeRate;
-            m_FromItem.m_Count.Text = DevelopTexts.FormatAmount(_universalFragments, price);
+            m_FromItem.m_Count.Text = DevelopTexts.FormatOwnedAndNeeded(_universalFragments, price);
 
             if (_hasAllStars) m_BtnExchange.SetLockReason(Texts.HeroAllStars);
             else if (_fragmentsForRemainingStars == 0) m_BtnExchange.SetLockReason(Texts.MaximumReached);
-            else UpdateFragmentLock(m_BtnExchange, _exchangeRate);
+            else UpdateLockReason(m_BtnExchange, _exchangeRate);
         }
 
         /// <summary>
         /// Locks a button if the player has too few universal fragments. Tapping it then shows where to get more.
         /// </summary>
-        private void UpdateFragmentLock(Button button, int needed)
+        private void UpdateLockReason(Button button, int needed)
         {
             if (_universalFragments >= needed) button.SetLockReason(null);
             else button.SetLockReason(ShowMissingFragments);
@@ -133,7 +133,7 @@ namespace VelkGame
         protected override void StartUpdateView()
         {
             Refresh();
-            if (!IsReturning) panel.SelectCount(1);
+            if (!IsReturning) panel.SelectFragmentCount(1);
         }
 
         public override void Refresh()

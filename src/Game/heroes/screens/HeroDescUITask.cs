@@ -54,7 +54,7 @@ namespace Develop
             m_HeroCell.m_IsFragment.Visible = true;
             m_FragmentProgress.Max = needed;
             m_FragmentProgress.Value = hero.FragmentNum;
-            m_Experience.Text = DevelopTexts.FormatAmount(hero.FragmentNum, needed);
+            m_Experience.Text = DevelopTexts.FormatOwnedAndNeeded(hero.FragmentNum, needed);
             m_BtnGet.Clicked.Set(() => PlayerContext.Instance.developModel.OpenGetItem(hero.m_FragmentID, needed));
         }
     }
@@ -69,7 +69,7 @@ namespace Develop
             ShowMainAttribute(hero, FightPropertyType.Defense, m_Defense, m_DefenseValue);
             ShowMainAttribute(hero, FightPropertyType.Life, m_Life, m_LifeValue);
 
-            List<DevelopPropertyItem> others = [.. hero.m_PropertyDic.Values.Where(IsListed)];
+            List<DevelopPropertyItem> others = [.. hero.m_PropertyDic.Values.Where(IsInAttributeList)];
             m_ItemList.SetRowRenderer<UI_PropItem>((index, row) =>
             {
                 row.m_Name.Text = others[index].m_Name;
@@ -86,7 +86,7 @@ namespace Develop
         }
 
         /// <summary>Whether an attribute is in the list below the main attributes.</summary>
-        private static bool IsListed(DevelopPropertyItem attribute)
+        private static bool IsInAttributeList(DevelopPropertyItem attribute)
         {
             if (HeroDevelopData.MainTypes.Contains(attribute.m_Type)) return false;
             if (PlayerContext.Instance.developModel.m_IsInfoTest) return true;
@@ -121,7 +121,7 @@ namespace Develop
             string nameColor = isActive ? ActiveNameColor : DevelopTexts.MissingColor;
             string bonusColor = isActive ? DevelopTexts.GainColor : DevelopTexts.MissingColor;
             row.m_Name.Text = ColorUtil.AddColorF(DevelopTexts.GetBondName(bond) + ": ", nameColor);
-            row.m_Desc.Text = DevelopTexts.ListBondHeroes(bond) + attribute
+            row.m_Desc.Text = DevelopTexts.FormatBondHeroNames(bond) + attribute
                 + ColorUtil.AddColorF(" " + DevelopTexts.FormatBondBonus(bonus), bonusColor);
         }
     }

@@ -38,9 +38,9 @@ namespace Develop
         protected override void OnBuilt()
         {
             m_FromHeroItem.m_side.SelectedPage = "giver";
-            m_FromHeroItem.m_BtnChoose.Clicked.Set(OpenSelector);
-            m_ChoosePanel.m_BtnBG.Clicked.Set(CloseSelector);
-            Selector.m_Btn_Close.Clicked.Set(CloseSelector);
+            m_FromHeroItem.m_BtnChoose.Clicked.Set(OpenHeroSelector);
+            m_ChoosePanel.m_BtnBG.Clicked.Set(CloseHeroSelector);
+            Selector.m_Btn_Close.Clicked.Set(CloseHeroSelector);
             Selector.m_BtnConfirm.Clicked.Set(ConfirmSelection);
             m_BtnInfo.Clicked.Set(() => TipsUtil.OpenHelpTips(Texts.Help, Texts.InheritRules));
             m_BtnExtend.Clicked.Set(
@@ -87,14 +87,14 @@ namespace Develop
             _receiver = receiver;
             _giver = null;
             _selectedCandidate = null;
-            ShowPrice();
+            ShowInheritancePrice();
             ResetAnimations();
             m_Price.Visible = m_CostIcon.Visible = true;
             m_ChoosePanel.Visible = false;
 
             m_c1.SelectedPage = "empty";
             // Until a hero has been selected, this button opens the selection.
-            m_BtnExtend.SetLockReason(OpenSelector);
+            m_BtnExtend.SetLockReason(OpenHeroSelector);
             m_ToHeroItem.Show(receiver);
             m_FromHeroItem.Show(null);
             m_FromHeroItem.m_Hint.Text = SelectorHint + "\n\n" + Localize(Texts.InheritHelp);
@@ -118,7 +118,7 @@ namespace Develop
         }
 
         /// <summary>Plays the inheritance animation. A tap skips it.</summary>
-        public void PlayInheritance(Action onFinished)
+        public void PlayInheritanceAnimation(Action onFinished)
         {
             m_Price.Visible = m_CostIcon.Visible = m_BtnExtend.Enabled = false;
             m_ToAnimCard.Visible = m_FromAnimCard.Visible = m_Mask.Visible = true;
@@ -128,7 +128,7 @@ namespace Develop
         }
 
         /// <summary>Shows the price in inheritance cards, or in diamonds if the player has too few cards.</summary>
-        public void ShowPrice()
+        public void ShowInheritancePrice()
         {
             // Inheritance cards are a currency on some servers, and an item on others.
             int cards = PlayerContext.Instance.GetCurrencyNumById(ProgressionRules.InheritanceCard)
@@ -148,7 +148,7 @@ namespace Develop
 
         private bool CanInheritFrom(HeroDevelopData hero) => hero.m_Quality > _receiver.m_Quality;
 
-        private void OpenSelector()
+        private void OpenHeroSelector()
         {
             _selectedCandidate = null;
             ShowCandidates();
@@ -178,7 +178,7 @@ namespace Develop
             ShowCandidates();
         }
 
-        private void CloseSelector() => m_ChoosePanel.Visible = false;
+        private void CloseHeroSelector() => m_ChoosePanel.Visible = false;
 
         private void ConfirmSelection()
         {
@@ -189,20 +189,20 @@ namespace Develop
 
             void SelectGiver()
             {
-                CloseSelector();
+                CloseHeroSelector();
                 _giver = giver;
-                ShowPreview(giver);
+                ShowInheritancePreview(giver);
             }
         }
 
         /// <summary>Shows both heroes as they would be after the inheritance.</summary>
-        private void ShowPreview(HeroDevelopData giver)
+        private void ShowInheritancePreview(HeroDevelopData giver)
         {
             int quality = Math.Min(giver.m_Quality, Owned.m_MaxHeroQualityExtend);
-            m_ToHeroItem.ShowAfterwards(quality, GetInheritedLevel(giver), GetDraugsAfterwards(giver, quality));
+            m_ToHeroItem.ShowStateAfterInheritance(quality, GetInheritedLevel(giver), GetDraugsAfterwards(giver, quality));
             m_FromHeroItem.Show(giver);
-            m_FromHeroItem.ShowAfterwards(quality: 0, level: 1, GetKeptDraugs(giver));
-            m_Tips1.Text = DescribeLimits(giver, quality);
+            m_FromHeroItem.ShowStateAfterInheritance(quality: 0, level: 1, GetKeptDraugs(giver));
+            m_Tips1.Text = DescribeInheritanceLimits(giver, quality);
             _warning = LosesBetterDraug(giver, quality) ? Localize(Texts.BetterDraugLost, _receiver.m_Name) + "[br]" : "";
 
             // Fill the animated cards now, because the heroes will already have changed when the animation starts.
@@ -236,7 +236,7 @@ namespace Develop
             slot => GetInheritedDraug(giver, slot, quality)?.m_DraugStar < slot.m_DraugStar);
 
         /// <summary>Explains what the receiver can't inherit, such as draugs that require a higher quality.</summary>
-        private static string DescribeLimits(HeroDevelopData giver, int quality)
+        private static string DescribeInheritanceLimits(HeroDevelopData giver, int quality)
         {
             string maxQuality = DevelopTexts.GetQualityName(Owned.m_MaxHeroQualityExtend);
             string text = Localize(Texts.InheritHelp) + "\n" + Localize(Texts.InheritQualityPassed, maxQuality);
@@ -300,7 +300,7 @@ namespace Develop
             ShowDraugs(m_BeforeDraugList, filledSlots);
         }
 
-        public void ShowAfterwards(int quality, int level, IEnumerable<HeroDraugData> draugs)
+        public void ShowStateAfterInheritance(int quality, int level, IEnumerable<HeroDraugData> draugs)
         {
             m_AfterGroup.Visible = true;
             m_Unknown.Visible = false;
@@ -344,7 +344,8 @@ namespace VelkGame
     {
         protected override Node CloseButton => panel.m_BtnBack;
 
-        protected override void OnOpened() => EventManager.AddListenerT(DevelopEvents.LevelsInherited, PlayInheritance, Scope);
+        protected override void OnOpened() =>
+            EventManager.AddListenerT(DevelopEvents.LevelsInherited, PlayInheritanceAnimation, Scope);
 
         protected override void StartUpdateView()
         {
@@ -353,9 +354,10 @@ namespace VelkGame
             else Close();
         }
 
-        public override void Refresh() => panel.ShowPrice();
+        public override void Refresh() => panel.ShowInheritancePrice();
 
-        private void PlayInheritance(HeroDevelopData hero) => panel.PlayInheritance(onFinished: () => OpenHeroCard(hero));
+        private void PlayInheritanceAnimation(HeroDevelopData hero) =>
+            panel.PlayInheritanceAnimation(onFinished: () => OpenHeroCard(hero));
 
         private void OpenHeroCard(HeroDevelopData hero) =>
             CardTips.UI_CardTipsPanel.Open(hero, ad: "", callBack: () => ReopenHeroPage(hero));

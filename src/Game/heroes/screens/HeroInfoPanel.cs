@@ -54,7 +54,7 @@ public partial class UI_HeroInfoPanel
     }
 
     /// <summary>Shows the same hero again, without any running animations.</summary>
-    public void ShowSameHero()
+    public void ShowHeroAgain()
     {
         if (Hero != null) Show(Hero);
     }
@@ -68,7 +68,7 @@ public partial class UI_HeroInfoPanel
         bool isMissing = Hero.m_Uid < 0;
         if (isMissing) return;
 
-        ShowSlots();
+        ShowEquipmentSlots();
         m_InformationPanel.Show(Hero);
         m_SkillListPanel.Show(Hero);
         m_RiseStarPanel.SetHeroData(Hero, needAnim: false);
@@ -88,32 +88,33 @@ public partial class UI_HeroInfoPanel
         if (Hero is { m_Uid: > 0 })
         {
             int index = _heroes.IndexOf(Hero);
-            if (_heroes.Count > 1) Show(GetNeighbor(_heroes, index, step), playGreeting: true);
+            if (_heroes.Count > 1) Show(GetNeighboringHero(_heroes, index, step), playGreeting: true);
         }
         else
         {
             // On the page of a missing hero, the player browses the other missing heroes.
             List<NotOwnedHeroData> missingHeroes = PlayerContext.Instance.m_DevelopData.SortedNotOwnedHeroes;
             int index = missingHeroes.FindIndex(other => other.m_Config.RoleID == Hero?.m_RoleID);
-            if (missingHeroes.Count > 0) Model.OpenNoHeroInfo(GetNeighbor(missingHeroes, index, step));
+            if (missingHeroes.Count > 0) Model.OpenNoHeroInfo(GetNeighboringHero(missingHeroes, index, step));
         }
     }
 
     /// <summary>Returns the next or previous hero. The first hero comes after the last one.</summary>
-    private static T GetNeighbor<T>(List<T> heroes, int index, int step) =>
+    private static T GetNeighboringHero<T>(List<T> heroes, int index, int step) =>
         heroes[(index + step + heroes.Count) % heroes.Count];
 
-    public UI_EquipmentItem? GetSlot(int index) => m_EquipmentList.Children.ElementAtOrDefault(index) as UI_EquipmentItem;
+    public UI_EquipmentItem? GetEquipmentSlot(int index) =>
+        m_EquipmentList.Children.ElementAtOrDefault(index) as UI_EquipmentItem;
 
     /// <summary>The first equipment slot that can be filled, or simply the first slot if none can be filled.</summary>
     public UI_EquipmentItem? NextSlotToFill =>
-        m_EquipmentList.Children.OfType<UI_EquipmentItem>().FirstOrDefault(slot => slot.CanFill) ?? GetSlot(0);
+        m_EquipmentList.Children.OfType<UI_EquipmentItem>().FirstOrDefault(slot => slot.CanFill) ?? GetEquipmentSlot(0);
 
     /// <summary>Plays an effect on the slot that was filled, and shows what the hero has gained.</summary>
-    public void CelebrateEquipment(EquipmentData slot)
+    public void ShowEquipmentEffects(EquipmentData slot)
     {
-        GetSlot(Hero!.m_EquipmentList.IndexOf(slot))?.PlayEquipEffect();
-        DevelopTexts.FloatGains(m_FloatItem, DevelopDataMgr.DescribeGains(slot.m_EquipmentPropList));
+        GetEquipmentSlot(Hero!.m_EquipmentList.IndexOf(slot))?.PlayEquipEffect();
+        DevelopTexts.ShowFloatingGains(m_FloatItem, DevelopDataMgr.DescribeGains(slot.m_EquipmentPropList));
     }
 
     /// <summary>
@@ -125,28 +126,28 @@ public partial class UI_HeroInfoPanel
         m_Mask.Visible = true;
 
         // The equipment flies to the middle of the text above the hero.
-        float slotX = (m_FloatItem.Width - GetSlot(0)!.Width) / 2;
+        float slotX = (m_FloatItem.Width - GetEquipmentSlot(0)!.Width) / 2;
         (float x, float y) = m_FloatItem.LocalToGlobal(slotX, 0);
         for (int i = 0; i < Hero!.m_EquipmentList.Count; i++)
         {
-            if (GetSlot(i) is not { } slot) continue;
+            if (GetEquipmentSlot(i) is not { } slot) continue;
 
             // A quick promotion crafts the missing equipment, so show all slots as filled.
             slot.Show(Hero.m_EquipmentList[i], isEquipped: true);
             slot.PlayEquipEffect();
-            App.Current.After(i * FlightInterval, () => slot.FlyTo(x, y), slot.Scope);
+            App.Current.After(i * FlightInterval, () => slot.FlyItemTo(x, y), slot.Scope);
         }
     }
 
     /// <summary>Blocks the page while an animation is playing. A tap skips the rest of it.</summary>
-    public void BlockDuringAnimation(double seconds, Action onFinished, Scope scope)
+    public void BlockInputDuringAnimation(double seconds, Action onFinished, Scope scope)
     {
         IDisposable? timer = null;
-        timer = App.Current.After(seconds, Unblock, scope);
-        m_Mask.Clicked.Set(Unblock);
+        timer = App.Current.After(seconds, UnblockInput, scope);
+        m_Mask.Clicked.Set(UnblockInput);
         m_Mask.Visible = true;
 
-        void Unblock()
+        void UnblockInput()
         {
             // If the player has skipped the animation, the timer is still running.
             timer?.Dispose();
@@ -178,12 +179,12 @@ public partial class UI_HeroInfoPanel
         Refresh();
     }
 
-    private void ShowSlots()
+    private void ShowEquipmentSlots()
     {
         for (int i = 0; i < m_EquipmentList.ChildCount; i++)
         {
             EquipmentData? slot = Hero!.m_EquipmentList.ElementAtOrDefault(i);
-            UI_EquipmentItem node = GetSlot(i)!;
+            UI_EquipmentItem node = GetEquipmentSlot(i)!;
             node.Visible = slot != null;
             if (slot != null) node.Refresh(Hero.m_Uid, slot);
         }
@@ -213,12 +214,12 @@ public partial class UI_EquipmentItem
     public void Show(EquipmentData slot, bool isEquipped)
     {
         m_EquipmengIcon.m_Icon.Url = PathUtil.GetCommonIconURL(slot.m_Icon);
-        m_EquipmengIcon.m_state.SelectedPage = isEquipped ? "worn" : GetStatePage(slot.m_State);
+        m_EquipmengIcon.m_state.SelectedPage = isEquipped ? "worn" : GetPageNameForState(slot.m_State);
         m_EquipmengIcon.m_StarList.ShowStars(slot.m_Star);
         m_EquipmengIcon.m_BG.Style = Theme.Get(Common.UI_ItemCell.GetFrameStyle(isEquipped ? slot.m_Star : 0));
     }
 
-    private static string GetStatePage(EMEquipmentState state) => state switch
+    private static string GetPageNameForState(EMEquipmentState state) => state switch
     {
         EMEquipmentState.HasCompose => "compose",
         EMEquipmentState.HasEquipment => "equip",
@@ -232,7 +233,7 @@ public partial class UI_EquipmentItem
     }
 
     /// <summary>Moves the item to a position on the canvas, where it disappears.</summary>
-    public void FlyTo(float x, float y)
+    public void FlyItemTo(float x, float y)
     {
         m_BG.Alpha = 1;
         m_EquipmengIcon.MoveToGlobal(x, y, FlightSeconds).OnComplete(() => m_EquipmengIcon.Visible = false);

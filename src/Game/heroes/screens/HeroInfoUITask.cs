@@ -39,7 +39,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     private void OnHeroImproved(HeroImprovement improvement)
     {
-        if (IsHeroShown(improvement.Hero.m_Uid)) CelebrateImprovement(improvement);
+        if (IsHeroShown(improvement.Hero.m_Uid)) ShowImprovementEffects(improvement);
     }
 
     private void OnPromotionStarted(HeroDevelopData hero)
@@ -49,7 +49,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     private void OnHeroEquipped((HeroDevelopData Hero, EquipmentData Slot) equipped)
     {
-        if (IsHeroShown(equipped.Hero.m_Uid)) panel.CelebrateEquipment(equipped.Slot);
+        if (IsHeroShown(equipped.Hero.m_Uid)) panel.ShowEquipmentEffects(equipped.Slot);
     }
 
     private void OnStarsChanged((HeroDevelopData Hero, bool IsNew) star)
@@ -62,7 +62,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     private void OnSkillLevelChanged((int Hero, HeroSkillData Skill) levelUp)
     {
-        if (IsHeroShown(levelUp.Hero)) panel.m_SkillListPanel.CelebrateLevelUp(levelUp.Skill);
+        if (IsHeroShown(levelUp.Hero)) panel.m_SkillListPanel.ShowLevelUpEffects(levelUp.Skill);
     }
 
     private void OnDraugLeveledUp((int Hero, HeroDraugData Slot) levelUp)
@@ -71,7 +71,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
         HeroDraugData slot = levelUp.Slot;
         panel.m_DraugListPanel.PlayLevelUpEffect(slot);
-        DevelopTexts.FloatGains(panel.m_FloatItem, [slot.GetGain(slot.m_OldLevel, slot.m_Level)]);
+        DevelopTexts.ShowFloatingGains(panel.m_FloatItem, [slot.GetBonusGain(slot.m_OldLevel, slot.m_Level)]);
     }
 
     protected override void StartUpdateView()
@@ -79,7 +79,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         // Keep the hero that the player has switched to.
         if (IsReturning)
         {
-            panel.ShowSameHero();
+            panel.ShowHeroAgain();
             return;
         }
         if (Owned.GetHero(GetStructParam<int>("HasHero"), out HeroDevelopData? hero))
@@ -108,7 +108,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         bool isIndex = int.TryParse(paramStr, CultureInfo.InvariantCulture, out int index);
         return funcStrEx switch
         {
-            "EquipItem" => isIndex ? panel.GetSlot(index)?.m_EquipmengIcon : null,
+            "EquipItem" => isIndex ? panel.GetEquipmentSlot(index)?.m_EquipmengIcon : null,
             "NextEquipItem" => panel.NextSlotToFill?.m_EquipmengIcon,
             "SkillAdd" => isIndex ? (panel.m_SkillListPanel.m_SkillList.Item(index) as UI_Skill)?.m_BtnLevelUp : null,
             "BtnUpgrade" => panel.m_InformationPanel.m_BtnUpgrade,
@@ -127,7 +127,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     private bool IsHeroShown(int heroUid) => panel.Hero?.m_Uid == heroUid;
 
-    private void CelebrateImprovement(HeroImprovement improvement)
+    private void ShowImprovementEffects(HeroImprovement improvement)
     {
         switch (improvement.Kind)
         {
@@ -135,13 +135,13 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
                 ShowGains(LevelEffect);
                 break;
             case HeroImprovementKind.Quality:
-                panel.ShowSameHero();
+                panel.ShowHeroAgain();
                 ShowSummary("HeroQualityUp", QualityEffect);
                 break;
             case HeroImprovementKind.Stars:
                 foreach (DevelopInfoChanges change in improvement.Changes)
                     if (change.m_Skill is { } skill) panel.MarkSkillAsNew(skill);
-                panel.BlockDuringAnimation(SummaryDelay, () => ShowSummary(Texts.HeroStarUp, StarEffect), Scope);
+                panel.BlockInputDuringAnimation(SummaryDelay, () => ShowSummary(Texts.HeroStarUp, StarEffect), Scope);
                 break;
         }
 
@@ -155,7 +155,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
         void ShowGains(string effect)
         {
             SoundManager.Instance.Play2DSound("ui-he_levelup");
-            DevelopTexts.FloatGains(panel.m_FloatItem, improvement.Gains);
+            DevelopTexts.ShowFloatingGains(panel.m_FloatItem, improvement.Gains);
             panel.Stage.ShowEffectOnModel(effect);
         }
     }

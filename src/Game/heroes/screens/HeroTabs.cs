@@ -111,13 +111,13 @@ public partial class UI_SkillList
     }
 
     /// <summary>Updates all skills, and plays an effect if the given skill has leveled up.</summary>
-    public void CelebrateLevelUp(HeroSkillData skill)
+    public void ShowLevelUpEffects(HeroSkillData skill)
     {
         foreach (UI_Skill row in m_SkillList.Children.Cast<UI_Skill>())
         {
             bool hasLeveledUp = row.Skill == skill && row.ShownLevel < skill.m_Level;
             row.Show(row.Skill!);
-            if (hasLeveledUp) row.CelebrateLevelUp();
+            if (hasLeveledUp) row.ShowLevelUpEffects();
         }
     }
 
@@ -157,7 +157,7 @@ public partial class UI_Skill
 
         m_Name.Text = skill.m_Name;
         m_Name.Color = ColorUtil.StringToColor(skill.m_UnlockState ? DevelopTexts.NormalColor : LockedColor);
-        m_Brings.Text = DescribeNextGain(skill);
+        m_Brings.Text = DescribeNextSkillGain(skill);
         m_UnlockTips.Visible = !skill.m_UnlockState;
         m_UnlockTips.Text = Localize(Texts.UnlocksAtStars, skill.m_UnlockStar);
         UpdateLevelHints(skill);
@@ -187,10 +187,10 @@ public partial class UI_Skill
         m_BtnLevelUp.m_Normal.Visible = isAffordable;
         m_BtnLevelUp.m_Gray.Visible = !isAffordable;
 
-        m_BtnLevelUp.Clicked.Set(() => LevelUp(skill));
+        m_BtnLevelUp.Clicked.Set(() => LevelUpSkill(skill));
         m_BtnLevelUp.Held.Set(() =>
         {
-            if (isAffordable) LevelUpWhileHeld(skill);
+            if (isAffordable) LevelUpSkillWhileHeld(skill);
         });
     }
 
@@ -198,7 +198,7 @@ public partial class UI_Skill
     /// Levels up a skill repeatedly while its button is held, but slowly enough for the player to read each price. Unlike a tap,
     /// this never offers to buy skill points.
     /// </summary>
-    private void LevelUpWhileHeld(HeroSkillData skill)
+    private void LevelUpSkillWhileHeld(HeroSkillData skill)
     {
         double now = App.Current.Clock.UnscaledTime;
         bool isTooSoon = now - _lastHoldLevelUp < HoldInterval;
@@ -206,21 +206,21 @@ public partial class UI_Skill
         if (isTooSoon || !hasPoints) return;
 
         _lastHoldLevelUp = now;
-        LevelUp(skill);
+        LevelUpSkill(skill);
     }
 
-    private static void LevelUp(HeroSkillData skill) =>
+    private static void LevelUpSkill(HeroSkillData skill) =>
         PlayerContext.Instance.developModel.HeroSkillLevelUp(skill.m_HeroUID, skill.m_SkillID);
 
-    public void CelebrateLevelUp()
+    public void ShowLevelUpEffects()
     {
         FXManager.ShowEffectAtPackage("fx_UI_SkillIcon", m_SkillCell.m_Effect);
         SoundManager.Instance.Play2DSound("ui-he_skillup");
-        DevelopTexts.FloatGains(m_FloatItem, [.. Skill!.AttributeGains, .. Skill.m_SkillUpTip]);
+        DevelopTexts.ShowFloatingGains(m_FloatItem, [.. Skill!.AttributeGains, .. Skill.m_SkillUpTip]);
     }
 
     /// <summary>Describes what the skill gains at the next level that improves it.</summary>
-    private static string DescribeNextGain(HeroSkillData skill)
+    private static string DescribeNextSkillGain(HeroSkillData skill)
     {
         (int level, List<StringString> gains) = skill.NextImprovement;
         string text = DevelopTexts.JoinGains(gains);
@@ -259,7 +259,7 @@ public partial class UI_DraugList
     {
         if (_hero?.m_Uid != hero.m_Uid) _selectedIndex = 0;
         _hero = hero;
-        ShowSlots();
+        ShowDraugSlots();
     }
 
     public void SelectFirstDraug() => _selectedIndex = 0;
@@ -273,10 +273,10 @@ public partial class UI_DraugList
     private void Select(int index)
     {
         _selectedIndex = index;
-        ShowSlots();
+        ShowDraugSlots();
     }
 
-    private void ShowSlots()
+    private void ShowDraugSlots()
     {
         m_DraugList.ItemCount = _hero!.m_HeroDraugList.Count;
         if (_hero.m_HeroDraugList.Count == 0)
@@ -290,7 +290,7 @@ public partial class UI_DraugList
         bool canUnlock = slot.m_UnlockState == EMDraugLockState.NeedUnlock;
         m_InfoGroup.Visible = isFilled;
         m_BtnUnlock.Visible = !isFilled;
-        m_BtnUnlock.SetLockReason(canUnlock ? null : DevelopTexts.DescribeUnlock(slot));
+        m_BtnUnlock.SetLockReason(canUnlock ? null : DevelopTexts.DescribeUnlockRequirement(slot));
         if (isFilled) ShowDraug(slot);
     }
 

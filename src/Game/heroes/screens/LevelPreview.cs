@@ -11,7 +11,7 @@ internal sealed class LevelPreview(LevelPreviewControls controls, ExpCurve level
 {
     private const string AddedColor = "74AC74", MaxColor = "EDD897";
 
-    private readonly int _beforeLevel = Math.Min(levels.LevelAt(currentExp), maxLevel);
+    private readonly int _beforeLevel = Math.Min(levels.GetLevelForExp(currentExp), maxLevel);
 
     public int CurrentExp => currentExp;
 
@@ -19,16 +19,16 @@ internal sealed class LevelPreview(LevelPreviewControls controls, ExpCurve level
     public int AddedExp { get; private set; }
 
     /// <summary>The level after adding the experience.</summary>
-    public int ReachedLevel { get; private set; } = Math.Min(levels.LevelAt(currentExp), maxLevel);
+    public int ReachedLevel { get; private set; } = Math.Min(levels.GetLevelForExp(currentExp), maxLevel);
 
     public int Price { get; private set; }
     public bool IsMaxLevel => ReachedLevel >= maxLevel;
 
     /// <summary>Experience that can still be added before the maximum level is reached.</summary>
-    public int RemainingExp => Math.Max(levels.GetStartExp(maxLevel) - currentExp - AddedExp, 0);
+    public int RemainingExp => Math.Max(levels.GetLevelStartExp(maxLevel) - currentExp - AddedExp, 0);
 
     /// <summary>How much experience it takes to get from the reached level to the next one.</summary>
-    private int ExpForLevel => levels.GetEndExp(ReachedLevel) - levels.GetStartExp(ReachedLevel);
+    private int ExpForLevel => levels.GetLevelEndExp(ReachedLevel) - levels.GetLevelStartExp(ReachedLevel);
 
     public void Show(int addedExp)
     {
@@ -36,28 +36,28 @@ internal sealed class LevelPreview(LevelPreviewControls controls, ExpCurve level
         int previousLevel = ReachedLevel;
         int newExp = levels.AddExp(currentExp, addedExp, maxLevel);
         AddedExp = addedExp;
-        ReachedLevel = Math.Min(levels.LevelAt(newExp), maxLevel);
-        Price = levels.GetPrice(currentExp, newExp);
-        ShowTexts();
+        ReachedLevel = Math.Min(levels.GetLevelForExp(newExp), maxLevel);
+        Price = levels.GetExpPrice(currentExp, newExp);
+        ShowLevelAndExp();
 
         controls.Bar.Max = 1;
-        double progress = GetProgress(newExp);
+        double progress = GetLevelProgress(newExp);
         if (hasChanged) controls.Bar.AnimateLevels(ReachedLevel - previousLevel, progress, onLevelGained: PlayLevelUpEffect);
         // Nothing is selected yet, so show the current progress without an animation.
         else if (addedExp == 0) controls.Bar.TweenValue(progress, 0);
     }
 
     /// <summary>Returns how much of the reached level is complete, from 0 to 1.</summary>
-    private double GetProgress(int exp)
+    private double GetLevelProgress(int exp)
     {
         if (IsMaxLevel || ExpForLevel == 0) return 1;
-        return (double)(exp - levels.GetStartExp(ReachedLevel)) / ExpForLevel;
+        return (double)(exp - levels.GetLevelStartExp(ReachedLevel)) / ExpForLevel;
     }
 
-    private void ShowTexts()
+    private void ShowLevelAndExp()
     {
         // The gains are in parentheses. For example, the texts are "20(+150)/300" and "Level 4(+1)/30".
-        int expSinceLevelStart = currentExp - levels.GetStartExp(_beforeLevel);
+        int expSinceLevelStart = currentExp - levels.GetLevelStartExp(_beforeLevel);
         controls.Experience.Text = IsMaxLevel
             ? ColorUtil.AddColorF("MAX", MaxColor)
             : $"{expSinceLevelStart}{FormatGain(AddedExp)}/{ExpForLevel}";

@@ -45,7 +45,7 @@ namespace VelkGame
             DevelopDataMgr owned = PlayerContext.Instance.m_DevelopData;
             if (!owned.GetHero(GetStructParam<int>("LvUp"), out HeroDevelopData? hero)) return;
 
-            Trainee trainee = Trainee.Of(hero);
+            Trainee trainee = Trainee.CreateForHero(hero);
             panel.Items.OnQuickLevelUp = cells => PlayerContext.Instance.developModel.OnClickHeroExpFastUse(hero.m_Uid, cells);
             panel.Items.OnPreviewed = level => panel.m_Brings.Text = trainee.DescribeGains(level);
             panel.Items.Show(trainee);
@@ -86,19 +86,19 @@ namespace VelkGame
             if (GetClassParam<HeroDraugData>("LvUp") is not { } draug) return;
             panel.m_DraugCell.Refresh(draug.m_Icon, draug.m_DraugStar, draug.m_IsSpecial);
             panel.m_NameInfo.Text = draug.m_DraugName;
-            panel.Items.OnPreviewed = level => ShowBonus(draug, level);
+            panel.Items.OnPreviewed = level => ShowDraugBonus(draug, level);
             panel.Items.OnQuickLevelUp = cells =>
                 PlayerContext.Instance.developModel.OnClickDraugExpFastUse(draug.m_HeroUID, draug.m_DraugIndex, cells);
-            panel.Items.Show(Trainee.Of(draug));
+            panel.Items.Show(Trainee.CreateForDraug(draug));
         }
 
-        private void ShowBonus(HeroDraugData draug, int level)
+        private void ShowDraugBonus(HeroDraugData draug, int level)
         {
             StringString bonus = draug.m_DraugPorpStr;
             string text = $"{bonus.m_Key} +{bonus.m_Value}";
             if (level > draug.m_Level)
             {
-                StringString gain = draug.GetGain(draug.m_Level, level);
+                StringString gain = draug.GetBonusGain(draug.m_Level, level);
                 text += "  " + ColorUtil.AddColorF(gain.m_Value, GainColor);
             }
             panel.m_PropInfo.Text = text;

@@ -16,7 +16,7 @@ namespace Develop
 
         public void ShowPromotion(HeroDevelopData hero, IEnumerable<DevelopInfoChanges> changes)
         {
-            StartCelebration(isStar: false, sound: "ui-he_advance");
+            ShowSummaryPage(isStar: false, sound: "ui-he_advance");
             UI_Fx_QualityUp cards = m_QualityUp;
             cards.m_BeforeHead.Url = cards.m_AfterHead.Url = PathUtil.GetCommonIconURL(hero.m_Icon);
             cards.m_BeforeGround.Color = cards.m_AfterGround.Color = ElementLook.GetBackgroundColor(hero.m_Element);
@@ -30,16 +30,16 @@ namespace Develop
 
         public void ShowNewStar(HeroDevelopData hero, IEnumerable<DevelopInfoChanges> changes)
         {
-            StartCelebration(isStar: true, sound: "ui-he_starup");
-            ShowCards(hero.m_Icon, hero.m_Element, hero.m_Stars);
+            ShowSummaryPage(isStar: true, sound: "ui-he_starup");
+            ShowStarCards(hero.m_Icon, hero.m_Element, hero.m_Stars);
             m_Words.Text = DevelopTexts.GetVoiceLine(hero, "Star");
             ShowChanges(changes);
         }
 
         public void ShowNewStar(SoldierDevelopData soldier, IEnumerable<SoldierBonusChange> changes)
         {
-            StartCelebration(isStar: true, sound: "ui_troop_starup");
-            ShowCards(soldier.m_HeadSprite, soldier.m_Element, soldier.m_Stars);
+            ShowSummaryPage(isStar: true, sound: "ui_troop_starup");
+            ShowStarCards(soldier.m_HeadSprite, soldier.m_Element, soldier.m_Stars);
 
             List<Row> rows = [];
             foreach (SoldierBonusChange change in changes)
@@ -51,10 +51,10 @@ namespace Develop
                 string after = CityUtil.GetFightPropertyShowModel(change.After);
                 rows.Add(new Row(new BuildingLvUpPopupItem(attribute, before, after)));
             }
-            ShowRows(rows);
+            ShowChangeRows(rows);
         }
 
-        private void StartCelebration(bool isStar, string sound)
+        private void ShowSummaryPage(bool isStar, string sound)
         {
             m_StarUpTotalGroup.Visible = isStar;
             m_QualityUpTotalGroup.Visible = !isStar;
@@ -62,7 +62,7 @@ namespace Develop
             SoundManager.Instance.Play2DSound(sound);
         }
 
-        private void ShowCards(string icon, int element, int stars)
+        private void ShowStarCards(string icon, int element, int stars)
         {
             m_StarUp.m_BeforeStar.ShowPortrait(icon, element, stars - 1);
             m_StarUp.m_AfterStar.ShowPortrait(icon, element, stars);
@@ -79,13 +79,14 @@ namespace Develop
 
                 string before = $"{change.m_Before:0.##}";
                 string after = $"{change.m_After:0.##}";
-                rows.Add(new Row(new BuildingLvUpPopupItem(GetName(change.m_ChangeType), before, after), change.m_Skill));
+                string name = GetAttributeOrPowerName(change.m_ChangeType);
+                rows.Add(new Row(new BuildingLvUpPopupItem(name, before, after), change.m_Skill));
             }
-            ShowRows(rows);
+            ShowChangeRows(rows);
         }
 
         /// <summary>Shows the rows one after the other, once the animation above them has finished.</summary>
-        private void ShowRows(List<Row> rows)
+        private void ShowChangeRows(List<Row> rows)
         {
             _animation.Dispose();
             _animation = Scope.Own(new Scope());
@@ -99,19 +100,19 @@ namespace Develop
             {
                 var node = (Component)m_ItemList.Item(index)!;
                 node.Visible = false;
-                App.Current.After(delay, () => ShowRow(row, node), _animation);
+                App.Current.After(delay, () => ShowChangeRow(row, node), _animation);
                 delay += node.FindTransition("t0")!.TotalTime;
             }
         }
 
-        private static void ShowRow(Row row, Component node)
+        private static void ShowChangeRow(Row row, Component node)
         {
             node.Visible = true;
             if (row.Skill != null) ((UI_SkillUnlockItem)node).Show(row.Skill);
             else row.Change.Init((UI_BuildingLvUpListItem)node);
         }
 
-        private static string GetName(EMDevelopInfoChangeType type) => type switch
+        private static string GetAttributeOrPowerName(EMDevelopInfoChangeType type) => type switch
         {
             EMDevelopInfoChangeType.Atk => DevelopTexts.GetAttributeName(FightPropertyType.Attack),
             EMDevelopInfoChangeType.Def => DevelopTexts.GetAttributeName(FightPropertyType.Defense),

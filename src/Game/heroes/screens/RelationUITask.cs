@@ -35,8 +35,8 @@ namespace Develop
             m_open.SelectedPage = bond.m_CurrLevel > 0 ? "yes" : "no";
             m_NameLevel.Text = DevelopTexts.FormatBondName(bond);
 
-            List<(int Level, IntIntFloat Bonus)> bonuses = GetBonuses(bond);
-            m_PropInfo.Text = ListBonuses(bonuses, bond.m_CurrLevel);
+            List<(int Level, IntIntFloat Bonus)> bonuses = GetBonusesByLevel(bond);
+            m_PropInfo.Text = FormatBonusList(bonuses, bond.m_CurrLevel);
             // All levels of a bond improve the same attribute.
             string attribute = "";
             if (bonuses.Count > 0) attribute = DevelopTexts.GetAttributeName((FightPropertyType)bonuses[^1].Bonus.m_Key1);
@@ -46,7 +46,7 @@ namespace Develop
             if (connectsHeroes)
             {
                 m_LevelUpTips.Text = DescribeNextLevel(bond);
-                m_RelationInfo.Text = DevelopTexts.ListBondHeroes(bond) + attribute;
+                m_RelationInfo.Text = DevelopTexts.FormatBondHeroNames(bond) + attribute;
                 ShowHeroes(bond);
             }
             else
@@ -55,7 +55,7 @@ namespace Develop
             }
         }
 
-        private static List<(int Level, IntIntFloat Bonus)> GetBonuses(HeroRelationData bond)
+        private static List<(int Level, IntIntFloat Bonus)> GetBonusesByLevel(HeroRelationData bond)
         {
             List<(int Level, IntIntFloat Bonus)> bonuses = [];
             foreach ((int level, RoleRelationLevelConfig row) in bond.m_LevelConfigDic)
@@ -72,7 +72,7 @@ namespace Develop
         }
 
         /// <summary>Lists the bonuses of a bond's levels, and highlights the bonus of the current level.</summary>
-        private static string ListBonuses(List<(int Level, IntIntFloat Bonus)> bonuses, int currentLevel)
+        private static string FormatBonusList(List<(int Level, IntIntFloat Bonus)> bonuses, int currentLevel)
         {
             // If there are too many levels, only show those around the current one.
             int maxSkipped = Math.Max(0, bonuses.Count - MaxBonuses);
@@ -94,7 +94,7 @@ namespace Develop
         /// </summary>
         private void ShowHeroes(HeroRelationData bond)
         {
-            List<HeroDevelopData?> members = GetMembers(bond);
+            List<HeroDevelopData?> members = GetBondMembers(bond);
             List heroes = m_ItemList.m_HeroList;
             // An empty address stands for the list's default cell, which shows a hero.
             heroes.ItemProvider = index => members[index] == null ? "ui://Develop/RelationAdd" : "";
@@ -111,7 +111,7 @@ namespace Develop
         }
 
         /// <summary>Returns the heroes to show for a bond. A null stands for the plus sign.</summary>
-        private static List<HeroDevelopData?> GetMembers(HeroRelationData bond)
+        private static List<HeroDevelopData?> GetBondMembers(HeroRelationData bond)
         {
             List<HeroDevelopData?> members = [];
             if (Owned.GetHero(bond.m_HeroUid, out HeroDevelopData? self))

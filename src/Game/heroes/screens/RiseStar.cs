@@ -21,7 +21,7 @@ public partial class UI_RiseStar
         m_HeroCell.m_IsFragment.Visible = true;
         ShowProgress(hero.FragmentNum, hero.StarUpFragmentNeeds, hasAllStars);
         m_Price.Text = hasAllStars ? "" : DevelopTexts.FormatPrice(hero.StarUpConsume);
-        m_Brings.Text = hasAllStars ? "" : DescribeNextStar(hero);
+        m_Brings.Text = hasAllStars ? "" : DescribeNextStarGains(hero);
 
         UpdateStarButton(hero, hasAllStars);
 
@@ -56,7 +56,7 @@ public partial class UI_RiseStar
         m_HeroCell.ShowPortrait(soldier.m_HeadSprite, soldier.m_Element, soldier.m_SoldierListConfig.InitialStar);
         ShowProgress(soldier.SameSoldierNum, soldier.StarUpSameSoldierNeeds, hasAllStars);
         DevelopTexts.ShowStarCost(soldier, m_CostIcon, m_Price);
-        m_Brings.Text = hasAllStars ? "" : DescribeNextStar(soldier);
+        m_Brings.Text = hasAllStars ? "" : DescribeNextStarGains(soldier);
         UpdateStarButton(soldier, hasAllStars);
 
         m_BtnExchange.Visible = false;
@@ -97,18 +97,18 @@ public partial class UI_RiseStar
     }
 
     /// <summary>Describes what the next star adds, including the skill that it unlocks.</summary>
-    private static string DescribeNextStar(HeroDevelopData hero)
+    private static string DescribeNextStarGains(HeroDevelopData hero)
     {
-        string text = DescribeNextStar(hero.GetNextStarGains());
+        string text = DescribeNextStarGains(hero.GetNextStarGains());
         HeroSkillData? newSkill =
             hero.m_SkillList.Find(skill => !skill.m_UnlockState && skill.m_UnlockStar == hero.m_Stars + 1);
         return newSkill != null ? text + "\n" + Localize(Texts.StarsOpen, newSkill.m_Name) : text;
     }
 
-    private static string DescribeNextStar(SoldierDevelopData soldier) =>
-        DescribeNextStar(DevelopModel.GetNextStarChanges(soldier).Select(change => change.Gain));
+    private static string DescribeNextStarGains(SoldierDevelopData soldier) =>
+        DescribeNextStarGains(DevelopModel.GetNextStarChanges(soldier).Select(change => change.Gain));
 
-    private static string DescribeNextStar(IEnumerable<IntIntFloat> gains) =>
+    private static string DescribeNextStarGains(IEnumerable<IntIntFloat> gains) =>
         Localize(Texts.StarsNext, DevelopTexts.JoinGains(DevelopDataMgr.DescribeGains(gains)));
 
     private void ShowProgress(int owned, int needed, bool hasAllStars)
@@ -117,7 +117,7 @@ public partial class UI_RiseStar
         m_ProgressSlider.Value = hasAllStars ? 1 : owned;
         m_Experience.Text = hasAllStars
             ? ColorUtil.AddColorF("MAX", DevelopTexts.MaxedColor)
-            : DevelopTexts.FormatAmount(owned, needed);
+            : DevelopTexts.FormatOwnedAndNeeded(owned, needed);
         m_Max.Visible = hasAllStars;
         m_BtnStarUp.Visible = m_Price.Visible = m_CostIcon.Visible = m_Hint.Visible = !hasAllStars;
     }
@@ -161,11 +161,11 @@ public partial class UI_RiseStar
         else FXManager.HideEffectAtPackage(m_EffctDark);
 
         if (_stars < 1) FXManager.HideEffectAtPackage(m_EffctIdle);
-        else if (VisibleInTree) PlaySparkle(star: 0);
+        else if (VisibleInTree) PlayStarSparkle(star: 0);
     }
 
     /// <summary>Makes one star after another sparkle, in an endless loop.</summary>
-    private void PlaySparkle(int star)
+    private void PlayStarSparkle(int star)
     {
         PlayEffectOnStar("fx_UI_Star_idle", m_EffctIdle, star);
 
@@ -173,7 +173,7 @@ public partial class UI_RiseStar
         int nextStar = isLast ? 0 : star + 1;
         double variation = (Random.Shared.NextDouble() * 2 - 1) * MaxSparkleVariation;
         double delay = (isLast ? LastSparkleSeconds : SparkleSeconds) + variation;
-        App.Current.After(delay, () => PlaySparkle(nextStar), _sparkleScope);
+        App.Current.After(delay, () => PlayStarSparkle(nextStar), _sparkleScope);
     }
 
     private void PlayEffectOnStar(string effect, Graph holder, int star)

@@ -15,7 +15,7 @@ namespace Develop
         protected override void OnBuilt()
         {
             // Once the selected soldiers give enough experience for the maximum level, the selection can't be changed.
-            _selector = new(m_ItemList, m_NoItemTips, canToggle: _ => !_preview!.IsMaxLevel, onChanged: UpdatePreview);
+            _selector = new(m_ItemList, m_NoItemTips, canToggle: _ => !_preview!.IsMaxLevel, onChanged: UpdateLevelPreview);
             m_BtnFastUse.Clicked.Set(() => Model.OnClickSoldierExpFastUse(_soldier.m_Uid));
             m_BtnLevelUp.Clicked.Set(() =>
             {
@@ -32,18 +32,18 @@ namespace Develop
         public void Show(SoldierDevelopData soldier)
         {
             _soldier = soldier;
-            if (_preview?.CurrentExp != soldier.m_Exp) _preview = CreatePreview(soldier);
+            if (_preview?.CurrentExp != soldier.m_Exp) _preview = CreateLevelPreview(soldier);
             _selector.Show(PlayerContext.Instance.m_DevelopData.GetSoldiersToConsume(soldier.m_Uid));
         }
 
-        private LevelPreview CreatePreview(SoldierDevelopData soldier)
+        private LevelPreview CreateLevelPreview(SoldierDevelopData soldier)
         {
             var controls = new LevelPreviewControls(m_ExpSlider, m_Experience, m_graph, m_LevelInfo, m_Price);
             ExpCurve levels = ConfigDataMgr.Instance.GetSoldierExpCurve(soldier.m_Rating);
             return new LevelPreview(controls, levels, soldier.m_TopLevel, soldier.m_Exp);
         }
 
-        private void UpdatePreview()
+        private void UpdateLevelPreview()
         {
             int addedExp = _selector.Selected.Sum(other => other.FurnishExp);
             _preview!.Show(addedExp);
@@ -69,8 +69,8 @@ namespace Develop
         {
             m_Btn_Close.Clicked.Set(close);
             m_Cancel.Clicked.Set(close);
-            m_BtnMinus.SetRepeatingAction(() => SelectLevel(_targetLevel - 1));
-            m_BtnAdd.SetRepeatingAction(() => SelectLevel(_targetLevel + 1));
+            m_BtnMinus.SetRepeatingAction(() => SelectTargetLevel(_targetLevel - 1));
+            m_BtnAdd.SetRepeatingAction(() => SelectTargetLevel(_targetLevel + 1));
             m_BtnUse.Clicked.Set(() =>
             {
                 DevelopModel model = PlayerContext.Instance.developModel;
@@ -90,21 +90,21 @@ namespace Develop
             _soldier = soldier;
             _available = PlayerContext.Instance.m_DevelopData.GetSoldiersToConsume(soldier.m_Uid);
             m_NoItemTips.Visible = _available.Count == 0;
-            SelectLevel(_targetLevel);
+            SelectTargetLevel(_targetLevel);
         }
 
         /// <summary>Selects a target level, and the soldiers needed to reach it.</summary>
-        private void SelectLevel(int level)
+        private void SelectTargetLevel(int level)
         {
             ExpCurve levels = ConfigDataMgr.Instance.GetSoldierExpCurve(_soldier.m_Rating);
             int nextLevel = Math.Min(_soldier.m_Level + 1, levels.MaxLevel);
             int reachableLevel = GetReachableLevel(levels);
             _targetLevel = Math.Clamp(level, nextLevel, Math.Max(nextLevel, reachableLevel));
-            int neededExp = levels.GetStartExp(_targetLevel) - _soldier.m_Exp;
-            SelectSoldiers(neededExp);
+            int neededExp = levels.GetLevelStartExp(_targetLevel) - _soldier.m_Exp;
+            SelectSoldiersForExp(neededExp);
 
             ShowLevel(reachableLevel, levels.MaxLevel);
-            ShowResult(levels);
+            ShowLevelUpPreview(levels);
         }
 
         private void ShowLevel(int reachableLevel, int maxLevel)
@@ -120,11 +120,11 @@ namespace Develop
         {
             int availableExp = _available.Sum(other => other.FurnishExp);
             int maxExp = levels.AddExp(_soldier.m_Exp, availableExp);
-            return levels.LevelAt(maxExp);
+            return levels.GetLevelForExp(maxExp);
         }
 
         /// <summary>Selects soldiers until they give enough experience. Selects at least one if there are any.</summary>
-        private void SelectSoldiers(int neededExp)
+        private void SelectSoldiersForExp(int neededExp)
         {
             _selected.Clear();
             foreach (SoldierDevelopData soldier in _available)
@@ -135,11 +135,11 @@ namespace Develop
         }
 
         /// <summary>Shows the gains and the price of using up the selected soldiers.</summary>
-        private void ShowResult(ExpCurve levels)
+        private void ShowLevelUpPreview(ExpCurve levels)
         {
             int exp = levels.AddExp(_soldier.m_Exp, SelectedExp);
-            int gainedLevels = levels.LevelAt(exp) - _soldier.m_Level;
-            _price = levels.GetPrice(_soldier.m_Exp, exp);
+            int gainedLevels = levels.GetLevelForExp(exp) - _soldier.m_Level;
+            _price = levels.GetExpPrice(_soldier.m_Exp, exp);
 
             m_ExpInfo.Text = Localize(Texts.ExperienceN, SelectedExp);
             m_Brings.Text = DevelopTexts.DescribeLevelGains(_soldier.m_SoldierListConfig.UpAttribute, gainedLevels);
@@ -159,7 +159,7 @@ namespace Develop
 
         protected override void OnBuilt()
         {
-            _selector = new(m_ItemList, m_NoItemTips, CanToggle, onChanged: ShowCount);
+            _selector = new(m_ItemList, m_NoItemTips, CanToggleSoldier, onChanged: ShowSelectedCount);
             m_BtnStarUp.Clicked.Set(AddStar);
         }
 
@@ -167,7 +167,7 @@ namespace Develop
         /// Returns whether the player can select or deselect a soldier. Selected soldiers can always be deselected, but the
         /// player can't select more soldiers than the star requires.
         /// </summary>
-        private bool CanToggle(SoldierDevelopData soldier) =>
+        private bool CanToggleSoldier(SoldierDevelopData soldier) =>
             _selector.Selected.Contains(soldier) || _selector.Selected.Count < NeededCount;
 
         private void AddStar()
@@ -190,7 +190,7 @@ namespace Develop
             _selector.Show(soldier.SameSoldierList);
         }
 
-        private void ShowCount()
+        private void ShowSelectedCount()
         {
             string selectedCount = Localize(Texts.ChosenOf, _selector.Selected.Count, NeededCount);
             m_StarUpNeed.Text = selectedCount;

@@ -152,15 +152,15 @@ namespace VelkGame
         {
             if (improvement.Changes.Count == 0)
             {
-                FloatGains();
+                ShowFloatingGains();
                 return;
             }
 
-            Action onClosed = FloatGains;
+            Action onClosed = ShowFloatingGains;
             UIManager.Instance.Open(ComDef.QualityStarSuccUITask, push: false,
                 ("SoldierStarUp", improvement.Soldier), ("Changes", improvement.Changes), ("CallBack", onClosed));
 
-            void FloatGains() => DevelopTexts.FloatGains(panel.m_FloatItem, improvement.Gains);
+            void ShowFloatingGains() => DevelopTexts.ShowFloatingGains(panel.m_FloatItem, improvement.Gains);
         }
     }
 }

@@ -19,7 +19,7 @@ public partial class UI_TeamPanel
     protected override void OnBuilt()
     {
         Heroes.ItemProvider = index => index == _heroes.Count ? UI_UnacquiredHero.URL : "";
-        Heroes.ItemRenderer = ShowHero;
+        Heroes.ItemRenderer = ShowHeroRow;
         Soldiers.Virtual = true;
         Soldiers.SetRowRenderer<UI_SoldierCard>((index, row) =>
             row.Refresh(_soldiers[index], soldier => Model.OpenHasSoldierInfo(soldier.m_Uid)));
@@ -70,7 +70,7 @@ public partial class UI_TeamPanel
 
     public Node? GetSoldierCard(int index) => (Soldiers.Item(index) as UI_SoldierCard)?.m_SoldierCard;
 
-    private void ShowHero(int index, Node row)
+    private void ShowHeroRow(int index, Node row)
     {
         if (row is UI_UnacquiredHero divider)
         {

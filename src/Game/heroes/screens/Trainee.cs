@@ -16,27 +16,28 @@ internal sealed record Trainee(
 {
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
-    public int Level => Math.Min(Levels.LevelAt(Exp), MaxLevel);
+    public int Level => Math.Min(Levels.GetLevelForExp(Exp), MaxLevel);
 
-    public static Trainee Of(HeroDevelopData hero) => new(
+    public static Trainee CreateForHero(HeroDevelopData hero) => new(
         Levels: ConfigDataMgr.Instance.GetHeroExpCurve(hero.m_Rating, hero.m_Quality),
         MaxLevel: hero.m_TopLevel,
         Exp: hero.m_Exp,
-        Books: GetBooks(EMPanelPropItemType.HeroExpItem),
+        Books: GetExpBooks(EMPanelPropItemType.HeroExpItem),
         BooksName: "Books",
         GetItemExp: item => item.HeroExp,
         DescribeGains: level => DevelopTexts.DescribeLevelGains(hero, level),
         UseItems: items => Model.AddHeroExp(hero.m_Uid, items));
 
-    public static Trainee Of(HeroDraugData draug) => new(
+    public static Trainee CreateForDraug(HeroDraugData draug) => new(
         Levels: ConfigDataMgr.Instance.DraugLevels,
         MaxLevel: draug.m_TopLevel,
         Exp: draug.m_TotalExp,
-        Books: GetBooks(EMPanelPropItemType.DraugExpItem),
+        Books: GetExpBooks(EMPanelPropItemType.DraugExpItem),
         BooksName: "Essences",
         GetItemExp: item => item.DraugExp,
-        DescribeGains: level => DevelopTexts.JoinGains([draug.GetGain(draug.m_Level, level)]),
+        DescribeGains: level => DevelopTexts.JoinGains([draug.GetBonusGain(draug.m_Level, level)]),
         UseItems: items => Model.AddDraugExp(draug.m_HeroUID, draug.m_DraugIndex, items));
 
-    private static List<ItemListConfig> GetBooks(EMPanelPropItemType type) => ConfigDataMgr.Instance.GetItemListByType((int)type);
+    private static List<ItemListConfig> GetExpBooks(EMPanelPropItemType type) =>
+        ConfigDataMgr.Instance.GetItemListByType((int)type);
 }

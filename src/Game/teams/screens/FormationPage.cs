@@ -59,7 +59,7 @@ public partial class UI_FormationHeroItem
         _index = index;
         m_ClickBg.Clicked.Set(() => view.OpenPicker(EmFormationOpeation.SelectHero, index));
         m_SelectBg.Clicked.Set(() => view.OpenPicker(EmFormationOpeation.SelectHero, index));
-        m_DelectIcon.Clicked.Set(() => view.EmptySlot(EmFormationOpeation.SelectHero, index));
+        m_DelectIcon.Clicked.Set(() => view.ClearSlot(EmFormationOpeation.SelectHero, index));
         m_item.m_look.SelectedPage = "plate";
     }
 
@@ -143,7 +143,7 @@ public partial class UI_FormationHelpHeroItem
             if (IsLocked) TipsUtil.OpenTips(m_LockText.Text);
             else view.OpenPicker(EmFormationOpeation.SelectHelpHero, index);
         });
-        m_DelectIcon.Clicked.Set(() => view.EmptySlot(EmFormationOpeation.SelectHelpHero, index));
+        m_DelectIcon.Clicked.Set(() => view.ClearSlot(EmFormationOpeation.SelectHelpHero, index));
     }
 
     public void SetData(HeroDevelopData? hero, bool showsUnlockLevel)

@@ -46,17 +46,17 @@ public partial class UI_FormationScreenPanel
 
     protected override void OnBuilt()
     {
-        m_ScreenBtn.Clicked.Set(ToggleOptions);
-        foreach ((Button button, EmSortType order) in SortButtons) button.Clicked.Set(() => SelectOrder(order));
+        m_ScreenBtn.Clicked.Set(ToggleSortOptions);
+        foreach ((Button button, EmSortType order) in SortButtons) button.Clicked.Set(() => SelectSortOrder(order));
     }
 
-    private void ToggleOptions()
+    private void ToggleSortOptions()
     {
         m_Bg.Visible = !m_Bg.Visible;
         foreach ((Button button, EmSortType order) in SortButtons) button.Selected = order == Teams.currSortType;
     }
 
-    private void SelectOrder(EmSortType order)
+    private void SelectSortOrder(EmSortType order)
     {
         m_Bg.Visible = false;
         if (Teams.currSortType == order) return;

@@ -146,9 +146,9 @@ public partial class UI_FormationModelPanel
             for (int i = 0; i < slots.ChildCount; i++)
             {
                 int index = i;
-                Node touchArea = GetSlot(slots, index).m_MouseBg;
+                Node touchArea = GetHeroSlot(slots, index).m_MouseBg;
                 touchArea.TouchBegan.Add(() => StartDrag(index));
-                touchArea.TouchMoved.Add(e => MoveDragged(e.X, e.Y));
+                touchArea.TouchMoved.Add(e => MoveDraggedHero(e.X, e.Y));
                 touchArea.TouchEnded.Add(EndDrag);
             }
         }
@@ -166,19 +166,19 @@ public partial class UI_FormationModelPanel
         for (int i = 0; i < FormationData.SlotCount; i++)
         {
             PlayerContext.Instance.m_DevelopData.GetHero(team.GetHeroByIndex(i), out HeroDevelopData? hero);
-            GetSlot(Slots, i).SetData(hero);
+            GetHeroSlot(Slots, i).SetData(hero);
         }
     }
 
     // Find the slots by name, because dragging a hero changes the order of the slots.
-    private static UI_FormationModelItem GetSlot(Node slots, int index) => (UI_FormationModelItem)slots.Child($"{index}")!;
+    private static UI_FormationModelItem GetHeroSlot(Node slots, int index) => (UI_FormationModelItem)slots.Child($"{index}")!;
 
     private void StartDrag(int index)
     {
         bool hasHero = _team != null && _team.GetHeroByIndex(index) > 0;
         if (_draggedFigure != null || !hasHero) return;
 
-        UI_FormationModelItem slot = GetSlot(Slots, index);
+        UI_FormationModelItem slot = GetHeroSlot(Slots, index);
         slot.SetInFront(true);
         _draggedFigure = slot.m_Model;
         _sourceIndex = index;
@@ -188,14 +188,14 @@ public partial class UI_FormationModelPanel
         _draggedFigure.ScaleTo(slot.ModelScale * DraggedScale, AnimationSeconds);
     }
 
-    private void MoveDragged(float x, float y)
+    private void MoveDraggedHero(float x, float y)
     {
         if (_draggedFigure == null) return;
 
         (_draggedFigure.X, _draggedFigure.Y) = _draggedFigure.Parent!.GlobalToLocal(x, y + FeetOffset);
         (float feetX, float feetY) = _draggedFigure.LocalToNode(this, 0, 0);
         _targetIndex = FindDropTarget(feetX, feetY);
-        for (int i = 0; i < FormationData.SlotCount; i++) GetSlot(Slots, i).DoSelect(isTarget: i == _targetIndex);
+        for (int i = 0; i < FormationData.SlotCount; i++) GetHeroSlot(Slots, i).DoSelect(isTarget: i == _targetIndex);
     }
 
     /// <summary>Returns the index of the slot where the dragged hero would be dropped, or -1 if there's none.</summary>
@@ -203,12 +203,12 @@ public partial class UI_FormationModelPanel
     {
         for (int i = 0; i < FormationData.SlotCount; i++)
         {
-            if (i != _sourceIndex && IsNear(GetSlot(Slots, i), feetX, feetY)) return i;
+            if (i != _sourceIndex && IsNearSlot(GetHeroSlot(Slots, i), feetX, feetY)) return i;
         }
         return -1;
     }
 
-    private bool IsNear(UI_FormationModelItem slot, float x, float y)
+    private bool IsNearSlot(UI_FormationModelItem slot, float x, float y)
     {
         (float centerX, float centerY) = slot.LocalToNode(this, slot.Width / 2, slot.GroundY);
         return MathF.Abs(x - centerX) < DropDistance && MathF.Abs(y - centerY) < DropDistance;
@@ -220,7 +220,7 @@ public partial class UI_FormationModelPanel
 
         Node figure = _draggedFigure;
         _draggedFigure = null;
-        UI_FormationModelItem slot = GetSlot(Slots, _sourceIndex);
+        UI_FormationModelItem slot = GetHeroSlot(Slots, _sourceIndex);
         slot.SetInFront(false);
 
         bool hasTarget = _targetIndex >= 0;
@@ -241,7 +241,7 @@ public partial class UI_FormationModelPanel
 
     private void SwapHeroes()
     {
-        GetSlot(Slots, _targetIndex).DoSelect(false);
+        GetHeroSlot(Slots, _targetIndex).DoSelect(false);
         PlayerContext.Instance.formationModel.ChangeHeroIndex(_sourceIndex, _targetIndex);
         App.Current.Sound.Play("sc_chip_move");
         HeroesSwapped();

@@ -53,10 +53,10 @@ public partial class UI_FormationView
         bool isForSoldiers = operation == EmFormationOpeation.SelectSoldier;
         // The list of soldiers depends on the hero, so it may have changed.
         if (isOpening || isForSoldiers) ScrollPickersToTop();
-        if (isOpening) SlideIn(_pickers[operation], canSortByPower: !isForSoldiers);
+        if (isOpening) SlideInPicker(_pickers[operation], canSortByPower: !isForSoldiers);
     }
 
-    private void SlideIn(Picker picker, bool canSortByPower)
+    private void SlideInPicker(Picker picker, bool canSortByPower)
     {
         picker.Panel.Visible = true;
         picker.Panel.Add(m_screenPanel);
@@ -78,7 +78,7 @@ public partial class UI_FormationView
     }
 
     /// <summary>Empties a slot, and updates the picker that's open for it.</summary>
-    internal void EmptySlot(EmFormationOpeation operation, int position)
+    internal void ClearSlot(EmFormationOpeation operation, int position)
     {
         Teams.currIdnex = position;
         Teams.currOperation = operation;
@@ -130,7 +130,7 @@ public partial class UI_FormationView
     public Node? GetSoldierItemAdd(int index) => Page.GetSoldierSlot(index)?.m_ClickBg;
     public Node? GetSoldierItemSelect(int index) => m_SelectSoldierPanelList.Item(index);
 
-    private void BuildPickers()
+    private void CreatePickers()
     {
         _pickers = new()
         {
@@ -169,12 +169,12 @@ public partial class UI_FormationView
         if (!_pickers.TryGetValue(CurrentPicker, out Picker? picker)) return;
 
         if (CurrentPicker == EmFormationOpeation.SelectSoldier)
-            ListSoldiers(picker.List);
+            ShowSelectableSoldiers(picker.List);
         else
-            ListHeroes(picker.List);
+            ShowSelectableHeroes(picker.List);
     }
 
-    private void ListHeroes(List list)
+    private void ShowSelectableHeroes(List list)
     {
         Comparison<HeroDevelopData> order = HeroOrders.GetValueOrDefault(Teams.currSortType, HeroOrders[EmSortType.power]);
         List<HeroDevelopData> heroes = Sort(Owned.GetHeroData().Values, order);
@@ -183,7 +183,7 @@ public partial class UI_FormationView
     }
 
     /// <summary>Lists the soldiers that can fight next to the hero in the current slot.</summary>
-    private void ListSoldiers(List list)
+    private void ShowSelectableSoldiers(List list)
     {
         // Soldiers can't be sorted by power.
         if (!SoldierOrders.ContainsKey(Teams.currSortType)) Teams.currSortType = EmSortType.rating;

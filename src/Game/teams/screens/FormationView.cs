@@ -33,7 +33,7 @@ public partial class UI_FormationView
             if (isSaved) LeaveRequested();
         });
         m_DefineBtn.Clicked.Set(MakeDefenseTeam);
-        BuildPickers();
+        CreatePickers();
     }
 
     /// <summary>Shows a team immediately, without scrolling past the others.</summary>

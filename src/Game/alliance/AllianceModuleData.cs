@@ -259,7 +259,8 @@ public sealed partial class AllianceModuleData
         void OnLoaded(GetAllianceListReply reply)
         {
             // After the last page of all alliances, start again with the first one.
-            bool isPastLastPage = request.page > 0 && reply.allianceList.Count == 0;
+            bool isListOfAll = request.allianceName == "" && request.canJoin == 0;
+            bool isPastLastPage = isListOfAll && request.page > 0 && reply.allianceList.Count == 0;
             if (isPastLastPage)
             {
                 GetFirstAlliances();

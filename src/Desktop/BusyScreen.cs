@@ -43,12 +43,14 @@ internal sealed class BusyScreen : Node
         for (int i = 0; i < _moving.Count; i++) _moving[i].OffsetX = 20 * MathF.Sin(time * 2 + i);
     }
 
+    /// <summary>Adds a node to a grid that fills the screen. The nodes are placed row by row.</summary>
     private void AddToGrid(Node node, int index, int count, int columns)
     {
         const int margin = 10;
-        int rows = (count + columns - 1) / columns;
-        float x = margin + index % columns * (Width - 2 * margin) / columns;
-        float y = margin + index / columns * (Height - 2 * margin) / rows;
+        int rows = (int)Math.Ceiling((double)count / columns);
+        (int row, int column) = Math.DivRem(index, columns);
+        float x = margin + column * (Width - 2 * margin) / columns;
+        float y = margin + row * (Height - 2 * margin) / rows;
         node.SetPosition(x, y);
         Add(node);
 

@@ -90,8 +90,9 @@ internal sealed class CityTour : Node
     {
         _secondsSinceTap = 0;
         _buildingIndex = (_buildingIndex + 1) % (PlotCount + FieldCount);
-        bool isField = _buildingIndex >= PlotCount;
-        int plot = isField ? FirstField + _buildingIndex - PlotCount : _buildingIndex + 1;
+        // The first buildings are on the plots 1 to 10, and the fields on the plots from 101 on.
+        int fieldIndex = _buildingIndex - PlotCount;
+        int plot = fieldIndex < 0 ? _buildingIndex + 1 : FirstField + fieldIndex;
         BuildingItem? building = PlayerContext.Instance.cityModel.m_CityView?.GetBuildingItemByAddress(plot);
 
         // Skip locked buildings. Tapping one would open a message, but the benchmark doesn't load the screen that shows it.

@@ -89,10 +89,13 @@ static class ArenaTables
     /// <summary>Writes the season rewards. Each tier of ranks gets the equivalent of several days of normal rewards.</summary>
     private static void WriteRankRewards(TableSet tables)
     {
+        const int moneyPerDay = 40;
         int previousLastRank = 0;
         for (int tier = 1; tier <= RankTiers.Length; tier++)
         {
             (int lastRank, int days) = RankTiers[tier - 1];
+            // One for every four days, rounded up.
+            int heroTokens = (days + 3) / 4;
             tables.Add(
                 new ArenaRankingConfig
                 {
@@ -102,7 +105,7 @@ static class ArenaTables
                     RankUpper = lastRank,
                     IsHint = 1,
                     Award = Cell.List(
-                        Cell.Pair(HeroToken, (days + 3) / 4), Cell.Amount(CURRENCY_TYPE_PVP_MONEY, 40 * days),
+                        Cell.Pair(HeroToken, heroTokens), Cell.Amount(CURRENCY_TYPE_PVP_MONEY, moneyPerDay * days),
                         Cell.Pair(AnyFragment, days)),
                 },
                 tier);

@@ -66,11 +66,15 @@ static class CampaignLoot
         int middleNode = firstNode.Index + firstNode.Chapter.NodesPerDungeon / 2;
         double rareShare = firstNode.Chapter.Number >= FirstRareDropChapter ? 1 / 3.0 : 0;
 
-        double bookExp = vigor * (20 + middleNode * middleNode / 2800.0);
+        // 20 at the beginning of the campaign, and 140 at the end.
+        double bookExpPerVigor = 20 + middleNode * middleNode / 2800.0;
+        double bookExp = vigor * bookExpPerVigor;
         WriteExpDrops(tables, GetBookDropGroup(firstNode), FirstBook, BookSizes, bookExp, rareShare);
         if (firstNode.Chapter.Number < FirstEssenceChapter) return;
 
-        double essenceExp = vigor * (1.5 + middleNode / 120.0);
+        // 2 in the first chapter with essences, and 6 at the end of the campaign.
+        double essenceExpPerVigor = 1.5 + middleNode / 120.0;
+        double essenceExp = vigor * essenceExpPerVigor;
         WriteExpDrops(tables, GetEssenceDropGroup(firstNode), FirstEssence, EssenceSizes, essenceExp, rareShare);
     }
 
@@ -173,7 +177,8 @@ static class CampaignLoot
 
     /// <summary>
     /// Writes random drops that give the specified amount of experience on average. Most of them consist of the largest item that
-    /// isn't worth more than this amount.
+    /// isn't worth more than this amount. For example, if a fight should give 250 experience and the smallest book is worth 100,
+    /// half of the drops are two books, and the other half three.
     /// </summary>
     /// <param name="sizes">Experience that each item gives, from the smallest to the largest.</param>
     /// <param name="amount">Average experience per fight.</param>

@@ -32,7 +32,7 @@ static class CityCampTables
 
     /// <summary>
     /// Writes the rewards that the skald's stage gives at this level. The amounts of food and ore depend on what a farm of the
-    /// same level can hold.
+    /// same level can hold. At level 10, for example, a farm holds 83,000, and a song gives between 10,000 and 34,000.
     /// </summary>
     private static void WriteStageRewards(TableSet tables, int level)
     {
@@ -41,8 +41,10 @@ static class CityCampTables
         int max = Cell.Round(6000 + capacity / 3);
         WriteOutput(
             tables, GetStageRewardsId(level),
-            (Cell.Range((int)Coin, 2000, 5000), 40), (Cell.Range((int)Foodstuff, min, max), 30),
-            (Cell.Range((int)Mineral, min, max), 30), (Cell.Range((int)Diamond, 5, 20), 10));
+            (Cell.Range((int)Coin, min: 2000, max: 5000), Weight: 40),
+            (Cell.Range((int)Foodstuff, min, max), Weight: 30),
+            (Cell.Range((int)Mineral, min, max), Weight: 30),
+            (Cell.Range((int)Diamond, min: 5, max: 20), Weight: 10));
     }
 
     private static int GetElement(int place) => (place - 1) % Elements.Count + 1;
@@ -73,7 +75,8 @@ static class CityCampTables
 
         (string Item, int Weight) GetFragments(HeroTables.Hero hero)
         {
-            string fragments = Cell.Range(hero.Fragment, multiplier, 3 * multiplier);
+            string fragments = Cell.Range(hero.Fragment, min: multiplier, max: 3 * multiplier);
+            // 60 for the lowest rating, then 15, 6 and 3.
             int weight = 60 / (hero.Rating * hero.Rating);
             return (fragments, weight);
         }
@@ -110,6 +113,7 @@ static class CityCampTables
         TableSet tables, EMBuildingType camp, int place, int unit, string name, string description, string icon,
         int seconds, int food, int people)
     {
+        // The ID begins with the type of the camp. For example, 703 is the third unit of the heroes' camp.
         int output = 100 * (int)camp + place;
         int multiplier = GetMultiplier(place);
         tables.Add(new CityBuildingTrainingCampConfig

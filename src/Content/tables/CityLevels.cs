@@ -44,6 +44,7 @@ static class CityLevelTables
     private static CityBuildingLevelUpConfig CreateRow(EMBuildingType type, string picture, int level)
     {
         (double timeFactor, double foodFactor, double oreFactor) = Factors[type];
+        // Without the factors, level 2 costs 200 and takes 45 seconds. Level 10 costs 250,000 and takes eleven hours.
         double price = 60 * level + 2.5 * Math.Pow(level, 5);
         int seconds = Math.Max(10, Cell.Round(timeFactor * 45 * Math.Pow(level - 1, 3.1)));
 
@@ -68,7 +69,8 @@ static class CityLevelTables
 
     /// <summary>
     /// Returns the buildings that are required for a level. The castle requires the warehouse, and at higher levels also the
-    /// soldiers' camp or the academy, in turns. All other buildings require the castle.
+    /// soldiers' camp or the academy, in turns. For example, level 10 of the castle requires level 9 of the warehouse and level 8
+    /// of the soldiers' camp. All other buildings require the castle.
     /// </summary>
     private static string GetPrerequisites(EMBuildingType type, int level)
     {

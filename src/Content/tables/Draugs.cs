@@ -109,6 +109,7 @@ static class DraugTables
         {
             for (int newStar = 1; newStar <= MaxStar; newStar++)
             {
+                // For example, if the old draug has five stars, the weight for another one with five stars is doubled.
                 int factor = newStar >= currentStar ? 10 + 2 * currentStar : 10;
                 int weight = StarWeights[newStar - 1] * factor;
                 tables.Add(

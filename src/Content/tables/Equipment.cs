@@ -105,6 +105,7 @@ static class EquipmentTables
     {
         (string name, FightPropertyType bonus, double amount, string early, string late) = Pieces[index];
         int number = set + 1;
+        // For example, 5101 is the sword of the first set, and 5111 the sword of the second.
         int id = FirstPiece + set * PiecesPerSet + index;
         new Item(id, ItemBase.ItemType.Equip, $"{name}-{number}")
         {
@@ -121,7 +122,8 @@ static class EquipmentTables
 
         int mainMaterial = GetMaterialId(set < FirstLateSet ? early : late);
         int secondMaterial = GetMaterialId(SecondMaterials[set]);
-        string[] parts = [Cell.Pair(mainMaterial, 2 + set), Cell.Pair(secondMaterial, 1 + set)];
+        // The first set needs two of the main material and one of the second. Each later set needs one more of both.
+        string[] parts = [Cell.Pair(mainMaterial, number + 1), Cell.Pair(secondMaterial, number)];
         AddRecipe(tables, id, coins: 300 * number * number, parts);
     }
 

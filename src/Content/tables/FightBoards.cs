@@ -71,6 +71,7 @@ static class FightBoards
 
     private static void WriteObstacles(TableSet tables)
     {
+        const int obstacleType = 6;
         const int neighbors = 1, specialItems = 7;
         const int spreads = 1, sendsTroops = 3;
 
@@ -89,7 +90,7 @@ static class FightBoards
                 new ElementListConfig
                 {
                     ElementID = id,
-                    Type = 6,
+                    Type = obstacleType,
                     Icon = id,
                     DelTime = ClearTime,
                     IsCoexistence = isCover ? 1 : 0,
@@ -123,8 +124,12 @@ static class FightBoards
                 level);
         }
 
-        static string FormatWeights(int[] groups, int level) =>
-            string.Join(';', groups.Select((weight, i) => (int)(weight * Math.Pow(1 - 0.06 * level, i + 1))));
+        // At level 1, the weight for groups of two is 6% lower than normal, for groups of three 12%, for groups of four 17%.
+        static string FormatWeights(int[] normalWeights, int level)
+        {
+            double factor = 1 - 0.06 * level;
+            return string.Join(';', normalWeights.Select((weight, i) => (int)(weight * Math.Pow(factor, i + 1))));
+        }
     }
 
     /// <summary>

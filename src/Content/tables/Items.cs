@@ -134,7 +134,9 @@ static class ItemTables
             (CURRENCY_TYPE currency, string icon, int amount) = packs[i];
             foreach ((int size, string suffix, int factor) in new[] { (1, "small", 1), (2, "large", 10) })
             {
-                new Item(firstPack + i * 10 + size, ItemType.ResBox, $"{icon}-{suffix}")
+                // For example, 1311 is the small pack of food, and 1312 the large one.
+                int id = firstPack + i * 10 + size;
+                new Item(id, ItemType.ResBox, $"{icon}-{suffix}")
                 {
                     Value = Cell.Amount(currency, amount * factor),
                     Star = 1 + size,

@@ -186,6 +186,7 @@ static class MissionTables
         string text = GetTextKey(kind, subject);
         for (int i = 0; i < goals.Length; i++)
         {
+            // For example, the goals of the third deed have the IDs 300, 301, 302 and so on.
             int id = 100 * deed + i;
             bool isLast = i == goals.Length - 1;
             tables.Add(
@@ -211,14 +212,16 @@ static class MissionTables
     /// <summary>Returns what players get for reaching a deed's goal, in addition to diamonds.</summary>
     private static string GetDeedReward(MissionKind kind, int goalIndex, bool isLast)
     {
-        string coins = Cell.Pair(Coins, 1000 * (goalIndex + 1) * (goalIndex + 1));
+        // 1000 coins for the first goal, 4000 for the second, 9000 for the third, and so on.
+        int goalNumber = goalIndex + 1;
+        string coins = Cell.Pair(Coins, 1000 * goalNumber * goalNumber);
         if (isLast) return Cell.List(coins, Cell.Pair(HeroToken, 1));
 
         // Larger speed-up items have the IDs after the smallest one.
         bool isLateGoal = goalIndex >= 3;
         if (isLateGoal && MatchingSpeedUps.TryGetValue(kind, out int smallestItem)) return Cell.Pair(smallestItem + goalIndex, 1);
 
-        return Cell.List(coins, Cell.Pair(Hourglass, goalIndex + 1));
+        return Cell.List(coins, Cell.Pair(Hourglass, goalNumber));
     }
 
     /// <summary>
@@ -227,12 +230,15 @@ static class MissionTables
     /// </summary>
     private static void WriteAllianceMissions(TableSet tables)
     {
+        const int secondsPerHour = 3600, diamondsPerHour = 20;
         int id = 0;
         for (int star = 1; star <= AllianceMissions.Length; star++)
         {
             (int hours, string[] pictures) = AllianceMissions[star - 1];
+            // For example, a mission of four hours gives twice as many coins as a mission of one hour.
             double factor = Math.Sqrt(hours);
-            string item = star > 3 ? Cell.Pair(ProgressionRules.UniversalFragment, star - 3) : Cell.Pair(Hourglass, star);
+            // One to three hourglasses for the short missions, and one or two fragments for the long ones.
+            string item = star <= 3 ? Cell.Pair(Hourglass, star) : Cell.Pair(ProgressionRules.UniversalFragment, star - 3);
             string reward = Cell.List(
                 Cell.Pair(AllianceCoins, (int)(12 * factor)), Cell.Pair(Coins, Cell.Round(600 * factor)), item);
             foreach (string picture in pictures)
@@ -246,9 +252,10 @@ static class MissionTables
                         Name = $"AllianceJob{id}",
                         Icon = picture,
                         Star = star,
+                        // Long missions are offered less often.
                         Weight = 12 - 2 * star,
-                        FinishTime = hours * 3600,
-                        FinishDim = hours * 20,
+                        FinishTime = hours * secondsPerHour,
+                        FinishDim = hours * diamondsPerHour,
                         BuildingLevel = "0",
                         Award = reward,
                     },

@@ -35,7 +35,10 @@ static class PlayerTables
         for (int level = 1; level <= MaxLevel; level++)
         {
             int[] unlockedFunctions = [.. Functions.Where(function => function.Level == level).Select(function => function.Id)];
+            // Experience for the next level: 12 at level 1, 138 at level 10, and 3376 at level 59.
             int experience = level == MaxLevel ? 0 : (int)(8 + 4 * level + 0.9 * level * level);
+            // 5 below level 10, 10 below level 20, 15 below level 30, and so on.
+            int diamonds = 5 + level / 10 * 5;
             tables.Add(
                 new PlayerLevelUpConfig
                 {
@@ -45,8 +48,7 @@ static class PlayerTables
                     StaminaTop = 60 + 2 * level,
                     StaminaSaveTop = 999,
                     SoldierTop = 100 + 5 * level,
-                    UpAward = Cell.List(
-                        Cell.Amount(CURRENCY_TYPE_VIGOR, 30), Cell.Amount(CURRENCY_TYPE_DIAMOND, 5 + level / 10 * 5)),
+                    UpAward = Cell.List(Cell.Amount(CURRENCY_TYPE_VIGOR, 30), Cell.Amount(CURRENCY_TYPE_DIAMOND, diamonds)),
                     UnlockFunction = unlockedFunctions.Length == 0 ? "0" : Cell.Numbers(unlockedFunctions),
                     TalkAmountTop = 50 + level,
                     RoleLevelCeiling = level + 10,
@@ -64,7 +66,7 @@ static class PlayerTables
 
     /// <summary>
     /// Writes the prices of things that players can buy or refresh several times a day. Each purchase raises the price, up to a
-    /// maximum.
+    /// maximum. For example, skill points cost 20 diamonds the first time, 40 the second time, and never more than 200.
     /// </summary>
     private static void WritePrices(TableSet tables)
     {
@@ -109,12 +111,16 @@ static class PlayerTables
     private static void WriteFrames(TableSet tables)
     {
         const int frame = 2, basicGroup = 1, arenaGroup = 2, vipGroup = 3;
-        for (int i = 1; i <= 4; i++)
-            AddPortraitOrFrame(tables, 200 + i, frame, basicGroup, $"frame-{i}", HeadUnlock.Free);
-        for (int i = 1; i <= 4; i++)
-            AddPortraitOrFrame(tables, 204 + i, frame, arenaGroup, $"frame-{4 + i}", HeadUnlock.ArenaGrade, requiredLevel: 2 * i);
-        for (int i = 1; i <= 4; i++)
-            AddPortraitOrFrame(tables, 208 + i, frame, vipGroup, $"frame-{8 + i}", HeadUnlock.VipLevel, requiredLevel: 3 * i);
+        int frameCount = 0;
+        for (int i = 0; i < 4; i++) AddFrame(basicGroup, HeadUnlock.Free, requiredLevel: 0);
+        foreach (int grade in (int[])[2, 4, 6, 8]) AddFrame(arenaGroup, HeadUnlock.ArenaGrade, grade);
+        foreach (int level in (int[])[3, 6, 9, 12]) AddFrame(vipGroup, HeadUnlock.VipLevel, level);
+
+        void AddFrame(int group, HeadUnlock condition, int requiredLevel)
+        {
+            frameCount++;
+            AddPortraitOrFrame(tables, 200 + frameCount, frame, group, $"frame-{frameCount}", condition, requiredLevel);
+        }
     }
 
     private static void AddPortraitOrFrame(

@@ -12,12 +12,14 @@ static class SkillTables
     {
         for (int rating = 1; rating <= Ratings; rating++)
         {
+            // Each level costs more than the previous one: 175 coins more for the lowest rating, and 250 for the highest.
+            int priceIncrease = 150 + 25 * rating;
             foreach (EMSkillType type in new[] { EMSkillType.ActiveSkill, EMSkillType.PassiveSkill })
             {
                 int totalCoins = 0;
                 for (int level = 1; level < MaxLevel; level++)
                 {
-                    int passivePrice = (150 + 25 * rating) * level;
+                    int passivePrice = priceIncrease * level;
                     int price = type == EMSkillType.ActiveSkill ? passivePrice * 3 / 2 : passivePrice;
                     tables.Add(
                         new RoleSkillUpConfig

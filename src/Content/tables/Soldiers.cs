@@ -32,6 +32,9 @@ static class SoldierTables
         int id = GetId(element, rating);
         string figure = $"soldier-{id}";
         FightPropertyType mainAttribute = element switch { 1 or 2 => Attack, 3 or 5 => Life, _ => Defense };
+        // 4% for soldiers with a rating of 1, and 6% for those with a rating of 2.
+        double mainBonus = 0.02 + 0.02 * rating;
+        const int male = 1, female = 2;
         tables.Add(
             new SoldierListConfig
             {
@@ -41,8 +44,8 @@ static class SoldierTables
                 InitialStar = 1,
                 Element = element,
                 TopStar = MaxStar,
-                Gender = (element + rating) % 2 + 1,
-                BaseAttribute = Cell.List(Cell.Rate(mainAttribute, 0.02 + 0.02 * rating), Cell.Flat(Life, 40 * rating)),
+                Gender = (element + rating) % 2 == 0 ? male : female,
+                BaseAttribute = Cell.List(Cell.Rate(mainAttribute, mainBonus), Cell.Flat(Life, 40 * rating)),
                 UpAttribute = Cell.List(Cell.Rate(mainAttribute, 0.0015 * rating), Cell.Flat(Life, 6 * rating)),
             },
             id);
@@ -99,7 +102,7 @@ static class SoldierTables
                     TotalExp = totalExp,
                     UpCurrency = upExp * coinsPerExp,
                     TotalCurrency = totalExp * coinsPerExp,
-                    // Part of a soldier's experience is lost when another soldier absorbs it.
+                    // A soldier that absorbs this one gets 80% of its experience, and a little extra.
                     FurnishExp = 50 * rating + totalExp * 8 / 10,
                 },
                 rating, level);

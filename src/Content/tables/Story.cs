@@ -141,7 +141,8 @@ static class StoryTables
             Chapter chapter = Saga[number - 1];
             (int _, int coins, int resources, int diamonds) = GetPhase(number);
             bool givesHeroToken = number % 2 == 1;
-            string specialReward = givesHeroToken ? Cell.Pair(HeroToken, 1) : Cell.Pair(Hourglass, 2 + number / 3);
+            int hourglasses = 2 + number / 3;
+            string specialReward = givesHeroToken ? Cell.Pair(HeroToken, 1) : Cell.Pair(Hourglass, hourglasses);
             tables.Add(
                 new StageTaskGroupListConfig
                 {
@@ -160,6 +161,7 @@ static class StoryTables
                 },
                 number);
 
+            // The tasks share the chapter's diamonds, but each gives at least three.
             int diamondsPerTask = Math.Max(diamonds / chapter.Tasks.Length, 3);
             for (int i = 1; i <= chapter.Tasks.Length; i++) WriteTask(tables, number, i, chapter.Tasks[i - 1], diamondsPerTask);
         }
@@ -167,6 +169,7 @@ static class StoryTables
 
     private static void WriteTask(TableSet tables, int chapter, int number, Task task, int diamonds)
     {
+        // For example, the second task of chapter 3 has the ID 302.
         int id = 100 * chapter + number;
         tables.Add(
             new StageTaskSubListConfig
@@ -183,6 +186,10 @@ static class StoryTables
             chapter, id);
     }
 
+    /// <summary>
+    /// Returns the phase of the saga that a chapter belongs to. The first phase has three chapters, for example, so chapter 4
+    /// belongs to the second phase.
+    /// </summary>
     private static (int Chapters, int Coins, int Resources, int Diamonds) GetPhase(int chapter)
     {
         int lastChapter = 0;

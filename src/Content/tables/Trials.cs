@@ -56,15 +56,19 @@ static class Trials
 
     private static void WriteDungeon(TableSet tables, int type, int stage, int dungeon)
     {
-        int firstId = FirstDungeon + type * 1000 + stage * 10;
-        int nextDungeon = dungeon % Dungeons + 1;
+        // The last digit of the ID is the dungeon's number. After the last dungeon of a stage, the first one follows again.
+        int stageId = FirstDungeon + type * 1000 + stage * 10;
+        int nextDungeon = dungeon == Dungeons ? 1 : dungeon + 1;
+
+        // The three dungeons of a stage have a difficulty of 90%, 100% and 110%.
+        double dungeonFactor = 0.8 + 0.1 * dungeon;
         for (int node = 1; node <= NodesPerDungeon; node++)
         {
-            // The difficulty increases with each node of a dungeon, and with each dungeon of a stage.
-            double factor = (0.55 + 0.15 * node) * (0.8 + 0.1 * dungeon);
+            // From 70% at the first node to 130% at the last.
+            double nodeFactor = 0.55 + 0.15 * node;
             WriteNode(
-                tables, type, Stages[stage], dungeon, dungeonId: firstId + dungeon, nextDungeonId: firstId + nextDungeon, node,
-                factor);
+                tables, type, Stages[stage], dungeon, dungeonId: stageId + dungeon, nextDungeonId: stageId + nextDungeon, node,
+                factor: nodeFactor * dungeonFactor);
         }
     }
 
@@ -137,10 +141,15 @@ static class Trials
         }
 
         CURRENCY_TYPE resource = type == coins ? CURRENCY_TYPE_ORE : CURRENCY_TYPE_FOOD;
-        yield return Cell.Amount(resource, Cell.Round(GetShare(stage.Resources / 2.0)));
+        double resourcesPerTrial = stage.Resources / 2.0;
+        yield return Cell.Amount(resource, Cell.Round(GetShare(resourcesPerTrial)));
 
-        // The daily value is for two fights.
-        int GetShare(double dailyValue) => (int)Math.Max(Math.Round(dailyValue / 2 * factor), 1);
+        // Returns the share of a single fight, which is at least 1.
+        int GetShare(double dailyValue)
+        {
+            const int fightsPerDay = 2;
+            return (int)Math.Max(Math.Round(dailyValue / fightsPerDay * factor), 1);
+        }
     }
 
     private sealed record Stage(int Node, int Coins, int Books, int Essences, int RinsePoints, int Resources);

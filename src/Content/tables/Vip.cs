@@ -103,7 +103,7 @@ static class VipTables
     {
         for (int day = 1; day <= 31; day++)
         {
-            int award = day switch { < 15 => Math.Min(50 + 10 * day, 120), < 31 => 170, _ => 185 };
+            int award = day switch { <= 7 => 50 + 10 * day, < 15 => 120, < 31 => 170, _ => 185 };
             tables.Add(new VipExpAwardConfig { Day = day, VipExp = award }, day);
         }
     }

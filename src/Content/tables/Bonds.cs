@@ -21,7 +21,8 @@ static class BondTables
     {
         foreach (HeroTables.Hero hero in HeroTables.Heroes)
         {
-            // Each hero's friends are the next ones in the cycles of roles and elements, so that everybody has different friends.
+            // Each hero's friends have the next role or the next element. For example, the friends of the flame attacker are the
+            // flame guardian and the rune attacker.
             var nextRole = (HeroRole)(((int)hero.Role + 1) % RoleCount);
             int nextElement = hero.Element % Elements.Count + 1;
             HeroTables.Hero elementFriend = FindHero(hero.Element, nextRole);

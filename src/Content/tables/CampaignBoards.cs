@@ -72,6 +72,7 @@ static class CampaignBoards
         (int Chapter, int Dungeon) position = (node.Chapter.Number, node.Sort);
         var step = Progression.Last(entry => (entry.Chapter, entry.Dungeon).CompareTo(position) <= 0);
         bool isFirstNode = node.Number == 1;
+        // The boards take turns from node to node.
         if (!isFirstNode) return step.Boards[node.Number % step.Boards.Length];
 
         bool isFirstDungeonOfStep = step.Dungeon == node.Sort;

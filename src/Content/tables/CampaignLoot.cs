@@ -245,6 +245,7 @@ static class CampaignLoot
     /// </summary>
     private static void WriteStarChests(TableSet tables, CampaignNode node)
     {
+        // The dungeons take turns, so that one in seven gives a hero token.
         int[] secondRewards = [ItemToken, SoldierToken, SpeedUp, ItemToken, SoldierToken, SpeedUp, HeroToken];
         string[][] chests =
         [

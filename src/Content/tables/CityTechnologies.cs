@@ -88,13 +88,14 @@ static class CityTechnologyTables
         for (int level = 0; level <= MaxLevel; level++)
         {
             float bonus = technology.Step * level;
+            int addedPower = family == Hero ? 40 * level * technology.AcademyLevel : 0;
             var row = new CityBuildingAcademyScienceLevelUpConfig
             {
                 ScienceID = id,
                 Level = level,
                 Attribute = FormattableString.Invariant($"{family};{technology.Attribute};{technology.Mode};{bonus:0.###}"),
                 Describe = $"Technology{id}Describe",
-                Fighting = family == Hero ? 40 * level * technology.AcademyLevel : 0,
+                Fighting = addedPower,
             };
             if (level < MaxLevel) SetResearchCost(row, rank: technology.AcademyLevel + level);
             tables.Add(row, id, level);

@@ -84,6 +84,7 @@ static class DraugTables
         int exp = 0;
         for (int level = 1; level <= MaxLevel; level++)
         {
+            // 52 at level 1, 64 at level 2, and so on.
             int upExp = level == MaxLevel ? 0 : 40 + 12 * level;
             tables.Add(
                 new RoleDraugFrameUpConfig

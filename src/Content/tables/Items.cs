@@ -50,25 +50,27 @@ static class ItemTables
     private static void WriteExpItems(TableSet tables)
     {
         const int firstBook = Goods.Book, firstEssence = 1111;
-        int[] exp = [100, 500, 2500, 12000];
-        for (int i = 0; i < exp.Length; i++)
+        int[] bookExp = [100, 500, 2500, 12000];
+        for (int i = 0; i < bookExp.Length; i++)
         {
+            int exp = bookExp[i], essenceExp = exp / 2;
+            int price = exp / 10;
             new Item(firstBook + i, ItemType.HeroExpItem, $"book-hero-{i + 1}")
             {
                 Star = i + 1,
-                HeroExp = exp[i],
-                Value = $"{exp[i]}",
+                HeroExp = exp,
+                Value = $"{exp}",
                 Describe = "HeroExpDescribe",
-                Price = exp[i] / 10,
+                Price = price,
                 Sources = [Item.Campaign, Item.Shop],
             }.AddTo(tables);
             new Item(firstEssence + i, ItemType.DraugExpItem, $"essence-{i + 1}")
             {
                 Star = i + 1,
-                DraugExp = exp[i] / 2,
-                Value = $"{exp[i] / 2}",
+                DraugExp = essenceExp,
+                Value = $"{essenceExp}",
                 Describe = "DraugExpDescribe",
-                Price = exp[i] / 10,
+                Price = price,
                 Sources = [Item.Campaign, Item.Shop],
             }.AddTo(tables);
         }

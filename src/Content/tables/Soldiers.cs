@@ -92,6 +92,7 @@ static class SoldierTables
         int totalExp = 0;
         for (int level = 1; level <= MaxLevel; level++)
         {
+            // For a rating of 1: 60 at level 1, 80 at level 2, and so on. A rating of 2 needs twice as much.
             int upExp = level == MaxLevel ? 0 : 20 * rating * (level + 2);
             tables.Add(
                 new SoldierLevelUpConfig

@@ -151,7 +151,7 @@ public sealed class ActivitiesScreenTests : ActivityScreens
     }
 
     [Fact]
-    public void Each_type_of_chest_has_its_own_rewards()
+    public void Switching_to_the_dragon_tab_replaces_the_royal_chests_with_dragon_chests()
     {
         SpendDiamonds(500);
         OpenTab(RoyalTab);

@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The base for tests of events. The player has plenty of diamonds.</summary>
+/// <summary>Base class for the event tests. The player has plenty of diamonds.</summary>
 public abstract class ActivityScreens : IDisposable
 {
     protected MainScreenGame Game { get; } = new(server => server.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 10_000));

@@ -12,7 +12,7 @@ public sealed class FiveDaysTests : ActivityScreens
     private static RookieActivityModel Model => Player.rookieActivityModel;
 
     [Fact]
-    public void Tapping_a_locked_day_shows_when_it_will_be_unlocked()
+    public void Tapping_a_locked_event_day_shows_when_it_will_be_unlocked()
     {
         UI_RookieActivityMinPanel panel = OpenFiveDays();
         Game.Tap(panel.m_Day3);
@@ -30,7 +30,7 @@ public sealed class FiveDaysTests : ActivityScreens
     }
 
     [Fact]
-    public void Offer_can_be_bought_once_for_the_price_shown()
+    public void Event_offer_can_be_bought_once_for_the_price_shown()
     {
         UI_RookieActivityMinPanel panel = OpenFiveDays();
         Game.Tap(panel.m_DailyActivities3);
@@ -54,7 +54,7 @@ public sealed class FiveDaysTests : ActivityScreens
     }
 
     [Fact]
-    public void Each_day_has_its_own_offers()
+    public void Buying_an_offer_does_not_affect_the_offers_of_other_days()
     {
         UI_RookieActivityMinPanel panel = OpenFiveDays();
         // The player has already bought the first offer of the first day.
@@ -72,7 +72,7 @@ public sealed class FiveDaysTests : ActivityScreens
     }
 
     [Fact]
-    public void Final_reward_can_be_claimed_once_after_five_days()
+    public void Final_reward_of_the_Five_Days_event_can_be_claimed_once()
     {
         UI_RookieActivityMinPanel panel = OpenFiveDays();
         Assert.StartsWith("4d 23h 59m", panel.m_Time.Text);
@@ -101,7 +101,7 @@ public sealed class FiveDaysTests : ActivityScreens
     }
 
     [Fact]
-    public void Completed_task_shows_badges_until_its_reward_is_claimed()
+    public void Completed_event_task_shows_badges_until_its_reward_is_claimed()
     {
         UI_RookieActivityMinPanel panel = OpenFiveDays();
         Game.Tap(panel.m_DailyActivities2);
@@ -128,7 +128,7 @@ public sealed class FiveDaysTests : ActivityScreens
     }
 
     [Fact]
-    public void Rewards_claimed_on_another_computer_count_toward_the_score()
+    public void Rewards_claimed_on_another_computer_count_toward_the_event_score()
     {
         EditServer(server => server.Save.FirstDaysTaken.Add(11));
         ReloadEvent();
@@ -136,7 +136,7 @@ public sealed class FiveDaysTests : ActivityScreens
     }
 
     [Fact]
-    public void Unfinished_hero_task_opens_the_hero_screen()
+    public void Tapping_Go_on_an_event_task_about_heroes_opens_the_hero_screen()
     {
         UI_RookieActivityMinPanel panel = OpenFiveDays();
         Game.Tap(panel.m_DailyActivities2);

@@ -51,7 +51,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     }
 
     [Fact]
-    public void Closing_a_node_that_was_opened_by_a_link_returns_to_the_previous_screen()
+    public void Closing_a_fight_page_that_was_opened_by_a_link_returns_to_the_previous_screen()
     {
         Screens.Open(ComDef.BackPackUI, push: true);
         VelkUtil.Goto(GetNodeLink(3));
@@ -75,7 +75,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     }
 
     [Fact]
-    public void Player_returns_to_the_fight_page_after_winning_a_fight_for_a_needed_item()
+    public void Winning_a_fight_opened_from_a_list_of_item_sources_returns_to_the_fight_page()
     {
         ItemListConfig neededItem = ConfigDataMgr.Instance.ItemListConfigs.Value!.Values
             .First(item => item.Output.Split('|').Contains(GetNodeLink(1)));
@@ -121,7 +121,7 @@ public sealed class CampaignLinkTests : CampaignScreens
     }
 
     [Fact]
-    public void Closing_a_node_that_was_opened_from_a_trial_returns_to_the_trial()
+    public void Closing_a_fight_page_that_was_opened_from_a_trial_returns_to_the_trial()
     {
         OpenTrialFight();
         VelkUtil.Goto(GetNodeLink(1));

@@ -159,7 +159,7 @@ public sealed class CampaignMapTests : CampaignScreens
             }
         });
 
-        // Load only the list of chapters, because the client may learn about the new chapter from this list first.
+        // Load nothing but the list of chapters, because this list alone has to be enough to unlock the new chapter.
         Chapter next = Map.chapterMap.Values.ElementAt(1);
         PVEMessage.Instance.SendGetPveChapter();
         WaitUntil(() => next.unlocked);

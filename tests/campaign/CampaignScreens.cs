@@ -6,7 +6,7 @@ using VelkGame.UI;
 namespace VelkGame.Tests;
 
 /// <summary>
-/// The base for tests of the campaign and the Daily Trials. The player has won all nodes of the first dungeon except the last.
+/// Base class for tests of the campaign and the Daily Trials. The player has won all nodes of the first dungeon except the last.
 /// </summary>
 public abstract class CampaignScreens : IDisposable
 {
@@ -92,7 +92,7 @@ public abstract class CampaignScreens : IDisposable
 
     protected static Node GetChapterTitle(int index) => GetTutorialTarget(ComDef.PVEUITask, "ChapterItem", index)!;
 
-    /// <summary>Returns the control of a screen that the tutorial would highlight.</summary>
+    /// <summary>Returns the control that the tutorial would highlight on a screen.</summary>
     protected static Node? GetTutorialTarget(string screen, string control, int index) =>
         Screens.GetTaskBaseByName(screen)!.GetUIByFunc(control, $"{index}");
 
@@ -155,7 +155,7 @@ public abstract class CampaignScreens : IDisposable
             .ToDictionary(owned => owned.Key, owned => owned.Sum(part => part.Count));
     }
 
-    /// <summary>Returns how the player's belongings have changed.</summary>
+    /// <summary>Returns the currencies and items whose amounts have changed, with the difference.</summary>
     protected static IEnumerable<(int Id, int Count)> GetChangesSince(Dictionary<int, int> before) =>
         from owned in GetBelongings()
         let change = owned.Value - before.GetValueOrDefault(owned.Key)

@@ -183,7 +183,7 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
-    public void Fight_page_shows_the_attempts_left_the_sweep_tickets_and_the_recommended_power()
+    public void Fight_page_shows_recommended_power_and_remaining_attempts_and_tickets()
     {
         UseUpAttempts();
         OpenFirstDungeon();

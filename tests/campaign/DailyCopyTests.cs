@@ -48,7 +48,7 @@ public sealed class DailyCopyTests : IDisposable
     }
 
     [Fact]
-    public void Each_trial_opens_in_its_own_place_on_the_map_and_offers_its_next_dungeon()
+    public void Trials_open_in_different_places_and_offer_their_next_dungeon()
     {
         int nextDungeon = Trial.m_Config.NextNode;
         OpenAllTrials();
@@ -59,7 +59,7 @@ public sealed class DailyCopyTests : IDisposable
     }
 
     [Fact]
-    public void Progress_is_kept_if_the_game_is_restarted_while_a_trial_is_open()
+    public void Finished_trial_stays_finished_after_a_restart()
     {
         OpenAllTrials();
         int dungeon = Trial.m_Config.DungeonID;

@@ -157,8 +157,7 @@ public sealed class SweepTests : CampaignScreens
     }
 
     /// <summary>
-    /// Checks the price of the sweeps and taps the button. Then checks that the player has paid this price and received the loot
-    /// in the results.
+    /// Taps a sweep button, and checks that the player pays the price shown and receives the loot in the results.
     /// </summary>
     private void Sweep(Button button, Text tickets, Text vigor, int times)
     {

@@ -81,7 +81,7 @@ public sealed class AllianceMissionTests : MissionScreens
     }
 
     [Fact]
-    public void Price_for_finishing_an_alliance_mission_instantly_decreases_over_time()
+    public void Finishing_an_alliance_mission_instantly_gets_cheaper_over_time()
     {
         JoinAlliance();
         int halfTime = StartMission().AllianceRow!.FinishTime / 2;

@@ -5,7 +5,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The base for tests of the mission screens. The player's level and buildings unlock all missions.</summary>
+/// <summary>Base class for the mission tests. The player's level and buildings unlock all missions.</summary>
 public abstract class MissionScreens : IDisposable
 {
     private const int BuildingLevel = 8;

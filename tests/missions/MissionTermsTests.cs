@@ -1,6 +1,6 @@
 namespace VelkGame.Tests;
 
-/// <summary>Calculations about missions that client and server share.</summary>
+/// <summary>Mission calculations shared by client and server.</summary>
 public class MissionTermsTests
 {
     [Theory]

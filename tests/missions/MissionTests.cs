@@ -208,7 +208,7 @@ public sealed class MissionTests : MissionScreens
     }
 
     [Fact]
-    public void Daily_chest_contains_the_items_that_it_shows()
+    public void Daily_chest_gives_the_items_in_its_preview()
     {
         EditServer(server => server.Report(PlayerEvent.CardsDrawn, amount: 1));
         WaitUntil(() => Model.Score == 10);

@@ -17,7 +17,7 @@ public sealed class StoryTests : MissionScreens
     }
 
     [Fact]
-    public void Story_task_about_heroes_opens_the_hero_screen()
+    public void Tapping_Go_on_a_story_task_about_heroes_opens_the_hero_screen()
     {
         UI_StoryMissionsPanel story = OpenStory();
         int heroTask = Model.StoryMissionsList.FindIndex(task => task.Trace == "8");

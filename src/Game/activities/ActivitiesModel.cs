@@ -278,7 +278,7 @@ public sealed class ActivitiesModel
         ScheduleRequest(SignInTab, nextSignIn, GetActivityCheckInStatus);
     }
 
-    /// <summary>Schedules a request for the time when the next gift of free vigor becomes available.</summary>
+    /// <summary>Schedules a request that's sent as soon as the next gift of free vigor is available.</summary>
     private void ScheduleFreeVigorRequest()
     {
         const int never = int.MaxValue;
@@ -311,7 +311,7 @@ public sealed class ActivitiesModel
         bool isNewEnd = end != endTimeDic.GetValueOrDefault(type, unknown);
         endTimeDic[type] = end;
 
-        // An end time that was sent before may be in the past because the event has ended. The event has to stay closed then.
+        // If the server repeats the same end time after the event has ended, the event stays closed.
         if (isNewEnd) _closingTimes[type] = end > now ? end : never;
     }
 

@@ -28,7 +28,7 @@ namespace Activities
             (Texts.Survey, "Survey", UI_FacebookAndQuest.CreateInstance),
         ];
 
-        /// <summary>The existing pages, by the function that created them.</summary>
+        /// <summary>The pages created so far, by the function that creates them.</summary>
         private readonly Dictionary<Func<Component>, Component> _pages = [];
         private Component? _currentPage;
 

@@ -191,7 +191,7 @@ public partial class UI_MonthlyCard : IActivityPage
         rewards.Text = Localize(rewardText, amounts);
         time.Text = daysLeft switch
         {
-            // The card isn't active, so show how long it would be.
+            // The card isn't active, so show for how many days it would last.
             0 => Localize(Texts.LastsDays, row.Indate),
             1 => Texts.LastDay,
             _ => Localize(Texts.DaysLeft, daysLeft),
@@ -326,7 +326,7 @@ public partial class UI_FacebookAndQuest : IActivityPage
 
     private void OpenLink()
     {
-        // For these events, the table's banner column contains a link.
+        // The community page and the survey have a link in the table's Banner column.
         string address = ConfigDataMgr.Instance.BuiltInActivitySummaryConfigs.Value?[_type]?.Banner ?? "";
         if (!address.StartsWith(SecureScheme, StringComparison.Ordinal)) return;
 

@@ -10,7 +10,7 @@ namespace VelkGame;
 /// </summary>
 public sealed class RookieActivityModel
 {
-    /// <summary>ID under which the tables list the player level that unlocks the event.</summary>
+    /// <summary>ID of the Five Days event in the table of unlock levels.</summary>
     public const int FunctionId = 201;
 
     private const int EventId = 1, ScheduleId = 1, MaxScore = 100;
@@ -25,7 +25,7 @@ public sealed class RookieActivityModel
     public int endTime { get; private set; }
     public bool IsOver => endTime > 0 && endTime <= EngineUtil.GetServerTime();
 
-    /// <summary>Time from which the final reward can be claimed.</summary>
+    /// <summary>Server time from which the final reward can be claimed.</summary>
     public int canGetTime { get; private set; }
 
     public int score { get; private set; }
@@ -129,7 +129,7 @@ public sealed class RookieActivityModel
     }
 
     /// <summary>
-    /// Updates the score and marks a task as claimed or an offer as bought, and shows what the player received.
+    /// Updates the score, marks the task as claimed or the offer as bought, and shows what the player received.
     /// </summary>
     private void HandleClaim(RookieActivityListData entry, int newScore)
     {

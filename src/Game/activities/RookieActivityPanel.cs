@@ -102,7 +102,7 @@ namespace NoviceActivities
             for (int i = 0; i < Tabs.Length; i++)
             {
                 int tab = i + 1;
-                // Refresh marks the selected tab.
+                // Don't let taps mark the tab, because Refresh does that.
                 Tabs[i].TogglesOnClick = false;
                 Tabs[i].Clicked.Set(() =>
                 {
@@ -127,7 +127,7 @@ namespace NoviceActivities
         /// <param name="isWaiting">Whether it's too early to claim the final reward.</param>
         private void RefreshClaimButton(bool isWaiting)
         {
-            // The names of these results are also the keys of the texts that explain them.
+            // The text that explains a server result has the same name as the result.
             string? lockReason = null;
             if (Model.IsRewardClaimed)
                 lockReason = nameof(RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD);
@@ -254,7 +254,7 @@ namespace NoviceActivities
             m_Title.Text = task.config?.Describe ?? "";
             ShowRewards(task.items);
 
-            // Until the task is completed, the button opens the screen where it can be done. "0" stands for no screen.
+            // The button of an unfinished task opens the screen where the player can do it. "0" means that there's none.
             bool isUnfinished = !task.isGet && !task.isCanGet;
             _hasLink = isUnfinished && task.config is { Trace: not "0" };
             m_isGet.Visible = task.isGet;
@@ -335,7 +335,7 @@ namespace NoviceActivities
         }
     }
 
-    /// <summary>An item that's part of an offer.</summary>
+    /// <summary>An item in an offer.</summary>
     public partial class UI_ShopListItem
     {
         public void SetData(Item item)
@@ -358,7 +358,7 @@ namespace NoviceActivities
             m_Content2.Text = Texts.WhatYouCanDo;
             m_Content3.Text = Texts.WhatItBrings;
 
-            // Lines are separated by "|", and each has the form "name;description".
+            // The text has the form "name;description|name;description".
             string[] lines = Localize(Texts.FiveDayChallengeSummary).Split('|');
             m_ContentList.SetRowRenderer<UI_ContentLabItem>((index, row) =>
             {

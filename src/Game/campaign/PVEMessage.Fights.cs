@@ -56,7 +56,7 @@ public sealed partial class PVEMessage
         }
     }
 
-    /// <summary>Reloads everything that a victory can change.</summary>
+    /// <summary>Reloads the campaign data that a victory can change.</summary>
     public void Send(int chapterId, int dungeonId)
     {
         SendGetPveChapter();
@@ -84,7 +84,7 @@ public sealed partial class PVEMessage
     internal static void ShowResult(ItemManager? rewards, int stars)
     {
         bool isVictory = stars > 0;
-        // FightCopyOver stops waiting for this reply. It returns false if the player is already in another fight.
+        // FightCopyOver ends the wait for the server's reply, or returns false if the player is already in another fight.
         bool canShowResult = FightUtil.FightCopyOver(isVictory);
         if (!canShowResult) return;
 
@@ -97,7 +97,7 @@ public sealed partial class PVEMessage
     /// <summary>Tells the player why the server rejected the result of a fight, and shows the fight as lost.</summary>
     private static void HandleRejectedResult(RESULT result)
     {
-        // FightCopyOver stops waiting for this reply. It returns false if the player is already in another fight.
+        // FightCopyOver ends the wait for the server's reply, or returns false if the player is already in another fight.
         bool canShowResult = FightUtil.FightCopyOver(isSuccess: false);
         ServerMessages.ShowError(result);
         if (!canShowResult) return;

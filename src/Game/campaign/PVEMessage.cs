@@ -20,7 +20,7 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
             Map.farestChapterIndex = reply.chapterList.Count - 1;
             foreach (PveChapter unlocked in reply.chapterList)
             {
-                // If a victory has unlocked a chapter, the client may first learn about the chapter from this list.
+                // This list may be the first sign that a victory has unlocked a chapter.
                 Chapter? chapter = Map.chapterMap.GetValueOrDefault(unlocked.chapterID);
                 if (chapter is { unlocked: false }) chapter.UnlockAsNew();
             }

@@ -59,7 +59,7 @@ public sealed partial class WorldMap : Singleton<WorldMap>
 
     private void RestoreSelectedChapter()
     {
-        // If the whole map was selected when the game was closed, the ID of the first chapter remains.
+        // Selecting the whole map below doesn't change this ID, so start with the first chapter.
         selectedChapterId = IndexToChapterId(0);
 
         const int wholeMap = -1;

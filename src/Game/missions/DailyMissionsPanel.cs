@@ -96,7 +96,7 @@ public partial class UI_DailyMissionsPanel
         }
     }
 
-    /// <summary>Opens a chest if it can be claimed, or shows its content.</summary>
+    /// <summary>Claims a chest, or shows its content if it can't be claimed.</summary>
     private void BoxOnClick(int index)
     {
         bool isClaimed = Model.CheckBoxReceived(index);
@@ -109,7 +109,7 @@ public partial class UI_DailyMissionsPanel
 
         if (Model.GetBoxCfgByIndex(index) is not { } chest) return;
 
-        // The VIP screen has a pop-up for the content of a chest, which other screens can use, too.
+        // The pop-up that shows a chest's content is part of the VIP screen.
         UIManager.Instance.Open(
             ComDef.VipUI, push: false,
             ("ChestInfoOutside", CityUtil.GetIntInt(chest.Award)), ("ChestInfoName", chest.Name), ("HasGet", isClaimed));

@@ -41,7 +41,7 @@ public partial class UI_MissionsDetails
             UI_MissionsItem.ShowTimeLeft(m_MissionsGroup1.m_TaskExperience, missionsItem);
     }
 
-    /// <summary>Shows a mission and its rewards, or its progress if it's a daily mission, which has no rewards.</summary>
+    /// <summary>Shows a mission with its rewards. Daily missions have no rewards, so their progress is shown instead.</summary>
     private void Show(MissionsDataItem mission)
     {
         missionsItem = mission;

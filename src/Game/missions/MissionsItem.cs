@@ -33,7 +33,7 @@ public partial class UI_MissionsItem
     {
         m_MissionsExperience.Max = 1;
         m_Btn_MissionsItem.Clicked.Set(OpenDetails);
-        // Ignore accidental taps, because an alliance mission takes hours and no other one can be started meanwhile.
+        // Ignore accidental taps, because an alliance mission takes hours and no other can be started until it's completed.
         m_Start.IgnoresHastyClicks = true;
         m_Start.Clicked.Set(() => Model.StartAllianceMission(_missionsDataItem));
         // Ignore accidental taps, because this button leaves the screen, and the player may still want to claim rewards there.
@@ -58,7 +58,7 @@ public partial class UI_MissionsItem
         ShowReward(item);
         ShowButtons(item, isUnlocked);
 
-        // The bar of a locked mission contains a text that explains what unlocks the mission.
+        // The bar of a locked mission shows what unlocks the mission.
         m_MissionsExperience.m_Experience.Text = isUnlocked ? "" : MissionsModelData.GetMissionsUnLockText(item);
         m_MissionsExperience.m_Experience_2.Text = "";
         if (item.AllianceRow != null)
@@ -128,7 +128,7 @@ public partial class UI_MissionsItem
     private void ShowGoButton(MissionsDataItem item, bool isUnlocked)
     {
         bool isUnfinished = item.AllianceRow == null && item.Status < Completed;
-        // The button of a locked mission shows what unlocks the mission.
+        // Tapping the button of a locked mission shows what unlocks the mission.
         bool hasLink = !isUnlocked || MissionsModelData.CanGoTo(item.Trace);
         m_GoTo.Visible = isUnfinished && hasLink;
         m_GoTo.SetLockReason(isUnlocked ? null : GoToRequirement);

@@ -65,8 +65,7 @@ public sealed partial class MissionsModelData
     /// <summary>Marks a mission as claimed and shows its rewards.</summary>
     private void FinishMission(MissionsDataItem mission)
     {
-        // If this was a step of an achievement, the next step may already have taken its place in the list. Only the claimed step
-        // changes its status here.
+        // If this was a step of an achievement, the list may already contain the next step, whose status stays the same.
         mission.Status = Claimed;
         if (mission.missionsType == MissionType.Alliance)
             AllianceMissionsList.RemoveAll(item => item.missions.missionId == mission.missions.missionId);

@@ -50,7 +50,7 @@ namespace MissionsUI
             m_Text.Text = chapter.Describe;
             ShowRewards(chapter);
 
-            // Turn the page when a new chapter begins. When the screen opens, this animation runs automatically.
+            // Turn the page when a new chapter begins. When the screen opens, the page turns automatically.
             bool isNewChapter = _chapter != 0 && _chapter != chapter.ID;
             if (isNewChapter) m_open.Play();
             _chapter = chapter.ID;

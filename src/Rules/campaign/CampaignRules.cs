@@ -24,7 +24,7 @@ public static class CampaignRules
     public static NewSceneDungeonListConfig? FindDungeon(ConfigDataMgr config, int dungeonId) =>
         GetDungeons(config).FirstOrDefault(dungeon => dungeon.DungeonID == dungeonId);
 
-    /// <summary>Returns the nodes of a dungeon. The keys are the numbers of the nodes.</summary>
+    /// <summary>Returns the nodes of a dungeon by their number.</summary>
     public static IReadOnlyDictionary<int, NewSceneNodeListConfig> GetNodes(ConfigDataMgr config, int dungeonId) =>
         config.NewSceneNodeListConfigs.Value?[dungeonId] ?? [];
 
@@ -43,7 +43,7 @@ public static class CampaignRules
         return (int)(share * (StarsPerNode * nodeCount));
     }
 
-    /// <summary>Returns the ID of the content of a star chest.</summary>
+    /// <summary>Returns the ID of a star chest's content.</summary>
     /// <param name="chest">Number of the chest, from 1 to 3.</param>
     public static int GetStarChestId(NewSceneDungeonListConfig dungeon, int chest)
     {

@@ -68,7 +68,7 @@ public enum MissionType { Daily = 1, Achievement = 2, Alliance = 3, Story = 4 }
 /// <summary>Status of a mission.</summary>
 public enum MissionStatus { Available = 1, InProgress = 2, Completed = 3, Claimed = 4 }
 
-/// <summary>Calculations about missions, for both client and server.</summary>
+/// <summary>Mission calculations shared by client and server.</summary>
 public static class MissionUtil
 {
     /// <summary>Returns the price in diamonds for finishing an alliance mission instantly.</summary>

@@ -120,8 +120,7 @@ public sealed class CampaignMap : MapScene
 
         var region = new Region(chapter, land, markers, UI_Chapter.CreateInstance());
         int index = _regions.Count;
-        // Chapters can also be opened by clicking their title, because that's what the tutorial does. Players usually tap the
-        // land.
+        // Players usually tap the land to open a chapter, but the tutorial taps the title.
         region.View.Clicked.Set(() => EnterIfUnlocked(index, onEnter));
         _regions.Add(region);
         Camera.Add(region.View);

@@ -15,7 +15,7 @@ public partial class UI_Chapter
         m_Lock.Visible = !chapter.unlocked;
         m_Flag.Visible = isFarthest;
         m_Title.m_titleBtn.Visible = m_Title.m_titleSort.Visible = chapter.unlocked;
-        // While this button is disabled, the chapter's number has a different background, which marks the farthest chapter.
+        // Disabling this button gives the chapter's number a different background, which marks the farthest chapter.
         m_Title.m_titleBtn.Enabled = !isFarthest;
         m_Title.m_titleSort.Text = $"{chapter.config.Sort}";
         m_Title.m_titleName.Text = chapter.unlocked ? name : $"{chapter.config.Sort}.{name}";

@@ -6,9 +6,7 @@ namespace PVE;
 /// <summary>Buttons for the dungeons of the open chapter, placed on the map.</summary>
 public partial class UI_DungeonListPanel
 {
-    /// <summary>
-    /// The point of a button that's placed exactly on the dungeon's position. It's measured from the button's top left corner.
-    /// </summary>
+    /// <summary>Offset from a button's top left corner to the point that marks the dungeon's position on the map.</summary>
     private static readonly Vector2 AnchorPoint = new(68, 126);
 
     private List<Dungeon> _dungeons = [];

@@ -44,7 +44,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
     /// <summary>Loads the map while clouds cover the screen.</summary>
     protected override void StartUpdateView()
     {
-        // If the player comes from somewhere else, the map only appears once the clouds cover the screen.
+        // If the player comes from a different place, hide the map until the clouds cover the screen.
         if (GameSceneMgr.CurState != GameSceneState.AtPve) panel.Visible = false;
 
         int chapterId = GetStructParam("chapterId", -1);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace PVE;
 
-/// <summary>A node in the list of a dungeon's nodes.</summary>
+/// <summary>A node in a dungeon's node list.</summary>
 public partial class UI_Node
 {
     /// <summary>
@@ -69,7 +69,7 @@ public partial class UI_Node
         if (monsters.Count == 0) return;
 
         m_Boss.Refresh(index: 0, monsters);
-        // The node has its own icon for bosses.
+        // m_Grade already marks nodes with a boss.
         m_Boss.m_BossIcon.Visible = false;
         m_MonsterName.Text = ConfigDataMgr.Instance.GetConfigName4ItemId(monsters[0].MonsterID);
     }

@@ -39,7 +39,7 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
     protected override void StartUpdateView()
     {
         FightSetup? fight = GetClassParam<FightSetup>("target");
-        // This stays set until the screen is closed, even if the player follows a link to a different fight.
+        // Don't reset this for other fights, because closing the screen has to return to the trial.
         if (fight?.Source == EMFightSource.DailyCopy) _isFromTrial = true;
 
         if (fight == null || fight == _fight)

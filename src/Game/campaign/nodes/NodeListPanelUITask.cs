@@ -32,7 +32,7 @@ public sealed class NodeListPanelUITask(string name) : PanelTask<UI_NodeListPane
     protected override void Close()
     {
         base.Close();
-        // Opening the dungeon has hidden these buttons and the dungeons on the map.
+        // Show the navigation buttons and the map's dungeons again, which were hidden while the node list was open.
         UIManager.Instance.MainUITask?.ShowHideCityBtn(bShow: true, bossbtn: true);
         var mapScreen = UIManager.Instance.GetTaskBaseByName(ComDef.PVEUITask) as PVEUITask;
         mapScreen?.TogglePanel(true);

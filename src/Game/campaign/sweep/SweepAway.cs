@@ -113,7 +113,7 @@ public partial class UI_SweepAway
             EventManager.Brocast(EventNameConstant.EventOnUpdatePlayerLvSpecial, level, levelBeforeSweeps);
     }
 
-    /// <summary>Updates the number of tracked items that the player has, so that the next sweep continues from there.</summary>
+    /// <summary>Adds the loot to the stored amount of the tracked item, so that the next sweep continues from there.</summary>
     private void AddLootToTrackedItem()
     {
         if (TrackedItem is not { } tracked) return;

@@ -64,10 +64,10 @@ namespace PVE
             ShowCost(text, cost, Player.SweepTickets);
         }
 
-        /// <summary>
-        /// Shows how much vigor sweeps cost. The icon and the text move to the horizontal position of the given control, which
-        /// depends on whether the number of tickets is shown next to them.
-        /// </summary>
+        /// <summary>Shows how much vigor sweeps cost.</summary>
+        /// <param name="position">
+        /// Control that marks where the icon belongs, which depends on whether the number of tickets is shown, too.
+        /// </param>
         private static void ShowVigorCost(Node icon, Text text, int cost, Node position)
         {
             ShowCost(text, cost, Vigor);

@@ -9,7 +9,7 @@ namespace VelkGame
         private readonly Node _gateLayer = new();
         private readonly Action<DailyCopyData2> _onEnter;
 
-        /// <summary>Whether the player has entered a trial. The gates are hidden meanwhile.</summary>
+        /// <summary>Whether the player has entered a trial, which hides the gates.</summary>
         private bool _isInside;
 
         /// <param name="onEnter">Called when the player taps the gate of a trial.</param>
@@ -97,10 +97,7 @@ namespace UIPrefab
     {
         private const double FadeSeconds = 0.8;
 
-        /// <summary>
-        /// The point of the control that's placed exactly on the gate's position. It's measured from the control's top left
-        /// corner.
-        /// </summary>
+        /// <summary>Offset from the control's top left corner to the point that marks the gate's position on the map.</summary>
         private static readonly Vector2 AnchorPoint = new(106, 152);
 
         private Tween? _fade;

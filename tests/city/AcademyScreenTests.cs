@@ -170,7 +170,7 @@ public sealed class AcademyScreenTests : CityScreens
 
     private static string GetState(int position) => GetItem(position).m_state.SelectedPage;
 
-    /// <summary>Taps a technology of the military tree.</summary>
+    /// <summary>Taps a technology in the military tree.</summary>
     private static void Tap(int position) => GetItem(position).Press();
 
     private UI_UIPanelTechResearchingPopup OpenCurrentResearch()

@@ -93,6 +93,6 @@ public sealed class CameraMoverTests : IDisposable
         Assert.Equal(_camera.Position, nextCamera.Position);
     }
 
-    /// <summary>Returns the position on the map that's shown at this horizontal position on the canvas.</summary>
+    /// <summary>Converts an x coordinate on the canvas to one on the map.</summary>
     private float GetMapX(float canvasX) => _camera.ToWorldAtDepth(new Vector2(canvasX, 700), -_camera.Position.Z).X;
 }

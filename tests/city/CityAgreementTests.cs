@@ -9,7 +9,8 @@ namespace VelkGame.Tests;
 public sealed class CityAgreementTests : IDisposable
 {
     /// <summary>
-    /// Allowed difference in seconds. The server finishes jobs slightly early, and the client counts whole seconds.
+    /// Allowed difference between client and server, in seconds. The server finishes jobs slightly early, and the client counts
+    /// whole seconds.
     /// </summary>
     private const int Tolerance = 5;
 
@@ -55,7 +56,7 @@ public sealed class CityAgreementTests : IDisposable
     [Theory]
     [InlineData(19, false)]
     [InlineData(27, true)]
-    public void Client_and_server_agree_after_every_action(int seed, bool omitsRedundantData)
+    public void Client_and_server_agree_on_the_city_after_every_action(int seed, bool omitsRedundantData)
     {
         _random = new Random(seed);
         if (omitsRedundantData) _game.Online.Server.Faults.EditReply = RemoveRedundantData;
@@ -81,7 +82,7 @@ public sealed class CityAgreementTests : IDisposable
     private static bool GivesVipExp(int item) =>
         ConfigDataMgr.Instance.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item);
 
-    /// <summary>Does something that's possible at the moment, and returns a description of it.</summary>
+    /// <summary>Performs a random action that's currently possible, and returns its description.</summary>
     private string DoRandomAction()
     {
         BuildingData building = Pick(City.m_BuildingDataDic.Values);

@@ -183,7 +183,7 @@ public sealed class CityButtonTests : CityScreens
         Model.UpdateBuildingTime();
         Model.UpdateResearchTime();
         WaitUntil(() => GetReductions().All(seconds => seconds > 0));
-        // The clocks of server and client may differ by a second, and some time has passed.
+        // The clocks of server and client may differ by a second, and the jobs have continued in the meantime.
         Assert.All(GetReductions(), seconds => Assert.InRange(seconds, help - 1, help + 2));
 
         IEnumerable<int> GetReductions() =>

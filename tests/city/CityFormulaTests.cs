@@ -60,7 +60,7 @@ public sealed class CityFormulaTests
     [InlineData(1, 59, 60)]
     [InlineData(2, 0, 86400)]
     [InlineData(14, 0, 43200)]
-    public void Market_resets_at_two_in_the_morning(int hour, int minute, int seconds) =>
+    public void Daily_market_limit_resets_at_two_in_the_morning(int hour, int minute, int seconds) =>
         Assert.Equal(seconds, CityRules.GetSecondsToMarketReset(new DateTime(2026, 6, 17, hour, minute, 0)));
 
     /// <param name="available">The player's items: "60x10" stands for ten items that save 60 seconds each.</param>
@@ -88,6 +88,6 @@ public sealed class CityFormulaTests
     }
 
     [Fact]
-    public void Player_can_select_enough_items_to_exceed_the_remaining_time() =>
+    public void Player_can_select_enough_speed_up_items_to_exceed_the_remaining_time() =>
         Assert.Equal(3, SpeedUpAdvice.GetMaxUsefulCount(seconds: 600, secondsPerItem: 300));
 }

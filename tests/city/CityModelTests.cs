@@ -230,7 +230,7 @@ public sealed class CityModelTests : IDisposable
     [Fact]
     public void Suggested_building_can_be_upgraded_right_away()
     {
-        // Without the castle and the warehouse, only the camp is left, because all other buildings are locked.
+        // Once the castle and the warehouse are at their maximum level, the camp is the only unlocked building left to upgrade.
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
         Castle.m_Level = Castle.m_TopLevel;
         City.m_WarehouseData!.m_Level = City.m_WarehouseData.m_TopLevel;
@@ -360,7 +360,7 @@ public sealed class CityModelTests : IDisposable
         return plot.m_BuildingData;
     }
 
-    /// <summary>Starts to build a farm and a mine without waiting for the first reply.</summary>
+    /// <summary>Starts building a farm and a mine in quick succession, without waiting for the server's first reply.</summary>
     private void StartFarmAndMine()
     {
         Model.OnClickStartBuild(City.GetAreaByAddress(FirstPlot)!, EMBuildingType.Farmland);

@@ -119,7 +119,9 @@ public sealed class CityOutputTests : CityScreens
         static string? GetIcon(CURRENCY_TYPE currency) => ConfigDataMgr.Instance.GetItemIconByID((int)currency);
     }
 
-    /// <summary>Collects from a building with its bubble, checks the message, and returns the amount.</summary>
+    /// <summary>
+    /// Collects a building's output by tapping the bubble above it, checks the message, and returns the amount.
+    /// </summary>
     private int Collect(BuildingData building, CURRENCY_TYPE currency)
     {
         int before = PlayerContext.Instance.GetCurrencyNumById(currency);

@@ -190,7 +190,7 @@ public sealed class CityPriceTests : CityScreens
         where row.m_Requirement.Text.Contains('/')
         select $"{row.m_Name.Text} {row.m_Requirement.Text.Split('/')[1]}, ");
 
-    /// <summary>Finishes a job after half of its time, and checks the countdown and the price.</summary>
+    /// <summary>Finishes a job for diamonds after half of its time has passed, and checks the countdown and the price.</summary>
     private void CheckFinishPrice(BuildingData building)
     {
         TimedJob job = building.CurrentJob!;

@@ -172,7 +172,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Pictures_disappear_when_a_building_or_preview_leaves_its_plot()
+    public void Plot_looks_empty_again_after_a_building_or_preview_has_left_it()
     {
         AreaItem plot = GetPlot(FirstPlot);
         BuildingItem mine = View.FindItem(Mine)!;
@@ -228,7 +228,7 @@ public sealed class CitySceneTests : IDisposable
     }
 
     [Fact]
-    public void Tapping_a_building_or_its_lock_unlocks_it()
+    public void Tapping_a_locked_building_or_its_lock_unlocks_the_building()
     {
         BuildingItem arena = View.FindItem(City.m_ArenaData!)!;
         arena.m_Data.SetLockState(EMBuildingLockState.NeedUnlock);
@@ -335,7 +335,7 @@ public sealed class CitySceneTests : IDisposable
         ShowAndTap(View.FindItem(Mine)!.Area);
         Assert.NotNull(FindRingButton(EMFunctionBtnType.Info));
 
-        // The removal isn't finished either if another upgrade needs the builder.
+        // Needing the builder for an upgrade doesn't finish the removal, either.
         Model.CloseAllItemFunctionBtn();
         Model.GuideTo(new Requirement(EMRequirementType.QueueUsing, 0, "", "", "", IsMet: false, Mine.Job));
         Assert.NotNull(FindRingButton(EMFunctionBtnType.Info));
@@ -388,7 +388,9 @@ public sealed class CitySceneTests : IDisposable
 
     private static Node? FindRingButton(EMFunctionBtnType type) => View.FindDeep("FunctionRing")?.FindDeep(type.ToString());
 
-    /// <summary>Returns the color on the screen at the center of the building that stands on the plot, if there is one.</summary>
+    /// <summary>
+    /// Returns the color that the screen shows at the center of a plot. It depends on whether there's a building on the plot.
+    /// </summary>
     private SKColor GetColor(AreaItem plot)
     {
         App.Step(2);

@@ -7,7 +7,8 @@ using static VelkGame.EMBuildingType;
 namespace VelkGame.Tests;
 
 /// <summary>
-/// The base for tests of the city's buttons and screens. The player has plenty of everything, and most buildings can be upgraded.
+/// Base class for tests of the city's buttons and screens. The player has plenty of everything, and most buildings can be
+/// upgraded.
 /// </summary>
 public abstract class CityScreens : IDisposable
 {
@@ -33,7 +34,7 @@ public abstract class CityScreens : IDisposable
             building.level = building.buildingId == (int)MainCastle ? 6 : 5;
 
         server.Save.City.Technologies[SharpBlades] = 4;
-        // Neighboring technologies have different levels, so that a mix-up would change the results.
+        // Give neighboring technologies different levels, so that mixing them up would change the results.
         for (int place = 1; place <= 15; place++) server.Save.City.Technologies[200 + place] = place % 10 + 1;
 
         foreach (ItemListConfig item in server.Config.ItemListConfigs.Value!.Values)

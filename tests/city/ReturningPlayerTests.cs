@@ -33,7 +33,7 @@ public sealed class ReturningPlayerTests : IDisposable
     }
 
     [Fact]
-    public void Hired_builder_finishes_the_current_job_after_the_rental_period()
+    public void Hired_builder_finishes_the_current_job_even_after_the_rental_period_ends()
     {
         Model.StartCityModule();
         QueueData builder = City.m_QueueDataMgr.GetQueueItemByID(HiredBuilder)!;
@@ -97,7 +97,7 @@ public sealed class ReturningPlayerTests : IDisposable
     {
         Building castle = StartJob(EMBuildingType.MainCastle, secondsLeft: 400);
         castle.status = BUILDING_STATUS.BUILDING_STATUS_UPDATE;
-        // The builder's rental period has ended, but the upgrade of the castle is still in progress.
+        // The builder's rental period has ended, but the castle upgrade is still in progress.
         game.Save.City.Builders.Add(
             new BuildingQueue { queueId = HiredBuilder, instanceId = castle.id, validityTime = game.Now - 5 });
 

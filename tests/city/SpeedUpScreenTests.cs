@@ -35,7 +35,7 @@ public sealed class SpeedUpScreenTests : CityScreens
     }
 
     [Fact]
-    public void Player_can_select_more_of_an_item_after_looking_at_another_one()
+    public void Player_can_select_more_of_a_speed_up_item_after_looking_at_another_one()
     {
         _screen.m_btnAdd.Press();
         int selected = Array.FindIndex(Items, item => item.m_Mark.Visible);

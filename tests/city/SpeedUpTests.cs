@@ -48,7 +48,7 @@ public sealed class SpeedUpTests : CityScreens
     }
 
     [Fact]
-    public void Suggested_speed_up_items_are_kept_if_they_are_no_longer_needed()
+    public void Suggested_speed_up_items_are_not_used_if_they_are_no_longer_needed()
     {
         BuildingData warehouse = City.m_WarehouseData!;
         UI_Canvas_ItemSpeedUp screen = OpenSpeedUpScreen(warehouse);

@@ -23,7 +23,9 @@ public sealed class TechnologyTests
         city => city.ProtectedStorageBonus,
     ];
 
-    /// <summary>Both the technologies and <see cref="Bonuses"/> are in the order of the technology tree.</summary>
+    /// <summary>
+    /// <see cref="Bonuses"/> has the same order as the technologies, so each one must only improve the bonus at its own index.
+    /// </summary>
     [Fact]
     public void Each_technology_improves_only_what_its_description_says()
     {

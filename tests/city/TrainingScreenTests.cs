@@ -47,7 +47,7 @@ public sealed class TrainingScreenTests : CityScreens
     }
 
     [Fact]
-    public void Tutorial_finds_the_current_unit_and_its_buttons()
+    public void Tutorial_finds_the_Train_button_and_the_unit_in_training()
     {
         var task = (UITaskBase)UIManager.Instance.GetTaskBaseByName(ComDef.TrainingUITask)!;
         Assert.Same(_firstUnit.m_Train, task.GetUIByFunc("IdxItemByName", "0;Train"));

@@ -26,10 +26,10 @@ public abstract class MapCamera : Node
 {
     private const float GlideFactor = 6, ZoomSpeed = 20;
 
-    /// <summary>Minimum distance on the canvas before a touch counts as a drag.</summary>
+    /// <summary>How far a finger has to move before a touch counts as a drag, in canvas units.</summary>
     private const float MinDragDistance = 1;
 
-    /// <summary>Distance on the ground from the camera to the center of its view, per unit of height.</summary>
+    /// <summary>Horizontal distance from the camera to the center of its view, divided by the camera's height.</summary>
     internal const float CenterDistance = 0.4663f;
 
     private readonly MapLimits _limits;
@@ -162,7 +162,7 @@ public abstract class MapCamera : Node
         _currentHeight = Distance = height;
     }
 
-    /// <summary>Moves the camera smoothly up or down to a height.</summary>
+    /// <summary>Smoothly raises or lowers the camera to the given height.</summary>
     protected void AnimateHeight(float height)
     {
         Distance = height;
@@ -220,7 +220,9 @@ public abstract class MapCamera : Node
         _currentTouch = touch.Position;
     }
 
-    /// <summary>Returns whether the finger hasn't moved since the last frame, or not far enough to start a drag.</summary>
+    /// <summary>
+    /// Returns whether the finger hasn't moved since the last frame, or hasn't moved far enough to start a drag.
+    /// </summary>
     private bool IsFingerResting(Vector2 finger)
     {
         bool isDragging = _touchState == NewTouchStatus.Moving;

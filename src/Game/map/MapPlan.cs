@@ -19,7 +19,7 @@ public sealed record MapPlan(
         return JsonSerializer.Deserialize<MapPlan>(File.ReadAllText(file), JsonSerializerOptions.Web)!;
     }
 
-    /// <summary>A picture and the ground that it covers.</summary>
+    /// <summary>A picture of the ground, and the area that it covers.</summary>
     public sealed record Ground(string Picture, float Left, float Right, float Far, float Near)
     {
         public SKRect Land => new(Left, Far, Right, Near);
@@ -30,7 +30,7 @@ public sealed record MapPlan(
     /// </summary>
     public sealed record View(float Far, float Near, float Left, float Right, float Bottom, float Top, float Seconds)
     {
-        // Distances on the ground from the camera to the edges of its view, per unit of the camera's height. The distance to each
+        // Horizontal distances from the camera to the edges of its view, divided by the camera's height. The distance to each
         // side is measured at the far edge.
         private const float SideDistance = 0.49f, FarDistance = 1.428f, NearDistance = -0.0875f;
 
@@ -41,7 +41,7 @@ public sealed record MapPlan(
         {
             get
             {
-                // The camera is nearer to the viewer than the center of its view.
+                // The plan limits the center of the view, but the camera itself is nearer to the viewer.
                 var highX = new Vector2(Left, Right);
                 Vector2 highZ = new Vector2(Bottom, Top) - new Vector2(MapCamera.CenterDistance * Far);
 

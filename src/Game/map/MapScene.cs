@@ -34,7 +34,7 @@ public abstract class MapScene : Scene
         Scope.OnEnd(() => App.Current.Updating -= HideDuringFights);
     }
 
-    /// <summary>Whether everything can be drawn.</summary>
+    /// <summary>Whether the visible part of the map has been loaded and can be drawn.</summary>
     public bool Ready => _grounds.TrueForAll(ground => ground.Ready);
 
     public PVECamera Camera { get; }

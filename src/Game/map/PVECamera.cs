@@ -16,7 +16,7 @@ public sealed class PVECamera : MapCamera
         LookAt(default);
     }
 
-    /// <summary>Raised for each tap with the point on the ground.</summary>
+    /// <summary>Raised for each tap, with the tapped point on the ground.</summary>
     public event Action<Vector3>? Tapped;
 
     private Vector3 CenterPoint => WorldCamera.ToGround(new Vector2(App.CanvasWidth, App.CanvasHeight) / 2);

@@ -28,7 +28,7 @@ public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyL
         ResearchCost = 20,
     }
 
-    /// <summary>Maximum number of seconds left at which players can finish a construction job for free.</summary>
+    /// <summary>How many seconds before its end a construction job becomes free to finish.</summary>
     public int FreeTime => vip?.CityBuildingFreeTime ?? 0;
 
     public float BuildingTimeReduction => GetReduction(Property.BuildingTime);
@@ -36,10 +36,10 @@ public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyL
     public float ResearchTimeReduction => GetReduction(Property.ResearchTime) + (vip?.TechStudySpeedAdd ?? 0) / VipUnit;
     public float ResearchCostReduction => GetReduction(Property.ResearchCost);
 
-    /// <summary>Additional capacity of the warehouse.</summary>
+    /// <summary>Bonus to the warehouse's capacity: 0.1 for 10%.</summary>
     public float StorageBonus => GetEffect(Property.Storage);
 
-    /// <summary>Additional part of the warehouse's capacity that's protected from attackers.</summary>
+    /// <summary>Additional share of the warehouse's capacity that's protected from attackers: 0.1 for 10%.</summary>
     public float ProtectedStorageBonus => GetEffect(Property.ProtectedStorage);
 
     public float GetTrainingTimeReduction(EMBuildingType camp) => camp switch
@@ -58,7 +58,7 @@ public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyL
         _ => 0,
     };
 
-    /// <summary>Returns the additional output of a type of building, as a fraction.</summary>
+    /// <summary>Returns the output bonus of a type of building: 0.1 for 10%.</summary>
     public float GetOutputBonus(EMBuildingType type) => type switch
     {
         EMBuildingType.Farmland => GetEffect(Property.FarmOutput) + (vip?.CroplandOutputAdd ?? 0) / VipUnit,
@@ -66,7 +66,7 @@ public sealed class CityBonuses(ConfigDataMgr config, Func<int, int> technologyL
         _ => 0,
     };
 
-    /// <summary>Returns the additional capacity of a type of building, as a fraction.</summary>
+    /// <summary>Returns the capacity bonus of a type of building: 0.1 for 10%.</summary>
     public float GetCapacityBonus(EMBuildingType type) => type switch
     {
         EMBuildingType.Farmland => GetEffect(Property.FarmCapacity),

@@ -101,7 +101,9 @@ public static class CityRules
         return (int)Math.Min(produced, capacity);
     }
 
-    /// <summary>Returns how long a building would need for the same output without a bonus or boost.</summary>
+    /// <summary>
+    /// Returns how long the building would need without a bonus or boost to produce as much as it did in the given time.
+    /// </summary>
     /// <param name="bonus">The permanent bonus: 0.1 for 10%.</param>
     private static double GetProductiveSeconds(CityBuildingLevelUpConfig level, float bonus, int seconds, int boostedSeconds)
     {
@@ -127,7 +129,7 @@ public static class CityRules
     public static int GetSecondsToMarketReset(DateTime serverTime)
     {
         const int resetHour = 2;
-        // Until the reset at 02:00, the market's day is still the previous one.
+        // The market's day begins at 02:00 instead of midnight.
         DateTime marketDay = serverTime.AddHours(-resetHour).Date;
         DateTime nextReset = marketDay.AddDays(1).AddHours(resetHour);
         return (int)(nextReset - serverTime).TotalSeconds;

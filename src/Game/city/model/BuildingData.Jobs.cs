@@ -12,8 +12,7 @@ public partial class BuildingData
     public virtual TimedJob? Work => null;
 
     /// <summary>
-    /// Whatever is in progress in the building: the current <see cref="Job"/>, or else the current <see cref="Work"/>; null if
-    /// there's neither.
+    /// The building's current <see cref="Job"/>, or else its current <see cref="Work"/>; null if nothing is in progress.
     /// </summary>
     public TimedJob? CurrentJob => Job ?? Work;
 

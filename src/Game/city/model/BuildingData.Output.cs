@@ -74,7 +74,7 @@ public partial class BuildingData
         int lastCollection = App.Current.Store.GetInt(LastCollectionKey, int.MaxValue);
         if (lastCollection > now)
         {
-            // The last collection isn't known, or the computer's clock has been set back since.
+            // The time of the last collection isn't known, or the computer's clock has been set back since then.
             lastCollection = now;
             App.Current.Store.SetInt(LastCollectionKey, now);
         }

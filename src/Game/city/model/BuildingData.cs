@@ -11,7 +11,7 @@ public partial class BuildingData
 {
     private static CityData City => PlayerContext.Instance.cityData;
 
-    /// <summary>ID on the server.</summary>
+    /// <summary>The building's ID on the server.</summary>
     public int m_InstanceID { get; private set; } = -1;
 
     /// <summary>Number of the plot; -1 after the building has been removed.</summary>
@@ -84,7 +84,7 @@ public partial class BuildingData
         OnLockStateChanged();
     }
 
-    /// <summary>Sets the building's plot, but doesn't change the plot's own data. The caller has to do that.</summary>
+    /// <summary>Sets the building's plot. The caller also has to update the plot.</summary>
     public void SetAreaData(AreaData plot)
     {
         m_AreaData = plot;
@@ -188,8 +188,8 @@ public partial class BuildingData
     }
 
     /// <summary>
-    /// Replaces the upgrade button with buttons that speed up the current training or research. An upgrade can't start before
-    /// that has finished.
+    /// Replaces the upgrade button with buttons that speed up the current training or research, which has to finish before an
+    /// upgrade can start.
     /// </summary>
     private protected void ReplaceUpgradeButtonWithSpeedUps(
         List<FunctionBtnData> buttons, EMFunctionBtnType byDiamonds, EMFunctionBtnType byItems)

@@ -10,7 +10,7 @@ public sealed partial class CityData
     public CityBonuses Bonuses =>
         new(ConfigDataMgr.Instance, GetResearchLevelByID, PlayerContext.Instance.vipData.m_CurrLevelConfig);
 
-    /// <summary>Maximum number of seconds left at which players can finish a construction job for free.</summary>
+    /// <summary>How many seconds before its end a construction job becomes free to finish.</summary>
     public int FreeTime => Bonuses.FreeTime;
 
     public float m_TotalBuildingTimeReduceRate => Bonuses.BuildingTimeReduction;
@@ -41,7 +41,7 @@ public sealed partial class CityData
     /// <summary>Updates the levels of technologies that are in the server's list.</summary>
     public void SaveResearchData(List<Science> levels)
     {
-        // The levels may arrive before the other data of the city, so the technologies may not exist yet.
+        // The levels may arrive before the rest of the city's data, so the technologies may not exist yet.
         InitConfigSetting();
         foreach (Science science in levels)
         {

@@ -129,8 +129,8 @@ public sealed partial class CityData
         CityRules.BasePopulationLimit + GetBuildingsByType(EMBuildingType.Citizenhouse).Sum(house => house.m_CurrContainment);
 
     /// <summary>
-    /// Returns the building to upgrade next, or null if nothing can be upgraded. Suggests an upgrade without any benefit only if
-    /// there's no other.
+    /// Returns the building to upgrade next, or null if nothing can be upgraded. Upgrades without any benefit are only suggested
+    /// if there are no others.
     /// </summary>
     public BuildingData? GetSuggestUpgradeBuilding()
     {

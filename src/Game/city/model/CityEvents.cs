@@ -4,7 +4,7 @@ namespace VelkGame;
 public static class CityEvents
 {
     /// <summary>
-    /// Raised when a building's plot, level, job or contents have changed. If it no longer has a plot, it has been removed.
+    /// Raised when a building's plot, level, job or contents have changed. After the building's removal, it has no plot.
     /// </summary>
     public static readonly GameEvent<BuildingData> BuildingChanged = new();
 

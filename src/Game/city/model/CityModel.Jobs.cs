@@ -161,7 +161,7 @@ public sealed partial class CityModel
             StartJob(building, EMPropSpeedupType.Building, total: seconds, rest: seconds);
         }
 
-        // Even for instant construction, the event for its start comes before the one for its end.
+        // Report the start of construction before its end, even if construction is instant.
         EventManager.Brocast(EventNameConstant.EventBuildBuilding, area.m_AddressNumber);
         if (instantly) OnBuildFinish(building);
     }

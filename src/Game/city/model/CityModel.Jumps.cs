@@ -59,14 +59,14 @@ public sealed partial class CityModel
         return true;
     }
 
-    /// <summary>Zooms in on a plot. Then opens the construction screen, and shows a preview of the building.</summary>
+    /// <summary>Zooms in on a plot, then opens the construction screen and shows a preview of the building.</summary>
     private void ZoomInAndPreview(BuildCameraController camera, AreaItem plot, EMBuildingType type)
     {
         camera.MoveInArea(plot, PlotOffset, callback: OpenPreview);
 
         void OpenPreview()
         {
-            // The camera is already there. This call makes it move there again when the player returns to the screen later.
+            // The camera is already at the plot. This call moves it back there when the player returns to the screen later.
             MoveCameraForScreen(ComDef.CreateBuildingUITask, () => camera.MoveInArea(plot, PlotOffset));
             Open(ComDef.CreateBuildingUITask, push: true, ("OpenPanelWithBuilding", type), ("Area", plot.m_Area));
             plot.PreViewBuilding(type);
@@ -131,7 +131,7 @@ public sealed partial class CityModel
     public void OpenGetItem(ItemListConfig item) =>
         Open(ComDef.GetItemUITask, push: false, ("Open", item), ("Type", EMGetItemChannel.SpeedUp), ("Need", -1));
 
-    /// <summary>Lets the player finish a construction for free until a tutorial step is over.</summary>
+    /// <summary>Lets the player finish a construction job for free until a tutorial step is over.</summary>
     public void ForceBuildSpeedUp(int instanceId, Scope tutorialStep) => AllowFreeFinish(instanceId, tutorialStep);
 
     /// <summary>Lets the player finish an upgrade for free until a tutorial step is over.</summary>
@@ -174,7 +174,7 @@ public sealed partial class CityModel
             App.Current.After(UpgradeScreenDelay, () => OnClickOpenUpgrade(building), item.Scope);
     }
 
-    /// <summary>Shows a button that finishes a building's job for free, until a tutorial step is over.</summary>
+    /// <summary>For the duration of a tutorial step, shows a button that finishes a building's job for free.</summary>
     private void AllowFreeFinish(int instanceId, Scope tutorialStep)
     {
         BuildingData? building = City.GetBuildingDataByInstanceID(instanceId);

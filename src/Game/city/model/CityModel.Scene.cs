@@ -277,7 +277,7 @@ public sealed partial class CityModel
     }
 
     /// <summary>
-    /// Moves the camera back to the building or plot that a screen shows, when the player returns to that screen.
+    /// When the player returns to a screen, moves the camera back to the building or plot that the screen shows.
     /// </summary>
     public void RestoreCameraForScreen(string screen)
     {

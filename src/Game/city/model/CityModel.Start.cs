@@ -42,9 +42,11 @@ public sealed partial class CityModel
         RestoreWork(building, record, total, rest, now);
     }
 
-    /// <summary>Restores what only one type of building does, such as training or research.</summary>
+    /// <summary>
+    /// Restores what's specific to a type of building: training, research, the market's daily limit or a cooldown.
+    /// </summary>
     /// <param name="total">Duration of the training or research, in seconds.</param>
-    /// <param name="rest">Seconds left of the training or research.</param>
+    /// <param name="rest">Seconds until the training or research is finished.</param>
     private static void RestoreWork(BuildingData building, Building record, int total, int rest, int now)
     {
         switch (building)
@@ -56,7 +58,7 @@ public sealed partial class CityModel
                 RestoreResearch(academy, record, total, rest);
                 break;
             case MarketData market:
-                // On the market's record, this is the amount that the player has already bought today.
+                // For the market, workCount is the amount that the player has already bought today.
                 market.StartDay(received: record.workCount);
                 break;
             case AdvBuildingData stage when record.endWork > now:
@@ -138,7 +140,7 @@ public sealed partial class CityModel
         ShowPopupNowOrLater(isPlayerWaiting, () => TipsUtil.OpenBuildingLvUp(building));
     }
 
-    /// <summary>Shows a pop-up right away, or else when the player returns to the main screen.</summary>
+    /// <summary>Shows a pop-up right away, or as soon as the player returns to the main screen.</summary>
     private static void ShowPopupNowOrLater(bool showNow, ActionShowUI popup)
     {
         if (showNow) popup();

@@ -52,7 +52,7 @@ public sealed partial class CityModel
             return;
         }
 
-        // The price falls as time passes, so the pop-up keeps updating its question. It closes when there's no price anymore.
+        // The price falls as time passes, so the pop-up keeps updating its question. It closes when there's nothing left to pay.
         PopUpUtil.OpenCityPopUp(
             title: "", Localize(question, price), Texts.Ok, onConfirm, Texts.Cancel, getCurrentMsg: GetCurrentQuestion);
 

@@ -4,7 +4,7 @@ public static partial class CityUtilClient
 {
     private const int HeroAttribute = 1;
 
-    /// <summary>Whether the effect of a technology is an amount or a rate.</summary>
+    /// <summary>The formats of a technology's effect: an amount, such as 120, or a rate, such as 5%.</summary>
     private const int Amount = 0, Rate = 1;
 
     extension(CityUtil)

@@ -2,7 +2,7 @@ namespace VelkGame;
 
 public static partial class ComDef
 {
-    /// <summary>Events of the city. Most of them pass the ID of a building.</summary>
+    /// <summary>City events. Most of them pass a building's ID.</summary>
     public static class EMCityEventType
     {
         public static readonly GameEvent<int> IsInEnlarge = new();

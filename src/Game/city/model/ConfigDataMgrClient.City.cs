@@ -7,7 +7,7 @@ public static partial class ConfigDataMgrClient
 
     extension(ConfigDataMgr tables)
     {
-        /// <summary>Returns how many buildings of each type the castle allows, by type.</summary>
+        /// <summary>Returns how many buildings the castle's level allows, by building type.</summary>
         public Dictionary<int, int> GetLimitBuildingNum() => tables.GetLimitBuildingNum(City.m_MainCastleData?.m_Level ?? 0);
 
         /// <summary>

@@ -86,7 +86,7 @@ public sealed class QueueDataMgr
         }
     }
 
-    /// <summary>Unlocks a builder, unless the time for which the player has hired them is over.</summary>
+    /// <summary>Unlocks a hired builder, unless the rental period is over.</summary>
     private static void UnlockIfStillAvailable(QueueData builder, BuildingQueue record)
     {
         int secondsLeft = (int)(record.validityTime - EngineUtil.GetServerTime());

@@ -71,7 +71,7 @@ public sealed record Requirement(
     }
 
     /// <summary>
-    /// Returns a requirement for the level of a technology. If the technology isn't in the tables, the requirement is never met.
+    /// Returns a requirement for a technology's level. If the technology isn't in the tables, the requirement is never met.
     /// </summary>
     private static Requirement CreateForTechnology(int id, int level)
     {

@@ -10,8 +10,8 @@ public static class SpeedUpAdvice
         seconds < 1 ? 0 : GetCountToExceed(seconds, secondsPerItem);
 
     /// <summary>
-    /// Returns which items to use, and how many of each. If the player has enough items, they save more than the remaining time.
-    /// Items that save the least time are used first.
+    /// Returns which items to use, and how many of each. Adds items until they save more than the remaining time, or until the
+    /// player has none left. Items that save the least time are used first.
     /// </summary>
     /// <param name="seconds">Remaining time of the job.</param>
     /// <param name="getSeconds">Returns how many seconds an item saves.</param>
@@ -38,7 +38,7 @@ public static class SpeedUpAdvice
         return chosen;
     }
 
-    /// <summary>Removes items that aren't needed to finish the job, beginning with the largest.</summary>
+    /// <summary>Removes items that aren't needed to finish the job, beginning with those that save the most time.</summary>
     private static void PutBackUnnecessaryItems<T>(
         List<(T Item, int Count)> chosen, int wastedSeconds, Func<T, int> getSeconds)
     {

@@ -6,7 +6,7 @@ namespace VelkGame;
 /// <param name="Location">The building in which the job takes place.</param>
 /// <param name="Name">What is being trained or researched; empty for construction.</param>
 /// <param name="Total">Duration in seconds.</param>
-/// <param name="FreeTime">Maximum number of seconds left at which players can finish the job for free.</param>
+/// <param name="FreeTime">How many seconds before its end the job becomes free to finish.</param>
 /// <param name="PriceAt">
 /// Returns the price in diamonds for finishing the job instantly when it has the given number of seconds left.
 /// </param>

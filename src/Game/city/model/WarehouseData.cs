@@ -10,7 +10,7 @@ public sealed class WarehouseData : BuildingData
     /// <summary>Capacity for each resource at the current level, without bonuses.</summary>
     public int m_ResourcesContainmentLimit { get; private set; }
 
-    /// <summary>Part of the capacity that's protected from attackers, as a fraction.</summary>
+    /// <summary>Share of the capacity that's protected from attackers: 0.1 for 10%.</summary>
     public float m_ProtectRate { get; private set; }
 
     public int m_PopulationContainmentLimit => City.GetPopulationLimit();

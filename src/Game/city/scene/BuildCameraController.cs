@@ -43,7 +43,7 @@ public sealed class BuildCameraController : MapCamera
     /// </summary>
     public event Action<EMCityCameraState>? StateChanged;
 
-    /// <summary>Raised for each tap with the node that was hit, or null for the ground.</summary>
+    /// <summary>Raised for each tap, with the node that was hit, or null for the ground.</summary>
     public event Action<Node?>? Tapped;
 
     protected override bool IsOnTop => IsCityOnTop;
@@ -67,7 +67,7 @@ public sealed class BuildCameraController : MapCamera
         ZoomInOn(building.GroundCenter, building.m_ObserveHeight, distance: 40, callback: null);
 
     /// <summary>Zooms in on a plot.</summary>
-    /// <param name="distance">Distance of the plot above the center of the screen, in world units.</param>
+    /// <param name="distance">How far above the center of the screen the plot appears, in world units.</param>
     public void MoveInArea(AreaItem plot, float distance, Action? callback = null) =>
         ZoomInOn(plot.GroundCenter, plot.m_ObserveHeight, distance, callback);
 

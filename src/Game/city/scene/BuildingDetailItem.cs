@@ -5,7 +5,7 @@ namespace VelkGame;
 
 /// <summary>
 /// Shows labels below a building, and bubbles above it that the player can tap. The labels show the building's name and level,
-/// the time left of its current job, or why it's locked. Labels and bubbles have the same size at any camera height.
+/// the time left for its current job, or why it's locked. Labels and bubbles have the same size at any camera height.
 /// </summary>
 public sealed class BuildingDetailItem : Node
 {
@@ -156,7 +156,9 @@ public sealed class BuildingDetailItem : Node
         _parts.m_InUpgrade.Visible = canUpgrade;
     }
 
-    /// <summary>Returns the label that fits the camera's distance; null if both are hidden.</summary>
+    /// <summary>
+    /// Returns which of the two labels to show: the one with the name or the small one. Returns null to hide both.
+    /// </summary>
     private Node? ChooseVisibleLabel()
     {
         if (_item.IsSelected) return _parts.m_NameLvBG;

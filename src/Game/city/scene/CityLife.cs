@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>Creates the objects of the city and the maps. Many of them move, such as flags, boats and flames.</summary>
+/// <summary>Creates the objects in the city and on the maps. Many of them move, such as flags, boats and flames.</summary>
 public static class CityLife
 {
     private static readonly Picture Glow = Pictures.Get("flame-glow");
@@ -30,7 +30,7 @@ public static class CityLife
             {
                 string figure = $"portrait-{villagerCount % portraitCount + 1}";
                 villagerCount++;
-                // Distribute the villagers evenly over the way there and back.
+                // Spread the villagers evenly over the round trip.
                 yield return new Villager(figure, path, start: (i + 0.4f) / walk.Walkers);
             }
         }

@@ -13,7 +13,7 @@ public class CityObject(string picture, float x, float z, float scale)
     public float Scale { get; set; } = scale;
     public PictureLook Look { get; set; } = PictureLook.Plain;
 
-    /// <summary>How far the top is shifted to the right, per unit of height.</summary>
+    /// <summary>How far the top of the picture is shifted to the right, per unit of its height.</summary>
     public float Lean { get; set; }
 
     /// <summary>Vertical stretching; 1 is normal. The width shrinks accordingly.</summary>

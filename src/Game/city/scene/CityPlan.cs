@@ -12,7 +12,7 @@ public sealed record CityPlan(
     CityPlan.Plot[] Plots, CityPlan.LockedLand[] Groups, CityPlan.Prop[] Props,
     float[][] Waves, float[][][] Streams, CityPlan.WalkingPath[] Walks)
 {
-    /// <summary>Canvas units per world unit at which a picture with a scale of 1 has its original size.</summary>
+    /// <summary>Pictures with a scale of 1 have their original size when a world unit is this many canvas units long.</summary>
     public const float PictureScale = 4.35f;
 
     public static CityPlan Load()
@@ -21,7 +21,7 @@ public sealed record CityPlan(
         return JsonSerializer.Deserialize<CityPlan>(File.ReadAllText(file), JsonSerializerOptions.Web)!;
     }
 
-    /// <param name="Footprint">Width and depth.</param>
+    /// <param name="Footprint">Width and depth of the plot, in world units.</param>
     public sealed record Plot(string Name, float X, float Z, float Scale, float[] Footprint);
 
     /// <summary>Land that's covered by a shadow until the castle reaches a certain level.</summary>

@@ -39,7 +39,7 @@ public sealed class CityScene : Scene
     }
 
     /// <summary>
-    /// Whether everything can be drawn. The ground takes a moment to load, so wait for this before showing the city.
+    /// Whether the visible part of the city has been loaded and can be drawn. Wait for this before showing the city.
     /// </summary>
     public bool Ready => _ground.Ready;
 }

@@ -17,7 +17,7 @@ public sealed class CityShadow : Node
     private float _fadeOutProgress;
 
     /// <param name="text">Text that says how to unlock the land.</param>
-    /// <param name="light">Transparency of the shadow, from 0 to 1.</param>
+    /// <param name="light">Transparency of the shadow, from 0 (opaque) to 1 (invisible).</param>
     public CityShadow(CityPlan.LockedLand land, string text, SceneCamera camera, float light = 0.3f)
     {
         Name = land.Name;

@@ -27,7 +27,7 @@ public static partial class CityUtilClient
 
         public static float GetBuildingObserveDistanceByType(EMBuildingType type) => ObserveDistance;
 
-        /// <summary>Returns the offset and scale of the smoke.</summary>
+        /// <summary>Returns the offset and scale of a building's smoke.</summary>
         public static List<Vector3> GetSmokeFXPosScaleByType(EMBuildingType type) => type switch
         {
             MainCastle => Effect(0, 0, 0, scale: 10),
@@ -40,7 +40,7 @@ public static partial class CityUtilClient
             _ => Effect(0, 0, 0, scale: 1),
         };
 
-        /// <summary>Returns the offset and scale of the fire.</summary>
+        /// <summary>Returns the offset and scale of the construction effect.</summary>
         public static List<Vector3> GetFireFXPosScaleByType(EMBuildingType type) => type switch
         {
             MainCastle => Effect(0, 0, 10, scale: 4),

@@ -190,7 +190,7 @@ public sealed class CityView : Node
 
         if (item != null && item == Selected)
             CloseOutdatedButtonRing(building);
-        // If the building is new or has moved, the ground of its old and new plots looks different now.
+        // Plots look different with and without a building, so refresh them in case the building is new or has moved.
         foreach (AreaItem other in _areas.Values)
             other.Refresh();
     }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame;
 
-/// <summary>The animated water of the city.</summary>
+/// <summary>The city's animated water.</summary>
 public static class CityWater
 {
     private const float WaveSpacing = 36;

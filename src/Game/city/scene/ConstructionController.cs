@@ -18,13 +18,13 @@ public sealed class ConstructionController : Node
     /// <summary>The current city's controller, or null if there's no city.</summary>
     public static ConstructionController? Instance { get; private set; }
 
-    /// <summary>Whether everything in the city can be drawn.</summary>
+    /// <summary>Whether the visible part of the city has been loaded and can be drawn.</summary>
     public bool Ready => _scene.Ready;
 
     public CityView m_CityView { get; }
     public BuildCameraController m_CameraCtrl { get; }
 
-    /// <summary>The last empty plot that was tapped, if it handles taps itself.</summary>
+    /// <summary>The empty plot that was tapped last, in scenes that handle taps on plots themselves.</summary>
     public ConstructableAreaData? m_currFocusArea { get; private set; }
 
     public void FocusOnArea(ConstructableAreaData plot) => m_currFocusArea = plot;

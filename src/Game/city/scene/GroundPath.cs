@@ -8,7 +8,7 @@ public sealed class GroundPath
     private readonly Vector2[] _points;
     private readonly float[] _distances;
 
-    /// <param name="points">The points as x and z.</param>
+    /// <param name="points">The points of the path, as x and z.</param>
     public GroundPath(float[][] points)
     {
         _points = [.. points.Select(point => new Vector2(point[0], point[1]))];

@@ -13,7 +13,7 @@ public sealed class Villager(string figure, GroundPath path, float start) : City
 
     protected override void Animate(double time)
     {
-        // The villager rests after each way. The rest counts as if it were part of the path.
+        // The villager rests at both ends of the path. Each rest counts as additional distance.
         float oneWay = path.Length + RestDistance;
         float roundTrip = 2 * oneWay;
         float walked = (float)((time * UnitsPerSecond + start * roundTrip) % roundTrip);
@@ -29,7 +29,7 @@ public sealed class Villager(string figure, GroundPath path, float start) : City
         Position = path.GetPoint(isReturning ? path.Length - walked : walked) + hop;
         Lean = 0.07f * step;
 
-        // Look in the direction of the movement.
+        // Face the direction of movement.
         if (!isResting && Position.X != previousX)
             IsMirrored = Position.X < previousX;
     }

@@ -3,7 +3,7 @@ using Common;
 namespace VelkGame;
 
 /// <summary>
-/// Announces the new level of a building or technology. When it closes, the building in the city plays its own animation.
+/// Announces the new level of a building or technology. When the pop-up closes, the building in the city plays its own animation.
 /// </summary>
 [Screen(ComDef.BuildingLvUpPop, Order = 2, Modal = true)]
 public sealed class BuildingLvUpPopUITask(string name) : PanelTask<UI_BuildingUpgrade>(name)

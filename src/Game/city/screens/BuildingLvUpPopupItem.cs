@@ -93,7 +93,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
             CompareNumbers(oldEffect, newEffect, numbers);
     }
 
-    /// <summary>Compares the numbers that an effect consists of. Each number has its own title and format.</summary>
+    /// <summary>Compares the numbers in a building's old and new effect. Each number has its own title and format.</summary>
     private static IEnumerable<BuildingLvUpPopupItem> CompareNumbers(
         string? oldEffect, string? newEffect, (string Title, Func<long, string> Format)[] numbers)
     {

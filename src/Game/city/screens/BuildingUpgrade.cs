@@ -51,7 +51,7 @@ public partial class UI_BuildingUpgrade : IClosablePanel
         StartAnimation(forPlayer: true);
         SoundManager.Instance.Play2DSound("ui-he_levelup");
         UserBase user = PlayerContext.UserBase;
-        // This shows the player's avatar and new level in place of a building.
+        // Show the player's avatar and new level where the panel otherwise shows a building.
         m_BeforeStar.Show(user.Avatar, user.AvatarFrame, afterLevel);
 
         List<Action<UI_PlayerLvUp>> rowActions = [.. GetPlayerRowActions(playerName, beforeLevel, afterLevel)];
@@ -152,7 +152,7 @@ public partial class UI_BuildingUpgrade : IClosablePanel
             yield return row => row.ShowUnlocked(Localize(Texts.NewFeatures), features);
     }
 
-    /// <summary>Returns the total rewards of the levels, as icons with amounts.</summary>
+    /// <summary>Returns the total rewards for reaching the levels, as icons with amounts.</summary>
     private static string DescribeRewards(PlayerLevelUpConfig[] levels)
     {
         IEnumerable<string> rewards =

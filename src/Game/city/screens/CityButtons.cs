@@ -43,7 +43,7 @@ namespace UIPrefab
 
 namespace VelkGame
 {
-    /// <summary>Formats texts that several screens of the city show.</summary>
+    /// <summary>Formats texts that several city screens show.</summary>
     internal static class CityTexts
     {
         private const string UnaffordableColor = "E74036";

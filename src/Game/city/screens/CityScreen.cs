@@ -20,7 +20,7 @@ public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) 
             Model.RestoreCameraForScreen(Name);
     }
 
-    /// <summary>Shows the current state of the city, or closes the screen if it no longer has a purpose.</summary>
+    /// <summary>Shows the current state of the city, or closes the screen if there's nothing left to do on it.</summary>
     public abstract override void Refresh();
 
     /// <summary>Helps the player meet a requirement, for example by selecting the building to upgrade.</summary>

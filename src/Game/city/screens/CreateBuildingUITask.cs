@@ -17,7 +17,7 @@ namespace UIPrefab
             m_Text.Text = $"{ConfigDataMgr.Instance.GetBuildingNameByID((int)type)}   {count}/{limit}";
             m_Image.Icon = ConfigDataMgr.Instance.GetBuildingPrefabNameByID((int)type) ?? "";
 
-            // The limit is 0 until the player can build the first one. That's shown as locked instead.
+            // If the limit is 0, the player can't build the first one yet, so the card shows a lock instead.
             bool isLimitReached = count > 0 && count >= limit;
             m_Limit.Visible = isLimitReached;
             m_Image.Grayed = isLimitReached;
@@ -84,7 +84,7 @@ namespace VelkGame
                 _selectedType = GetStructParam("ChooseBuilding", _selectedType);
             }
 
-            // A link also chooses the plot.
+            // Links also specify the plot.
             _plot = GetClassParam<AreaData>("Area") ?? _plot;
             Refresh();
         }

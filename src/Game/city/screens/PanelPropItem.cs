@@ -23,7 +23,7 @@ public sealed class PanelPropItem(UI_PanelPropItem cell) : CountedItem
         ShowFunction(GetEffectText());
         IsSelected = false;
         cell.m_Count.Visible = true;
-        // The count hasn't changed, but the new cell doesn't show it yet.
+        // This doesn't change the count, but shows it in the cell.
         InitTotalCount(m_TotalCount);
         for (int i = 0; i < cell.m_StarGroup.ChildCount; i++)
             cell.m_StarGroup.ChildAt(i).Visible = i < config.Star;

@@ -69,7 +69,7 @@ public partial class UI_UpgradeRequirementItem
         }
         else if (missing.Job is { NeedsBuilder: true } construction)
         {
-            // The tap has already finished a job that's free to finish, unless it's a removal. Then a builder is available.
+            // Except for removals, the tap has already finished a job that was free to finish, so a builder is available.
             bool isBuilderAvailable = construction.IsFree && construction.Kind != EMPropSpeedupType.Removing;
             if (!isBuilderAvailable)
                 TipsUtil.OpenTips(Texts.BuildersBusy);

@@ -30,7 +30,7 @@ namespace VelkGame
         /// <summary>The job that the screen was opened for, or null if it's finished or can be finished for free.</summary>
         private TimedJob? Job => _building?.CurrentJob is { IsFree: false } job && job.Kind == _kind ? job : null;
 
-        /// <summary>Seconds that the job still needs before it can be finished for free.</summary>
+        /// <summary>Seconds until the job can be finished for free.</summary>
         private int SecondsUntilFree => Job is { } job ? job.SecondsLeft - job.FreeTime : 0;
 
         private int SelectedSeconds => _items.Sum(item => item.m_CurrCount * item.m_Value);

@@ -61,8 +61,8 @@ namespace UIPrefab
     {
         /// <summary>Lists the effect of each level.</summary>
         /// <param name="levels">
-        /// For each level: its number, the format of the effect (0 for a number, otherwise a percentage), the power and the
-        /// effect.
+        /// For each level: its number, the format of its effect (0 for a plain number, otherwise a percentage), its power, and
+        /// the effect itself.
         /// </param>
         internal void Show(ResearchData technology, List<IntIntIntFloat> levels)
         {

@@ -92,7 +92,7 @@ public partial class UI_UIPanelChooseTech
         Tween.To(start, 1, LightUpSeconds, fill => line.Fill = fill).OwnedBy(Scope);
     }
 
-    /// <summary>Returns the node that contains all positions of a tree.</summary>
+    /// <summary>Returns the node that contains all positions of a technology tree.</summary>
     private Node GetTreeNode(EMResearchType tree) => tree == EMResearchType.Military ? m_MilitaryNodeGroup : m_DevelopNodeGroup;
 
     /// <summary>Adds an item to a technology tree for each of its technologies.</summary>

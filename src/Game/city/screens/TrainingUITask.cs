@@ -3,8 +3,8 @@ using UIPrefab;
 namespace VelkGame;
 
 /// <summary>
-/// The screen of the camps for heroes and soldiers. Shows the units that a camp can train, the current training, and how many
-/// units can be collected.
+/// The training screen for heroes and soldiers. Shows the units that a camp can train, the current training, and how many units
+/// can be collected.
 /// </summary>
 [Screen(ComDef.TrainingUITask, ResourceBar = ResourceLabShowType.City)]
 public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>(name)
@@ -173,7 +173,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         ShowCurrencyCosts(unit, panel.m_TrainConfirmResourcesGroup, amount => CityUtil.GetFixedResourcesNum(amount));
     }
 
-    /// <summary>Shows what's missing for another unit.</summary>
+    /// <summary>Shows what the player lacks to train another unit.</summary>
     private void ShowMissingCosts(TrainData unit)
     {
         _dialogUnit = unit;
@@ -183,7 +183,7 @@ public sealed class TrainingUITask(string name) : CityScreen<UI_Canvas_Training>
         ShowCurrencyCosts(unit, panel.m_LackResourcesResourcesGroup, amount => $"{amount}");
     }
 
-    /// <summary>Shows where to get the first thing that's missing for another unit.</summary>
+    /// <summary>Shows where to get the first thing that the player lacks to train another unit.</summary>
     private void OpenMissingItem(TrainData unit)
     {
         CloseDialogs();

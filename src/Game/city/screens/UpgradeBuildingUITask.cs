@@ -121,7 +121,7 @@ namespace VelkGame
             panel.m_txtNextLevelInfo.Text = nextLabel;
             panel.m_txtNextLevelData.Text = nextValue;
 
-            // Some effects have a value, some consist only of words, and some buildings have none.
+            // An effect can have a value or consist only of words. Some buildings have no effect.
             if (nextValue != "")
                 panel.m_gains.SelectedPage = "more";
             else if (nextLabel != "")

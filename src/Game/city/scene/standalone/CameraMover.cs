@@ -64,7 +64,7 @@ public sealed class CameraMover : Node
         Listen(gestures.TouchHeld, controller.onTouchDown);
         Listen(gestures.TouchEnded, controller.onTouchUp);
         Listen(gestures.Pinched, controller.Pinch);
-        // Zooming with the mouse wheel doesn't raise TouchEnded.
+        // Zooming with the mouse wheel raises PinchEnded, but not TouchEnded.
         Listen(gestures.PinchEnded, controller.onTouchUp);
 
         void Listen(Listeners<Gesture> gesture, Action<Gesture> handler)

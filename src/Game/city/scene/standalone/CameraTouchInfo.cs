@@ -16,13 +16,13 @@ public sealed class CameraTouchInfo
     public int maxIdleCount { get; init; } = 5;
 
     /// <summary>
-    /// Fraction of the distance that remains after each frame while the camera springs back to an inner depth limit.
+    /// While the camera springs back to an inner depth limit, this fraction of the distance is left after each frame.
     /// </summary>
     public float zFriction { get; init; } = 0.85f;
 
     /// <summary>
-    /// The outer far limit, the inner far limit, the default depth, the inner near limit and the outer near limit. The camera
-    /// can't go beyond the outer limits, and springs back to the inner ones.
+    /// Camera depths, from far to near: outer limit, inner limit, default, inner limit, outer limit. The camera can't go beyond
+    /// the outer limits, and springs back to the inner ones.
     /// </summary>
     public float[] cameraZ_Area { get; init; } = [-16, -13.5f, -11, -9, -7];
 

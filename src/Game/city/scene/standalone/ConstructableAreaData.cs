@@ -32,7 +32,7 @@ public sealed class ConstructableAreaData
 
     public void RemoveBuilding() => SetBuildingData(null);
 
-    /// <summary>Handles a tap.</summary>
+    /// <summary>Handles a tap on the plot.</summary>
     public void ShowAreaState() => m_actionOnClick?.Invoke();
 
     public void PreViewBuilding(EMBuildingType type) => _plot.PreViewBuilding(type);

@@ -4,7 +4,7 @@ namespace VelkGame;
 
 /// <summary>
 /// Moves a camera that looks straight at a flat map. A drag moves the map and lets it glide on, and a pinch zooms around the
-/// point between the fingers. Beyond the inner depth limits, the camera springs back.
+/// point between the fingers. If the camera is beyond the inner depth limits, it springs back.
 /// </summary>
 public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
 {
@@ -208,7 +208,7 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
     /// <summary>Returns the point of the map that's shown at a point of the canvas.</summary>
     protected Vector3 ToWorld(Vector2 canvasPoint) => camera.ToWorldAtDepth(canvasPoint, -camera.Position.Z);
 
-    /// <summary>Extends the last step to a new end.</summary>
+    /// <summary>Extends the drag's last step to a new end point.</summary>
     private void ExtendStep(Vector2 end)
     {
         _stepEnd = end;
@@ -216,8 +216,8 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
     }
 
     /// <summary>
-    /// Adds the finger's movement since the last frame to the drag. It affects how fast the map glides on after the finger has
-    /// been lifted.
+    /// Adds the finger's last movement to the drag, because it affects how fast the map glides on after the finger has been
+    /// lifted.
     /// </summary>
     /// <param name="release">Where the finger was lifted.</param>
     private void IncludeLastMovement(Vector2 release)
@@ -241,7 +241,7 @@ public class ICameraController(CameraTouchInfo touchInfo, SceneCamera camera)
         return MathF.Acos(Math.Clamp(cosine, -1, 1)) * 180 / MathF.PI;
     }
 
-    /// <summary>Sets the speed of the glide to that of the last step.</summary>
+    /// <summary>Lets the map glide on at the speed of the drag's last step.</summary>
     private void StartGlide()
     {
         Vector3 step = ToWorld(_stepStart) - ToWorld(_stepEnd);

@@ -32,8 +32,8 @@ internal sealed partial class ArtLibrary
     public Drawing? FindDrawing(string name) => _drawings.GetValueOrDefault(name);
 
     /// <summary>
-    /// Returns what an alias stands for: a drawing with an optional color, such as "orb red", or a box style followed by the text
-    /// on it. Returns null if there's no such alias.
+    /// Returns what an alias stands for, such as <c>orb red</c> (a drawing and its color) or <c>badge-green "C"</c> (a box style
+    /// and the text on it). Returns null if there's no such alias.
     /// </summary>
     public string? FindAlias(string name) => _aliases.GetValueOrDefault(name);
 
@@ -58,6 +58,6 @@ internal sealed partial class ArtLibrary
     [GeneratedRegex("viewBox=\"([^\"]+)\"")]
     private static partial Regex ViewBox();
 
-    /// <summary>A drawing in an art file. If it has no frame, it stands on the ground at 0, 0.</summary>
+    /// <summary>A drawing in an art file. If it has no frame, it touches the ground at 0, 0.</summary>
     internal sealed record Drawing(Lazy<SvgFile> File, string Id, SKRect Frame, bool HasOverflow);
 }

@@ -78,7 +78,7 @@ internal sealed class Atlas(GRRecordingContext context, float scale) : IDisposab
             _y = y;
             _rowHeight = Math.Max(rowHeight, image.Height + Gap);
 
-            // From now on, the sprite uses the image of this page.
+            // The sprite now uses the page's image, so its own is no longer needed.
             image.Dispose();
             return true;
         }

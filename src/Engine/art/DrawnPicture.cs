@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>A picture that consists of shapes. It's rendered to pixels once for each size in which it appears.</summary>
+/// <summary>A picture that consists of shapes. It's rendered to pixels once for each size at which it appears.</summary>
 internal abstract class DrawnPicture : Picture
 {
     protected static readonly SKRect Unlimited = new(-4096, -4096, 8192, 8192);
@@ -73,7 +73,7 @@ internal abstract class DrawnPicture : Picture
     }
 
     /// <summary>
-    /// Draws the picture at 0, 0 in its original size. It isn't aligned to whole pixels, so that it can move and rotate smoothly.
+    /// Draws the picture at 0, 0 at its original size. It isn't aligned to whole pixels, so that it can move and rotate smoothly.
     /// </summary>
     public void DrawUnaligned(SKCanvas canvas, PictureLook look)
     {
@@ -87,7 +87,7 @@ internal abstract class DrawnPicture : Picture
         canvas.DrawImage(image, sprite.GetImageArea(area), target, sampling, LookPaint.GetPaint(look));
     }
 
-    /// <summary>Draws the picture in a different width. Only its middle is stretched, so both ends keep their shape.</summary>
+    /// <summary>Draws the picture at a different width. Only its middle is stretched, so both ends keep their shape.</summary>
     /// <param name="endWidth">Width of each end, in picture units.</param>
     public void DrawStretched(SKCanvas canvas, SKRect target, float endWidth, PictureLook look)
     {
@@ -204,7 +204,7 @@ internal abstract class DrawnPicture : Picture
             (false, true) => stretchX,
             _ => Math.Max(stretchX, stretchY)
         };
-        // An area without a size shows nothing, so use the normal size.
+        // Nothing is visible in an empty area, so any valid scale will do.
         return stretch > 0 ? stretch : 1;
     }
 
@@ -254,7 +254,7 @@ internal abstract class DrawnPicture : Picture
     private SKRect GetSectionPixels(SKRect section, Sprite sprite)
     {
         SKRectI area = sprite.Area;
-        // Don't round these numbers to whole pixels. That would leave a wide gap if the section is stretched a hundredfold.
+        // Don't round these edges to whole pixels. If the section is stretched a hundredfold, that would leave a wide gap.
         return new SKRect(
             section.Left <= 0 ? area.Left : Math.Max(area.Left, section.Left * sprite.Scale),
             section.Top <= 0 ? area.Top : Math.Max(area.Top, section.Top * sprite.Scale),

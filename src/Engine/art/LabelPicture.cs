@@ -60,7 +60,7 @@ internal sealed class LabelPicture(string look, string text) : DrawnPicture
         }
         else
         {
-            // Without a box, the look is the name of the letters' own color or gradient.
+            // If there's no box with this name, the look is the color or gradient of the letters.
             var letterArea = new SKRect(0, baseline - textLook.Size * CapHeight, Frame.Right, baseline);
             Theme.SetPaint(paint, look, letterArea);
         }

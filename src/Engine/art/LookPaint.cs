@@ -48,8 +48,8 @@ internal static class LookPaint
     }
 
     /// <summary>
-    /// Creates a matrix with a row for each channel of the result. A row contains factors for red, green, blue and alpha, and a
-    /// constant.
+    /// Creates a color matrix with one row for each channel of the result. Each row contains factors for red, green, blue and
+    /// alpha, followed by a constant.
     /// </summary>
     private static float[] CreateColorMatrix(SKColor tint, bool grayed, float glow, float dim)
     {
@@ -63,7 +63,7 @@ internal static class LookPaint
         var matrix = new float[4 * columns];
         for (int row = 0; row < 3; row++)
         {
-            // This much of the original color remains. Glowing adds white, and dimming adds the color of the night.
+            // Fraction of the original color that remains after glow has added white, and dim the color of the night.
             float strength = tints[row] * (1 - glow) * (1 - dim);
             for (int column = 0; column < 3; column++)
             {

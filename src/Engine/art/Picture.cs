@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>A picture that can be drawn in any size.</summary>
+/// <summary>A picture that can be drawn at any size.</summary>
 public abstract class Picture
 {
     /// <summary>Original width, in canvas units.</summary>
@@ -12,7 +12,9 @@ public abstract class Picture
     /// <summary>The point that touches the ground in a scene, in picture units.</summary>
     public virtual SKPoint GroundPoint => new(Width / 2, Height);
 
-    /// <summary>Separates drawings with these names from the picture, so that parts such as flags and smoke can move.</summary>
+    /// <summary>
+    /// Separates the drawings with these names, such as flags and smoke, from the rest of the picture, so that they can move.
+    /// </summary>
     public virtual (Picture Body, IReadOnlyList<DetachedPart> Parts) DetachParts(params string[] names) => (this, []);
 
     public void Draw(SKCanvas canvas, SKRect target) => Draw(canvas, target, PictureLook.Plain);

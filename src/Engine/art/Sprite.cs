@@ -5,7 +5,7 @@ namespace VelkGame.Engine;
 /// <summary>The pixels of a picture at a certain scale.</summary>
 internal sealed class Sprite(float scale)
 {
-    // Keep small sprites longer. They need little memory, and there are many of them when a screen opens again.
+    // Keep small sprites longer, because they need little memory and reopening a screen needs many of them at once.
     private const int IdleFrames = 600, SmallIdleFrames = 1800;
 
     // Other threads can set the image. They set it last, so that the other properties are valid once there's an image.

@@ -95,7 +95,7 @@ internal static class Sprites
             }
             else if (context is GRContext graphicsCard && image.ToTextureImage(graphicsCard) is { } texture)
             {
-                // Keep only the texture. A second copy in main memory would double the space.
+                // Keep only the texture, because a second copy in main memory would double the memory usage.
                 sprite.Image = texture;
                 image.Dispose();
             }
@@ -104,15 +104,15 @@ internal static class Sprites
     }
 
     /// <summary>
-    /// Returns the scale at which a picture should be rendered, in pixels per picture unit. Small changes of its size, such as
-    /// those by tweens, don't affect it.
+    /// Returns the scale at which a picture should be rendered, in pixels per picture unit. Small changes in size, such as during
+    /// a tween, don't affect it.
     /// </summary>
     public static float GetScale(in SKMatrix matrix, float stretch, float width)
     {
-        // Calculate the scale from the change of the picture's area, because that also works if it's rotated.
+        // Calculate the scale from the change in the picture's area, because that also works if it's rotated.
         float canvasScale = MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
         float actualScale = stretch * canvasScale;
-        // Most pictures are only scaled with the window.
+        // Most pictures are drawn at the window's scale, so start with that.
         float scale = _windowScale > 0 ? stretch * _windowScale : actualScale;
 
         // If the picture is clearly larger or smaller than usual, adapt the scale in steps.
@@ -191,7 +191,7 @@ internal static class Sprites
         sprite.Image = surface.Snapshot();
     }
 
-    /// <summary>Returns the pixels that shapes cover, and a transparent pixel on each side.</summary>
+    /// <summary>Returns the area that shapes cover, in pixels, with a transparent pixel on each side.</summary>
     private static SKRectI GetPixelArea(SKRect bounds, float scale)
     {
         int left = (int)MathF.Floor(bounds.Left * scale);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>A drawing from the art files, in its original colors or in others.</summary>
+/// <summary>A drawing from the art files, in its original colors or in different ones.</summary>
 internal sealed class SymbolPicture(ArtLibrary.Drawing drawing, string? colors, string[]? omittedIds = null) : DrawnPicture
 {
     private readonly Lazy<SKRect> _frame = new(() => drawing.Frame.IsEmpty ? MeasureShapes(drawing) : drawing.Frame);
@@ -13,7 +13,7 @@ internal sealed class SymbolPicture(ArtLibrary.Drawing drawing, string? colors, 
     public override SKRect Frame => _frame.Value;
     public override SKRect PaintArea => drawing.HasOverflow ? Unlimited : Frame;
 
-    // Drawings without a frame stand on the ground at 0, 0. The frames of buildings leave some space below the ground.
+    // Drawings without a frame touch the ground at 0, 0. Buildings have a frame that leaves some space below the ground.
     public override SKPoint GroundPoint =>
         drawing.Frame.IsEmpty ? new SKPoint(-Frame.Left, -Frame.Top) : new SKPoint(Width / 2, Height * .74f);
 

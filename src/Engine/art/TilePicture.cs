@@ -20,7 +20,8 @@ internal sealed class TilePicture(string name) : DrawnPicture
     {
         if (name == "") return;
 
-        // The hash selects the box, and also the icon if none matches the name. The same name always gets the same picture.
+        // A hash of the name selects the box, so that the same name always gets the same picture. If no icon matches the name,
+        // the hash also selects the icon.
         uint hash = ArtNames.GetStableHash(name);
         Style box = Theme.Get(Boxes[hash % Boxes.Length]);
         box.Paint(canvas, Frame, BoxState.Normal);

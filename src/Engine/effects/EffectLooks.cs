@@ -297,7 +297,7 @@ internal static class EffectLooks
             Size = 20, Colors = [White, hue.Lit], FadeIn = .4f, FadeOut = .5f
         });
 
-    /// <summary>Sparkles along the upper and lower edge of a wide button, so that its text stays readable.</summary>
+    /// <summary>Sparkles along the upper and lower edges of a wide button, so that its text stays readable.</summary>
     public static EffectLook CreateTwinkle(Hue hue) => new(Loops: true, CreateEdgeEmitter(hue, -28), CreateEdgeEmitter(hue, 28));
 
     private static Emitter CreateEdgeEmitter(Hue hue, float y) =>

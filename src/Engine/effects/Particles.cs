@@ -53,7 +53,7 @@ internal sealed class Particles
             float age = GetAge(i, time);
             if (age is < 0 or >= 1)
             {
-                // All particles are drawn with a single call, so this one can't be left out.
+                // All particles are drawn with a single call, so hide this one instead of leaving it out.
                 _matrices[i] = Invisible;
                 _colors[i] = SKColors.Transparent;
             }
@@ -108,7 +108,7 @@ internal sealed class Particles
     private SKPoint GetPosition(int index, float age, float progress, float direction)
     {
         Emitter e = _emitter;
-        // Unless the particles are spread evenly, some of them only move 60 percent of the way.
+        // Unless the particles are spread evenly, each moves between 60 and 100 percent of the way.
         float distance = e.Even ? 1 : .6f + .4f * GetRandom(index, Variation.Distance);
         float radius = e.StartRadius + (e.EndRadius - e.StartRadius) * progress * distance;
         (float sin, float cos) = MathF.SinCos(direction * MathF.PI / 180);

@@ -22,7 +22,7 @@ public sealed class Figure : Node
     private Action? _onComplete;
     private float _time, _speed = 1;
 
-    /// <summary>Progress of the change from the previous pose, from 0 to 1.</summary>
+    /// <summary>Progress of the change from the previous pose to the current one, from 0 to 1.</summary>
     private float _blend = 1;
 
     /// <summary>How far the figure has faded out, from 0 to 1.</summary>

@@ -43,7 +43,7 @@ internal sealed class Outfit
 
     public string Words { get; }
 
-    /// <summary>The classes that color clothes, skin, hair and metal.</summary>
+    /// <summary>Classes that set the colors of clothes, skin, hair and metal, such as "blue fair copper iron".</summary>
     public string Colors { get; }
     public string Element => Array.Find(Elements, Colors.Contains) ?? "blue";
 

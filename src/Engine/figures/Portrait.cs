@@ -68,7 +68,7 @@ internal sealed class Portrait(string name, PortraitKind kind) : DrawnPicture
         using SKShader light = SKShader.CreateRadialGradient(
             new SKPoint(Size * .35f, Size * .2f), radius: Size * .9f,
             [lightColor, lightColor.WithAlpha(0)], [0, .6f], SKShaderTileMode.Clamp);
-        // The light replaces this color, except for its opacity.
+        // With a gradient, only the opacity of the paint's color matters.
         paint.Color = SKColors.Black;
         paint.Shader = light;
         canvas.DrawPath(outline, paint);

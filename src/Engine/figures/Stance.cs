@@ -1,8 +1,8 @@
 namespace VelkGame.Engine;
 
 /// <summary>
-/// The position of a figure's parts at a certain moment. Parts rotate around their joints, in degrees. Distances are in units of
-/// the figure.
+/// The positions of a figure's parts at a certain moment. Parts rotate around their joints, in degrees. Distances are in the
+/// figure's own units.
 /// </summary>
 internal readonly record struct Stance()
 {

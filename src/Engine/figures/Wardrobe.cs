@@ -91,13 +91,13 @@ internal static class Wardrobe
     {
         if (headgear == "")
         {
-            // The last choice consists of two parts: parted hair and braids.
+            // "hair-parted braids" combines two parts.
             return hasBeard
                 ? dice.Pick("hair-swept", "hair-crest", "hair-curls")
                 : dice.Pick("hair-parted", "hair-bun", "hair-curls", "hair-parted braids");
         }
 
-        // These leave the hair visible, but only flat hair fits below them.
+        // These don't cover the hair, but only flat hair fits under them.
         if (headgear is "crown" or "circlet" or "antlers") return hasBeard ? "hair-swept" : "hair-parted";
 
         // Helmets and caps cover everything except for braids. A hood covers those, too.

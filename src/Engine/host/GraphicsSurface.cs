@@ -97,7 +97,7 @@ internal sealed unsafe class GraphicsSurface : WindowSurface
     {
         _surface?.Dispose();
         _target?.Dispose();
-        // In OpenGL, this ID stands for the window.
+        // In OpenGL, the framebuffer with the ID 0 is the window.
         const uint windowId = 0;
         var framebuffer = new GRGlFramebufferInfo(windowId, Rgba8);
         _target = new GRBackendRenderTarget(width, height, sampleCount: 0, stencilBits: 8, framebuffer);

@@ -45,7 +45,7 @@ internal sealed unsafe class MemorySurface(SDL_Window* window) : WindowSurface
         SDL_DestroySurface(buffer);
     }
 
-    /// <summary>Draws a frame with all processor cores. Each core draws a part of the horizontal bands.</summary>
+    /// <summary>Draws a frame with all processor cores, each of which draws some of the horizontal bands.</summary>
     private static void DrawInBands(SKPicture frame, SDL_Surface* surface)
     {
         int width = surface->w, height = surface->h, pitch = surface->pitch;

@@ -39,7 +39,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
 
         // Don't report touches as mouse events as well.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-        // While text is being composed, such as in Chinese, the text box shows it.
+        // Text boxes themselves show unfinished text, such as while the player types Chinese.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw CreateError("No display");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
@@ -144,8 +144,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     }
 
     /// <summary>
-    /// Returns memory that native libraries have freed to the operating system. Only Linux needs this. It takes a few
-    /// milliseconds.
+    /// Returns unused memory of native libraries to the operating system. Only Linux needs this. It takes a few milliseconds.
     /// </summary>
     private static void TrimHeap()
     {
@@ -359,7 +358,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         float refreshRate = mode == null ? 0 : mode->refresh_rate;
         if (refreshRate <= 0 || TargetFrameRate <= 0)
         {
-            // Show frames without waiting for the screen.
+            // Show frames immediately instead of waiting for the screen to refresh.
             SDL_GL_SetSwapInterval(0);
             return;
         }

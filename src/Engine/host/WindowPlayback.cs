@@ -7,7 +7,7 @@ namespace VelkGame.Engine;
 /// <param name="opening">Opens the sound's file on another thread.</param>
 internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoundSource> opening, float pitch) : IPlayback
 {
-    // The buffer has to last through slow frames, and through the low frame rate of a window in the background.
+    // The buffer has to be large enough for slow frames, and for the low frame rate of a window in the background.
     private const double BufferSeconds = 1, ChunkSeconds = 0.2;
     // Stopping a sound abruptly causes a click, so fade it out over a few frames.
     private const float FadePerFrame = 0.2f;
@@ -89,7 +89,7 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
     }
 
     /// <summary>
-    /// Reads samples and sends them to the device. Music is read by another thread, so that takes several frames.
+    /// Reads samples and sends them to the device. Music is read on another thread, which can take several frames.
     /// </summary>
     private void SendSamples(ISoundSource sound)
     {
@@ -100,7 +100,7 @@ internal sealed unsafe class WindowPlayback(SDL_AudioDeviceID device, Task<ISoun
         int count = _pendingRead.Result;
         _pendingRead = null;
         fixed (float* data = _samples) SDL_PutAudioStreamData(_stream, (nint)data, count * sizeof(float));
-        // The last samples don't fill the array.
+        // If the samples don't fill the array, they're the last ones.
         _isFullyRead = count < _samples.Length;
         if (_isFullyRead) SDL_FlushAudioStream(_stream);
     }

@@ -31,7 +31,7 @@ public sealed class Gestures
 
     public Listeners<Gesture> TouchStarted { get; } = new("A TouchStarted handler");
 
-    /// <summary>Raised in every frame while a finger is down.</summary>
+    /// <summary>Raised every frame while a finger is down.</summary>
     public Listeners<Gesture> TouchHeld { get; } = new("A TouchHeld handler");
 
     /// <summary>Raised when a finger is released, before <see cref="Tapped"/>.</summary>
@@ -40,7 +40,7 @@ public sealed class Gestures
     /// <summary>Raised when a finger is released without having moved, unless a second finger was down.</summary>
     public Listeners<Gesture> Tapped { get; } = new("A Tapped handler");
 
-    /// <summary>Raised in every frame in which a single finger moves.</summary>
+    /// <summary>Raised every frame while a single finger is moving.</summary>
     public Listeners<Gesture> Dragged { get; } = new("A Dragged handler");
     public Listeners<Gesture> DragEnded { get; } = new("A DragEnded handler");
 
@@ -54,7 +54,7 @@ public sealed class Gestures
     public Listeners<Gesture> PinchedOut { get; } = new("A PinchedOut handler");
     public Listeners<Gesture> PinchEnded { get; } = new("A PinchEnded handler");
 
-    /// <summary>Raised in every frame while a finger is down, if its touch began on the UI.</summary>
+    /// <summary>Raised every frame while a finger is down, if its touch began on the UI.</summary>
     public Listeners<Gesture> UITouchHeld { get; } = new("A UITouchHeld handler");
     public Listeners<Gesture> UITouchEnded { get; } = new("A UITouchEnded handler");
 
@@ -115,7 +115,7 @@ public sealed class Gestures
         if (press.HasMoved && press.Direction == SwipeDirection.None)
         {
             press.Direction = GetDirection(press.Position - press.StartPosition);
-            // Create the gesture again, because it contains the direction.
+            // Create the gesture again, because now it has a direction.
             Swiped.Raise(CreateGesture(press));
         }
     }
@@ -195,7 +195,7 @@ public sealed class Gestures
 
         // A pinch begins with a fixed distance between the simulated fingers.
         if (!_isPinching) RaisePinch(mouse, delta: default, WheelSpread);
-        // The distance grows exponentially, so that turning the wheel back by the same amount restores it.
+        // Change the distance exponentially, so that turning the wheel back by the same amount restores it.
         float spread = _spread * MathF.Exp(change / WheelSpread);
         RaisePinch(mouse, delta: default, spread);
     }

@@ -103,7 +103,7 @@ public sealed class Ground : Node
         float width = frame.Width * sprite.Scale;
         float top = Math.Max(0, RowToCanvas(frame.Top));
         float tileBottom = Math.Min(Height, RowToCanvas(frame.Bottom));
-        // Rows are positions in the picture of the ground, while the top and bottom are positions on the canvas.
+        // The first and last row are pixel rows of the picture, while top and bottom are positions on the canvas.
         float firstRow = CanvasToRow(top);
         while (top < tileBottom)
         {
@@ -143,7 +143,7 @@ public sealed class Ground : Node
     /// <summary>Returns the pixel row at a y position on the canvas.</summary>
     private float CanvasToRow(float y) => (Area.Top - _camera.ToGround(new Vector2(0, y)).Z) * _pixelsPerUnit;
 
-    /// <summary>Returns a pixel column's x position on the canvas, at a z position in the world.</summary>
+    /// <summary>Returns a pixel column's x position on the canvas, which also depends on its z position in the world.</summary>
     private float ColumnToCanvas(float x, float z) => _camera.ToCanvas(new Vector3(Area.Left + x / _pixelsPerUnit, 0, z)).X;
 
     /// <summary>Records the shapes of a picture, scaled to fill an area.</summary>

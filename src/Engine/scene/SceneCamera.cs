@@ -24,7 +24,7 @@ public sealed class SceneCamera
     /// <summary>Returns a point's distance along the viewing direction; 0 or less if it's behind the camera.</summary>
     public float GetDepth(Vector3 point) => (point.Z - Position.Z) * _cos - (point.Y - Position.Y) * _sin;
 
-    /// <summary>Returns the size of objects at a point, in canvas units per world unit.</summary>
+    /// <summary>Returns the scale of objects at a point in the world, in canvas units per world unit.</summary>
     public float ScaleAt(Vector3 point) => _focal / GetDepth(point);
 
     public Vector2 ToCanvas(Vector3 point)
@@ -65,7 +65,7 @@ public sealed class SceneCamera
         float depth = z * _cos + cameraHeight * _sin;
         float depthPerRow = -unit * _cos;
         float up = z * _sin - cameraHeight * _cos;
-        // Skia divides the resulting position by the depth, which the last two values calculate.
+        // Skia calculates the depth from the last two values, and divides the position by it.
         return new SKMatrix
         {
             ScaleX = _focal * unit,

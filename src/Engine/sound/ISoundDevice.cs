@@ -11,7 +11,7 @@ public interface ISoundDevice : IDisposable
     /// <param name="pitch">Playback speed; 2 is twice as fast and an octave higher.</param>
     IPlayback? Play(string key, string? file, float volume, float pitch, bool loops);
 
-    /// <summary>Keeps the current sounds playing. Called in each frame.</summary>
+    /// <summary>Keeps the current sounds playing. Called every frame.</summary>
     void Update();
 }
 

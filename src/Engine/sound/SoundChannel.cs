@@ -61,7 +61,7 @@ public sealed class SoundChannel : IDisposable
             if (fade > 0) voice.FadePerSecond = -1 / fade;
             else voice.Playback?.Dispose();
         }
-        // Voices that are fading out are removed later.
+        // Voices that fade out are removed once they're silent.
         if (fade <= 0) _voices.Clear();
     }
 

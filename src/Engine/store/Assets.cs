@@ -15,7 +15,7 @@ public sealed class Assets(string folder)
         foreach (string file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
             string path = NormalizePath(Path.GetRelativePath(folder, file));
-            // Callers can leave out the extension.
+            // Callers can leave out the extension, so add the path without it as well.
             files[path] = file;
             files.TryAdd(Path.ChangeExtension(path, null), file);
         }

@@ -4,7 +4,8 @@ using System.Text.Json.Serialization;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Reads and writes the engine's JSON files. The code is generated, because with reflection, the game would take longer to start.
+/// Reads and writes the engine's JSON files. The code for this is generated, because reflection would delay the start of the
+/// game.
 /// </summary>
 [JsonSourceGenerationOptions(JsonSerializerDefaults.Web)]
 [JsonSerializable(typeof(Dictionary<string, string>))]

@@ -14,7 +14,7 @@ public sealed class KeyValueStore
     private readonly string _file;
     private readonly Dictionary<string, string> _values = [];
     private readonly Lock _writing = new();
-    /// <summary>Number of changes: in total, when the last save began, and in the file.</summary>
+    /// <summary>Number of changes made so far, when the last save began, and in the file.</summary>
     private int _version, _savingVersion, _savedVersion;
     private double _unsavedSeconds;
 
@@ -69,8 +69,8 @@ public sealed class KeyValueStore
     public void Save() => WriteFile(_version, Serialize());
 
     /// <summary>
-    /// Saves changes after a delay. Called in each frame. The file is written on another thread, because that can take longer
-    /// than a frame.
+    /// Saves changes after a delay. Called every frame. The file is written on another thread, because that can take longer than
+    /// a frame.
     /// </summary>
     internal void UpdateAutosave(double seconds)
     {

@@ -26,7 +26,7 @@ public sealed class Scope : IDisposable
     /// <summary>Runs an action when this scope ends.</summary>
     public IDisposable OnEnd(Action action) => Own(new EndAction(action));
 
-    /// <summary>Stops owning something that has already been disposed.</summary>
+    /// <summary>Removes an object that has already been disposed from the scope.</summary>
     public void Release(IDisposable disposable)
     {
         int index = _owned.LastIndexOf(disposable);

@@ -25,7 +25,7 @@ public sealed class Flow
     {
         bool isRow = Kind == FlowKind.Row;
         float crossSize = isRow ? node.Height : node.Width;
-        // If the size isn't the one that was calculated last time, it was set elsewhere, so keep it.
+        // If the size isn't the one that was calculated last, other code has set it, so keep it.
         bool hasOwnSize = crossSize != 0 && crossSize != _fittedCrossSize;
         if (!hasOwnSize)
         {
@@ -40,7 +40,7 @@ public sealed class Flow
         else ArrangeLines(node, crossSize);
     }
 
-    /// <summary>Returns the height that a row needs for its children, or the width that a column or several lines need.</summary>
+    /// <summary>Returns the height that a row needs for its children, or the width that a column or wrapped lines need.</summary>
     private float GetFittedCrossSize(Node node)
     {
         float crossSize = 0;

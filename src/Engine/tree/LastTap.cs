@@ -30,13 +30,13 @@ internal sealed class LastTap(Root root)
     {
         if (Vector2.Distance(position, _position) > Touch.MaxClickMovement)
         {
-            // The player has moved to a different place, so this press is intentional.
+            // The press is in a different place, so it's intentional.
             _sinceHastyTap = double.MaxValue;
             return false;
         }
 
         bool hasChanged = HasChangedSinceTap(target);
-        // Players who tap rapidly don't look at what they hit. After a short pause, they have looked.
+        // Players who tap rapidly don't look at what they hit. After a short pause, they have had time to look.
         bool isTappingRapidly = _sinceHastyTap < DoubleClickSeconds;
         bool isButtonNew = _sinceNewButton < ReactionSeconds;
         bool isChangeNew = hasChanged && _sinceTap < ReactionSeconds;
@@ -46,7 +46,7 @@ internal sealed class LastTap(Root root)
         bool ignoresHastyClicks = FindEnclosing<Button>(target) is { IgnoresHastyClicks: true };
         if (ignoresHastyClicks) return isHasty;
 
-        // Everything else only ignores the second half of a double click.
+        // All other nodes only ignore the second half of a double click.
         return hasChanged && _sinceTap < DoubleClickSeconds;
     }
 
@@ -79,8 +79,8 @@ internal sealed class LastTap(Root root)
     }
 
     /// <summary>
-    /// Returns whether a window has opened or closed since the last tap, the tapped node has disappeared, or a button has
-    /// appeared in its place.
+    /// Returns whether anything has changed since the last tap: a window has opened or closed, the tapped node has disappeared,
+    /// or a button has appeared in its place.
     /// </summary>
     private bool HasChangedSinceTap(Node? newTarget)
     {

@@ -26,7 +26,8 @@ public partial class Node
     public bool Solid { get; set; }
 
     /// <summary>
-    /// Opacity of this node and everything below it, faded as a single picture. It's slower than <see cref="Alpha"/>.
+    /// Opacity of this node and everything below it, drawn as a single picture. This is slower than <see cref="Alpha"/>, but
+    /// overlapping nodes don't show through.
     /// </summary>
     internal float DrawnAlpha { get; set; } = 1;
 
@@ -43,7 +44,7 @@ public partial class Node
         }
     } = true;
 
-    /// <summary>Whether this node and all its parents are visible and in a root.</summary>
+    /// <summary>Whether the node has been added to a root, and neither the node nor any of its parents is hidden.</summary>
     public bool VisibleInTree { get; private set; }
 
     /// <summary>Alpha, tint and other color effects of this node, combined with those of its parents.</summary>
@@ -78,7 +79,7 @@ public partial class Node
     {
     }
 
-    /// <summary>Called in each frame while the node is visible.</summary>
+    /// <summary>Called every frame while the node is visible.</summary>
     protected virtual void OnUpdate(float seconds)
     {
     }
@@ -130,7 +131,9 @@ public partial class Node
         canvas.SetMatrix(originalMatrix);
     }
 
-    /// <summary>Returns whether this node or one below it hides everything behind it in an area.</summary>
+    /// <summary>
+    /// Returns whether this node or one of its descendants covers an area completely, so that nothing behind it is visible.
+    /// </summary>
     internal bool CoversArea(in SKRect area, in Matrix3x2 parentMatrix)
     {
         if (!VisibleInTree || Alpha < 1 || DrawnAlpha < 1) return false;
@@ -154,7 +157,7 @@ public partial class Node
 
         Matrix3x2 matrix = ToParentMatrix * parentMatrix;
         SKRect bounds = GetBounds(new SKRect(0, 0, Width, Height), matrix);
-        // Without clipping, children may be visible even if this node isn't.
+        // Without clipping, children outside this node may still be visible.
         if (Clip && !bounds.IntersectsWith(visibleArea)) return;
 
         DrawnLook = new PictureLook
@@ -190,7 +193,7 @@ public partial class Node
         for (int i = 0; i < _children.Count; i++) _children[i].Draw(canvas, childMatrix, look, visibleArea);
 
         if (Clip) canvas.Restore();
-        // The children have replaced the matrix with their own.
+        // Drawing the children has changed the canvas's matrix.
         canvas.SetMatrix(ToSkia(matrix));
     }
 
@@ -209,7 +212,7 @@ public partial class Node
         }
     }
 
-    // A node that fails usually fails in every frame, so log it only once.
+    // A node that fails usually fails every frame, so log it only once.
     private void LogFailure(Exception e)
     {
         if (!_isFailureLogged) EngineLog.Error($"{this} failed", e);
@@ -225,7 +228,7 @@ public partial class Node
 
     private void UpdateVisibleInTree()
     {
-        // Parents that arrange their children leave out invisible ones.
+        // Parents that arrange their children leave out invisible ones, so they may have to arrange them again.
         Parent?.OnChildResized();
         bool isParentVisible = Parent == null ? this is Root : Parent.VisibleInTree;
         bool isVisible = IsSelfVisible && isParentVisible;

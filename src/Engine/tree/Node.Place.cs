@@ -172,7 +172,7 @@ public partial class Node
         }
     }
 
-    /// <summary>Converts a movement on the canvas to the scale and rotation of this node.</summary>
+    /// <summary>Converts a movement on the canvas to one in this node's coordinates.</summary>
     internal Vector2 GlobalToLocalVector(Vector2 vector) =>
         Matrix3x2.Invert(ToGlobal, out Matrix3x2 inverse) ? Vector2.TransformNormal(vector, inverse) : vector;
 
@@ -253,8 +253,8 @@ public partial class Node
         float pivot = horizontal ? PivotX : PivotY;
         float scale = horizontal ? ScaleX : ScaleY;
 
-        // When the node grows, the fixed point moves away from the pivot. The pivot moves as well, unless X and Y are its
-        // position.
+        // When the node grows, the fixed point moves away from the pivot. If X and Y are the upper left corner, the pivot moves
+        // as well.
         float pivotMovement = PivotAsAnchor ? 0 : pivot;
         float movement = change * ((fixedPoint - pivot) * scale + pivotMovement);
         if (horizontal) X -= movement;

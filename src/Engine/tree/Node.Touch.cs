@@ -63,7 +63,9 @@ public partial class Node
     /// <summary>How far outside its bounds the node still accepts touches.</summary>
     private protected virtual float TouchMargin => 0;
 
-    /// <summary>Scale of the node while it's pressed. It still accepts touches in its full size.</summary>
+    /// <summary>
+    /// Scale of the node while it's pressed. The node still accepts touches in the area that it normally covers.
+    /// </summary>
     private protected virtual float PressScale => 1;
 
     /// <summary>Handles a touch before the listeners are called.</summary>
@@ -90,7 +92,7 @@ public partial class Node
         bool isClickStopped = kind == TouchKind.Clicked && e.Stopped;
         if (HasLockReason || isClickStopped) return;
 
-        // Lists temporarily replace the sender with the clicked item.
+        // Lists temporarily replace the sender with the clicked item, so set it again for each node.
         e.Sender = this;
         _touchListeners?[(int)kind]?.Raise(e);
     }
@@ -135,7 +137,7 @@ public partial class Node
     {
         if (!Matrix3x2.Invert(child.ToParentMatrix, out Matrix3x2 inverse)) return null;
 
-        // A pressed node is smaller, but still accepts touches in its full size.
+        // A pressed node is drawn smaller, but still accepts touches in the area that it normally covers.
         var pivot = new Vector2(child.PivotX * child.Width, child.PivotY * child.Height);
         Vector2 fromPivot = Vector2.Transform(point - ContentOffset, inverse) - pivot;
         return child.FindNodeAt(pivot + fromPivot * child.PressScale);

@@ -91,7 +91,8 @@ public sealed class Root : Node
         Matrix3x2 toCanvas = FromSkia(canvas.TotalMatrix);
         SKRect canvasArea = GetBounds(new SKRect(0, 0, Width, Height), toCanvas);
 
-        // An opaque screen hides everything behind it, such as the city. While pictures are still loading, it may have gaps.
+        // Skip everything that's hidden behind an opaque screen, such as the city. While pictures are still loading, the screen
+        // may have gaps, so draw everything.
         int first = Pictures.IsDrawing ? 0 : FindCoveringChild(canvasArea, toCanvas);
 
         canvas.Save();

@@ -79,7 +79,7 @@ internal sealed class Touch(Root root, int finger)
         _pressed.Clear();
         Target = null;
 
-        // The mouse stays above its node, but a lifted finger doesn't.
+        // After the release, the mouse is still over the node, but a lifted finger isn't.
         bool isMouse = finger == 0;
         if (!isMouse) UpdateHovered(target: null);
     }
@@ -132,7 +132,7 @@ internal sealed class Touch(Root root, int finger)
         while (Down && _mayClick && _pressSeconds >= _nextHeldSeconds)
         {
             _nextHeldSeconds += HeldInterval;
-            // Skip nodes that are gone or covered by now.
+            // Skip nodes that have disappeared or been covered since they were pressed.
             Node? touched = root.GetTouchedNode(_position.X, _position.Y);
             List<Node> heldNodes = _pressed.FindAll(node => touched?.IsInside(node) == true);
             RaiseOnNodes(heldNodes, TouchKind.Held);

@@ -54,7 +54,7 @@ public static class Easing
         _ => 1 - GetBounceOut(1 - t)
     };
 
-    /// <summary>Returns the progress of something that falls to the ground, which is at 1, and bounces there.</summary>
+    /// <summary>Returns the progress of an object that falls and bounces. It starts at 0, and the ground is at 1.</summary>
     private static float GetBounceOut(float t)
     {
         // The fall and the bounces are parts of the same parabola.

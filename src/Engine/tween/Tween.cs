@@ -42,7 +42,7 @@ public sealed class Tween : IDisposable
     /// <summary>Duration in seconds, including the delay and all loops. Infinite for endless tweens.</summary>
     private double TotalSeconds => _delay + (_loops < 0 ? double.PositiveInfinity : _loopSeconds * _loops);
 
-    /// <summary>Calls an action in each frame with the eased progress, from 0 to 1.</summary>
+    /// <summary>Calls an action every frame with the eased progress, from 0 to 1.</summary>
     public static Tween Run(double seconds, Action<float> apply) => new(seconds, apply);
 
     public static Tween To(float from, float to, double seconds, Action<float> set) =>
@@ -131,7 +131,7 @@ public sealed class Tween : IDisposable
             if (double.IsInfinity(tween.TotalSeconds))
                 throw new ArgumentException("An endless tween can't be a part of another.");
 
-            // From now on, the sequence determines the time of this tween.
+            // From now on, the sequence advances this tween.
             tween._runner.Remove(tween);
             starts[i] = seconds;
             seconds += tween.TotalSeconds;
@@ -149,7 +149,7 @@ public sealed class Tween : IDisposable
             }
             else
             {
-                // If several parts change the same value, the earliest one decides when going backward, so apply it last.
+                // When going backward, apply the earliest part last, because it wins if several parts change the same value.
                 for (int i = tweens.Length - 1; i >= 0; i--) tweens[i].Seek(time - starts[i]);
             }
             lastTime = time;
@@ -215,7 +215,7 @@ public sealed class Tween : IDisposable
         if (hasEnded) Dispose();
     }
 
-    /// <summary>Applies the value for a time, in seconds since the start. Returns whether the tween is finished.</summary>
+    /// <summary>Jumps to a time, in seconds since the start. Returns whether the tween is finished.</summary>
     private bool Seek(double time)
     {
         if (!Running) return true;
@@ -231,7 +231,7 @@ public sealed class Tween : IDisposable
         if (time == _position) return isAtEnd;
         _position = isBeforeStart ? -1 : time;
 
-        // At the first step, some tweens read the value from which they start.
+        // Some tweens only read their initial value at the first step.
         _begin?.Invoke();
         _begin = null;
         ApplyTime(time, isAtEnd);
@@ -239,7 +239,7 @@ public sealed class Tween : IDisposable
         return isAtEnd;
     }
 
-    /// <summary>Applies the value for a time, in seconds since the start, including the delay and all loops.</summary>
+    /// <summary>Applies the tween's value at a time, in seconds since the start, including the delay and all loops.</summary>
     private void ApplyTime(double time, bool isAtEnd)
     {
         // This is 2.5 in the middle of the third loop.

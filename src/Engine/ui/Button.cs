@@ -55,8 +55,8 @@ public class Button : Label
     }
 
     /// <summary>
-    /// The controller page that belongs to this button, as in a row of tabs. Selecting the button also selects the page, and the
-    /// other way round.
+    /// The controller page that belongs to this button, such as in a row of tabs. Selecting the button also selects the page, and
+    /// vice versa.
     /// </summary>
     public (Controller Controller, int Index)? Page
     {

@@ -29,7 +29,7 @@ public class Component : Node
     protected override bool AcceptsTouch(float x, float y) => !Hollow || base.AcceptsTouch(x, y);
 
     /// <summary>
-    /// Looks up the parts of the layout and stores them in properties. Only classes that are generated from layouts do this.
+    /// Looks up the parts of the layout and stores them in properties. Only classes generated from layouts override this.
     /// </summary>
     protected internal virtual void BindParts()
     {

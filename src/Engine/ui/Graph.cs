@@ -38,7 +38,7 @@ public class Graph : Node
         base.OnDraw(canvas);
         if (Shape == Shape.None) return;
 
-        // Don't smooth the edges of large rectangles. If they lie side by side, there would be a visible seam between them.
+        // Don't smooth the edges of large rectangles, because that would leave a visible seam between adjacent ones.
         bool isSmall = Math.Min(Width, Height) < MaxSmoothSize;
         Paint.IsAntialias = Shape == Shape.Ellipse || CornerRadius > 0 || isSmall;
         Paint.Color = DrawnLook.ApplyTo(Color);

@@ -16,7 +16,7 @@ public static class Motion
             node.DrawnScale = 0.9f + 0.1f * progress;
         }).Ease(Ease.OutBack).OwnedBy(node.Scope);
 
-    /// <summary>Puts a snapshot in the place of a node that's about to be removed, and fades it out.</summary>
+    /// <summary>Replaces a node that's about to be removed with a snapshot, and fades the snapshot out.</summary>
     public static void FadeOut(Node node)
     {
         Snapshot? snapshot = AddSnapshot(node);
@@ -50,7 +50,7 @@ public static class Motion
     private sealed class Snapshot : Node
     {
         private readonly SKPicture _picture;
-        // Record the node at the window's scale, because pictures are rendered for the scale at which they're drawn.
+        // Record the node at the window's scale, so that the pictures in it are rendered at the right resolution.
         private readonly float _scale = Sprites.WindowScale;
 
         public Snapshot(Node node)

@@ -15,14 +15,16 @@ public sealed class Transition(string name, Scope owner)
     private int _timesLeft;
     private bool _atStart;
 
-    /// <summary>Changes whenever the transition starts or stops, so that code can tell whether a callback has done so.</summary>
+    /// <summary>
+    /// Changes whenever the transition starts or stops, so that code can tell whether a callback has started or stopped it.
+    /// </summary>
     private int _playId;
 
     public string Name => name;
     public bool Playing { get; private set; }
     public bool Paused { get; set; }
 
-    /// <summary>Length in seconds.</summary>
+    /// <summary>Duration of the transition, in seconds.</summary>
     public double TotalTime { get; internal set; }
 
     /// <summary>Whether to play the transition whenever the component appears.</summary>
@@ -137,7 +139,7 @@ public sealed class Transition(string name, Scope owner)
         {
             // A long frame can contain several repetitions.
             double secondsLeft = Advance(seconds, playId);
-            // A label may have stopped the transition or started it again.
+            // A label's action may have stopped the transition or started it again.
             if (playId != _playId || !Playing) return Playing;
 
             bool hasReachedEnd = secondsLeft >= 0;
@@ -176,7 +178,7 @@ public sealed class Transition(string name, Scope owner)
         return _timesLeft > 0;
     }
 
-    /// <summary>Runs the actions, such as sounds, that the transition has passed since the previous time.</summary>
+    /// <summary>Runs the transition's actions, such as sounds, between the previous time and the current one.</summary>
     /// <param name="playId">The value of <see cref="_playId"/> at the beginning of the step.</param>
     private void RunCues(double previousTime, int playId)
     {
@@ -196,7 +198,7 @@ public sealed class Transition(string name, Scope owner)
             bool isPassed = isBackward
                 ? time >= currentTime && time < previousTime
                 : time <= currentTime && time > previousTime;
-            // The previous step has already run the actions at its end, except at the start of the transition.
+            // The previous step has already run the actions at the previous time, unless this is the first step.
             bool isAtStart = includesStart && time == previousTime;
             if (isPassed || isAtStart) Guard.Call(action, "A transition's label");
         }

@@ -6,7 +6,7 @@ namespace VelkGame.Tests;
 public sealed class PictureTests
 {
     [Fact]
-    public void Every_drawing_is_visible()
+    public void Art_files_contain_no_empty_drawings()
     {
         var empty = new List<string>();
         foreach (string name in Pictures.Names)
@@ -38,7 +38,8 @@ public sealed class PictureTests
         {
             string look = target.Split(' ')[0];
             bool hasLetters = target.Contains('"');
-            // An alias with a text in quotes has to name a box style or a color. Unknown colors throw an exception.
+            // In an alias such as 'badge-green "C"', the first word has to be a box style or a color. Theme.Color fails if it's
+            // neither.
             if (hasLetters && !Theme.HasStyle(look)) Theme.Color(look);
             else if (!Pictures.HasPicture(look)) missing.Add($"{name} = {target}");
         }
@@ -46,7 +47,7 @@ public sealed class PictureTests
     }
 
     [Fact]
-    public void Outfits_consist_of_existing_parts()
+    public void Outfits_only_use_parts_that_exist()
     {
         var missing = new List<string>();
         foreach ((string name, string words) in ArtNames.ReadLines(Path.Combine(ArtLibrary.Folder, "figures.txt")))
@@ -155,7 +156,7 @@ public sealed class PictureTests
 
     /// <summary>Another thread can still have a reference to a sprite after it has been dropped.</summary>
     [Fact]
-    public void Dropped_sprite_has_no_image()
+    public void Dropping_a_sprite_frees_its_image()
     {
         var picture = (DrawnPicture)Pictures.Get("icon-coin");
         Sprite sprite = picture.GetSprite(SKMatrix.Identity, 1.37f)!;

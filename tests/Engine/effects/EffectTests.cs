@@ -13,7 +13,7 @@ public sealed class EffectTests : IDisposable
     [InlineData(null)]
     [InlineData("")]
     [InlineData("0")]
-    public void Empty_name_shows_no_effect(string? name)
+    public void Effect_without_a_name_is_not_shown(string? name)
     {
         Assert.Null(Effect.Show(_app.App.Root, name));
         Assert.Equal(0, _app.App.Root.ChildCount);

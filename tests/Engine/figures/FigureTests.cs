@@ -40,7 +40,7 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void Figure_can_start_the_next_pose_as_soon_as_one_is_finished()
+    public void Callback_at_the_end_of_a_pose_can_start_another_pose()
     {
         Figure figure = ShowFigure();
         figure.Play("Hit", onComplete: () => figure.Play("Victory"));

@@ -60,7 +60,7 @@ public sealed class DataFolderTests : IDisposable
         string copiedFile = Path.Combine(_copy, "player.json");
         Assert.Equal("saved", File.ReadAllText(copiedFile));
 
-        // The next start must not overwrite newer files in the copy.
+        // The next start of the game must not overwrite newer files in the copy.
         File.WriteAllText(copiedFile, "later");
         AppHost.FindDataFolder(_program, out _);
         Assert.Equal("later", File.ReadAllText(copiedFile));

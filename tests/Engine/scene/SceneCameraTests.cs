@@ -39,7 +39,7 @@ public sealed class SceneCameraTests
     }
 
     [Fact]
-    public void Ground_picture_matches_the_positions_of_objects()
+    public void Ground_picture_lines_up_with_the_objects_on_it()
     {
         SKMatrix matrix = _city.GetGroundMatrix(corner: new Vector3(-540, 0, 550), pixelsPerUnit: 3);
         foreach (Vector3 point in (Vector3[])[new(-86, 0, 86), new(-200, 0, 30), new(10, 0, 200)])

@@ -118,7 +118,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Assets_are_found_regardless_of_upper_and_lower_case()
+    public void Asset_paths_are_not_case_sensitive()
     {
         using var app = new HeadlessApp(_folder);
         Assert.Equal("sounds.json", Path.GetFileName(app.App.Assets.FindFile("Sound\\SOUNDS")));

@@ -47,7 +47,8 @@ public sealed class FrameTests : IDisposable
         {
             log.Add("first");
             _app.App.Updating -= removed;
-            // Adding the listener again moves it to the end, so it's always too late for the current frame.
+            // Adding the listener again moves it to the end of the list, and listeners that are added during a frame aren't
+            // called until the next one.
             _app.App.Updating -= added;
             _app.App.Updating += added;
         };
@@ -115,7 +116,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void Repeated_action_stops_when_its_owner_ends()
+    public void Repeated_action_stops_when_its_scope_ends()
     {
         int calls = 0;
         var owner = new Scope();
@@ -125,7 +126,7 @@ public sealed class FrameTests : IDisposable
         _app.Step(2);
         Assert.Equal(1, calls);
 
-        // An owner that has ended doesn't start any new actions.
+        // A scope that has ended doesn't start any new actions.
         _app.App.Every(1, () => calls++, owner);
         _app.Step(2);
         Assert.Equal(1, calls);

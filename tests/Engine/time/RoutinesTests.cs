@@ -103,7 +103,7 @@ public sealed class RoutinesTests : IDisposable
     }
 
     [Fact]
-    public void Routine_stops_when_its_owner_ends()
+    public void Routine_stops_when_its_scope_ends()
     {
         var owner = new Scope();
         Start(StepsWithFinally(), owner);
@@ -111,7 +111,7 @@ public sealed class RoutinesTests : IDisposable
         _app.Step(0.1);
         Assert.Equal(["finally"], _log);
 
-        // An owner that has ended doesn't start any new routines.
+        // A scope that has ended doesn't start any new routines.
         Start(StepsWithFinally(), owner);
         _app.Step(0.1);
         Assert.Equal(["finally"], _log);

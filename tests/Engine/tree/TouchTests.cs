@@ -77,7 +77,7 @@ public sealed class TouchTests : IDisposable
         _app.Click(50, 50).Step(0.5).Click(50, 50);
         Assert.Equal(clicks, TakeClicks());
 
-        // A player who taps rapidly doesn't look at the button. After a short pause, they have seen it.
+        // A player who taps rapidly doesn't look at the button. After a short pause, they have had time to see it.
         _app.Step(0.25).Click(50, 50);
         Assert.Equal(nextClicks, TakeClicks());
         _app.Step(0.4).Click(50, 50);

@@ -74,7 +74,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void Tween_starts_with_the_value_at_its_first_step()
+    public void Delayed_tween_starts_from_the_value_after_the_delay()
     {
         _value = 3;
         Tween.To(() => _value, 10, 1, value => _value = value).Delay(0.5).Ease(Ease.Linear);
@@ -84,7 +84,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void Sequence_runs_its_parts_in_order()
+    public void Tween_sequence_runs_its_parts_in_order()
     {
         // The last part ends between two frames.
         Tween lastPart = Tween.Sequence(AnimateValue(10, 4, 1), Tween.Wait(1.005)).OnComplete(() => _log.Add("last part"));
@@ -113,7 +113,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void Punch_ends_at_the_resting_position()
+    public void Punch_tween_ends_at_the_resting_position()
     {
         Tween.Punch(new Vector2(0, 8), 0.5, RecordOffset);
         _app.Step(1);
@@ -122,7 +122,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void Shake_ends_at_the_resting_position()
+    public void Shake_tween_ends_at_the_resting_position()
     {
         Tween.Shake(0.5, new Vector2(8, 8), RecordOffset);
         _app.Step(1);
@@ -131,7 +131,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void Node_can_be_moved_and_faded()
+    public void Tweens_can_move_and_fade_a_node()
     {
         Node node = AddNode();
         node.MoveYTo(60, 1);
@@ -142,7 +142,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void Node_can_be_moved_to_a_point_on_the_canvas()
+    public void Tween_can_move_a_node_to_a_point_on_the_canvas()
     {
         Node node = AddNode();
         node.MoveToGlobal(200, 0, 1);
@@ -151,7 +151,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void Label_can_count_up_to_a_number()
+    public void Tween_can_count_up_in_a_text()
     {
         Node text = _app.App.Root.Add(new Text());
         text.AnimateNumber(10, 20, 1);

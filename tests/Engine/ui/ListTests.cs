@@ -386,7 +386,7 @@ public sealed class ListTests : IDisposable
         _app.Step(1);
         Assert.Equal((3, 4, 3), (_list.Page, dots.ItemCount, dots.SelectedIndex));
 
-        // A second tap while the list is still moving also leads to a whole page.
+        // If another dot is clicked while the list is still moving, the list also stops at a whole page.
         _app.Click(dots.Item(2)!.X + 10, 510).Step(0.1);
         _app.Click(dots.Item(1)!.X + 10, 510).Step(1);
         Assert.Equal((1, 300, 1), (_list.Page, _list.ScrollPosition, dots.SelectedIndex));

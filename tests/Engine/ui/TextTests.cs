@@ -41,7 +41,9 @@ public sealed class TextTests : IDisposable
         Assert.Equal([0, markup.Text.Length - 1], markup.Pieces.Select(piece => piece.Start));
     }
 
-    /// <param name="levels">One digit for each character; null if all characters run from left to right.</param>
+    /// <param name="levels">
+    /// The level of each character as a digit, which is odd for characters from right to left. Null if there are none.
+    /// </param>
     [Theory]
     [InlineData("abc 12", null)]
     [InlineData("שלום 12 ab", "1111122122")]

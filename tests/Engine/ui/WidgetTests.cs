@@ -173,7 +173,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     /// <param name="quarters">
-    /// For each quarter of the picture, 1 if it's visible, or else 0: first the upper two, then the lower two.
+    /// The upper two quarters of the picture and the lower two, with 1 for visible ones: "10 10" is the left half.
     /// </param>
     [Theory]
     [InlineData(FillFrom.Left, 0.5f, "10 10")]

@@ -67,7 +67,7 @@ internal sealed class SvgPainter(SvgFile file, SKCanvas canvas, string[]? omitte
         canvas.Restore();
     }
 
-    /// <summary>Draws a symbol in the size of the element that uses it.</summary>
+    /// <summary>Draws a symbol at the size of the element that uses it.</summary>
     private void DrawSymbol(XElement symbol, XElement use, SvgStyle style)
     {
         if (symbol.Attribute("viewBox") is { } viewBox)

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>Converts the fill or stroke of an element, which is a color or a reference to a gradient, to a Skia paint.</summary>
+/// <summary>Sets up Skia paints for the fill or stroke of an SVG element, which can be a color or a gradient.</summary>
 internal static class SvgPaints
 {
     /// <summary>Sets the color or gradient of a paint.</summary>
@@ -21,7 +21,7 @@ internal static class SvgPaints
         if (file.FindReference(value) is not { } gradient) return false;
         using SKShader? shader = CreateGradient(gradient, shape.TightBounds);
         if (shader == null) return false;
-        // The colors come from the gradient, and only the opacity from here.
+        // With a gradient, only the opacity of the paint's color matters.
         paint.Color = Fade(SKColors.Black, opacity);
         paint.Shader = shader;
         return true;

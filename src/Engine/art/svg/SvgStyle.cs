@@ -22,7 +22,7 @@ internal readonly record struct SvgStyle()
     public bool HasFill => Fill != "none" && FillOpacity > 0;
     public bool HasStroke => Stroke != "none" && StrokeWidth > 0 && StrokeOpacity > 0;
 
-    /// <summary>Returns this style with another value for a property. Unknown properties are ignored.</summary>
+    /// <summary>Returns a copy of this style with a different value for a property. Unknown properties are ignored.</summary>
     public SvgStyle WithProperty(string name, string value)
     {
         if (name.StartsWith("--")) return this with { Variables = new Variable(name, value, Variables) };

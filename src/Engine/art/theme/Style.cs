@@ -93,7 +93,9 @@ public sealed class Style
             GetPicture(state, width, height).Draw(canvas, box, look);
     }
 
-    /// <summary>Returns the box as a picture in its usual height. It's a square, unless both ends need more space.</summary>
+    /// <summary>
+    /// Returns a picture of the box at its usual height. The picture is square, unless the two ends of the box need more space.
+    /// </summary>
     internal Picture AsPicture()
     {
         if (_designHeight > 0) return GetPicture(BoxState.Normal, _designHeight, _designHeight);

@@ -129,9 +129,8 @@ internal sealed class ThemeFile
         [.. text.Split(' ').Select(state => Enum.Parse<BoxState>(state, ignoreCase: true))];
 
     /// <summary>
-    /// Parses the distances from the left, top, right and bottom edge, in this order. A single number applies to all edges. Of
-    /// two numbers, the first is for the left and right edge, and the second for the top and bottom. With three numbers, the
-    /// distance from the bottom is null.
+    /// Parses distances from the edges, such as "1" (all edges), "1 2" (1 on the left and right, 2 at the top and bottom) or "1 2
+    /// 3 4" (left, top, right, bottom). With only three numbers, the distance from the bottom is null.
     /// </summary>
     public static (float Left, float Top, float Right, float? Bottom) ParseEdges(string text)
     {

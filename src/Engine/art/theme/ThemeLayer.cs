@@ -32,7 +32,7 @@ internal sealed class ThemeLayer
     public BoxState[]? States;
     public ThemeLayer[] Children = [];
 
-    /// <summary>Width that this layer needs at the left and right end of the box, where nothing is stretched.</summary>
+    /// <summary>Width that this layer needs at the left and right ends of the box, which aren't stretched.</summary>
     public float EndWidth
     {
         get

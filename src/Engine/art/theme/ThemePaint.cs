@@ -23,7 +23,7 @@ internal sealed record ThemePaint(SKColor[] Colors, float[] Stops, bool IsHorizo
         }
 
         using SKShader shader = CreateGradient(box);
-        // The gradient replaces this color, except for its opacity.
+        // With a gradient, only the opacity of the paint's color matters.
         paint.Color = SKColors.Black;
         paint.Shader = shader;
     }

@@ -86,12 +86,12 @@ internal sealed class LayoutTransition
         XAttribute? easeAttribute = element.Attribute("ease");
         Ease ease = easeAttribute == null ? Ease.OutQuad : reader.Read(easeAttribute, AttributeParser.ParseEnum<Ease>);
 
-        // Apart from the time, the node and the curve, all attributes are properties to animate.
+        // Except for "t" (the time), "of" (the node) and "ease" (the curve), all attributes are properties to animate.
         var settings = new List<Setting>();
         foreach (XAttribute attribute in element.Attributes())
             if (attribute.Name.LocalName is not ("t" or "of" or "ease")) reader.AddSetting(settings, attribute);
 
-        // Insert the new keys in the order of their times.
+        // Keep the keyframes sorted by time.
         foreach (Setting setting in settings)
         {
             List<Keyframe> keys = GetOrAddKeys(path, setting.Property);

@@ -82,7 +82,7 @@ internal readonly struct Place
 
     private static float GetScaledStart(Measure start, float size, float scale, float parentSize)
     {
-        // Nodes are scaled around their center, but the scaled size has to be in the right place.
+        // Scaling a node around its center moves its edges, so compensate for that.
         float scaledSize = size * scale;
         return GetStart(start, scaledSize, parentSize) - (size - scaledSize) / 2;
     }
@@ -100,7 +100,7 @@ internal readonly struct Place
         public readonly Kind Kind;
         public readonly float Value;
 
-        /// <summary>Whether a size leaves the same margin on both sides.</summary>
+        /// <summary>Whether the size is "*", which leaves the same margin on both sides.</summary>
         public readonly bool HasSameMargins;
 
         public Measure(string text)

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace VelkGame.Engine;
 
-/// <summary>The attributes of elements in layouts.</summary>
+/// <summary>The attributes that elements in layouts can have.</summary>
 internal static class Properties
 {
     private static readonly Dictionary<string, Property> All = CreateAll().ToDictionary(property => property.Name);

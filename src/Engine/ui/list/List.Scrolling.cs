@@ -227,7 +227,7 @@ public partial class List
         if (!isDrag || !canScroll) return false;
 
         var start = new PointerEvent { Sender = this, Target = e.Target, X = e.X, Y = e.Y, Finger = e.Finger };
-        // A listener can stop this event to prevent the scrolling.
+        // Listeners can stop this event to prevent scrolling.
         DragStarted.Raise(start);
         if (start.Stopped) return false;
 

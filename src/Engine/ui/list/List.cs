@@ -197,7 +197,7 @@ public partial class List : Component
 
     private int WrapIndex(int index) => _count == 0 ? 0 : Wrap(index, _count);
 
-    /// <summary>Continues with 0 after the last index, and with the last index before 0.</summary>
+    /// <summary>Wraps an index around: −1 becomes the last index, and the index after the last one becomes 0.</summary>
     private static int Wrap(int index, int count) => ((index % count) + count) % count;
 
     private (float Along, float Across) GetSize(Node node) =>
@@ -312,7 +312,7 @@ public partial class List : Component
         float period = _grid.Length + GapAlong;
         int firstRepetition = (int)MathF.Floor(from / period);
         int lastRepetition = (int)MathF.Floor(to / period);
-        // The first row only depends on the start of the view, and the last row only on its end.
+        // Only the start of the view matters for the first row, and only its end for the last row.
         int first = _grid.GetItemsBetween(from - firstRepetition * period, to).First;
         int end = _grid.GetItemsBetween(0, to - lastRepetition * period).End;
         return (firstRepetition * _count + first, lastRepetition * _count + end);

@@ -22,7 +22,7 @@ internal sealed class Scroller
     /// <summary>Whether the content repeats endlessly.</summary>
     public bool Endless { get; set; }
 
-    /// <summary>Length of a page; 0 if there are none.</summary>
+    /// <summary>Length of a page; 0 if the content isn't divided into pages.</summary>
     public float Page { get; set; }
     public bool Dragging { get; private set; }
 
@@ -61,7 +61,7 @@ internal sealed class Scroller
         _velocity = 0;
     }
 
-    /// <summary>Moves the content with the finger. Beyond its ends, it moves more slowly.</summary>
+    /// <summary>Moves the content with the finger, but more slowly once it's beyond its end.</summary>
     public void DragBy(float distance, float seconds)
     {
         bool isOutside = !Endless && (Position < 0 || Position > End);
@@ -117,10 +117,10 @@ internal sealed class Scroller
         else if (Math.Abs(_velocity) < MinSpeed) _isAnimating = false;
     }
 
-    /// <summary>Rounds to the nearest page. Exactly between two pages, it rounds down.</summary>
+    /// <summary>Rounds to the nearest page, or down if the position is exactly between two pages.</summary>
     public static float RoundPage(float page) => MathF.Ceiling(page - 0.5f);
 
-    /// <summary>Returns the page where the movement ends after a drag.</summary>
+    /// <summary>Returns the page at which the list stops after a drag.</summary>
     private float GetPageAfterDrag()
     {
         float page = Position / Page;

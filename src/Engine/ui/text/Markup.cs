@@ -63,7 +63,7 @@ public sealed class Markup
 
             if (source[position] == EscapeMark)
             {
-                // Add the next character as it is.
+                // The next character is text, even if it looks like the beginning of a tag.
                 position++;
                 if (position == source.Length) break;
                 _text.Append(source[position]);
@@ -156,7 +156,7 @@ public sealed class Markup
         if (GetAttribute(attributes, "src") is not { } source) return false;
 
         Picture picture = Pictures.Get(Loader.GetName(source));
-        // Pictures are square unless the tag contains both sizes.
+        // If the tag contains only a width or only a height, the picture is square.
         float.TryParse(GetAttribute(attributes, "width"), Invariant, out float width);
         float.TryParse(GetAttribute(attributes, "height"), Invariant, out float height);
         if (height == 0) height = width == 0 ? picture.Height : width;

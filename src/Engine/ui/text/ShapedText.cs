@@ -25,7 +25,7 @@ internal sealed class ShapedText
     private const int BoldWeight = 900;
 
     /// <summary>
-    /// Line height relative to the font size. A line with a picture gets the font size at which the picture just fits.
+    /// The height of a line is stored as a font size. For a picture, that's the picture's height divided by this factor.
     /// </summary>
     private const float PictureLineHeight = 1.4f;
 
@@ -201,13 +201,11 @@ internal sealed class ShapedText
             _clusters.Add(new Cluster(clusterStart, glyph, endGlyph, advance, size, level, face, style));
             glyph = endGlyph;
         }
-        // Glyphs are in order from left to right, but clusters are in reading order until the text is broken into lines.
+        // The clusters were added from left to right, but they have to be in reading order until the text is broken into lines.
         if (isRightToLeft) _clusters.Reverse(firstCluster, _clusters.Count - firstCluster);
     }
 
-    /// <summary>
-    /// Creates a line from a range of clusters. They're given in reading order, but stored in their order from left to right.
-    /// </summary>
+    /// <summary>Creates a line from a range of clusters, and changes their order from reading order to left to right.</summary>
     private Line MakeLine(int start, int end, bool splitsWord = false)
     {
         // Spaces at the end don't count for the alignment.

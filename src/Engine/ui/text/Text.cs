@@ -39,7 +39,7 @@ public class Text : Node
     /// <summary>Function that returns the translation for a text key. Other texts are returned unchanged.</summary>
     public static Func<string, string> Translate { get; set; } = text => text;
 
-    /// <summary>The theme's text style with its variations, such as "title", "label gold" or "small outlined".</summary>
+    /// <summary>Name of a text style, such as "title", "label gold" or "small outlined".</summary>
     public string LookName
     {
         get;
@@ -185,7 +185,7 @@ public class Text : Node
     {
         if (Fits(shaped, scale: 1, canSplitWords: false)) return 1;
 
-        // Only split words if the text doesn't fit otherwise, even in the smallest size.
+        // Only split words if the text doesn't fit otherwise, even at the smallest size.
         bool canSplitWords = !Fits(shaped, MinScale, canSplitWords: false);
         if (canSplitWords && Fits(shaped, scale: 1, canSplitWords)) return 1;
 

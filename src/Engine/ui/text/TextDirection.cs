@@ -12,8 +12,8 @@ internal static class TextDirection
     private enum Kind : byte { Neutral, Left, Right, Digit }
 
     /// <summary>
-    /// Returns the level of each character, which is odd if it runs from right to left. Returns null if all characters run from
-    /// left to right.
+    /// Returns the level of each character, which is odd for characters that run from right to left. Returns null if there are
+    /// none.
     /// </summary>
     public static byte[]? GetLevels(string text)
     {
@@ -95,8 +95,7 @@ internal static class TextDirection
     }
 
     /// <summary>
-    /// Returns whether a character belongs to a script from left to right or from right to left, to a number, or to none of
-    /// these.
+    /// Returns whether a character belongs to left-to-right text, right-to-left text, a number or none of these.
     /// </summary>
     private static Kind GetKind(ReadOnlySpan<char> text, int index)
     {

@@ -33,7 +33,7 @@ internal sealed class TextEdit
     public void StepCaret(int direction, bool word, bool select)
     {
         (int from, int to) = Selection;
-        // If something is selected, the first step only goes to the end of the selection.
+        // If something is selected, the first step only moves the caret to the edge of the selection.
         if (!select && from != to) MoveCaret(direction < 0 ? from : to, select: false);
         else MoveCaret(FindNextStop(direction, word), select);
     }
@@ -90,7 +90,7 @@ internal sealed class TextEdit
             return isAtEnd ? index : index + StringInfo.GetNextTextElementLength(Text, index);
         }
 
-        // Letters can only be measured forward, so start at the beginning.
+        // Letters have different lengths, so their boundaries can only be found from the beginning of the text.
         int previous = 0;
         for (int start = 0; start < index; start += StringInfo.GetNextTextElementLength(Text, start)) previous = start;
         return previous;

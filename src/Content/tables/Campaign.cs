@@ -220,6 +220,7 @@ static class CampaignTables
         // In the last fight of a dungeon, only the master can be of the chapter's first kind.
         if (node.IsLast) return kinds[1];
 
+        // Rotate the list, so that the first enemy's kind changes from node to node.
         int firstKind = (node.Sort + node.Number) % kinds.Length;
         MonsterKind[] kindsOfNode = [.. kinds[firstKind..], .. kinds[..firstKind]];
         if (place == 1) return kindsOfNode[0];

@@ -229,6 +229,7 @@ static class CampaignLoot
             AddMaterial(sort: i + 1, raw[(firstMaterial + i) % raw.Length], minRaw, maxRaw, weight: 20);
         if (chapter < FirstRefinedChapter) return;
 
+        // The chapter's refined materials take turns from dungeon to dungeon.
         string[] refined = [.. all.Except(raw)];
         AddMaterial(sort: 4, refined[node.Sort % refined.Length], min: 1, max: 1, weight: 45);
         int weightOfNothing = chapter <= 6 ? 5 : 25;

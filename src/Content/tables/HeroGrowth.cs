@@ -91,12 +91,13 @@ static class HeroGrowth
         for (int quality = 0; quality <= MaxQuality; quality++)
         {
             double levelShare = LevelShare * Math.Pow(LevelShareGrowth, quality);
+            int help = MinHelp + (MaxHelp - MinHelp) * quality / MaxQuality;
             tables.Add(
                 new RoleQualityUpConfig
                 {
                     RoleID = hero.Id,
                     Quality = quality,
-                    InheritRatio = MinHelp + (MaxHelp - MinHelp) * quality / MaxQuality,
+                    InheritRatio = help,
                     AttributeGrow = FormatBonuses(hero.Attack * levelShare, hero.Defense * levelShare, hero.Life * levelShare),
                     Attribute = FormatBonuses(keptAttack, keptDefense, keptLife),
                     EquipList = Cell.Numbers(EquipmentTables.GetPieceIds(quality)),

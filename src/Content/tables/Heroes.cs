@@ -45,6 +45,7 @@ static class HeroTables
         const int ratings = 4;
         int role = index / Elements.Count;
         int element = index % Elements.Count;
+        // The five heroes of the first role have the ratings 2, 3, 4, 1 and 2, those of the second role 3, 4, 1, 2 and 3.
         int rating = 1 + (role + element + 1) % ratings;
         return new Hero(FirstHero + index, element + 1, (HeroRole)role, rating, gender);
     }

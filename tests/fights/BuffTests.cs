@@ -12,10 +12,10 @@ public class BuffTests
     private const int GroupedBuff = 9004;
     private const int OtherGroupedBuff = 9005;
 
-    /// <summary>Parameter of buffs that change the attack.</summary>
+    /// <summary>Parameter that makes a property buff change the attack.</summary>
     private const string Attack = "1";
 
-    // Types of values: an amount, or a share of a property.
+    // Value types of buffs: a fixed amount, or a share of a property.
     private const string Amount = "0", ShareOfOwnLife = "2;3", ShareOfOwnAttack = "2;1", ShareOfCastersAttack = "3;1";
     private const string ShareOfMaxEnergy = "2;0";
 
@@ -66,7 +66,7 @@ public class BuffTests
     [InlineData(BuffFucEnergy, ShareOfMaxEnergy, 0.2f, 1000, 2000)]
     [InlineData(BuffFucShield, ShareOfCastersAttack, 2, 1000, 0, 220)]
     [InlineData(BuffFucBout, Amount, 2, 1000, 0, 0, 3)]
-    public void Each_kind_of_buff_changes_the_right_value_of_a_fighter(
+    public void Strength_of_a_buff_is_a_fixed_amount_or_a_share_of_a_property(
         Buff_Fuction function, string valueType, float value, float hitPoints, float energy = 0, int shield = 0,
         int roundsToAttack = 1)
     {
@@ -200,7 +200,7 @@ public class BuffTests
         _fight.Tick();
         Assert.Equal(_hero.maxHp, _hero.currHp);
         Assert.False(_hero.IsSilencing);
-        // The soldiers brought no energy, because the heroes were dead.
+        // Soldiers that arrived while the heroes were dead gave them no energy.
         Assert.Equal(0, _hero.currMp);
     }
 

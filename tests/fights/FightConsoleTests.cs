@@ -33,7 +33,7 @@ public sealed class FightConsoleTests : IDisposable
     }
 
     [Fact]
-    public void Difficulty_command_cannot_exceed_the_maximum()
+    public void Console_command_cannot_raise_the_difficulty_above_the_maximum()
     {
         _console.Run("mod=9");
         Assert.Equal(9, FightUtil.serverDifficulty);
@@ -87,7 +87,7 @@ public sealed class FightConsoleTests : IDisposable
     }
 
     [Fact]
-    public void Statistics_contain_totals_and_averages_for_each_round()
+    public void Exported_statistics_contain_running_totals_and_averages()
     {
         _fight.RoundCounts.AddRange([(5, 12), (0, 3), (7, 9)]);
         Assert.Equal([3, 12, 7, 24, 4f, 8f, 2, 0], RoundStatistics.GetRoundRows([_fight], serverDifficulty: 2).Last());

@@ -3,7 +3,7 @@ namespace VelkGame.Tests;
 /// <summary>Rounds, waves and results. The monsters die from the first hit or not at all.</summary>
 public class FightFlowTests
 {
-    /// <summary>The only two rows of the board. The bottom one is completely red.</summary>
+    /// <summary>A board with only two rows, the bottom one completely red.</summary>
     private static readonly string[] TwoRows = ["3 4 5 3 4 5 3 4 5", "1 1 1 1 1 1 1 1 1"];
 
     private readonly RecordingView _view = new();

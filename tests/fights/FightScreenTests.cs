@@ -74,7 +74,7 @@ public sealed class FightScreenTests : FightScreens
     [Theory]
     [InlineData(EmOperation.Click)]
     [InlineData(EmOperation.Slide)]
-    public void Fight_screen_is_up_to_date_at_the_start_of_each_round(EmOperation mode)
+    public void Fight_screen_matches_the_state_of_the_fight_at_the_start_of_each_round(EmOperation mode)
     {
         FightUtil.Session.Seed = 5;
         StartFight(mode, life: 20000);

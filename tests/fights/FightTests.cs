@@ -116,7 +116,7 @@ public class FightTests
         return campaign.Concat(trials.Select(FightEntry.ToNode));
     }
 
-    /// <summary>Returns data for a fight of a team against itself.</summary>
+    /// <summary>Returns data for an arena fight of a team against itself.</summary>
     private static FightEnterData CreateArenaData()
     {
         FightEnterData data = Fights.CreateData();

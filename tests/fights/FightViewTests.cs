@@ -17,7 +17,8 @@ public class FightViewTests
             int checkedRound = -1;
             while (fight.gridType != EMGridType.ClearIng)
             {
-                // Auto-battle would make its move in the same tick in which the board opens.
+                // Turn off auto-battle while the board is locked. Otherwise, it would make a move in the same tick in which the
+                // board opens.
                 if (fight.gridType == EMGridType.Lock) fight.SetAutoBattleMode(EmAutoFightWay.None);
 
                 if (fight.gridType == EMGridType.Select && fight.currBout != checkedRound)
@@ -39,7 +40,9 @@ public class FightViewTests
         Assert.False(view.IsDimmed);
     }
 
-    /// <summary>Copies all items and fighters that it's notified of, to compare them with those of the fight.</summary>
+    /// <summary>
+    /// Keeps a copy of every item and fighter that the fight reports, to compare it with the fight's own state.
+    /// </summary>
     private sealed class CopyingView : IFightView
     {
         public Dictionary<string, ItemSnapshot> Items { get; } = [];
@@ -48,7 +51,7 @@ public class FightViewTests
         /// <summary>Whether the board is dimmed, because the monsters are attacking.</summary>
         public bool IsDimmed { get; private set; }
 
-        /// <summary>Returns the properties of a fighter that players can see.</summary>
+        /// <summary>Returns everything about a fighter that players can see, as text.</summary>
         public static string Describe(Role role)
         {
             string buffs = string.Join(' ', role.buffs.Select(buff => buff.m_config.ID));

@@ -9,7 +9,7 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class FighterScreenTests : FightScreens
 {
-    /// <summary>Commands of the fight's console.</summary>
+    /// <summary>Fight console commands.</summary>
     private const string LowerHitPointsOfHeroes = "2", FillEnergyOfHeroes = "3", FillEnergyOfMonsters = "4", AddBuffs = "5";
 
     private static HeroData Hero => Fight.Roles.heros[0];
@@ -50,7 +50,7 @@ public sealed class FighterScreenTests : FightScreens
     }
 
     [Fact]
-    public void Fighters_show_their_picture_and_element()
+    public void Each_fighter_shows_its_own_picture_and_element()
     {
         StartFight(EmOperation.Click);
         UI_HeroItem[] heroes = [.. View.m_heroPanel.Children.OfType<UI_HeroItem>()];

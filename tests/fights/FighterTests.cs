@@ -13,7 +13,7 @@ public class FighterTests
     private static readonly ConfigDataMgr Config = Fights.Config;
 
     [Fact]
-    public void Monsters_of_one_kind_can_have_different_properties_and_positions()
+    public void Monsters_of_the_same_kind_can_have_different_properties_and_positions()
     {
         var fighters = new FighterFactory(Config);
         FighterData first = fighters.CreateFromMonster(new()

@@ -80,8 +80,8 @@ internal static class Fights
     /// <summary>
     /// Creates a fight on a drawn board, with strong monsters, and waits for the first wave. Rows are listed from top to bottom.
     /// Squares are separated by spaces and contain IDs of the element table, -2 for a hole or 0 for a random item. Missing rows
-    /// at the top are holes. Refills, obstacles and energy are written as in the table of boards. The buffs are added to the
-    /// game's own.
+    /// at the top are holes. Refills, obstacles and energy are written as in the board table. The buffs are added to the game's
+    /// own.
     /// </summary>
     public static FightModelBase StartOnBoard(
         EmOperation mode, string[] rows, IFightView? view = null, FightEnterData? data = null, string refills = "0",
@@ -126,7 +126,7 @@ internal static class Fights
 
     private static SceneDungeonChessboardConfig DrawBoard(string[] rows, string refills, string obstacles, string energy)
     {
-        // Fill up short rows and missing rows with holes.
+        // Fill short and missing rows with holes.
         string[] holes = [.. Enumerable.Repeat("-2", FightBoard.Columns)];
         string emptyRow = string.Join(';', holes);
         IEnumerable<string> drawnRows = rows.Reverse().Select(DrawRow);

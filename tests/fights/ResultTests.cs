@@ -26,7 +26,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Stars_appear_one_after_another()
+    public void Victory_screen_shows_the_stars_one_after_another()
     {
         Session.fightStart = 2;
         UI_PveWin victory = ShowResult<UI_PveWin>();
@@ -38,7 +38,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Stars_are_reset_for_the_next_victory()
+    public void Victory_screen_does_not_keep_the_stars_of_the_previous_victory()
     {
         Session.fightStart = 2;
         UI_PveWin victory = ShowResult<UI_PveWin>();
@@ -308,7 +308,7 @@ public sealed class ResultTests : IDisposable
     [Theory]
     [InlineData(ComDef.TitanWinUITask)]
     [InlineData(ComDef.TitanLoseUITask)]
-    public void Titan_result_shows_the_damage_and_the_ranking(string screen)
+    public void Titan_result_screen_shows_the_damage_and_the_ranking(string screen)
     {
         AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
         alliance.star = 3;
@@ -355,7 +355,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Building_upgrade_lists_what_has_changed()
+    public void Building_upgrade_pop_up_lists_the_old_and_new_values()
     {
         UI_BuildingUpgrade popup = OpenUpgrade(GetWarehouse(level: 2));
         Step(0.4);
@@ -366,7 +366,7 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
-    public void Upgrade_of_another_building_replaces_the_list_of_changes()
+    public void Building_upgrade_pop_up_does_not_mix_the_values_of_two_buildings()
     {
         // Rows of the first building that haven't appeared yet must not overwrite those of the next one.
         OpenUpgrade(GetWarehouse(level: 2));

@@ -34,7 +34,7 @@ public class TapModeTests
     }
 
     [Fact]
-    public void Monsters_attack_if_no_second_tap_follows()
+    public void Monsters_attack_if_the_player_does_not_continue_the_combo()
     {
         FightModelBase fight = StartOnBoard("1 1 2 3 4 5 4 2 3");
         fight.ItemClick("0_0");

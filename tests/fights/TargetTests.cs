@@ -1,7 +1,7 @@
 namespace VelkGame.Tests;
 
 /// <summary>
-/// The targets that the first hero's skill can reach. There are five heroes, and three monsters of which the last is in the back
+/// Tests which fighters a skill of the first hero selects. There are five heroes and three monsters, the last one in the back
 /// row.
 /// </summary>
 public class TargetTests
@@ -15,7 +15,7 @@ public class TargetTests
     [InlineData(5, "100 101")]
     [InlineData(6, "102")]
     [InlineData(6, "100 101", true)] // the back row is empty, so the front row is attacked
-    public void Skill_range_covers_one_side_or_one_of_its_rows(int range, string targets, bool isBackRowDead = false)
+    public void Skills_can_target_a_whole_side_or_one_of_its_rows(int range, string targets, bool isBackRowDead = false)
     {
         FightModelBase fight = CreateFight();
         if (isBackRowDead) fight.Roles.monsters[2].currHp = 0;
@@ -23,8 +23,9 @@ public class TargetTests
     }
 
     /// <summary>
-    /// The monsters have 300 of 900, 500 of 5000 and 800 of 900 hit points left. A choice by hit points has three parameters:
-    /// whether the highest come first, the number of targets, and whether to compare shares of the maximum. 1 means yes.
+    /// The monsters have 300 of 900, 500 of 5000 and 800 of 900 hit points left. In a choice by hit points, "1;2;0" selects the
+    /// two monsters with the most hit points, and "0;2;0" those with the fewest. With a 1 at the end, shares of the maximum are
+    /// compared instead.
     /// </summary>
     [Theory]
     [InlineData(TargetChoice.One, "", "101", 101)]
@@ -52,7 +53,7 @@ public class TargetTests
     public void Skill_with_random_targets_never_selects_the_same_monster_twice(TargetChoice choice, string parameters, int count)
     {
         FightModelBase fight = CreateFight();
-        // Mark a monster as the preferred target and remove the mark again. It must no longer affect the selection.
+        // Mark a monster as the preferred target and remove the mark again. The removed mark must not affect the selection.
         fight.SelectMonster(fight.Roles.monsters[1]);
         fight.SelectMonster(null);
         fight.Tick();
@@ -91,8 +92,8 @@ public class TargetTests
     }
 
     /// <summary>Returns the IDs of the targets that a skill of the first hero selects.</summary>
-    /// <param name="parameters">The parameters of the choice, as in the table of skills.</param>
-    /// <param name="range">Whom the skill can reach. By default, it's all monsters.</param>
+    /// <param name="parameters">The parameters of the choice, as in the skill table.</param>
+    /// <param name="range">The skill's target group. By default, it's all monsters.</param>
     private static int[] SelectTargets(
         FightModelBase fight, TargetChoice choice, string parameters = "", int range = 4)
     {

@@ -219,7 +219,7 @@ public enum Buff_TriCon
     TriConLife = 1,
     TriConBuffType = 2,
 
-    /// <summary>A number of rounds has passed.</summary>
+    /// <summary>A certain number of rounds has passed.</summary>
     TriConWaitBout = 3,
 
     /// <summary>The fighter is hit.</summary>
@@ -268,7 +268,7 @@ public enum Buff_Fuction
     /// <summary>Freezes or stuns a fighter.</summary>
     BuffFucPoweCon = 7,
 
-    /// <summary>Prevents skills.</summary>
+    /// <summary>Prevents a fighter from using skills.</summary>
     BuffFucSilence = 8,
 
     /// <summary>Taunts a fighter.</summary>

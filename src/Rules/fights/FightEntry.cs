@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>Creates the data for a fight: the enemies, board and scene of a node, and a difficulty that suits the team.</summary>
 public static class FightEntry
 {
-    /// <summary>Key of the table rows that determine the difficulty by the team's power.</summary>
+    /// <summary>Key of the rows in the difficulty table that depend on the team's power.</summary>
     private const int DifficultyByPower = 4;
 
     /// <summary>Highest difficulty. The lowest one is -5.</summary>
@@ -58,7 +58,7 @@ public static class FightEntry
         Consume = raid.Consume,
     };
 
-    /// <summary>Creates the monsters of a group.</summary>
+    /// <summary>Creates all monsters with the given group ID, such as those of a node.</summary>
     /// <param name="hitPoints">Current and maximum hit points of a Titan.</param>
     public static IReadOnlyList<FighterData> CreateMonsters(
         ConfigDataMgr config, int group, (float Current, float Max)? hitPoints = null)
@@ -75,7 +75,7 @@ public static class FightEntry
         Dictionary<int, SceneDifficultyControlConfig>? rows = config.SceneDifficultyControlConfigs.Value?[DifficultyByPower];
         if (rows is null) return 0;
 
-        // Each row applies to teams whose power is at most a certain share of the suggested one.
+        // Each row applies to teams that have at most a certain share of the suggested power.
         SceneDifficultyControlConfig? match = rows.Values.FirstOrDefault(row => row.Value / 10000f * suggested >= power);
         int difficulty = match?.Integral ?? 0;
         return difficulty;

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>Measurements that the rules and the screen of a fight share.</summary>
+/// <summary>The size of the board, durations and IDs that the fight rules and the fight screen share.</summary>
 public static partial class FightUtil
 {
     public const int mapRow = 7;

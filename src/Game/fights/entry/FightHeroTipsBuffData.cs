@@ -8,7 +8,7 @@ public sealed record FightHeroTipsBuffData(BuffBase buff, float addValue, int ad
     }
 
     /// <summary>
-    /// The strength as text, either an amount or a percentage. Percentages of the type ValueB are stored in hundredths of a
+    /// The buff's strength as text, such as "120" or "15.0%". Percentages of the type ValueB are stored in hundredths of a
     /// percent, those of the other types as fractions.
     /// </summary>
     public string GetAddValue

@@ -40,14 +40,14 @@ public sealed class FightSession
         Setup = setup;
         playLevel = PlayerContext.UserBase.Level;
         playExp = PlayerContext.UserBase.Exp;
-        // The server grants the stars after the fight.
+        // Discard the stars of the last fight. The server grants new ones after this one.
         fightStart = 0;
         // Don't announce level-ups during the fight. The result screen shows them.
         PlayerContext.UserBase.CanShowLvChange = false;
         _controller = CreateController();
     }
 
-    /// <summary>Cleans up after a fight, or after one that couldn't start.</summary>
+    /// <summary>Cleans up after a fight, even if it couldn't start.</summary>
     public void End()
     {
         Model.Clear();

@@ -26,7 +26,7 @@ public sealed record FightSetup(EMFightSource Source)
     /// <summary>Number of the node in its dungeon, starting at 1.</summary>
     public int NodeId { get; init; }
 
-    /// <summary>Name of the place.</summary>
+    /// <summary>Name of the campaign node or trial, as shown on its page.</summary>
     public string Title { get; init; } = "";
 
     /// <summary>Whether the player followed a link to the node. If so, its page stays open after the fight.</summary>

@@ -10,8 +10,7 @@ public static partial class FightUtilClient
         public static bool isSoldier(ItemListConfig item) => item.Type == (int)ItemBase.ItemType.Soldier;
 
         /// <summary>
-        /// Formats a bonus from a table cell. The cell contains the property, the unit (0 for an amount, otherwise a percentage)
-        /// and the value.
+        /// Formats a bonus. For example, "1;0;3000000" is shown as "Attack +300", and "1;1;5000" as "Attack +50%".
         /// </summary>
         public static string GetPropStr(string bonus)
         {

@@ -57,7 +57,7 @@ public sealed class Common : Singleton<Common>
         if (PlayerContext.UserBase.CanShowLvChange && !PVEMessage.Instance.IsSweeping) ShowLevelUp(objs);
     }
 
-    /// <param name="levels">The new level, followed by the one before.</param>
+    /// <param name="levels">The new level, followed by the old one.</param>
     private static void ShowLevelUp(object?[] levels)
     {
         int afterLevel = (int)levels[0]!;

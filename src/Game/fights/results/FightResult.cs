@@ -6,7 +6,7 @@ namespace VelkGame
     public abstract class FightResultUITask<TPanel>(string name, string sound) : PanelTask<TPanel>(name)
         where TPanel : Component, ILayout<TPanel>
     {
-        // The banner's animation makes the content visible, even if the screen has been closed in the meantime.
+        // Hide the content, which may still be visible from last time, until the banner's animation shows it.
         protected override void OnOpened() => panel.SetContentVisible(false);
 
         protected override void StartUpdateView() => SoundManager.Instance.Play2DSound(sound);

@@ -36,7 +36,7 @@ public partial class UI_PveLose
         m_Resurrection.m_Count.Color = Theme.Color(CanRevive ? "cream" : "bad");
     }
 
-    /// <summary>Formats a text that contains the VIP level required for reviving heroes.</summary>
+    /// <summary>Localizes a text and inserts the VIP level required for reviving heroes.</summary>
     private static string FormatRevivalLevel(string text) => Localize(text, RevivalLevel);
 
     private static void ResButtonClick()

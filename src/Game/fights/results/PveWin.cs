@@ -111,12 +111,12 @@ public partial class UI_PveWin
     }
 
     /// <summary>Fills the experience bar, announces the new level, and then shows the experience gained since.</summary>
-    /// <param name="barMax">Length of the bar at the new level.</param>
+    /// <param name="barMax">Maximum of the bar at the new level.</param>
     /// <param name="barValue">Value of the bar at the new level.</param>
     private void AnimateLevelUp(int levelBefore, int expBefore, double barMax, double barValue)
     {
-        // The bar was full at the experience for the next level. If there's no next level, use the experience for the current
-        // one.
+        // Before the level-up, the bar was full at the experience for the next level. If there's no next level, use the
+        // experience for the current one.
         InfoSettingData levels = PlayerContext.Instance.InfoSettingData;
         int nextLevelExp = levels.getLevelExp(levelBefore + 1);
         int oldBarMax = nextLevelExp > 0 ? nextLevelExp : levels.getLevelExp(levelBefore);

@@ -22,7 +22,7 @@ internal sealed class BoardTouches
     public Action<string> Tapped { get; init; } = _ => { };
 
     /// <summary>
-    /// Called with the first square and the next one in the direction of the swipe. If it's null, only taps are recognized.
+    /// Called with the first square and the next one in the direction of the swipe; null to recognize only taps.
     /// </summary>
     public Action<string, string>? Swiped { get; init; }
 
@@ -63,7 +63,7 @@ internal sealed class BoardTouches
         if (pressedKey == FightBoard.GetKey(row, column)) Tapped(pressedKey);
     }
 
-    /// <returns>The square that was pressed; null if the finger wasn't tracked.</returns>
+    /// <returns>The square that was pressed; null if the finger wasn't pressed on a square or has already swiped.</returns>
     private string? EndPress(PointerEvent touch)
     {
         if (!_presses.Remove(touch.Finger, out Press press)) return null;

@@ -40,7 +40,7 @@ internal sealed class FightConsole(FightControllerBase controller)
         return _simulation != null;
     }
 
-    /// <summary>Logs an event of the fight if logging is on.</summary>
+    /// <summary>Logs a fight event if logging is on.</summary>
     public void Log(string message)
     {
         if (_isLogging) Debug.Log(message);

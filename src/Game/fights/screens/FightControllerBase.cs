@@ -44,7 +44,7 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
     /// <summary>Returns the squares that a tap on a square would clear.</summary>
     internal virtual IEnumerable<string> GetAffectedCells(string key) => [key];
 
-    /// <summary>Highlights these squares instead of a possible move.</summary>
+    /// <summary>Highlights the given squares instead of a possible move.</summary>
     public void SetHintOperatin(IReadOnlyList<string> keys) => model.HintList = keys;
 
     /// <summary>Shows the buttons above the board: 0 for none, 1 for all except "leave" and "auto-battle", 2 for all.</summary>

@@ -98,7 +98,7 @@ public partial class UI_FightView
         switch (damage.DamageType)
         {
             case EMDamageType.AddMP:
-                // The energy bar shows the change.
+                // No number is needed, because the energy bar shows the change.
                 break;
             case EMDamageType.PowControl:
                 // Control effects have no number. They stop a monster's figure, while heroes only show their buff icons.

@@ -32,7 +32,7 @@ public partial class UI_FightView
         {
             if (square.Type == EMElementType.None) continue;
 
-            // Tiles alternate like on a chessboard.
+            // The two kinds of tiles alternate as on a chessboard.
             int row = (int)square.Position.Y / FightUtil.gridCellSize;
             int column = (int)square.Position.X / FightUtil.gridCellSize;
             bool isEven = (row + column) % 2 == 0;

@@ -92,7 +92,7 @@ public partial class UI_FightView
     {
         AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
         EventManager.AddListener(EventNameConstant.EventOnRefreshAllianceBoss, _ => UpdateMessage(), dialog.Scope);
-        // Request the Titan's current state. Until the reply arrives, the message depends on the last known state.
+        // Request the Titan's current state. Until the reply arrives, show a message for the last known state.
         alliance.GetAllianceTitan();
         UpdateMessage();
 

@@ -90,7 +90,10 @@ public partial class UI_FightView
         }
     }
 
-    /// <summary>Sends a beam to each item of a color, which turns it into the special item that was fused with the orb.</summary>
+    /// <summary>
+    /// Sends a beam to each item of the orb's color. The beams turn these items into the kind of special item that was fused with
+    /// the orb.
+    /// </summary>
     private void ShowOrbConversion(FusionEvent fusion, UI_ItemCell source)
     {
         float totalSeconds = fusion.FlySeconds + fusion.EffectSeconds;

@@ -211,7 +211,7 @@ public partial class UI_FightView : IFightView
         m_skillMask1.FadeTo(isOn ? 1 : 0, 0.15);
     }
 
-    /// <summary>Removes the monsters of the previous wave, and shows how the heroes get to the next one.</summary>
+    /// <summary>Removes the previous wave's monsters, and shows the heroes on their way to the next wave.</summary>
     private void ShowWalkToNextWave(float seconds)
     {
         RemoveMonsters();

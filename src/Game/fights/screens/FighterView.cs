@@ -82,7 +82,7 @@ internal sealed class FighterBuffs(IFighterView view)
         if (shown != null) _effects[effect] = shown;
     }
 
-    /// <summary>Ends the effect of a buff after a delay, unless another buff has the same effect by then.</summary>
+    /// <summary>Ends a buff's visual effect after a delay, unless another buff uses the same effect by then.</summary>
     /// <param name="isInstant">Whether the buff has no duration.</param>
     /// <param name="hasSameEffect">Returns whether the fighter has another buff with the same effect.</param>
     public void EndEffect(string effect, bool isInstant, Func<bool> hasSameEffect)

@@ -55,7 +55,7 @@ public partial class UI_FlutterTextItem
         item.PlaceAndRise(layer, x, y - offset, size, canMoveSideways: false, () => fighter.VisibleLabels.Remove(label));
     }
 
-    /// <summary>Returns the color and scale of the number, and the label; empty for none.</summary>
+    /// <summary>Returns the color and scale of a damage number, and the label that's shown with it, which may be empty.</summary>
     private static (string Color, float Scale, string Label) GetDamageStyle(DamageData damage)
     {
         // Soldiers without a hero only deal one point of damage.
@@ -140,7 +140,9 @@ public partial class UI_FlutterTextItem
         return [.. items.Where(item => item.Alpha > FadedAlpha).Select(item => item.CurrentArea)];
     }
 
-    /// <summary>Returns the area around a position, or the first one above it that doesn't cover any others.</summary>
+    /// <summary>
+    /// Returns the area around a position or, if that would cover other numbers, the first free one above them.
+    /// </summary>
     private static SKRect FindFreeArea(Node layer, SKRect[] others, float centerX, float centerY, SKSize size)
     {
         // Keep the number on the screen, which is wider than the layer.

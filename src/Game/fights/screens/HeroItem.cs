@@ -36,7 +36,7 @@ public partial class UI_HeroItem : IFighterView
         _energyBar = new(m_sliderMp);
         m_headImg.Icon = PathUtil.GetIconURLById(hero.data.RoleId) + ".card";
         m_bg.Icon = ElementLook.GetFrame(hero.data.Element);
-        // UpdateData compares the hero's state with this one, and shows the change if the hero starts with full energy.
+        // Start with this state, so that UpdateData notices a change if the hero already has full energy.
         m_energy.SelectedPage = "filling";
         TipsController.AddTips(m_head, isOn => view.SetTooltipVisible(hero, isOn), _ => UseSkillOrExplain());
         UpdateData();

@@ -87,7 +87,7 @@ public partial class UI_ItemCell
         m_refuse.Play();
     }
 
-    /// <summary>Takes over the item of another square and moves it here.</summary>
+    /// <summary>Takes over another square's item and moves it here.</summary>
     internal void ExChangeDel(ItemSnapshot other)
     {
         Vector2 from = other.Position;

@@ -7,12 +7,10 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
 {
     private const int MaxAttempts = 9;
 
-    /// <summary>Number of final attempts in which all colors are equally likely.</summary>
+    /// <summary>How many of the last attempts to create a possible move make all colors equally likely.</summary>
     private const int EvenAttempts = 3;
 
-    /// <summary>
-    /// Weight for a new item to stay a plain one. The board's layout contains the weight for becoming an obstacle.
-    /// </summary>
+    /// <summary>How likely a new item is to stay plain, relative to the layout's value for becoming an obstacle.</summary>
     private const int NoObstacleWeight = 5000;
 
     /// <summary>Vertical position from which new items move up, in board units. It's below the bottom row.</summary>
@@ -20,7 +18,9 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
 
     private readonly List<ItemCellData> _newItems = [];
 
-    /// <summary>Weight of a color, by the size of the group that a new item of this color would belong to.</summary>
+    /// <summary>
+    /// Weights for the random colors of new items. The index is the size of the group that an item would join in that color.
+    /// </summary>
     private readonly int[] _groupWeights = weights == "0" ? [] : [0, 10000, .. CellParser.ParseInts(weights)];
 
     private FightBoard Board => fight.Board;
@@ -110,7 +110,7 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
         RerollPlainItems();
     }
 
-    /// <summary>Rerolls all plain items, in case the new ones alone can't create a possible move.</summary>
+    /// <summary>Rerolls all plain items, because rerolling only the new ones hasn't created a possible move.</summary>
     private void RerollPlainItems()
     {
         List<ItemCellData> plain = Board.Items.FindAll(item => item.currType == EMElementType.Norm && !item.IsCoexist);
@@ -166,7 +166,7 @@ public sealed class BoardFiller(FightModelBase fight, BoardLayout layout, string
     }
 
     /// <summary>
-    /// Returns a random color. The weight of each color depends on the size of the group that the item would join with it.
+    /// Returns a random color. The weight of each color depends on the size of the group that the item would join in that color.
     /// </summary>
     private EMElementColor RollWeightedColor(ItemCellData item)
     {

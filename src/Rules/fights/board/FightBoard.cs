@@ -3,8 +3,8 @@ using System.Globalization;
 namespace VelkGame;
 
 /// <summary>
-/// The squares of a fight and the items on them. Row 0 is at the bottom. Gaps are filled from below, and the enemies are at the
-/// top.
+/// The board of a fight: its squares and the items on them. Row 0 is at the bottom. Items move up toward the enemies to fill
+/// gaps.
 /// </summary>
 public sealed class FightBoard
 {

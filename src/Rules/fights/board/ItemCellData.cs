@@ -51,9 +51,7 @@ public sealed class ItemCellData
     public bool IsFixedPos => TopLayer.Kind?.Config.IsFixed == 1;
     public bool IsBlocked => TopLayer.Kind?.Config.IsBlocked == 1;
 
-    /// <summary>
-    /// The cover if there's one, otherwise the item itself. Remaining hits and the countdown belong to this layer.
-    /// </summary>
+    /// <summary>The cover or, if there's none, the item itself. ClearCounts and CurrBoutCounts refer to the same one.</summary>
     public ElementKind? Obstacle => TopLayer.Kind;
     public int ClearCounts { get => TopLayer.Hits; set => TopLayer.Hits = value; }
     public int CurrBoutCounts { get => TopLayer.Countdown; set => TopLayer.Countdown = value; }

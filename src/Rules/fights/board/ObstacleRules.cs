@@ -16,7 +16,7 @@ public sealed class ObstacleRules(FightModelBase fight)
 
     /// <summary>
     /// Applies a clear to the obstacles in and around it. Items that stay on the board, because they didn't break or only lost
-    /// their cover, are removed from the list.
+    /// their cover, are removed from <paramref name="cleared"/>.
     /// </summary>
     public void HitObstacles(EMEliminateType clear, List<ItemCellData> cleared)
     {
@@ -109,7 +109,7 @@ public sealed class ObstacleRules(FightModelBase fight)
     }
 
     /// <summary>
-    /// Returns whether the obstacle has a countdown that's still running and decreases before (or after) each refill.
+    /// Returns whether an obstacle's countdown is still running. Some countdowns decrease before each refill, others after it.
     /// </summary>
     private static bool HasRunningCountdown(ItemCellData item, bool isBeforeRefill) =>
         item.ClearCounts >= 1 && item.CurrBoutCounts >= 1 && item.Obstacle!.CountsBeforeRefill == isBeforeRefill;
@@ -132,7 +132,7 @@ public sealed class ObstacleRules(FightModelBase fight)
         return false;
     }
 
-    /// <summary>Returns whether clearing this neighbor, as part of a group or line, hits the obstacle.</summary>
+    /// <summary>Returns whether an obstacle is hit when a neighbor is cleared as part of a group or line.</summary>
     private static bool IsHitByNeighbor(ItemCellData item, ItemCellData neighbor)
     {
         int hitBy = item.Obstacle!.HitBy;
@@ -140,7 +140,7 @@ public sealed class ObstacleRules(FightModelBase fight)
         bool isNeighborCovered = neighbor.IsCoexist;
         if (hitBy == HitByAnyColor) return !isNeighborCovered;
 
-        // The values from 2 to 6 stand for the only color that hits the obstacle.
+        // The values from 2 to 6 each stand for a color. Only items of this color can hit the obstacle.
         var color = (EMElementColor)(hitBy - 1);
         return neighbor.currColor == color && (!isNeighborCovered || item.currColor == color);
     }
@@ -152,8 +152,8 @@ public sealed class ObstacleRules(FightModelBase fight)
     }
 
     /// <summary>
-    /// Restarts the countdown of a spreading group after one of its members was broken. The countdown starts one higher, because
-    /// the refill after this clear doesn't count.
+    /// Restarts the countdown of a group of spreading obstacles after one of them was broken. The countdown is one refill longer
+    /// than usual, because the refill after this clear doesn't count.
     /// </summary>
     private void RestartSpreadCountdown(ItemCellData broken)
     {
@@ -164,7 +164,7 @@ public sealed class ObstacleRules(FightModelBase fight)
         }
     }
 
-    /// <summary>Spreads a group of obstacles to a random neighbor. Returns false if it found none.</summary>
+    /// <summary>Spreads a group of obstacles to a random plain item next to it. Returns false if it found none.</summary>
     private bool TrySpreadObstacle(List<ItemCellData> group)
     {
         for (int attempt = 0; attempt < group.Count; attempt++)

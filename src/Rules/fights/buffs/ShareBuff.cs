@@ -45,7 +45,7 @@ public sealed class ShareBuff(FightModelBase fight, BuffKind kind, Role? attacke
         _group.Clear();
     }
 
-    /// <summary>Ends the buff of a fighter who has nobody left to share with.</summary>
+    /// <summary>Ends the buff of the last fighter in the group, who has nobody left to share damage with.</summary>
     private static void EndShareBuff(Role last)
     {
         BuffBase? share = last.buffs.Find(buff => buff is ShareBuff);

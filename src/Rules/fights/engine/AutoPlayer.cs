@@ -3,7 +3,7 @@ namespace VelkGame;
 /// <summary>Plays for the player in auto-battle. It casts skills first, then makes moves, preferably below a monster.</summary>
 public abstract class AutoPlayer(FightModelBase fight)
 {
-    /// <summary>Time before which auto-battle neither starts a new move nor uses a skill.</summary>
+    /// <summary>Earliest time for auto-battle's next move or skill.</summary>
     protected double NextMoveTime { get; set; }
 
     protected double Now => fight.Clock.Now;
@@ -112,7 +112,9 @@ public sealed class TapAutoPlayer(FightModel fight) : AutoPlayer(fight)
         return true;
     }
 
-    /// <summary>Returns an item of the first group below a monster, or of the first group anywhere.</summary>
+    /// <summary>
+    /// Returns an item of the first group below a monster or, if there's none, of the first group on the board.
+    /// </summary>
     private ItemCellData? FindItemToTap()
     {
         List<ItemCellData> items = fight.Board.Items;

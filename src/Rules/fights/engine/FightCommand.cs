@@ -14,6 +14,6 @@ public enum FightCommandKind
     AutoMode,
     PauseCombo,
 
-    /// <summary>Resumes the fight at the gate whose number is <see cref="FightCommand.Value"/>.</summary>
+    /// <summary>Resumes the fight after a pause. <see cref="FightCommand.Value"/> is the number of that pause.</summary>
     Resume,
 }

@@ -7,7 +7,7 @@ public sealed record FightEnterData
     public int mapid { get; init; }
     public required IReadOnlyList<FighterData> heroList { get; init; }
 
-    /// <summary>The enemies of all waves, in the order of the table.</summary>
+    /// <summary>The enemies of all waves.</summary>
     public required IReadOnlyList<FighterData> tempMonsterList { get; init; }
     public int maxBout { get; init; } = 99;
 

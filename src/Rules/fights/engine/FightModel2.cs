@@ -15,7 +15,7 @@ public sealed class FightModel2(FightTables tables) : FightModelBase(tables)
 
     internal override void RecolorLinesOnFirstBoard()
     {
-        // Lines that a refill creates later are cleared as a cascade.
+        // Once the fight has started, lines may stay, because they're cleared as a cascade.
         bool hasFightStarted = gridType != EMGridType.Exit;
         if (hasFightStarted) return;
 

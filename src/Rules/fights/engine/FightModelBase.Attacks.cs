@@ -58,7 +58,7 @@ public abstract partial class FightModelBase
         Clock.After(SoldierData.createTime + soldier.GetAtkTime, () => HandleSoldierArrival(soldier));
     }
 
-    /// <summary>Picks one of the heroes of a color; null if there are none.</summary>
+    /// <summary>Picks a random hero of the given color; null if there's none.</summary>
     private HeroData? PickHero(EMElementColor color)
     {
         List<HeroData> heroes = Roles.GetHerosByColor(color);

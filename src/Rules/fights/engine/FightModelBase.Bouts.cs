@@ -51,7 +51,7 @@ public abstract partial class FightModelBase
     private bool HasNextWave => copyIndex <= enterData!.maxCopyIndex;
 
     /// <summary>
-    /// Ends the round and starts the next round, the next wave or the end of the fight. Does nothing if a wave or the fight is
+    /// Ends the round, and continues with the next round or wave, or ends the fight. Does nothing if a wave or the fight is
     /// already ending.
     /// </summary>
     protected void BoutEnd()
@@ -75,7 +75,7 @@ public abstract partial class FightModelBase
         View?.MonsterAtkAllOver();
     }
 
-    /// <summary>Starts the next round, the next wave or the end of the fight.</summary>
+    /// <summary>Starts the next round or wave, or ends the fight.</summary>
     private void ContinueAfterRound()
     {
         bool isOutOfRounds = currBout >= enterData!.maxBout;

@@ -129,7 +129,7 @@ public abstract partial class FightModelBase
     /// <summary>Runs after each refill, once the new items are in place.</summary>
     protected virtual void OnRefilled() { }
 
-    /// <summary>Clears the areas of special items and, if there was a fusion, its items.</summary>
+    /// <summary>Clears all items that the special items hit and, after a fusion, the fused items.</summary>
     private void ClearSpecialItemAreas(List<ItemCellData> specials, List<ItemCellData>? fusedItems, float clearTime)
     {
         List<ItemCellData> cleared = [];
@@ -250,7 +250,7 @@ public abstract partial class FightModelBase
 
     private void FinishRefill()
     {
-        // A spreading obstacle may take the last possible move.
+        // An obstacle that has spread may block the last possible move.
         bool hasSpread = Obstacles.CountDownObstaclesAfterRefill();
         if (hasSpread) _filler.EnsurePossibleMove();
 

@@ -167,9 +167,7 @@ public abstract partial class FightModelBase
 
     internal static ItemSnapshot[] GetSnapshots(List<ItemCellData> items) => [.. items.Select(item => item.GetSnapshot())];
 
-    /// <summary>
-    /// Adds damage, healing or another effect to the statistics, and to the effects that are shown on a fighter next.
-    /// </summary>
+    /// <summary>Adds damage, healing or another effect to the statistics, and queues it to be shown on a fighter.</summary>
     internal void RecordDamage(Role shownOn, DamageData damage)
     {
         AddToStatistics(damage);
@@ -367,7 +365,7 @@ public abstract partial class FightModelBase
 
     private sealed class OpenGates : IFightGates;
 
-    /// <summary>Gates for replays. They never resume the fight, because the log already contains the commands for that.</summary>
+    /// <summary>Used for replays. It never resumes a paused fight, because the recorded commands already do that.</summary>
     private sealed class LoggedGates : IFightGates
     {
         public void PauseAt(FightPoint point, int wave, Action resume) { }

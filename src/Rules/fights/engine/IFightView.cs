@@ -39,7 +39,7 @@ public interface IFightView
     /// <summary>Handles the end of a round, even if the monsters didn't attack.</summary>
     void MonsterAtkAllOver() { }
 
-    /// <summary>Highlights the squares of a possible move, or removes the hint if there are none.</summary>
+    /// <summary>Highlights the squares of a possible move; null removes the highlight.</summary>
     void HintOperatin(IReadOnlyList<string>? keys) { }
 
     void ToFuseShow(FusionEvent fusion) { }

@@ -48,7 +48,7 @@ public sealed record FighterData
     /// <summary>Rounds between normal attacks. Each value is used once, except for the last one, which repeats.</summary>
     public IReadOnlyList<int> ReadyTurns { get; init; } = [1];
 
-    /// <summary>Monsters use their skill from grade 1 on. Bosses have grade 2.</summary>
+    /// <summary>0 for monsters that never use skills, 1 for normal monsters, 2 for bosses and the heroes of opponents.</summary>
     public int Grade { get; init; } = 2;
     public int Wave { get; init; } = 1;
 

@@ -150,7 +150,7 @@ public abstract class Role
         foreach (int id in data.EntryBuffs)
         {
             BuffKind? kind = Fight.Tables.FindBuff(id);
-            // As a copy, the buff doesn't share new ones with other fighters.
+            // Mark the buff as a copy, so that it doesn't share later buffs with other fighters.
             if (kind is not null) TryAttachAndStartBuff(BuffBase.Create(Fight, kind, this, [this], isCopy: true));
         }
     }
@@ -162,7 +162,7 @@ public abstract class Role
     }
 
     /// <summary>
-    /// Adds a buff. Returns false if the fighter is immune to it, its condition isn't met, or its random chance fails.
+    /// Adds a buff. Returns false if the fighter is immune to it or doesn't meet its condition, or if the buff fails at random.
     /// </summary>
     internal bool TryAttachAndStartBuff(BuffBase buff)
     {
@@ -188,7 +188,7 @@ public abstract class Role
     /// </summary>
     internal void ClearBuff4Repetition(BuffKind kind)
     {
-        // The buff ID refers to the row with the rules for the whole group.
+        // BuffID refers to the row with the rules for the buff's whole group.
         NewBuffListConfig? rules = Fight.Tables.FindBuff(kind.Config.BuffID)?.Config;
         if (rules is null) return;
 
@@ -228,7 +228,7 @@ public abstract class Role
 
         foreach (BuffBase buff in buffs.FindAll(ReactsToTrigger))
         {
-            // A buff that was triggered first may have ended this one.
+            // A buff that was triggered earlier in this loop may have ended this one.
             if (buffs.Contains(buff)) ((DerivativeBuff)buff).HandleTriggerEvent(other);
         }
 

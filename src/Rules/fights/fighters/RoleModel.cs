@@ -1,9 +1,6 @@
 namespace VelkGame;
 
-/// <summary>
-/// All fighters in a fight, in the order of their arrival. Methods that look for a single fighter return the first one that's
-/// suitable.
-/// </summary>
+/// <summary>All heroes and monsters in a fight. Methods that look for a single fighter return the first match.</summary>
 public sealed class RoleModel
 {
     public List<HeroData> heros { get; } = [];

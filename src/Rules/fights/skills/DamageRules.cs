@@ -56,7 +56,7 @@ public sealed class DamageRules(FightModelBase fight)
         target.ClearControlBuff();
     }
 
-    /// <summary>Gives a hero the energy of a soldier that didn't find a monster.</summary>
+    /// <summary>Gives a hero the energy from a soldier that found no monster to attack.</summary>
     public void HitWallGatherMp(Role hero)
     {
         float ratio = GetPropertyRatio(hero, FightPropertyType.MissrEnergyGatherStrength, min: 0, max: 3);
@@ -119,7 +119,7 @@ public sealed class DamageRules(FightModelBase fight)
     }
 
     /// <summary>
-    /// Subtracts the damage from the target's shield, which is strong enough to absorb all of it. Returns the damage.
+    /// Subtracts the damage from the target's shield, which must be strong enough to absorb all of it. Returns the damage.
     /// </summary>
     private int AbsorbDamage(in HitInfo hit, int loss)
     {
@@ -197,7 +197,7 @@ public sealed class DamageRules(FightModelBase fight)
     }
 
     /// <summary>
-    /// Rolls whether a fighter lands a critical hit or blocks one. The opponent's resistance reduces the probability.
+    /// Rolls whether a fighter lands a critical hit or blocks a hit. The opponent's resistance reduces the probability.
     /// </summary>
     private bool RollChance(Role role, FightPropertyType chance, Role opponent, FightPropertyType resistance)
     {
@@ -227,9 +227,9 @@ public sealed class DamageRules(FightModelBase fight)
     private static int GetGenderIndex(Role role) => role.data.Gender == 1 ? 2 : 1;
 
     /// <summary>
-    /// Returns the damage factor for one element, gender or profession; 1 if there's no such member of the group.
+    /// Returns the damage factor for a member of a group, such as one of the five elements; 1 if the group has no such member.
     /// </summary>
-    /// <param name="first">The property for the first member of the group.</param>
+    /// <param name="first">The property for member 1. Those for the other members follow it.</param>
     private static float GetGroupDamageFactor(Role role, FightPropertyType first, int member, int size) =>
         member >= 1 && member <= size ? GetPropertyRatio(role, first + member - 1, min: 0, max: 2) : 1;
 

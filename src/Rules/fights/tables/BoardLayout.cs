@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A row of the table of boards. It contains the squares at the start of the fight, and what refills add.</summary>
+/// <summary>A parsed row of the board table: the squares at the start of the fight, and what refills add.</summary>
 public sealed class BoardLayout
 {
     private static readonly Cell AnyItem = new(EMElementType.Norm, null);
@@ -58,7 +58,9 @@ public sealed class BoardLayout
         _ => AnyItem,
     };
 
-    /// <summary>Parses the rule for new obstacles, such as "1;ice;3000;0;2".</summary>
+    /// <summary>
+    /// Parses the rule for new obstacles. For example, "1;ice;3000;0;2" adds up to two frozen items per refill.
+    /// </summary>
     private static ObstacleRefill? ParseObstacleRefill(string text, IReadOnlyDictionary<string, ElementKind> kinds)
     {
         string[] fields = text.Split(';');

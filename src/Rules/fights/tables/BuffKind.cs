@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A row of the buff table with its texts parsed.</summary>
+/// <summary>A parsed row of the buff table.</summary>
 public sealed class BuffKind
 {
     public BuffKind(NewBuffListConfig config)
@@ -23,10 +23,12 @@ public sealed class BuffKind
     public NewBuffListConfig Config { get; }
     public Buff_Fuction Code { get; }
 
-    /// <summary>The parts of the function text. The first one is the code.</summary>
+    /// <summary>
+    /// The parts of the table cell that says what the buff does. In "0|1", 0 stands for changing a property and 1 for the attack.
+    /// </summary>
     public string[] FunctionParts { get; }
 
-    /// <summary>The part of the function text after the code; empty if there's none.</summary>
+    /// <summary>The part after the function code, such as "1" in "0|1"; empty if there's none.</summary>
     public string Parameter => FunctionParts.Length > 1 ? FunctionParts[1] : "";
 
     public (Buff_MouCon Kind, float Value, float Threshold) MountCondition { get; }

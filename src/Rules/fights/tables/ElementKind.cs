@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A row of the table of board items with its conditions parsed.</summary>
+/// <summary>A parsed row of the board item table.</summary>
 public sealed class ElementKind
 {
     public ElementKind(ElementListConfig config)
@@ -9,7 +9,7 @@ public sealed class ElementKind
         Type = config.Type is >= 1 and <= 6 ? (EMElementType)(config.Type + 1) : EMElementType.None;
         Color = config.Attribute is >= 1 and <= 5 ? (EMElementColor)config.Attribute : EMElementColor.None;
 
-        // Only obstacles can be hit or count down, even if other rows contain values for it.
+        // Only obstacles can be hit or count down, even if the rows of other items contain values for that.
         if (Type != EMElementType.Obstacle) return;
 
         int[] countdown = CellParser.ParseInts(config.BoutCondition, 2);
@@ -33,8 +33,8 @@ public sealed class ElementKind
     public int BoutEffect { get; }
 
     /// <summary>
-    /// What hits the obstacle. 1: any clear next to it. 2 to 6: a clear of the first to fifth color next to it. 7: only special
-    /// items.
+    /// What can hit the obstacle: 1 for any items cleared next to it, 2 to 6 for items of a single color (red to blue), 7 for
+    /// special items only.
     /// </summary>
     public int HitBy { get; }
     public int Hits { get; }

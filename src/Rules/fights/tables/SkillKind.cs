@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-/// <summary>A row of the skill table with its targets and buffs parsed.</summary>
+/// <summary>A parsed row of the skill table, with its targets and buffs.</summary>
 public sealed class SkillKind
 {
     public SkillKind(RoleSkillListConfig config, IReadOnlyDictionary<int, BuffKind> buffs)
@@ -59,7 +59,7 @@ public enum TargetChoice
     /// <summary>One fighter and those around it, who only take part of the damage.</summary>
     Area = 2,
 
-    /// <summary>A number of random fighters.</summary>
+    /// <summary>A certain number of random fighters.</summary>
     Random = 3,
 
     /// <summary>The same as <see cref="All"/>.</summary>

@@ -55,7 +55,7 @@ public sealed class BagTests : IDisposable
     }
 
     [Fact]
-    public void First_banner_opens_the_lucky_draw()
+    public void First_banner_in_the_bag_opens_the_lucky_draw()
     {
         Tap(_bag.m_LoopActiveList.Item(0)!);
         Assert.True(Manager.IsUIShow(ComDef.LuckyUITask));

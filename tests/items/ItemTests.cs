@@ -72,7 +72,7 @@ public sealed class ItemTests : IDisposable
         _game.App.Step(1);
     }
 
-    /// <summary>Returns the text of a pop-up and taps it to continue.</summary>
+    /// <summary>Returns the text of a pop-up, and closes the pop-up with a tap.</summary>
     private string ReadAndClose(string screen)
     {
         _game.App.Step(2);

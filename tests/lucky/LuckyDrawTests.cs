@@ -111,7 +111,7 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
-    public void Tapping_outside_the_cards_returns_to_the_pool()
+    public void Tapping_outside_the_drawn_cards_closes_them()
     {
         OpenPool(LuckyPool.Heroes);
         Tap(PoolView.m_SkipToggle);
@@ -122,7 +122,7 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
-    public void Player_gets_the_items_on_the_cards()
+    public void Player_gets_the_items_shown_on_the_drawn_cards()
     {
         OpenPool(LuckyPool.Heroes);
         Dictionary<int, int> oldCounts = Player.AllItems.ToDictionary(item => item.ConfigId, item => item.Count);
@@ -198,7 +198,7 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
-    public void Pools_show_their_prices_and_free_draws()
+    public void Lucky_draw_pools_show_their_prices_and_free_draws()
     {
         RemoveItemsAndDiamonds();
         UseFreeHeroDraw();
@@ -239,7 +239,7 @@ public sealed class LuckyDrawTests : IDisposable
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
         Assert.Equal("You cannot afford this.", BootedGame.MessageBox.m_msg.Text);
 
-        // The pool must appear even if another message replaces this one.
+        // The pool must appear even if another message replaces the error message.
         PopUpUtil.ShowMessage("");
         _game.App.Step(1);
         Tap(BootedGame.MessageBox.m_Btn_okm);
@@ -249,7 +249,7 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
-    public void Weekly_pool_is_replaced_while_the_game_is_running()
+    public void Weekly_pool_is_replaced_without_restarting_the_game()
     {
         LuckyData oldPool = Model.datas.Find(pool => pool.type == LuckyPool.Weekly)!;
         List<int> oldBanners = [.. Model.lucktBanners.Select(banner => banner.ID)];

@@ -13,7 +13,7 @@ public sealed class ShopTests : IDisposable
     private const int VipCoin = 1401, VipMedal = 1402, RuneOfChange = 1008;
     private const int ArenaCoins = 1000, Fragments = 5;
 
-    /// <summary>Positions of offers on the general tab, starting with 0.</summary>
+    /// <summary>Positions of offers on the shop's general tab, starting with 0.</summary>
     private const int HourglassSlot = 2, BookSlot = 3, HeroTokenSlot = 9, RuneSlot = 11;
 
     private readonly MainScreenGame _game = new(game =>
@@ -33,7 +33,7 @@ public sealed class ShopTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Unknown_tab_number_opens_the_general_tab()
+    public void Unknown_tab_number_opens_the_general_tab_of_the_shop()
     {
         const int unknownTab = 7;
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", unknownTab));
@@ -170,7 +170,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Restocking_the_alliance_tab_costs_alliance_coins()
+    public void Restocking_the_alliance_tab_of_the_shop_costs_alliance_coins()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         Tap(shop.m_AllianceBtn);
@@ -290,7 +290,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Offers_screen_closes_when_the_last_offer_expires()
+    public void Limited_offers_screen_closes_when_the_last_offer_expires()
     {
         StartLimitedOffer();
         Open<GiftNotice.UI_GiftNoticePanel>(ComDef.GiftNoticeUITask);
@@ -339,7 +339,7 @@ public sealed class ShopTests : IDisposable
         _game.App.Step(1);
     }
 
-    /// <summary>Checks the question in the message box, unless it's null, and taps OK.</summary>
+    /// <summary>Taps OK in the message box. If a question is given, first checks that the message box asks it.</summary>
     private void Confirm(string? question = null)
     {
         if (question != null) Assert.Equal(question, BootedGame.MessageBox.m_msg.VisibleText());

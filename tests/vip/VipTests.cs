@@ -92,7 +92,7 @@ public sealed class VipTests : IDisposable
     }
 
     [Fact]
-    public void Vip_coins_give_points_when_used_or_bought()
+    public void Vip_coins_give_vip_points_when_used_or_bought()
     {
         OpenPointShop();
         int diamonds = Diamonds;
@@ -192,7 +192,7 @@ public sealed class VipTests : IDisposable
         _game.Online.WaitUntil(() => GetPage(3).m_BtnRightFinished.Visible);
         Assert.Equal(diamonds + 5, Diamonds);
 
-        // The premium chest can still be bought, even after the data has been loaded again.
+        // The premium chest can still be bought, even after the VIP data has been loaded again.
         _game.Online.Send<Server.SetVipInfoReply>(new Client.ClientMessage { setVipInfo = new() });
         _game.App.Step(0.5);
         Assert.False(GetPage(3).m_BtnLeftFinished.Visible);
@@ -231,7 +231,9 @@ public sealed class VipTests : IDisposable
         Assert.Contains("VIP 2 VIP 3", PopUps.VisibleText());
     }
 
-    /// <summary>Checks the contents that a chest shows, opens it, and checks what the player pays and receives.</summary>
+    /// <summary>
+    /// Checks the list of a chest's contents, then opens the chest and checks what the player pays and receives.
+    /// </summary>
     private void OpenChest(Node chest, Node openButton, int price, params (int Item, int Count)[] contents)
     {
         Tap(chest);

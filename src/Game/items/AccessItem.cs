@@ -18,7 +18,7 @@ public sealed class AccessItem(UI_AccessCell packageItem)
         packageItem.m_Goto.Clicked.Set(() => GoToSource(itemInfo, channel));
     }
 
-    /// <summary>Requests the number of attempts left at this place, if the game limits them.</summary>
+    /// <summary>If attempts at this place are limited, asks the server how many are left.</summary>
     public void RefreshDungonTimes() => ItemSources.Instance.Load(_link);
 
     public void Refresh()
@@ -39,8 +39,7 @@ public sealed class AccessItem(UI_AccessCell packageItem)
     private void GoToSource(IntInt neededItem, EMGetItemChannel channel)
     {
         UIManager manager = UIManager.Instance;
-        // In the city, these pop-ups would stay on top of the next screen. In other places, they disappear together with the
-        // screen below them.
+        // Unlike other screens, the main screen doesn't hide its pop-ups when the next screen opens, so close them here.
         if (channel == EMGetItemChannel.SpeedUp)
         {
             manager.CloseUI(ComDef.GetItemUITask);

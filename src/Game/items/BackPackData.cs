@@ -54,7 +54,7 @@ public sealed class BackPackData
     {
         if (item.ConfigId == RuneOfChange) return 1;
 
-        // For items that give vigor or VIP points, the value is the amount.
+        // If an item gives vigor or VIP points, its value is the amount.
         bool givesAmount = int.TryParse(item.Config.Value, out int amountPerItem) && amountPerItem > 0;
         if (!givesAmount) return item.Count;
 

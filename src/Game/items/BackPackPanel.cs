@@ -10,7 +10,7 @@ public partial class UI_BackPack
     private readonly List<ItemBase[]> _rows = [];
     private int _selectedRow = -1, _countWhenSelected;
 
-    /// <summary>Switches from one banner to the next.</summary>
+    /// <summary>Switches between the bag's banners.</summary>
     public Pager Banners { get; private set; } = null!;
 
     private static BackPackData Model => PlayerContext.Instance.BackPackData;

@@ -19,7 +19,7 @@ namespace Common
             Refresh();
         }
 
-        /// <summary>Updates the number of items that the player has, and which places are unlocked.</summary>
+        /// <summary>Shows how many of the item the player has now, and which places are unlocked.</summary>
         public void Refresh()
         {
             if (_config == null) return;
@@ -29,7 +29,7 @@ namespace Common
             foreach (AccessItem row in _itemList) row.Refresh();
         }
 
-        /// <summary>Lists the places and adjusts the height of the pop-up.</summary>
+        /// <summary>Lists the places where players can get the item, and adjusts the pop-up's height.</summary>
         private void InitItemGroup(ItemListConfig config, int needNum, EMGetItemChannel channel)
         {
             List<IntIntInt> links = CityUtil.GetIntIntInt(config.Output);
@@ -41,7 +41,7 @@ namespace Common
                 source.InitItem(new IntInt(config.ItemID, needNum), links[index], channel);
                 _itemList.Add(source);
             });
-            // Setting the count creates the rows and, with them, the entries of _itemList.
+            // This calls the row renderer for each place, which also fills _itemList.
             m_GetItemList.ItemCount = links.Count;
 
             // The list's height follows the height of the box.

@@ -5,7 +5,7 @@ public static class ItemBaseClient
 {
     extension(ItemBase)
     {
-        /// <summary>Creates an item. If the tables don't contain the ID, logs an error and returns null.</summary>
+        /// <summary>Creates an item. If no item has this ID, logs an error and returns null.</summary>
         public static ItemBase? CreateItem(int instanceId, int configId, int count)
         {
             ItemListConfig? config = ConfigDataMgr.Instance.GetItemListConfig(configId);
@@ -15,7 +15,7 @@ public static class ItemBaseClient
                 return null;
             }
 
-            // For heroes and soldiers, the ID in the table counts, even if it differs from the requested one.
+            // Heroes and soldiers get the ID from their table row, even if it differs from the requested one.
             bool isUnit = config.Type is (int)ItemBase.ItemType.Hero or (int)ItemBase.ItemType.Soldier;
             int itemId = isUnit ? config.ItemID : configId;
             return new ItemBase(instanceId, itemId, count, config);

@@ -30,7 +30,7 @@ public partial class UI_ItemOperation
         m_Star.ShowStars(config.Star);
         UpdateButtons(config);
 
-        // The second text says where players can get the item. The table contains "0" if there's no such text.
+        // The second text says where players can get the item. "0" means that there's no such text.
         bool hasSource = config.OutputText != "0";
         m_Text2.Visible = hasSource;
         m_Text2.Text = config.OutputText;

@@ -39,7 +39,7 @@ public sealed class ItemSources : Singleton<ItemSources>
 
     public ItemSource? Describe(IntIntInt link) => _linkTypes.GetValueOrDefault((JumpType)link.m_Key1).Describe?.Invoke(link);
 
-    /// <summary>Requests the data needed to describe a place, if any.</summary>
+    /// <summary>Asks the server for data if the description of a place needs any.</summary>
     public void Load(IntIntInt link) => _linkTypes.GetValueOrDefault((JumpType)link.m_Key1).Load?.Invoke(link);
 
     private static ItemSource DescribeBuilding(int id)

@@ -28,7 +28,7 @@ public sealed class RewardPopups : Singleton<RewardPopups>
         }
         if (plainItems.Count > 0) _queue.Enqueue((ComDef.ObtainingItems, ("list", plainItems)));
 
-        // A pop-up opens the next one when it's closed, unless another feature has used the same screen in the meantime.
+        // A reward pop-up that's still open shows the next one when it closes, unless another feature has reused its screen.
         bool willOpenNext = _screen is { State: TaskBase.TaskState.Running } && _screen.Intent == _shownIntent;
         if (!willOpenNext) ShowNext();
     }

@@ -145,7 +145,7 @@ public partial class UI_LuckTurnView
         if (_revealedCount == _cards.Count) ShowButtons();
     }
 
-    /// <summary>Replaces the button that turns all cards with those for closing the cards and for drawing again.</summary>
+    /// <summary>Hides the button for turning all cards, and shows the buttons for closing the cards and drawing again.</summary>
     private void ShowButtons()
     {
         m_OneKeyBtn.Visible = false;
@@ -179,7 +179,7 @@ public partial class UI_LuckyTurnItem
         m_NumText.Text = count > 1 ? $"{count}" : "";
         m_IsFragment.Visible = config is { IsFragment: 1 };
 
-        // The table contains "0" or "-" for items without a label.
+        // "0" and "-" also mean that the item has no label.
         string label = config?.Label ?? "";
         bool hasLabel = label is not ("" or "0" or "-");
         m_Label.Text = hasLabel ? label : "";

@@ -35,7 +35,7 @@ public sealed class LuckyData
 
     public bool IsFree => type != LuckyPool.Weekly && free_cd < 1;
 
-    /// <summary>Everything that can be drawn, with its average chance per draw.</summary>
+    /// <summary>Everything that can be drawn from this pool, with the average chance per draw.</summary>
     public List<LuckyPreData> preList => field ??= CreatePreList();
 
     public UVector2 GetDiscount(int draws)

@@ -77,7 +77,7 @@ namespace VelkGame
             Refresh();
         }
 
-        /// <summary>Updates the lists if the weekly pool has been replaced.</summary>
+        /// <summary>Shows the new contents if the weekly pool has been replaced.</summary>
         public override void Refresh()
         {
             LuckyData? pool = PlayerContext.Instance.luckyModel.currData;

@@ -12,7 +12,9 @@ internal sealed class LuckySky
 {
     private const float PixelsPerDegree = 11, DegreesPerPixel = 0.09f, MaxPitch = 80, VisibleRadius = 30;
 
-    /// <summary>Speed at which the view turns, in degrees per second for each degree that's left to the target.</summary>
+    /// <summary>
+    /// How fast the view turns. It slows down near its target: with 10 degrees left, it turns at 40 degrees per second.
+    /// </summary>
     private const float TurnSpeed = 4;
 
     private readonly List<(UI_LuckyConstellation Node, Vector2 Focus)> _constellations = [];
@@ -97,8 +99,8 @@ internal sealed class LuckySky
     }
 
     /// <summary>
-    /// Limits a vertical angle, so that the view never points straight up or down. In the table, angles can be up to 360 degrees,
-    /// so 350 means 10 degrees.
+    /// Limits a vertical angle, so that the view never points straight up or down. Angles above 180 degrees are converted: 350
+    /// means the same as 10.
     /// </summary>
     private static float ClampPitch(float angle)
     {
@@ -106,7 +108,7 @@ internal sealed class LuckySky
         return Math.Clamp(pitch, -MaxPitch, MaxPitch);
     }
 
-    /// <summary>Parses one of the angles in a table cell. Returns 0 if the angle is missing.</summary>
+    /// <summary>Parses one of the two angles of a constellation. Returns 0 if the angle is missing.</summary>
     private static float ParseAngle(string[] angles, int index) =>
         float.TryParse(angles.ElementAtOrDefault(index), CultureInfo.InvariantCulture, out float angle) ? angle : 0;
 }

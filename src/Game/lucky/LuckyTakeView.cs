@@ -28,7 +28,7 @@ public partial class UI_LuckyTakeView
     {
         Visible = true;
 
-        // Undo the changes of the drawing animation. If the server has refused a draw, it may still be running.
+        // Undo what the drawing animation has changed. If the server has refused the draw, the animation may still be running.
         m_Mask.Visible = false;
         m_Back.Visible = true;
         m_Turntable.Visible = true;
@@ -64,14 +64,14 @@ public partial class UI_LuckyTakeView
         ShowPrice(pool.GetDiscount(draws: 10), m_ConsumeIcon_10, m_ConsumeText_10);
     }
 
-    /// <summary>Plays the animation before the cards appear.</summary>
+    /// <summary>Plays the drawing animation. The cards appear afterwards.</summary>
     public void PlayDrawAnimation(Action onFinished)
     {
         m_Mask.Visible = true;
         m_Back.Visible = false;
         m_Turntable.Visible = false;
 
-        // Replace the sky with a copy of the constellation at its center, which the animation moves.
+        // The animation moves a copy of the constellation at the center of the view.
         UI_LuckyConstellation nearest = _sky!.NearestConstellation;
         UI_LuckyConstellation copy = m_LuckyConstellationGom;
         copy.Visible = true;

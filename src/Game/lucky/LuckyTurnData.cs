@@ -54,7 +54,7 @@ public sealed class LuckyTurnData
     /// <summary>Whether a pop-up introduces the hero or soldier.</summary>
     public bool IsSpecial => heroDevelopData != null || soldierDevelopData?.m_Rating >= MinSpecialRating;
 
-    /// <summary>The rarity, from 0 to 5.</summary>
+    /// <summary>The card's rarity, from 0 to 5.</summary>
     public int Rarity
     {
         get

@@ -3,7 +3,7 @@ using UIPrefab;
 
 namespace UIPrefab
 {
-    /// <summary>The panel of the lucky draw. It shows the list of pools, a single pool, or the drawn cards.</summary>
+    /// <summary>The lucky draw panel, which shows the list of pools, a single pool, or the drawn cards.</summary>
     public partial class UI_Canvas_Lucky
     {
         /// <summary>Seconds from the end of the drawing animation until the cards appear.</summary>
@@ -12,7 +12,7 @@ namespace UIPrefab
         private readonly UI_LuckyTakeView _poolView = UI_LuckyTakeView.CreateInstance();
         private readonly UI_LuckTurnView _cardsView = UI_LuckTurnView.CreateInstance();
 
-        /// <summary>Ends when the player leaves the current draw, so that its reply no longer shows any cards.</summary>
+        /// <summary>Ends when the player leaves the current draw, so that no cards appear if the server replies later.</summary>
         private Scope _drawScope = new();
 
         /// <summary>The cards of the current draw; null until the server has replied.</summary>
@@ -125,7 +125,7 @@ namespace UIPrefab
             _isAnimationFinished = Model.isSkip;
 
             SetResourceBarVisible(false);
-            // The mask prevents further taps until the cards appear. The animation shows it, too.
+            // With or without the animation, a mask blocks further taps until the cards appear.
             if (Model.isSkip)
                 _poolView.m_Mask.Visible = true;
             else

@@ -33,7 +33,7 @@ public partial class UI_LuckyView
 
     private static List<DynamicLuckyDrawOutputConfig> Banners => PlayerContext.Instance.luckyModel.lucktBanners;
 
-    /// <summary>Shows the list, starting with the first banner.</summary>
+    /// <summary>Shows the list of pools and the first banner.</summary>
     public void Open()
     {
         Visible = true;
@@ -50,7 +50,7 @@ public partial class UI_LuckyView
         bool hasChanged = bannerCount != m_myListComponent.ItemCount;
         m_myListComponent.ItemCount = bannerCount;
 
-        // There's a dot for each banner, but none if there's only one.
+        // Show a dot for each banner, unless there's only one banner.
         List dots = m_toggleListComponent;
         dots.ItemCount = bannerCount > 1 ? bannerCount : 0;
         if (hasChanged) _pager!.SetPagePos(index: 0);
@@ -79,9 +79,7 @@ public partial class UI_LuckyItem
         ShowTime();
     }
 
-    /// <summary>
-    /// Shows the description of a pool. The text can contain the name of an icon in braces, which is replaced with the icon.
-    /// </summary>
+    /// <summary>Shows the description of a pool. The text can contain an icon, such as "4_l" in "Heroes up to {4_l}".</summary>
     private void ShowDescription(string text)
     {
         string[] parts = text.Split('{', '}');
@@ -117,7 +115,9 @@ public partial class UI_ClockPointer
 
 public partial class UI_LuckyBannerItem
 {
-    /// <summary>The first part of a banner's link if the banner opens a hero's card. The second part is the hero's ID.</summary>
+    /// <summary>
+    /// The first part of links that open a hero's card. For example, "1;25" opens the card of the hero with the ID 25.
+    /// </summary>
     private const string ShowHeroCommand = "1";
 
     public void Show(DynamicLuckyDrawOutputConfig banner)

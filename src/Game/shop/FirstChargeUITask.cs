@@ -73,7 +73,9 @@ namespace VelkGame
 
         public List<Item> Rewards => VIPModel.GetChestItems(ConfigDataMgr.Instance.GetCoefficient("FirstPayChest"));
 
-        /// <summary>Updates the status. Ignores -1, because replies that don't contain the status have this value, too.</summary>
+        /// <summary>
+        /// Updates the reward's state. Ignores -1, because that can also mean that the server's reply doesn't contain the state.
+        /// </summary>
         public void SaveFirstChargeData(int state)
         {
             if (state == NothingSpent || state == m_FirstChargeState) return;

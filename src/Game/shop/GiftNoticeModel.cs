@@ -63,7 +63,7 @@ public sealed class GiftNoticeModel
         App.Current.Every(seconds: 1, UpdateButton, PlayerContext.Instance.Session);
     }
 
-    /// <summary>Loads the start times, which are saved as "id:time|id:time|".</summary>
+    /// <summary>Loads the start times of the offers, which are saved with the offer IDs: "2:1766707200|5:1766710800|".</summary>
     private void LoadStartTimes()
     {
         string saved = App.Current.Store.GetString(PlayerPrefsKey.GiftNotice);
@@ -87,7 +87,9 @@ public sealed class GiftNoticeModel
         App.Current.Store.SetString(PlayerPrefsKey.GiftNotice, string.Concat(entries));
     }
 
-    /// <summary>Updates the main screen's button if the first offer has started or the last one has expired.</summary>
+    /// <summary>
+    /// Shows the offers button on the main screen when the first offer starts, and hides it when the last one expires.
+    /// </summary>
     private void UpdateButton()
     {
         bool hasOffer = GetShowNotice() != null;

@@ -3,7 +3,7 @@ using Shop;
 
 namespace Shop
 {
-    /// <summary>The pop-up in which players select how many times to buy an offer of the shop.</summary>
+    /// <summary>The pop-up in which players select how many times to buy an offer in the shop.</summary>
     public partial class UI_ShopBuyItemPanel : IClosablePanel
     {
         private const int PurchaseLimit = 99;
@@ -37,7 +37,7 @@ namespace Shop
             m_BtnUse.Clicked.Set(ConfirmPurchase);
         }
 
-        /// <summary>Shows an offer of the shop. At first, a single purchase is selected.</summary>
+        /// <summary>Shows an offer from the shop, with a single purchase selected at first.</summary>
         public void Open(ShopItemList offer)
         {
             _offer = offer;
@@ -105,7 +105,7 @@ namespace Shop
 
         private void ConfirmPurchase()
         {
-            // Remember the number in the question, because the selected one may change before the player confirms.
+            // The player confirms the price for this count, even if the selected count changes in the meantime.
             int count = _count;
             string? currencyIcon = ConfigDataMgr.Instance.GetItemIconByID(_offer.PayId);
             string question = Localize(Texts.BuyThisFor, TotalPrice, currencyIcon);

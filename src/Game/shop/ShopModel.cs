@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame;
 
-/// <summary>Loads the shop's offers, buys them, and replaces them with new ones.</summary>
+/// <summary>The shop's offers, and the requests to buy them or to replace them with new ones.</summary>
 public sealed class ShopModel
 {
     private readonly Dictionary<EMShopTagType, List<ShopGroupList>> _groups = [];
@@ -67,7 +67,7 @@ public sealed class ShopModel
 
         void RestoreOldOffers(RESULT result)
         {
-            // Keep newer offers if some have been loaded in the meantime.
+            // Bring back the old offers, unless newer ones have been loaded in the meantime.
             _groups.TryAdd(tab, oldOffers!);
             ServerMessages.ShowError(result);
         }
@@ -102,7 +102,7 @@ public sealed class ShopModel
             string? icon = ConfigDataMgr.Instance.GetItemIconByID(offer.itemId);
             TipsUtil.OpenTips(Localize(Texts.RewardEntry, icon, offer.itemNum * count));
 
-            // The offers may have been loaded again in the meantime, so look up the current object.
+            // Look up the offer again, because the offers may have been reloaded in the meantime.
             ShopItemList? boughtOffer = FindOffer(tab, shopId, offer.itemSort);
             if (boughtOffer is { maxBuyNum: > 0 })
                 boughtOffer.maxBuyNum = Math.Max(boughtOffer.maxBuyNum - count, 0);

@@ -29,7 +29,7 @@ public partial class UI_ShopListItem
     /// <summary>Updates the countdown, and loads the new offers when it's over.</summary>
     public void Tick()
     {
-        // The time at which the server replaces the offers, or 0 if it doesn't.
+        // The time at which the server will replace the offers, or 0 if it won't.
         long refreshTime = Model.GetGroups(_tab).Select(shop => (long)shop.refreshTime).DefaultIfEmpty().Min();
         long secondsLeft = refreshTime - EngineUtil.GetServerTime();
         bool hasCountdown = _tab != EMShopTagType.General && refreshTime > 0;
@@ -97,7 +97,7 @@ public partial class UI_ShopListItem
     }
 }
 
-/// <summary>An offer of the shop, with its price and a button to buy it.</summary>
+/// <summary>An offer in the shop, with its price and a button to buy it.</summary>
 public partial class UI_ShopItem
 {
     /// <summary>Value of <see cref="ShopItemList.off"/> for offers without a discount.</summary>

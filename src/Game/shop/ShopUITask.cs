@@ -140,7 +140,7 @@ namespace Shop
 
     public partial class UI_GemsItem
     {
-        /// <summary>The key of packs that are the same on all platforms.</summary>
+        /// <summary>The platform number of packs that are the same on all platforms.</summary>
         private const int AnyPlatform = 0;
 
         /// <summary>

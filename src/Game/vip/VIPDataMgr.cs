@@ -84,14 +84,14 @@ public sealed class VIPDataMgr
         EventManager.Brocast(EventNameConstant.EventOnRefreshVIPRedPoint);
     }
 
-    /// <summary>Sets the player's new total of VIP points and the level that it leads to.</summary>
+    /// <summary>Sets the player's total number of VIP points, and the VIP level.</summary>
     public void AddVIPExp(int totalPoints, int level)
     {
         SetLevel(level);
         m_VIPExp = totalPoints;
     }
 
-    /// <summary>Unlocks the chests of all levels that the player has just gained.</summary>
+    /// <summary>Unlocks the chests of all VIP levels that the player has just reached.</summary>
     public void SetLvUpChestState(int oldLevel, int newLevel)
     {
         for (int level = oldLevel + 1; level <= newLevel; level++)

@@ -84,7 +84,7 @@ public sealed class VIPModel
     internal void Register()
     {
         ServerMessages.On<SetVipInfoReply>(UpdateFrom, ServerMessages.ShowError);
-        // The server also sends new points without a request, such as after a mission.
+        // The server also sends new points without a request, for example after a mission.
         ServerMessages.On<SetVipExpReply>(reply => AddVIPExp(reply.vipExp, reply.vipLevel), ServerMessages.ShowError);
     }
 

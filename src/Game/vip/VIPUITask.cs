@@ -51,7 +51,7 @@ namespace VIP
             m_Shop.Visible = true;
         }
 
-        /// <summary>Lets the player choose how many items to use.</summary>
+        /// <summary>Lets the player choose how many of an item to use for VIP points.</summary>
         public void OpenItemSelection(int itemId)
         {
             m_Choose.Open(itemId);
@@ -229,7 +229,7 @@ namespace VelkGame
             panel.ShowChest(title, items, bestItemId, isClaimed: GetStructParam<bool>("HasGet"));
         }
 
-        /// <summary>Shows the reward of another feature, such as a mission.</summary>
+        /// <summary>Shows a reward from another feature, such as a mission.</summary>
         private void ShowReward(IReadOnlyList<IntInt> items)
         {
             string title = GetClassParam<string>("ChestInfoName") ?? "";

@@ -109,7 +109,8 @@ namespace VelkGame
         public override void Refresh() => panel.Refresh();
 
         /// <summary>
-        /// Finds a control for the tutorial. The parameter is "level;name", or only the name for the player's own level.
+        /// Finds a control for the tutorial: "3;m_LeftChest" on the page of VIP level 3, or "m_LeftChest" on the page of the
+        /// player's own level.
         /// </summary>
         protected override Node? GetUIByFuncEx(string funcStrEx, string paramStr)
         {

@@ -104,7 +104,7 @@ public partial class UI_VIPPointItem
     }
 }
 
-/// <summary>Pop-up for choosing how many items to use. Shows the VIP level that the player would reach.</summary>
+/// <summary>Pop-up for choosing how many of an item to use for VIP points. Shows the level that the player would reach.</summary>
 public partial class UI_VIPExpItemChoose
 {
     private int _itemId, _count, _maxCount, _pointsPerItem;
@@ -173,7 +173,7 @@ public partial class UI_VIPExpItemChoose
         m_AfterExp.Text = DescribeLevel(newPoints);
     }
 
-    /// <summary>Returns the level that a number of VIP points leads to, and the progress to the next one.</summary>
+    /// <summary>Returns the level for a number of VIP points, with the progress toward the next level: "VIP 2 (35%)".</summary>
     private static string DescribeLevel(int exp)
     {
         VipPrivilegeConfig? config = ConfigDataMgr.Instance.GetVIPLevelConfigByExp(exp);

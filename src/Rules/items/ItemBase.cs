@@ -55,7 +55,7 @@ public sealed class ItemBase
         HeradRim = 10600,
     }
 
-    /// <summary>The tab of the bag that shows an item.</summary>
+    /// <summary>The tab of the bag on which an item appears.</summary>
     public enum TableType
     {
         Other = 0,

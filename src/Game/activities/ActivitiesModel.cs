@@ -17,13 +17,13 @@ public sealed class ActivitiesModel
     /// <summary>Tabs of the permanent events. The tab of a limited event is its type plus <see cref="TabOffset"/>.</summary>
     public const int SignInTab = 0, CardsTab = 1, FreeVigorTab = 2, TabOffset = 2;
 
-    /// <summary>Names that messages to and from the server use for the community page and the survey.</summary>
+    /// <summary>Names of the community page and the survey in messages to and from the server.</summary>
     private const string CommunityUrlType = "FB", SurveyUrlType = "Survey";
 
     private const RECEIVE_STATUS Locked = RECEIVE_STATUS.STATUS_UNRECEIVE, Claimable = RECEIVE_STATUS.STATUS_RECEIVABLE,
         Claimed = RECEIVE_STATUS.STATUS_RECEIVE;
 
-    /// <summary>The next request that reloads a tab's data, by tab.</summary>
+    /// <summary>The next scheduled request for each tab's data.</summary>
     private readonly Dictionary<int, ScheduledRequest> _scheduledRequests = [];
     private readonly Dictionary<int, long> _closingTimes = [];
 
@@ -90,7 +90,7 @@ public sealed class ActivitiesModel
         return row;
     }
 
-    /// <summary>Whether a tab has a notification badge, because there's something to claim.</summary>
+    /// <summary>Whether a tab needs a notification badge, usually because there's something to claim.</summary>
     public bool HasBadge(int tab)
     {
         if (tab == CardsTab) return false;
@@ -316,8 +316,8 @@ public sealed class ActivitiesModel
     }
 
     /// <summary>
-    /// Schedules the next request for a tab, and cancels the one that was scheduled before. If the given time is already in the
-    /// past, no new request is scheduled.
+    /// Schedules the next request for a tab's data, which replaces the previous one. If the given time has already passed, only
+    /// cancels the previous request.
     /// </summary>
     private void ScheduleRequest(int tab, long time, Action sendRequest)
     {

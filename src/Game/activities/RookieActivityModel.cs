@@ -17,7 +17,7 @@ public sealed class RookieActivityModel
 
     private readonly HashSet<int> _daysWithSeenOffers = [];
 
-    /// <summary>The selected day and the selected tab. Both are counted from 1.</summary>
+    /// <summary>The selected day and the selected tab, both starting at 1.</summary>
     public int currSelectDay { get; set; } = 1;
     public int currSelectActivity { get; set; } = 1;
 
@@ -44,7 +44,7 @@ public sealed class RookieActivityModel
         return starttime + (row?.UnlockTime ?? 0);
     }
 
-    /// <summary>Whether a day should be unlocked by now, but was still locked in the last reply.</summary>
+    /// <summary>Whether a day should be unlocked by now, although it was still locked in the server's last reply.</summary>
     public bool HasNewDay
     {
         get
@@ -89,8 +89,7 @@ public sealed class RookieActivityModel
     public void SetNewbieActivityDataReply(GetNewbieActivityDataReply reply)
     {
         NewbieActivityConfig? times = ConfigDataMgr.Instance.NewbieActivityConfigs.Value?[ScheduleId];
-        // The table contains the time until the event ends and the time until the final reward can be claimed, both in seconds
-        // from the start.
+        // Both times in the table are in seconds from the start of the event.
         starttime = reply.starttime;
         endTime = starttime + (times?.ExistTime ?? 0);
         canGetTime = starttime + (times?.GetTime ?? 0);

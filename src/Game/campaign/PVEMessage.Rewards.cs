@@ -9,8 +9,8 @@ namespace VelkGame;
 public sealed partial class PVEMessage
 {
     /// <summary>
-    /// Whether a sweep is in progress or its results are still open. If the player reaches a new level during this time, the new
-    /// level is only announced after all results have been shown.
+    /// Whether a sweep is in progress or its results are still open. A new player level isn't announced until all results have
+    /// been shown.
     /// </summary>
     public bool IsSweeping { get; internal set; }
 

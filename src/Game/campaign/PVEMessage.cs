@@ -91,8 +91,8 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
     }
 
     /// <summary>
-    /// Reloads the number of attempts left at nodes after the daily reset. Only the selected dungeon and the dungeon of the
-    /// current fight are reloaded now, and all others when the player opens them.
+    /// Reloads the attempts left at nodes after the daily reset, but only for the selected dungeon and the dungeon of the current
+    /// fight. Other dungeons are reloaded when the player opens them.
     /// </summary>
     public void ReloadAttempts()
     {

@@ -51,7 +51,7 @@ public sealed class PVEUITask(string name) : PanelTask<UI_Canvas_PVE>(name), IMa
         if (chapterId >= 0) Map.SetSelectChapterID(chapterId);
         _targetDungeonId = GetStructParam("dungeonId", -1);
 
-        // Dungeons are only shown in a chapter, so the overview doesn't have to wait for them.
+        // The overview doesn't show dungeons, so it doesn't have to wait for them.
         _isLoading = false;
         if (!ShowsOverview) _isLoading = PVEMessage.Instance.SendGetPveDungeon_ex(Map.selectedChapterId);
         App.Current.Routines.Start(ShowWhenReady(), Scope);

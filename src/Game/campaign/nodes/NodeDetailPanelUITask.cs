@@ -58,7 +58,7 @@ public sealed class NodeDetailPanelUITask(string name) : PanelTask<UI_NodeDetail
         // Remember the value, because closing the screen resets the field.
         bool isFromTrial = _isFromTrial;
         base.Close();
-        // The player is no longer looking for a particular item.
+        // Stop tracking the item that the player was looking for.
         PlayerContext.Instance.BackPackData.TrackedItem = null;
         if (isFromTrial)
         {

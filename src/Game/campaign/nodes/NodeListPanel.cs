@@ -128,7 +128,7 @@ public partial class UI_NodeListPanel : IClosablePanel
         _board.m_CloseBlue.Clicked.Set(CloseBoard);
         _board.m_CloseGray.Clicked.Set(CloseBoard);
         _board.m_CloseYellow.Clicked.Set(CloseBoard);
-        // The gray button takes the place of the blue one if the chest has been claimed.
+        // The preview of a claimed chest has a gray button instead of the blue one.
         _board.m_CloseBlue.Visible = !isClaimed;
         _board.m_CloseGray.Visible = isClaimed;
 

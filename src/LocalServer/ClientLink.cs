@@ -52,7 +52,7 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         }
         catch (InvalidDataException) when (_cryptKey == null)
         {
-            // Some other program has connected, not the game.
+            // Some other program has connected instead of the game, so there's no error to log.
         }
         catch (Exception e)
         {

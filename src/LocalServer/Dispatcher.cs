@@ -157,7 +157,7 @@ public sealed class Dispatcher
         AddEnvelopeTo(message);
     }
 
-    /// <summary>Copies everything from the game's envelope to a message.</summary>
+    /// <summary>Adds the contents of the game's envelope, such as changed items and currencies, to the reply.</summary>
     private void AddEnvelopeTo(ServerMessage message) =>
         ProtocolSerializer.Read(ProtocolSerializer.Write(_game.Envelope), message);
 

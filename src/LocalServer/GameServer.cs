@@ -168,7 +168,7 @@ public sealed class GameServer : IDisposable
                 // The client may have disconnected before it was accepted.
                 if (!_shutdown.IsCancellationRequested)
                     Debug.LogWarning($"The local server couldn't accept a connection: {e.Message}");
-                // If this keeps failing, the pauses prevent a high processor load.
+                // Pause, so that repeated failures don't cause a high processor load.
                 await Task.Delay(50);
             }
         }

@@ -39,7 +39,7 @@ public sealed class LoginSite : HttpMessageHandler
 
     protected override void Dispose(bool disposing)
     {
-        // The server may still be starting.
+        // The server may still be starting, so dispose of it as soon as it has started.
         _server.ContinueWith(started => started.Result.Dispose(),
             TaskContinuationOptions.OnlyOnRanToCompletion | TaskContinuationOptions.ExecuteSynchronously);
         base.Dispose(disposing);

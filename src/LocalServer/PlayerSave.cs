@@ -22,6 +22,8 @@ public sealed partial class PlayerSave
     /// <summary>The last instance ID that was assigned.</summary>
     public int LastId { get; set; }
 
-    /// <summary>The domains that have been set up for this player.</summary>
+    /// <summary>
+    /// Names of the domains that have been set up for this player, such as "city". See <see cref="RuleBook.OnNewPlayer"/>.
+    /// </summary>
     public HashSet<string> Started { get; set; } = [];
 }

@@ -131,7 +131,8 @@ public sealed class RuleBook
             }
             catch (Exception e) when (e is not ListenerException)
             {
-                // The filter above leaves out failures of other listeners that this one has called by reporting an event.
+                // This listener may have reported an event that made another listener fail. In that case, the filter above
+                // ensures that only the other one counts as faulty.
                 _faultyListeners.Add(listener);
                 throw new ListenerException(e);
             }

@@ -95,7 +95,7 @@ public sealed class ActivityRulesTests : IDisposable
     [InlineData(ACT_BOX_TYPE.KINGS_BOX, 7)]
     [InlineData(ACT_BOX_TYPE.DRAGONS_BOX, 14)]
     [InlineData(ACT_BOX_TYPE.GOD_BOX, 28)]
-    public void Count_of_spent_diamonds_restarts_in_each_chest_season(ACT_BOX_TYPE type, int days)
+    public void Count_of_spent_diamonds_is_reset_in_each_chest_season(ACT_BOX_TYPE type, int days)
     {
         Spend(400);
         GetActivityDiamondStatusReply season = GetChests(type);

@@ -165,7 +165,7 @@ public sealed class AllianceRulesTests : IDisposable
             Assert.InRange(CountMembers(), memberCount, 100);
         }
 
-        // If the player, who leads the alliance, stays away for more than five days, one member leaves on each further day.
+        // The player leads this alliance. Once the leader has been away for five days, one member leaves every day.
         memberCount = CountMembers();
         _player.Clock.Advance(TimeSpan.FromDays(7));
         GetInfo();
@@ -219,7 +219,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Player_cannot_use_the_name_of_another_member()
+    public void Player_cannot_use_the_name_of_another_alliance_member()
     {
         JoinAlliance();
         string name = GetInfo().allianceMember[^1].userName;
@@ -248,7 +248,7 @@ public sealed class AllianceRulesTests : IDisposable
         int allianceId = FindPrivateAlliances().First();
         Assert.Equal(RESULT_SUCCESS, Apply(allianceId));
 
-        // Other players join first.
+        // Other players fill the alliance before it answers the application.
         FillAlliance(allianceId, 25);
         _player.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal(ALLIANCE_FAIL_NOTJOIN, GetInfo().result);
@@ -400,7 +400,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Alliance_members_shorten_the_players_research()
+    public void Alliance_members_speed_up_the_players_research()
     {
         const int technology = 101;
         JoinAlliance();
@@ -675,7 +675,7 @@ public sealed class AllianceRulesTests : IDisposable
         return members;
     }
 
-    /// <summary>Adds simulated players to an alliance until it has this many of them.</summary>
+    /// <summary>Adds simulated players to an alliance until it has the given number of members.</summary>
     private void FillAlliance(int allianceId, int memberCount) => _player.Edit(game =>
     {
         int missing = memberCount - (game.World.FindAlliance(allianceId)?.Members.Count ?? 0);
@@ -718,7 +718,9 @@ public sealed class AllianceRulesTests : IDisposable
 
     private SystemNoticeReply GetNotice() => Send(new() { getVigorPoint = new() }).SystemNoticeReply!;
 
-    /// <summary>Builds an alliance hall and starts a job of two hours. Returns a copy of the building.</summary>
+    /// <summary>
+    /// Builds an alliance hall, and starts a two-hour job at another building. Returns a copy of that building.
+    /// </summary>
     private Building StartLongJob(EMBuildingType type, int technology = 0) => _player.Get(game =>
     {
         game.Save.City.Buildings.Add(new() { id = game.NewId(), buildingId = (int)EMBuildingType.AllianceHall, level = 1 });

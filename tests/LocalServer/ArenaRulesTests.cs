@@ -39,7 +39,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void Result_of_an_arena_fight_counts_only_once()
+    public void Arena_fight_result_counts_only_once()
     {
         GetPvpTargetReply opponent = FindOpponent();
         int pvpId = StartFight().pvpId;
@@ -87,7 +87,7 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
-    public void Soldiers_and_research_strengthen_the_defense() => _player.Edit(game =>
+    public void Soldiers_and_research_strengthen_the_arena_defense() => _player.Edit(game =>
     {
         game.SimulateProgress(30);
         SimulatedPlayer[] attackers = [.. game.World.GetPlayersNearPower(game.Power * 11 / 10).Take(20)];

@@ -300,7 +300,7 @@ public sealed class CampaignRulesTests : IDisposable
     private GetDailyBattleRewardReply ReportTrialResult(int type, int stars) =>
         Send(new() { getDailyBattleReward = new() { dungeonType = type, star = stars } }).getDailyBattleRewardReply!;
 
-    /// <summary>Returns the time after which a trial opens again.</summary>
+    /// <summary>Returns the time between two openings of a trial.</summary>
     private TimeSpan GetTrialCycle(DailyDungeon trial) =>
         TimeSpan.FromSeconds(_config.DailyRaidRefreshConfigs.Value![trial.dungeonType]!.RefreshCycle);
 }

@@ -13,7 +13,7 @@ public sealed class ChatRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Returning_player_finds_the_same_chat_messages_and_new_ones()
+    public void Returning_player_finds_the_old_chat_messages_and_new_ones()
     {
         List<ChatMessageInfo> before = GetLog(Hall).messageList;
         Assert.NotEmpty(before);
@@ -44,7 +44,7 @@ public sealed class ChatRulesTests : IDisposable
     }
 
     [Fact]
-    public void Players_who_wrote_recently_were_online_recently() => Assert.All(GetLog(Hall).messageList, message =>
+    public void Chat_authors_were_online_when_they_wrote_their_messages() => Assert.All(GetLog(Hall).messageList, message =>
     {
         var request = new GetPlayerInfo { userId = message.sender!.id };
         GetPlayerInfoReply sender = _player.Send(new() { getPlayerInfo = request }).getPlayerInfoReply!;

@@ -169,7 +169,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Research_makes_all_jobs_faster_and_cheaper()
+    public void Research_makes_all_jobs_in_the_city_faster_and_cheaper()
     {
         const int firstCityTechnology = 201, lastCityTechnology = 215;
         SetAmounts((People, 100));
@@ -213,7 +213,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Removal_of_a_building_can_be_finished_with_diamonds()
+    public void Building_removal_can_be_finished_with_diamonds()
     {
         SetLevels(Castle, 10);
         int farm = Build(Farm, FirstPlot, instantly: true).buildingInfo!.id;
@@ -433,7 +433,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Soldiers_and_song_rewards_can_be_collected_a_second_early()
+    public void Soldiers_and_song_rewards_can_be_collected_one_second_early()
     {
         Train(SoldierCamp, Soldier, count: 2);
         _player.Clock.Advance(TimeSpan.FromSeconds(SoldierTime - 1));

@@ -150,7 +150,7 @@ public sealed class DealTests : IDisposable
             new(BuyTicket) { Price = GetPrices(2).PVPStaminaBuy, GetGain = _ => $"{Tickets};1" },
             new(BuyTitanVigor) { Price = GetPrices(1).TitanStaminaBuy, GetGain = _ => $"{TitanVigor};1" });
 
-        // The next price depends on the number of purchases today, which must be kept after a restart.
+        // The next price depends on the number of purchases today, so a restart must not reset that number.
         _player.Restart();
         Assert.Equal(2, _player.Send(new() { getHeroSkillCdInfo = new() }).getHeroSkillCdInfoReply!.skillPointBuyNum);
         Assert.Equal(
@@ -175,7 +175,7 @@ public sealed class DealTests : IDisposable
                 Mission = MissionKind.TitanFought,
             });
 
-        // The next price depends on the number of purchases today, which must be kept after a restart.
+        // The next price depends on the number of purchases today, so a restart must not reset that number.
         _player.Restart();
         Assert.Equal(2, _player.Send(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.useFreeNum);
 
@@ -371,7 +371,7 @@ public sealed class DealTests : IDisposable
                 GetGain = _ => $"{other.mWarriorId};-1",
             });
 
-        // The soldier has received all the experience of the other one.
+        // The soldier has received all the experience of the soldier that it consumed.
         Warrior improved = _player.Get(game => game.Save.Soldiers.Find(owned => owned.warriorId == soldier.warriorId)!);
         Assert.Equal(oldStars + 1, improved.starLevel);
         Assert.Equal(exp, levels.GetLevelStartExp(improved.level) + improved.exp);
@@ -469,7 +469,7 @@ public sealed class DealTests : IDisposable
             role.Type == ProgressionRules.CollectableHero && !owned.Contains(role.RoleID));
     }
 
-    /// <summary>Returns the equipment that a hero needs for the first quality.</summary>
+    /// <summary>Returns the equipment that a hero needs for the first promotion.</summary>
     private List<int> GetEquipment(HeroDevelopData hero) =>
         CityUtil.GetInt(_config.GetRoleQualityUpConfigByRoleIDQuality(hero.m_RoleID, 0)!.EquipList);
 
@@ -548,7 +548,7 @@ public sealed class DealTests : IDisposable
     {
         public string Price { get; init; } = "";
 
-        /// <summary>Returns the gain that's shown to the player.</summary>
+        /// <summary>Returns the items that the player should get. They can depend on the reply.</summary>
         public Func<ServerMessage, string> GetGain { get; init; } = _ => "";
 
         /// <summary>The kind of mission that the deal counts toward, if there is one.</summary>

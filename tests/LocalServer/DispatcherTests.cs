@@ -68,7 +68,7 @@ public sealed class DispatcherTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void Refused_request_does_not_affect_others_in_the_same_message()
+    public void Refused_request_does_not_affect_other_requests_in_the_same_message()
     {
         ServerMessage reply = StartServer().Handle(new ClientMessage { useItem = new(), sellItem = new(), buyItem = new() });
 
@@ -96,7 +96,7 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
-    public void Request_with_a_new_time_is_not_a_repetition()
+    public void Request_with_a_new_time_is_not_treated_as_a_repetition()
     {
         Dispatcher server = StartServer();
         server.Handle(CreatePurchase(time: 7, resend: 0));
@@ -104,7 +104,7 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
-    public void Listener_that_throws_is_skipped_and_the_others_run_once()
+    public void Listener_that_throws_is_skipped_without_running_the_others_twice()
     {
         _rules.OnTimePassed(Fail);
         _rules.OnTimePassed(game => game.Give(Money, 5));
@@ -141,7 +141,7 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
-    public void Player_is_saved_with_each_request()
+    public void Player_is_saved_after_each_request()
     {
         StartServer().Handle(new ClientMessage { buyItem = new() });
         Assert.Equal(StartMoney - Price, GetMoney(StartServer()));
@@ -167,7 +167,7 @@ public sealed class DispatcherTests : IDisposable
         for (int i = 0; i < 3; i++) server.Edit(game => game.Give(Money, 1));
 
         File.WriteAllText(SavePath, content);
-        // Only the last change is lost.
+        // The previous version lacks only the last change.
         Assert.Equal(StartMoney + 3, GetMoney(StartServer()));
         Assert.Equal([content], ReadDamagedFiles());
         Assert.Empty(_notices);
@@ -175,7 +175,7 @@ public sealed class DispatcherTests : IDisposable
 
     [Theory]
     [MemberData(nameof(DamagedContents))]
-    public void Player_starts_again_if_both_versions_are_damaged(string content)
+    public void Player_starts_over_if_both_versions_of_the_saved_game_are_damaged(string content)
     {
         File.WriteAllText(SavePath, content);
         File.WriteAllText(PreviousPath, content);
@@ -185,7 +185,7 @@ public sealed class DispatcherTests : IDisposable
     }
 
     [Fact]
-    public void Saved_game_of_a_newer_version_stays_unchanged()
+    public void Saved_game_from_a_newer_version_is_left_unchanged()
     {
         string content = $"{{ \"Version\": {SaveUpgrades.LatestVersion + 1} }}";
         File.WriteAllText(SavePath, content);

@@ -35,7 +35,7 @@ public sealed class GiftTests : IDisposable
         ];
         for (int day = 1; day <= 3; day++)
         {
-            // The VIP gift requires that the player logs in.
+            // The client sends this request at login. It makes the VIP gift of the day available.
             _player.Send(new() { setVipInfo = new() });
             foreach (Reward reward in rewards) ClaimTwice(reward, day, reward.GetContents());
             _player.Clock.Advance(TimeSpan.FromDays(1));
@@ -92,7 +92,7 @@ public sealed class GiftTests : IDisposable
         ];
         for (int day = 1; day <= 3; day++)
         {
-            // The gift for the first purchase requires that the player spends diamonds.
+            // The gift for the first purchase is only available after the player has spent diamonds.
             _player.Edit(game => game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 1));
             foreach (Reward reward in rewards) ClaimTwice(reward, day, day == 1 ? reward.GetContents() : "");
             _player.Clock.Advance(TimeSpan.FromDays(1));
@@ -145,7 +145,7 @@ public sealed class GiftTests : IDisposable
         });
     }
 
-    /// <summary>Gives the player everything that's required for the rewards.</summary>
+    /// <summary>Makes all rewards available to the player.</summary>
     private void PrepareRewards(int titanDiamonds) => _player.Edit(game =>
     {
         game.SimulateProgress(30);

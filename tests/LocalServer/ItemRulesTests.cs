@@ -40,7 +40,7 @@ public sealed class ItemRulesTests : IDisposable
     }
 
     [Fact]
-    public void Every_usable_item_gives_what_the_reply_lists()
+    public void Every_usable_item_gives_exactly_what_is_listed_in_the_reply()
     {
         const int runeOfChange = 1008; // Using this item only opens the hero screen.
         _player.Edit(game => game.Save.User.level = 60);

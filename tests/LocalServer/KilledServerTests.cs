@@ -37,7 +37,7 @@ public sealed class KilledServerTests : IDisposable
     }
 
     [Fact]
-    public void Confirmed_sales_survive_a_crash_of_the_server()
+    public void Confirmed_sales_survive_a_server_crash()
     {
         bool isCountSet = int.TryParse(
             Environment.GetEnvironmentVariable("DEATHS"), CultureInfo.InvariantCulture, out int deaths);
@@ -123,7 +123,7 @@ public sealed class KilledServerTests : IDisposable
         return true;
     }
 
-    /// <summary>Starts another server with the same saved game, and returns the player's books.</summary>
+    /// <summary>Starts another server with the same saved game, changes the player, and returns the player's books.</summary>
     private Item GetBooks(Action<GameSession> change)
     {
         using var server = new GameServer(SavePath);

@@ -47,7 +47,7 @@ public sealed class LuckyRulesTests : IDisposable
     });
 
     [Fact]
-    public void Weekly_pool_of_the_lucky_draw_changes_when_its_countdown_ends()
+    public void Weekly_lucky_draw_pool_changes_when_its_countdown_ends()
     {
         Common.LuckyDraw firstPool = GetWeeklyPool();
         _player.Clock.Advance(TimeSpan.FromSeconds(firstPool.specialCardCd - 1));

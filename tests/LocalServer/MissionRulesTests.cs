@@ -235,7 +235,7 @@ public sealed class MissionRulesTests : IDisposable
             game.Report(PlayerEvent.ResourceCollected, (int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, 30);
             game.Report(PlayerEvent.ArenaFought, subject: 0);
             game.Report(PlayerEvent.ArenaFought, subject: 1);
-            // Only the first alliance that the player joins counts.
+            // Report this twice, because missions only count the first alliance that the player joins.
             for (int i = 0; i < 2; i++)
                 game.Report(PlayerEvent.AllianceNews, (int)AllianceMessage.Founded, game.Save.User.userId);
         });

@@ -91,7 +91,7 @@ public sealed class OccasionRulesTests : IDisposable
     }
 
     [Fact]
-    public void Unclaimed_titan_reward_is_sent_by_mail_when_the_player_leaves_the_alliance()
+    public void Unclaimed_Titan_reward_is_sent_by_mail_when_the_player_leaves_the_alliance()
     {
         JoinAlliance();
         _player.Edit(game =>

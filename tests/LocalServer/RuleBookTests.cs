@@ -7,7 +7,7 @@ namespace VelkGame.Tests;
 public class RuleBookTests
 {
     [Fact]
-    public void Every_request_of_the_client_has_a_handler()
+    public void Every_client_request_has_a_handler()
     {
         RuleBook rules = RuleBook.CreateWithAllDomains();
         HashSet<string> requests = FindSentRequests();
@@ -15,7 +15,9 @@ public class RuleBookTests
         Assert.DoesNotContain(requests, name => !rules.Handles(typeof(Client.ClientMessage).GetProperty(name)!.PropertyType));
     }
 
-    /// <summary>Returns the requests that the client's code sends, except for the data that accompanies all of them.</summary>
+    /// <summary>
+    /// Returns the names of the requests that the client's code sends. The header and the device information aren't requests.
+    /// </summary>
     private static HashSet<string> FindSentRequests()
     {
         const string setterPrefix = "set_";

@@ -10,7 +10,7 @@ public sealed class ShopRulesTests : IDisposable
 {
     private const int GeneralTab = 0, ArenaTab = 1, VipTab = 3;
 
-    /// <summary>Index of the arena tickets on their tab.</summary>
+    /// <summary>Index of the arena tickets on the shop's arena tab.</summary>
     private const int TicketIndex = 3;
 
     private readonly ServerGame _player = new();
@@ -20,7 +20,7 @@ public sealed class ShopRulesTests : IDisposable
     public void Dispose() => _player.Dispose();
 
     [Fact]
-    public void Offer_can_be_bought_a_limited_number_of_times()
+    public void Shop_offer_can_only_be_bought_a_limited_number_of_times()
     {
         ShopItemList tickets = GetTickets();
         Assert.Equal(SHOP_FAIL_BUYITEM_NUM, Buy(ArenaTab, tickets, tickets.maxBuyNum + 1));
@@ -104,7 +104,7 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
-    public void Locked_offers_cannot_be_bought()
+    public void Locked_shop_offers_cannot_be_bought()
     {
         Assert.Equal(VIP_FAIL_LEVEL_NO_ENOUGH, Buy(VipTab, GetOffers(VipTab).ShopItemList[0], 1));
         ShopItemList lockedOffer = GetOffers(ArenaTab).ShopItemList.First(offer => offer.pvpLevel > 1);
@@ -112,7 +112,7 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
-    public void Unaffordable_offer_cannot_be_bought()
+    public void Unaffordable_shop_offer_cannot_be_bought()
     {
         // This offer is random and may be cheap, so leave almost no money.
         _player.Edit(game => game.Pay(CURRENCY_TYPE_PVP_MONEY, 999));
@@ -125,7 +125,7 @@ public sealed class ShopRulesTests : IDisposable
     [InlineData(1, 3, 4, VIP_FAIL_LEVEL_NO_ENOUGH)]
     [InlineData(2, 2, 4, SHOP_FAIL_BUYITEM_PVPLEVEL)]
     [InlineData(2, 3, 3, SHOP_FAIL_BUYITEM_BUILDING)]
-    public void Offer_requires_a_vip_level_an_arena_grade_and_a_building(
+    public void Shop_offer_is_locked_until_the_player_meets_all_its_requirements(
         int vipLevel, int arenaGrade, int buildingLevel, RESULT expected)
     {
         const int building = (int)EMBuildingType.AllianceHall;

@@ -101,7 +101,7 @@ public sealed class WorldTests : IDisposable
     });
 
     [Fact]
-    public void There_are_always_slightly_stronger_opponents()
+    public void Player_always_has_slightly_stronger_opponents()
     {
         (int DaysLater, int Power, int Level, int Cups, int SoldierLevel)[] stages =
         [
@@ -165,7 +165,7 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void Other_players_are_ranked_by_cups_which_cannot_be_negative() => _player.Edit(game =>
+    public void Other_players_are_ranked_by_cups_and_never_have_fewer_than_zero() => _player.Edit(game =>
     {
         SimulatedPlayer tenth = game.World.Players[9];
         Assert.InRange(tenth.Rank, 1, 10);

@@ -244,7 +244,7 @@ internal static class ActivityRules
         bool isActive = card.Until > game.Now;
         int lastDay = isActive ? game.Today : expiryDay - 1;
 
-        // If the last gift was sent on a later day than today, the computer's clock was set back. Then only today's gift is
+        // If the last gift was sent on a later day than today, the computer's clock was set back, and only today's gift is
         // missing.
         if (card.LastGift > game.Today) return (game.Today, lastDay);
 

@@ -24,13 +24,13 @@ internal static class AllianceHelpRules
     /// <summary>Length of a time window, in seconds. Each member can ask for help once per window.</summary>
     private const int WindowSeconds = 4 * 3600;
 
-    /// <summary>Probability that a member asks for help in a window.</summary>
+    /// <summary>Probability that a member asks for help in a time window.</summary>
     private const double RequestChance = 0.35;
 
     /// <summary>Number of helpers after which a member's request is closed.</summary>
     private const int HelpersNeeded = 8;
 
-    /// <summary>Seconds between two helpers who respond to another member's request.</summary>
+    /// <summary>Interval at which members help with another member's request, in seconds.</summary>
     private const int SecondsPerHelper = 1500;
 
     public static void Register(RuleBook rules)
@@ -249,7 +249,7 @@ internal static class AllianceHelpRules
 
     private static void NotifyPlayerOfHelp(GameSession game, Building building, SimulatedPlayer helper)
     {
-        // If the institute isn't researching anything, it's being upgraded, like any other building.
+        // If the institute isn't researching anything, its job is an upgrade of the building itself.
         bool isResearch = building.buildingId == (int)EMBuildingType.ResearchInstitute && building.workId != 0;
         game.Envelope.SystemNoticeReply = new()
         {

@@ -150,7 +150,7 @@ internal static class AllianceRules
 
         double GetLevelDistance(SimulatedAlliance alliance)
         {
-            // Prefer alliances with many members. Five members make up for a difference of one level.
+            // Prefer alliances with many members: five members make up for a difference of one level.
             const int membersPerLevel = 5;
             double averageLevel = alliance.Members.Average(member => member.Level);
             return Math.Abs(averageLevel - playerLevel) - alliance.Members.Count / membersPerLevel;

@@ -26,7 +26,7 @@ public sealed class AllianceSave
     /// <summary>IDs of the players who want to join the player's alliance.</summary>
     public List<int> Applicants { get; set; } = [];
 
-    /// <summary>Time up to which joining and leaving members have been simulated.</summary>
+    /// <summary>Time up to which changes to the alliance's membership have been simulated.</summary>
     public int Watched { get; set; }
 
     /// <summary>IDs of the help requests that the player has helped with today.</summary>

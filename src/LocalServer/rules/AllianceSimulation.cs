@@ -15,10 +15,10 @@ internal static class AllianceSimulation
 
     private const int WindowsPerDay = Day / WindowSeconds;
 
-    /// <summary>Probability that somebody wants to join the player's alliance in a window.</summary>
+    /// <summary>Probability that somebody wants to join the player's alliance in a time window.</summary>
     private const double JoinChance = 0.45;
 
-    /// <summary>Number of members below which somebody wants to join in every window.</summary>
+    /// <summary>Number of members below which somebody wants to join the alliance in every time window.</summary>
     private const int SmallAllianceSize = 8;
 
     private const int MaxApplicants = 10;

@@ -8,10 +8,10 @@ internal static class ArenaDefense
     /// <summary>Length of an attack window, in seconds. There's at most one attack in each.</summary>
     private const int WindowSeconds = 21600;
 
-    /// <summary>Maximum number of past windows to simulate after a long absence.</summary>
+    /// <summary>Maximum number of attack windows to simulate after a long absence.</summary>
     private const int MaxPastWindows = 24;
 
-    /// <summary>Probability of an attack in each window.</summary>
+    /// <summary>Probability of an attack in each attack window.</summary>
     private const double AttackChance = 0.7;
 
     /// <summary>
@@ -47,13 +47,13 @@ internal static class ArenaDefense
         FormationData team = GetDefenseTeam(game);
         Dictionary<int, List<FormationPreData>> stanceLevels =
             FormationPreData.GetLevelsByStance(game.Config, technology => CityResearchRules.GetLevel(game, technology));
-        // Attackers always use the lowest level of their stance, just as they do when the player attacks them.
+        // Attackers always use the lowest level of their stance, just as they do when they defend themselves against the player.
         FormationPreData? attackersStance = stanceLevels.GetValueOrDefault(attackersStanceId)?.First();
         FormationPreData? defendersStance = FormationPreData.FindHighestUnlockedLevel(stanceLevels, team.EmbattleID);
         List<FighterData> attackers = CreateAttackers(game.Config, attacker, attackersStance);
         List<FighterData> defenders = CreateDefenders(game, team, defendersStance);
 
-        // Arena fights use the first node of a dungeon of their own.
+        // Each arena grade has its own dungeon, and all fights take place at its first node.
         ArenaDanGradingConfig grade = ArenaRanks.GetGrade(game.Config, attacker.Cups);
         NewSceneNodeListConfig node = game.Config.NewSceneNodeListConfigs.Value![grade.Dungeon]!.Values.First();
         FightEnterData entry = FightEntry.Create(game.Config, node, attackers, attacker.Power, enemies: defenders);

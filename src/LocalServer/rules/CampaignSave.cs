@@ -19,7 +19,7 @@ public sealed class DungeonProgress
     /// <summary>Nodes whose reward for the first victory has been claimed.</summary>
     public HashSet<int> Awards { get; set; } = [];
 
-    /// <summary>Numbers of the dungeon's star chests that have been opened.</summary>
+    /// <summary>Numbers of the star chests that the player has opened in this dungeon.</summary>
     public HashSet<int> Chests { get; set; } = [];
 }
 

@@ -29,7 +29,9 @@ public sealed partial class PlayerSave
 
 public sealed partial class GameSession
 {
-    /// <summary>ID of the last alliance message that the client knows; null until it requests them.</summary>
+    /// <summary>
+    /// ID of the last alliance message that the client knows; null until the client has requested the alliance chat.
+    /// </summary>
     internal int? LastSentAllianceMessageId { get; set; }
 }
 
@@ -193,7 +195,9 @@ internal static class ChatRules
             .Where(answer => answer.messageTime <= game.Now);
     }
 
-    /// <summary>Returns when players joined the alliance, by user ID, according to its news.</summary>
+    /// <summary>
+    /// Returns when players joined the alliance, by user ID. The times come from the news in the alliance chat.
+    /// </summary>
     private static Dictionary<int, int> GetJoinTimes(List<ChatMessageInfo> messages)
     {
         string joinedText = GetTextKey(AllianceMessage.Joined);
@@ -253,7 +257,7 @@ internal static class ChatRules
         int maxMessagesPerDay = game.Save.User.talkAmountTop;
         if (game.GetDailyCount(MessagesKey) >= maxMessagesPerDay) return new() { result = RESULT.CHAT_FAIL_AMOUNT_TOP };
 
-        // If this is negative, the computer's clock was set back. Then the player doesn't have to wait.
+        // If this is negative, the computer's clock was set back, so don't make the player wait.
         int secondsSinceLastMessage = game.Now - GetLastOwnMessageTime(game);
         bool mustWait = secondsSinceLastMessage is >= 0 and < MinSecondsBetweenMessages;
         if (mustWait)

@@ -51,7 +51,7 @@ internal sealed class City
         }
     }
 
-    /// <summary>The warehouse's capacity, and the share of it that's protected.</summary>
+    /// <summary>The warehouse's capacity, and the share of it that's protected from attackers.</summary>
     private IntFloat? Warehouse
     {
         get

@@ -66,8 +66,8 @@ internal static class CityBuildingRules
     }
 
     /// <summary>
-    /// Adds a building to an empty plot, of the type that the city lacks most. Returns null if the castle's level allows no more
-    /// buildings of the types that can stand there.
+    /// Adds a building to an empty plot, choosing the type that the city lacks most. Returns null if the castle's level doesn't
+    /// allow any more buildings of the types that fit there.
     /// </summary>
     private static Building? AddMissingBuilding(GameSession game, CityBuildingBaseConfig plot, int castleLevel)
     {

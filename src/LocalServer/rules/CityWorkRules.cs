@@ -177,7 +177,9 @@ internal static class CityWorkRules
         return taken;
     }
 
-    /// <summary>Gives the units that the camp has finished, and adds them to the list.</summary>
+    /// <summary>
+    /// Gives the player the units that a camp has finished training, and adds them to the list of gained items.
+    /// </summary>
     private static RESULT CollectUnits(GameSession game, City city, int type, List<Item> gained)
     {
         Building? camp = city.Find((EMBuildingType)type);

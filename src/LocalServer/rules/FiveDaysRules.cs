@@ -201,7 +201,9 @@ internal static class FiveDaysRules
 
     private static NewbieActivityConfig GetSchedule(GameSession game) => game.Config.NewbieActivityConfigs.Value![1]!;
 
-    /// <summary>Returns the day on which a task or an offer is available. The ID begins with the number of that day.</summary>
+    /// <summary>
+    /// Returns the day on which a task or an offer is unlocked. Its ID begins with that day: 34 is unlocked on day 3.
+    /// </summary>
     private static int GetUnlockDay(int id) => id / 10;
 
     private static bool IsDayUnlocked(GameSession game, int day)

@@ -257,7 +257,7 @@ internal static class HeroRules
         int maxQuality = game.Config.GetCoefficient("InheritQualityTop");
         SetQuality(receiver, Math.Min(giver.qualityLevel, maxQuality));
 
-        // If the giver's quality is too high to be inherited, the receiver gets the highest quality that can be, and its maximum
+        // If the giver's quality is too high to be inherited, the receiver gets the highest inheritable quality and its maximum
         // level.
         int maxLevel = GetExpCurve(game, receiver).MaxLevel;
         receiver.level = giver.qualityLevel > maxQuality ? maxLevel : Math.Min(giver.level, maxLevel);

@@ -31,8 +31,8 @@ internal static class Leveling
     }
 
     /// <summary>
-    /// Pays the coins for gaining experience. Returns the new level and the experience within it, or null if the player doesn't
-    /// have enough coins.
+    /// Pays the coins for gaining experience. Returns the new level and the experience toward the next one, or null if the player
+    /// doesn't have enough coins.
     /// </summary>
     /// <param name="maxLevel">
     /// The highest level that can be reached at the moment; null if all levels of the curve can be reached.

@@ -14,7 +14,7 @@ public sealed partial class GameSession
 internal static class MailRules
 {
     /// <summary>
-    /// Seconds for which expired mail is kept if its items weren't claimed, in case the computer's clock was wrong.
+    /// Number of seconds that expired mail with unclaimed items is kept, in case the computer's clock was wrong.
     /// </summary>
     private const int UnclaimedGracePeriod = 180 * GameSession.SecondsPerDay;
 

@@ -10,7 +10,7 @@ namespace VelkGame.LocalServer;
 /// </summary>
 internal static class MissionRules
 {
-    /// <summary>A mission's ID is the number of its type times this value, plus the mission's own number.</summary>
+    /// <summary>Number of mission IDs reserved for each type. For example, 300012 is mission 12 of type 3.</summary>
     private const int IdsPerType = 100_000;
 
     /// <summary>Saved in place of a deed's current step once the deed is completed.</summary>
@@ -121,7 +121,7 @@ internal static class MissionRules
     {
         const int daysForAll = 180;
 
-        // The goal consists of the kind of mission and a count. Goals for collecting resources also contain the resource.
+        // Goals have the format "kind;count", or "kind;count;resource" for collecting a resource.
         List<int> goal = CityUtil.GetInt(finalGoalCell);
         var kind = (MissionKind)goal[0];
         long finalCount = goal[1];
@@ -349,7 +349,7 @@ internal static class MissionRules
         StageTaskGroupListConfig chapter = game.Config.StageTaskGroupListConfigs.Value![save.Chapter]!;
         game.Give(CityUtil.GetIntInt(chapter.Award));
 
-        // In the table, the last chapter is followed by itself. Its tasks stay claimed.
+        // In the table, the last chapter is its own successor. Its tasks stay claimed.
         bool isLastChapter = chapter.NextGroupID == chapter.ID;
         save.IsSagaTold = isLastChapter;
         if (!isLastChapter) save.TasksTaken.Clear();

@@ -17,7 +17,10 @@ public sealed class MissionSave
     /// <summary>The day that the daily missions belong to, counted like <see cref="GameSession.Today"/>.</summary>
     public int Day { get; set; }
 
-    /// <summary>Progress that had already been counted for each daily mission when the day began, by mission ID.</summary>
+    /// <summary>
+    /// Progress toward each daily mission's goal from before today, by mission ID. It's subtracted, because only today's progress
+    /// counts.
+    /// </summary>
     public Dictionary<int, int> Before { get; set; } = [];
 
     /// <summary>IDs of the daily missions that have been completed.</summary>

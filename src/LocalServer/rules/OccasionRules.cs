@@ -9,7 +9,7 @@ public sealed partial class PlayerSave
     public HashSet<int> PaintedChapters { get; set; } = [];
 }
 
-/// <summary>Sends the player mail on special occasions.</summary>
+/// <summary>Sends the player mail on special occasions, such as festivals.</summary>
 internal static class OccasionRules
 {
     private const int LevelsPerMail = 5;

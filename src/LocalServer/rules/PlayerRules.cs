@@ -66,7 +66,7 @@ internal static class PlayerRules
         // Members of an alliance need different names, so that they can be told apart.
         if (AllianceMembers.GetOthers(game).Any(member => member.Name == name)) return RESULT.FAIL_NICKNAME_EXIST;
 
-        // The number is -1 if it's unknown.
+        // The number of earlier changes is -1 if it's unknown.
         int previousChanges = Math.Max(user.nicknameUpdateNum, 0);
         bool isFirstChange = previousChanges == 0;
         int price = isFirstChange ? 0 : game.Config.GetCoefficient("PlayerRenameConsume");
@@ -110,7 +110,7 @@ internal static class PlayerRules
     private static GetVigorPointReply GetRegeneration(GameSession game, GetVigorPoint request)
     {
         var reply = new GetVigorPointReply { result = RESULT.RESULT_SUCCESS };
-        // Skill points have the restore type 0. They are part of another message.
+        // Leave out skill points, which have the restore type 0, because they're sent in a different message.
         foreach (Regeneration regeneration in Regeneration.All.Where(regeneration => regeneration.RestoreType > 0))
         {
             int seconds = game.GetSecondsToNextPoint(regeneration);

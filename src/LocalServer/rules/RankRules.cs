@@ -195,7 +195,7 @@ internal static class RankRules
     };
 
     /// <summary>
-    /// Returns the cups that each alliance had a day ago. Those of the player's alliance include the player's current cups.
+    /// Returns the cups that each alliance had a day ago. For the player's alliance, this includes the player's current cups.
     /// </summary>
     private static IEnumerable<(int Id, int Cups)> GetYesterdaysAlliances(GameSession game, Alliance? own)
     {

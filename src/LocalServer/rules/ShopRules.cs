@@ -26,7 +26,7 @@ public sealed class ShopShelf
 /// </summary>
 internal static class ShopRules
 {
-    /// <summary>Rate without a discount. Rates are given in hundredths of a percent of the price.</summary>
+    /// <summary>The rate without a discount. Rates are hundredths of a percent of the price: 7500 is 75%.</summary>
     private const int FullPrice = 10000;
     private const int NoLimit = -1;
 

@@ -13,7 +13,10 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
     /// <summary>Length of a time window, in seconds. In each window, there's at most one message and one answer to it.</summary>
     private const int WindowSeconds = 240;
 
-    /// <summary>Probabilities for each window.</summary>
+    /// <summary>
+    /// Probabilities that somebody writes in a time window, that a message is answered, that a named character writes it, and
+    /// that it's a greeting.
+    /// </summary>
     private const double MessageChance = 0.5, AnswerChance = 0.45, CharacterChance = 0.25, GreetingChance = 0.3;
 
     /// <summary>Minimum number of seconds between a message and its answer.</summary>
@@ -21,7 +24,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
 
     public const int MaxAnswerDelay = 90;
 
-    /// <summary>Number of speakers below which there are fewer messages.</summary>
+    /// <summary>Number of speakers in a busy room. Rooms with fewer speakers have fewer messages.</summary>
     private const int BusyRoomSize = 10;
 
     private static readonly WorldTextFile texts = new("chat.txt");
@@ -166,14 +169,16 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
         T Pick<T>(IEnumerable<T> items) => _dice.Pick(window, placeholder, [.. items]);
     }
 
-    /// <summary>Returns the dungeons of the first two chapters, which everybody knows.</summary>
+    /// <summary>
+    /// Returns the dungeons of the first two chapters. Chat messages only mention these, because every player knows them.
+    /// </summary>
     private IEnumerable<NewSceneDungeonListConfig> GetEarlyDungeons() =>
         game.Config.NewSceneChapterListConfigs.Value!.Keys.Order().Take(2)
         .SelectMany(chapter => game.Config.NewSceneDungeonListConfigs.Value![chapter]!.Values);
 
     private string GetItemName(int itemId)
     {
-        // Names can consist of several texts.
+        // An item's name can consist of several text keys, separated by vertical bars.
         string textKeys = game.Config.GetItemListConfig(itemId)?.Name ?? "";
         return string.Concat(textKeys.Split('|').Select(game.Localize));
     }

@@ -6,7 +6,7 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>The teams by number.</summary>
+    /// <summary>The player's teams, sorted by number.</summary>
     public List<Team> Teams { get; set; } = [];
 }
 
@@ -39,7 +39,7 @@ internal static class TeamRules
         List<Team> teams = game.Save.Teams;
         foreach (Team changedTeam in changed)
         {
-            // This conversion ensures that the saved team has five slots of each kind.
+            // This conversion ensures that the saved team has five hero slots and five soldier slots.
             FormationData team = FormationData.Create(changedTeam);
             int index = teams.FindIndex(other => other.orderId == changedTeam.orderId);
             if (index < 0 || !HasValidHeroes(game, team)) return RESULT.RESULT_FAIL_PARAM;

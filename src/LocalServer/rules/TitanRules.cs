@@ -61,7 +61,7 @@ internal static class TitanRules
     /// <summary>Sends the reward for the last Titan by mail if the player hasn't claimed it.</summary>
     private static void MailUnclaimedReward(GameSession game)
     {
-        // A reward is removed from the saved game when it's claimed. If this one is sent, the callers replace or delete it.
+        // This doesn't remove the reward from the saved game. The callers replace or delete it, so that it isn't sent twice.
         GetAllianceTitanRewardReply? unclaimedReward = game.Save.Alliance.LastTitan;
         if (unclaimedReward == null) return;
 

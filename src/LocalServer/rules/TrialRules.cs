@@ -79,7 +79,7 @@ internal static class TrialRules
         int campaignPower = game.GetFarthestNode().SuggestFighting;
         foreach ((int id, Dictionary<int, DailyRaidConfig> nodes) in game.Config.DailyRaidConfigs.Value![config.DungeonType]!)
         {
-            // The stages become harder and harder, so the last suitable one is selected.
+            // The stages are listed from easy to hard, so this selects the hardest suitable one.
             bool isSuitable = id % idsPerStage == dungeonNumber && nodes[middleNode].SuggestFighting <= campaignPower;
             if (isSuitable) trial.DungeonId = id;
         }

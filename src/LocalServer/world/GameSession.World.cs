@@ -21,8 +21,8 @@ public sealed class WorldSave
     public Dictionary<int, int> CupsGained { get; set; } = [];
 
     /// <summary>
-    /// IDs of the alliances that other players have moved to because of the player, by user ID; 0 if they aren't in an alliance
-    /// anymore.
+    /// IDs of the current alliances of players who have joined or left an alliance because of the real player, by user ID; 0 if
+    /// they have no alliance.
     /// </summary>
     public Dictionary<int, int> Homes { get; set; } = [];
 
@@ -42,7 +42,7 @@ public sealed class WorldSave
     public Dictionary<int, int> TitanLevels { get; set; } = [];
 
     /// <summary>
-    /// Number of changes that other players have to react to at once. When this number increases, the other players are updated.
+    /// Number of changes that have to affect other players immediately. Whenever it increases, the other players are updated.
     /// </summary>
     public int Changes { get; set; }
 
@@ -78,8 +78,8 @@ public sealed partial class GameSession
     private World? _world;
 
     /// <summary>
-    /// The saved data and the number of changes that <see cref="_world"/> was created from. The saved data is replaced when a
-    /// refused request is undone.
+    /// The saved data that <see cref="_world"/> was created from, and its number of changes at that time. Undoing a refused
+    /// request replaces the saved data.
     /// </summary>
     private (WorldSave?, int) _worldSource;
 
@@ -120,7 +120,7 @@ public sealed partial class GameSession
     /// </summary>
     public void UpdateTopPower() => Save.World.TopPower = Math.Max(Power, Save.World.TopPower);
 
-    /// <summary>The owner of the player's heroes, for calculations on the server.</summary>
+    /// <summary>The player's research and heroes, which affect the attributes of each hero.</summary>
     public HeroOwner HeroOwner => new SavedOwner(this);
 
     /// <summary>Returns the other players as they are at the given time.</summary>
@@ -158,8 +158,8 @@ public sealed partial class GameSession
         Save.World.Began += seconds;
         Save.Alliance.Joined += seconds;
         Save.Alliance.Watched += seconds;
-        // Pretend that the player last played in the previous season. The start of the world has moved, so at the end of the
-        // real last season, there may not have been any other players.
+        // The start of the world has moved, so there may not have been any other players in the season in which the player last
+        // played. Pretend that it was the previous season.
         if (Save.Arena.Season != 0) Save.Arena.Season = ArenaSeason.At(Now).Id - 1;
     }
 

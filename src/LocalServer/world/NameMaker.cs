@@ -27,7 +27,7 @@ internal sealed class NameMaker(WorldTextFile texts, SeededDice dice, IEnumerabl
         }
     }
 
-    /// <summary>Picks a random pattern. Those with a higher weight are more likely.</summary>
+    /// <summary>Picks a random pattern for a name. Patterns with a higher weight are more likely.</summary>
     private string PickPattern(int person, int attempt)
     {
         int roll = dice.Roll(person, $"pattern{attempt}", _patterns.Sum(pattern => pattern.Weight));
@@ -46,7 +46,7 @@ internal sealed class NameMaker(WorldTextFile texts, SeededDice dice, IEnumerabl
         if (_parts.TryGetValue(list, out string[]? parts)) return parts;
 
         parts = [.. texts[list].SelectMany(line => line)];
-        // Numbers are only listed as a minimum and a maximum.
+        // For numbers, the file only contains the minimum and the maximum.
         if (list == "number")
         {
             int min = int.Parse(parts[0]);

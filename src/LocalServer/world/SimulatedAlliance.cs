@@ -66,7 +66,7 @@ public sealed class SimulatedAlliance
         return record;
     }
 
-    /// <summary>Creates the settings that the alliance has unless the player has changed them.</summary>
+    /// <summary>Creates the alliance's default settings, which apply until the player changes them.</summary>
     private Alliance CreateDefaultSettings(string language) => new()
     {
         allianceId = Id,
@@ -84,7 +84,7 @@ public sealed class SimulatedAlliance
     /// <summary>Translates an alliance's texts, unless the player has changed them.</summary>
     public void Translate(Alliance record, string language)
     {
-        // Originally, both texts are the declaration, and the flag shows its language.
+        // If the player hasn't changed them, both texts are the alliance's declaration, and the flag shows their language.
         bool isOriginal = record.allianceNotice == record.allianceMessage && (IsIn("en") || IsIn("de"));
         if (!isOriginal) return;
 
@@ -105,8 +105,8 @@ public sealed class SimulatedAlliance
     private bool HasConditions(string purpose) => Leader.Character == null && _world.Dice.Roll(Id, purpose) < 0.4;
 
     /// <summary>
-    /// Returns the number of a condition for joining the alliance: the highest one that requires at most half of the members'
-    /// average. The number 1 means that there's no condition.
+    /// Returns the number of the strictest joining condition that requires at most half of the members' average. Number 1 means
+    /// that there's no condition.
     /// </summary>
     private int GetCondition(int type, double average)
     {

@@ -7,10 +7,10 @@ public sealed class SimulatedPlayer
 {
     private const int TeamSize = 5;
 
-    /// <summary>Length of a visit to the game, in seconds.</summary>
+    /// <summary>Length of a simulated player's visit to the game, in seconds.</summary>
     private const int VisitSeconds = 900;
 
-    /// <summary>Maximum number of visits in a row that a player can miss.</summary>
+    /// <summary>Maximum number of consecutive visits that a simulated player can miss.</summary>
     private const int MaxVisitsAway = 300;
 
     private readonly World _world;

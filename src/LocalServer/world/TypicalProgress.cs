@@ -82,7 +82,8 @@ internal static class TypicalProgress
     }
 
     /// <summary>
-    /// Returns the equipment that a hero wears. The closer the next promotion is, the more of the required items there are.
+    /// Returns the equipment that a hero is wearing. The closer the next promotion is, the more of the items required for it the
+    /// hero already has.
     /// </summary>
     private static IEnumerable<Equip> GetEquipment(ConfigDataMgr config, Hero hero, int maxLevel)
     {
@@ -94,7 +95,7 @@ internal static class TypicalProgress
         return requiredItems.Take(count).Select((id, index) => new Equip { orderId = index + 1, configId = id });
     }
 
-    /// <summary>Converts the total number of a hero's levels to a quality and the level within it.</summary>
+    /// <summary>Converts the total number of levels that a hero has gained to a quality, and the level at that quality.</summary>
     private static (int Quality, int Level, int MaxLevel) GetQualityAndLevel(
         ConfigDataMgr config, RoleListConfig role, int totalLevels)
     {

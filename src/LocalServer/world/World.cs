@@ -8,7 +8,7 @@ public sealed class World
 {
     private const double Day = 86400;
 
-    /// <summary>Players who progress on their own, the weakest first.</summary>
+    /// <summary>All simulated players except the named characters, sorted from least to most progress.</summary>
     private readonly SimulatedPlayer[] _playersByProgress;
 
     private readonly Dictionary<int, SimulatedPlayer> _playersById;
@@ -103,7 +103,7 @@ public sealed class World
             int stronger = index + distance;
             int weaker = index - distance;
             if (stronger < _playersByProgress.Length) yield return _playersByProgress[stronger];
-            // At a distance of 0, this is the same player.
+            // At a distance of 0, both indexes refer to the same player.
             if (weaker >= 0 && distance > 0) yield return _playersByProgress[weaker];
         }
     }

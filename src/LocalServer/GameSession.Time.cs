@@ -61,7 +61,7 @@ public sealed partial class GameSession
     }
 
     /// <summary>
-    /// Adds the points of a currency that have regenerated since the last call. Time that the currency has spent at its cap
+    /// Adds the points, such as vigor, that have regenerated since the last call. Time that the currency has spent at its cap
     /// doesn't count.
     /// </summary>
     private void AddRegeneratedPoints(CURRENCY_TYPE currency)

@@ -13,7 +13,7 @@ public enum PlayerEvent
     DailyLogin,
 
     /// <summary>
-    /// A building has been constructed or upgraded. The subject is the type of the building, and the amount is its new level.
+    /// A building has been constructed or upgraded. The subject is the building's type, and the amount is its new level.
     /// </summary>
     BuildingCompleted,
 
@@ -71,7 +71,7 @@ public enum PlayerEvent
     SoldierStarAdded,
 
     /// <summary>
-    /// The player has won a fight in the campaign. The subject is the dungeon's ID, and the amount is the number of the node.
+    /// The player has won a fight in the campaign. The subject is the dungeon's ID, and the amount is the node's number.
     /// </summary>
     NodeWon,
 
@@ -80,7 +80,7 @@ public enum PlayerEvent
     /// </summary>
     Swept,
 
-    /// <summary>The player has won a fight in a daily trial. The subject is the type of the trial.</summary>
+    /// <summary>The player has won a fight in a daily trial. The subject is the trial's type.</summary>
     TrialWon,
 
     /// <summary>The player has fought in the arena. The subject is 1 after a victory and 0 after a defeat.</summary>
@@ -95,8 +95,7 @@ public enum PlayerEvent
     CardsDrawn,
 
     /// <summary>
-    /// The player has bought something in the shop. The subject is the tab of the shop, and the amount is the number of
-    /// purchases.
+    /// The player has bought something in the shop. The subject is the shop tab, and the amount is the number of purchases.
     /// </summary>
     ItemBought,
 
@@ -118,8 +117,7 @@ public enum PlayerEvent
     TitanFought,
 
     /// <summary>
-    /// The player has completed a daily mission, or claimed the reward for another mission. The subject is the type of the
-    /// mission.
+    /// The player has completed a daily mission, or claimed the reward for another mission. The subject is the mission's type.
     /// </summary>
     MissionCompleted,
     PlayerLeveledUp,

@@ -703,7 +703,9 @@ public sealed class AllianceRulesTests : IDisposable
     private GetChatChannelLogsReply GetChatLog() =>
         Send(new() { getChatChannelLogs = new() { channelId = AllianceRoom } }).getChatChannelLogsReply!;
 
-    /// <summary>Returns the news in the alliance chat: their text keys, and the players that they are about.</summary>
+    /// <summary>
+    /// Returns the text key of each news message in the alliance chat, and the ID of the player that it's about.
+    /// </summary>
     private (string, int)[] GetNews() =>
     [
         .. GetChatLog().messageList

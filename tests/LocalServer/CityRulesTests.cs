@@ -537,7 +537,7 @@ public sealed class CityRulesTests : IDisposable
         _player.Clock.Advance(TimeSpan.FromHours(6));
         Assert.Equal([1], GetActiveBuilders());
         Assert.Equal(10, FindBuilding(SoldierCamp).level);
-        // The builder's data tells the client that the job is finished.
+        // An instance ID of 0 tells the client that the builder has finished the job.
         Assert.Equal(0, GetBuilders().Single(builder => builder.queueId == 2).instanceId);
     }
 

@@ -548,10 +548,10 @@ public sealed class DealTests : IDisposable
     {
         public string Price { get; init; } = "";
 
-        /// <summary>Returns the items that the player should get. They can depend on the reply.</summary>
+        /// <summary>Returns the expected gain, which can depend on the reply.</summary>
         public Func<ServerMessage, string> GetGain { get; init; } = _ => "";
 
-        /// <summary>The kind of mission that the deal counts toward, if there is one.</summary>
+        /// <summary>The kind of mission that the deal counts toward, if any.</summary>
         public MissionKind Mission { get; init; }
 
         /// <summary>How much progress the deal adds to the mission.</summary>

@@ -75,7 +75,7 @@ internal static class AllianceHelpRules
         };
     }
 
-    /// <summary>Returns the open requests of other members that the player hasn't helped with yet.</summary>
+    /// <summary>Returns other members' open help requests that the player hasn't helped with yet.</summary>
     private static IEnumerable<HelpRequest> GetOpenRequests(GameSession game)
     {
         // Time windows begin at 11:00, 15:00 and so on, so that players who log in at noon already find some requests.

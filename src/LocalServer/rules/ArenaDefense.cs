@@ -53,7 +53,7 @@ internal static class ArenaDefense
         List<FighterData> attackers = CreateAttackers(game.Config, attacker, attackersStance);
         List<FighterData> defenders = CreateDefenders(game, team, defendersStance);
 
-        // Each arena grade has its own dungeon, and all fights take place at its first node.
+        // Arena fights take place at the first node of the grade's dungeon.
         ArenaDanGradingConfig grade = ArenaRanks.GetGrade(game.Config, attacker.Cups);
         NewSceneNodeListConfig node = game.Config.NewSceneNodeListConfigs.Value![grade.Dungeon]!.Values.First();
         FightEnterData entry = FightEntry.Create(game.Config, node, attackers, attacker.Power, enemies: defenders);

@@ -130,8 +130,7 @@ internal static class ArenaFightRules
     }
 
     /// <summary>
-    /// Returns by how much a defeat would change the player's cups, as a negative number or 0. Grade protection can reduce the
-    /// loss.
+    /// Returns the change in the player's cups after a defeat, as a negative number or 0. Grade protection can reduce the loss.
     /// </summary>
     private static int GetCupChangeAfterDefeat(GameSession game, int lose)
     {

@@ -171,8 +171,8 @@ internal sealed class City
     private bool IsAvailable(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
 
     /// <summary>
-    /// Moves jobs and boosts that start in the future to the current time. Such jobs and boosts exist if the computer's clock was
-    /// set back.
+    /// Moves jobs and boosts that start in the future to the current time. Their start can only be in the future if the
+    /// computer's clock was set back.
     /// </summary>
     private void ClampStartTimes(Building building)
     {

@@ -19,7 +19,7 @@ internal static class CityMarketRules
         foreach (MarketOrder order in request.orderList)
         {
             // The market's work count is the amount that has been exchanged today. If an order can't be carried out, refusing the
-            // request also undoes the previous ones.
+            // request also undoes the previous orders.
             RESULT result = Exchange(game, city, order, maxCount: dailyLimit - market.workCount);
             if (result != RESULT.RESULT_SUCCESS) return new() { result = result };
 

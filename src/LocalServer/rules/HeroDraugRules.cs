@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Levels up the draugs of heroes, and draws new ones.</summary>
+/// <summary>Levels up heroes' draugs, and draws new ones.</summary>
 internal static class HeroDraugRules
 {
     public const string DailyDrawsKey = "draugs";

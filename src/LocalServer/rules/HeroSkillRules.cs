@@ -4,7 +4,7 @@ using Server;
 
 namespace VelkGame.LocalServer;
 
-/// <summary>Upgrades the skills of heroes, and sells skill points.</summary>
+/// <summary>Upgrades heroes' skills, and sells skill points.</summary>
 internal static class HeroSkillRules
 {
     private const string DailyPurchasesKey = "skill points";

@@ -6,11 +6,11 @@ namespace VelkGame.LocalServer;
 
 public sealed partial class PlayerSave
 {
-    /// <summary>The player's progress in each pool of the lucky draw, by type.</summary>
+    /// <summary>The player's progress in each lucky draw pool, by type.</summary>
     public Dictionary<int, PoolState> Pools { get; set; } = [];
 }
 
-/// <summary>The player's progress in a pool of the lucky draw.</summary>
+/// <summary>The player's progress in a lucky draw pool.</summary>
 public sealed class PoolState
 {
     /// <summary>Time of the next free draw.</summary>
@@ -38,7 +38,7 @@ public sealed class PoolState
     }
 }
 
-/// <summary>Draws cards from the pools of the lucky draw.</summary>
+/// <summary>Draws cards from the lucky draw pools.</summary>
 internal static class LuckyRules
 {
     private const int DaysPerWeek = 7, HeroBannerId = 1;
@@ -109,7 +109,7 @@ internal static class LuckyRules
         return new() { configId = itemId, count = count };
     }
 
-    /// <summary>Returns the two best heroes in this week's pool of the lucky draw.</summary>
+    /// <summary>Returns the two best heroes in this week's lucky draw pool.</summary>
     private static GetServiceConfReply GetWeeklyHeroes(GameSession game, GetServiceConf request)
     {
         int element = GetCurrentConfig(game, LuckyPool.Weekly)!.Element;
@@ -141,7 +141,7 @@ internal static class LuckyRules
         };
     }
 
-    /// <summary>Returns the current table row of a pool of the lucky draw. Some pools change every week.</summary>
+    /// <summary>Returns the current table row of a lucky draw pool. Some pools change every week.</summary>
     private static LuckyDrawConfig? GetCurrentConfig(GameSession game, int type)
     {
         Dictionary<int, LuckyDrawConfig>? rows = game.Config.LuckyDrawConfigs.Value?[type];

@@ -5,21 +5,21 @@ namespace VelkGame.LocalServer;
 /// <summary>Progress and claimed rewards of the player's missions.</summary>
 public sealed class MissionSave
 {
-    /// <summary>Current chapter of the story.</summary>
+    /// <summary>The current story chapter.</summary>
     public int Chapter { get; set; } = 1;
 
     /// <summary>IDs of the tasks in the current chapter whose rewards have been claimed.</summary>
     public HashSet<int> TasksTaken { get; set; } = [];
 
-    /// <summary>Whether the last chapter of the story has been completed.</summary>
+    /// <summary>Whether the last story chapter has been completed.</summary>
     public bool IsSagaTold { get; set; }
 
     /// <summary>The day that the daily missions belong to, counted like <see cref="GameSession.Today"/>.</summary>
     public int Day { get; set; }
 
     /// <summary>
-    /// Progress toward each daily mission's goal from before today, by mission ID. It's subtracted, because only today's progress
-    /// counts.
+    /// Value of each daily mission's counter at the start of the day, by mission ID. Only later progress counts toward the
+    /// mission.
     /// </summary>
     public Dictionary<int, int> Before { get; set; } = [];
 
@@ -47,6 +47,6 @@ public sealed partial class PlayerSave
 
 public sealed partial class GameSession
 {
-    /// <summary>The missions as the client knows them, by ID.</summary>
+    /// <summary>The missions as they were last sent to the client, by ID.</summary>
     internal Dictionary<int, Missions> SentMissions { get; } = [];
 }

@@ -67,7 +67,7 @@ internal static class RankRules
         int betterPlayers = others.Count(player => player.Cups > cups);
         ownRow.rank = betterPlayers + 1;
         if (ownRow.rank <= MaxRows) ranking.Insert(index: betterPlayers, ownRow);
-        // The other rows have no rank yet.
+        // Only the player's own row has a rank so far, so number all of them.
         for (int i = 0; i < ranking.Count; i++) ranking[i].rank = i + 1;
 
         // Also calculate the change for the player's own row, which may be too low to be in the ranking.
@@ -148,7 +148,7 @@ internal static class RankRules
             if (ownRow.rank <= MaxRows) ranking.Insert(index: betterAlliances, ownRow);
             reply.myAllianceRank = ownRow;
         }
-        // The other rows have no rank yet.
+        // Only the player's own row has a rank so far, so number all of them.
         for (int i = 0; i < ranking.Count; i++) ranking[i].rank = i + 1;
 
         AddRankChanges(game, reply, own);

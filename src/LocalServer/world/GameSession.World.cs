@@ -15,14 +15,14 @@ public sealed class WorldSave
     public int TopPower { get; set; }
 
     /// <summary>
-    /// Cups that each of the other players has won from the player, by user ID. The number is negative if the other player has
-    /// lost more.
+    /// Total number of cups that each of the other players has won from the player, by user ID. It's negative if the player has
+    /// won more from them.
     /// </summary>
     public Dictionary<int, int> CupsGained { get; set; } = [];
 
     /// <summary>
-    /// IDs of the current alliances of players who have joined or left an alliance because of the real player, by user ID; 0 if
-    /// they have no alliance.
+    /// Alliance IDs of simulated players who have joined or left an alliance because of the real player, by user ID; 0 for those
+    /// without an alliance.
     /// </summary>
     public Dictionary<int, int> Homes { get; set; } = [];
 

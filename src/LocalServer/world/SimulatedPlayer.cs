@@ -62,7 +62,7 @@ public sealed class SimulatedPlayer
     public int Power =>
         field == 0 ? field = Heroes.Sum(hero => new HeroDevelopData(hero, _world.OwnerWithoutBonuses).m_Power) : field;
 
-    /// <summary>The heroes of the team, by slot.</summary>
+    /// <summary>The team's heroes, by slot.</summary>
     public IReadOnlyList<Hero> Heroes => field ??= [.. PickHeroes().Select(CreateHero)];
 
     /// <summary>The soldiers that accompany the heroes, by slot.</summary>

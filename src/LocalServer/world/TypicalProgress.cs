@@ -82,8 +82,8 @@ internal static class TypicalProgress
     }
 
     /// <summary>
-    /// Returns the equipment that a hero is wearing. The closer the next promotion is, the more of the items required for it the
-    /// hero already has.
+    /// Returns the equipment that a hero is wearing. The closer the hero is to the next promotion, the more of the required items
+    /// are included.
     /// </summary>
     private static IEnumerable<Equip> GetEquipment(ConfigDataMgr config, Hero hero, int maxLevel)
     {

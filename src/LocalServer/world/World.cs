@@ -55,10 +55,10 @@ public sealed class World
         }
     }
 
-    /// <summary>All simulated players, by cups in descending order.</summary>
+    /// <summary>All simulated players, sorted by cups in descending order.</summary>
     public IReadOnlyList<SimulatedPlayer> Players { get; }
 
-    /// <summary>All alliances, by the cups of their members in descending order.</summary>
+    /// <summary>All alliances, sorted by their members' total cups in descending order.</summary>
     public IReadOnlyList<SimulatedAlliance> Alliances { get; }
 
     internal ConfigDataMgr Config { get; }

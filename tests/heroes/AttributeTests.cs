@@ -20,7 +20,7 @@ public sealed class AttributeTests
     }
 
     [Fact]
-    public void Growth_is_added_level_by_level_instead_of_multiplied()
+    public void Attribute_growth_is_added_level_by_level_instead_of_multiplied()
     {
         DevelopPropertyItem item = CreateAttribute(start: 0);
         for (int level = 0; level < 100; level++) item.AddToE(0.1f);

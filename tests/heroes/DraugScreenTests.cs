@@ -111,7 +111,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Player_pays_the_price_shown_for_a_draug_in_an_empty_slot()
+    public void Draug_for_an_empty_slot_costs_the_price_shown()
     {
         OpenEmptySlot(1);
         int points = RerollPoints;
@@ -210,7 +210,7 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Number_of_rerolls_is_kept_when_the_hero_page_is_reopened()
+    public void Reopening_the_hero_page_does_not_reset_the_number_of_draug_rerolls()
     {
         OpenEmptySlot(1);
         Reroll();
@@ -245,7 +245,7 @@ public sealed class DraugScreenTests : HeroScreens
         Game.App.Step(1);
     }
 
-    /// <summary>Opens a slot with a draug that's better than the new one.</summary>
+    /// <summary>Opens a slot that contains a better draug than the one being offered.</summary>
     private void OpenBetterDraug()
     {
         PutDraugIntoSlot(1, stars: 5);

@@ -18,12 +18,12 @@ public sealed class HeroCalculationTests
     private static readonly ConfigDataMgr Tables = CreateTables();
 
     [Fact]
-    public void Attack_includes_all_bonuses()
+    public void Hero_attack_includes_all_bonuses()
     {
         HeroDevelopData hero = CreateHero();
-        // (100 from the role + 50 from the stars) × 1.5 for the bond with a friend + 30 for the bond with the draugs = 255.
-        // Rates increase this by 0.1 for the role, 0.2 for the draug, 2 × 0.05 for the talent and 0.1 for research: 382.5.
-        // Then 2 levels add 6, the quality 20, the talent 5 + 2 × 2, and the equipment 7.
+        // Base: (100 for the role + 50 for the stars) × 1.5 for the bond with a friend + 30 for the bond with the draugs = 255
+        // Rates: 255 × (1 + 0.1 for the role + 0.2 for the draug + 2 × 0.05 for the talent + 0.1 for research) = 382.5
+        // Amounts: 382.5 + 6 for 2 levels + 20 for the quality + 5 + 2 × 2 for the talent + 7 for the equipment = 424.5
         Assert.Equal(424, GetAttack(hero));
         Assert.Equal(848, hero.m_Power);
     }
@@ -71,7 +71,7 @@ public sealed class HeroCalculationTests
     }
 
     [Fact]
-    public void Fragments_for_earlier_stars_are_not_charged_again()
+    public void Next_star_does_not_charge_again_for_the_fragments_of_earlier_stars()
     {
         HeroDevelopData hero = CreateHero();
         Assert.Equal(50, hero.StarUpFragmentNeeds);
@@ -79,7 +79,7 @@ public sealed class HeroCalculationTests
     }
 
     [Fact]
-    public void Experience_raises_the_level_up_to_the_maximum()
+    public void Hero_gains_experience_up_to_the_maximum_level()
     {
         HeroDevelopData hero = CreateHero();
         Assert.Equal((110, 100, 300, 3), (hero.m_Exp, hero.m_LevelStartExp, hero.m_LevelUpExp, hero.m_TopLevel));
@@ -105,7 +105,7 @@ public sealed class HeroCalculationTests
     }
 
     [Fact]
-    public void Promotion_resets_the_level_and_unlocks_new_slots()
+    public void Promotion_resets_level_and_equipment_and_unlocks_a_draug_slot()
     {
         HeroDevelopData hero = CreateHero();
         hero.AddExp(1000);
@@ -265,7 +265,7 @@ public sealed class HeroCalculationTests
         return new(tables.GetFiles().ToDictionary(file => file.Resource, file => file.Content).GetValueOrDefault);
     }
 
-    /// <summary>The owner has a friend with three stars, and military research.</summary>
+    /// <summary>A hero owner with military research, and with a friend of the tested hero that has three stars.</summary>
     private sealed class Owner() : HeroOwner(Tables)
     {
         public override IEnumerable<IntIntFloat> Research => [new(1, 1, 0.1f)];

@@ -54,7 +54,7 @@ public sealed class HeroDataTests : IDisposable
     }
 
     [Fact]
-    public void Equipment_is_kept_if_an_update_does_not_include_it()
+    public void Hero_keeps_its_equipment_if_a_server_update_does_not_include_it()
     {
         Hero equipped = CreateSave(Brand, quality: 0, level: 2);
         equipped.equipList.Add(new Equip { orderId = 3, configId = 1 });
@@ -137,7 +137,7 @@ public sealed class HeroDataTests : IDisposable
     }
 
     [Fact]
-    public void Every_skill_level_shows_what_the_next_one_improves()
+    public void Every_skill_level_previews_the_next_improvement()
     {
         LocalizationManager.Instance.Init();
         IEnumerable<RoleListConfig> roles = Config.RoleListConfigs.Value!.Values

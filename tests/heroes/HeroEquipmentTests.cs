@@ -57,7 +57,7 @@ public sealed class HeroEquipmentTests : HeroScreens
     }
 
     [Fact]
-    public void Promoting_a_hero_opens_the_level_up_screen_if_its_level_is_too_low()
+    public void Promotion_button_opens_the_level_up_screen_if_the_hero_level_is_too_low()
     {
         foreach (EquipmentData slot in OpenHero(2008).m_EquipmentList) slot.m_Equiped = true;
         Tap(HeroPage.m_InformationPanel.m_BtnQualityUp);
@@ -72,7 +72,7 @@ public sealed class HeroEquipmentTests : HeroScreens
     public void Promotion_screen_shows_how_to_craft_missing_items()
     {
         OpenHero(2007);
-        // Open a slot first, which must make no difference to the promotion screen.
+        // Open an equipment slot first. This must not affect the promotion screen.
         OpenSlot(0);
         Tap(Screen.m_EquipmentInfo.m_Btn_Close);
         Tap(HeroPage.m_InformationPanel.m_BtnQualityUp);
@@ -88,7 +88,7 @@ public sealed class HeroEquipmentTests : HeroScreens
     }
 
     [Fact]
-    public void Promotion_is_offered_as_soon_as_no_items_are_missing()
+    public void Promotion_is_offered_as_soon_as_the_player_has_all_required_items()
     {
         OpenHero(2007);
         Tap(HeroPage.m_InformationPanel.m_BtnQualityUp);
@@ -112,7 +112,7 @@ public sealed class HeroEquipmentTests : HeroScreens
         CloseScreen(ComDef.DevelopEquipmentUITask);
         Tap(HeroPage.m_BtnBack);
 
-        // The player has everything that this hero needs.
+        // The player has all items for promoting this hero.
         OpenHero(2008);
         Tap(HeroPage.m_InformationPanel.m_BtnQualityUp);
         Assert.True(Screen.m_CanQuickQualityUp.VisibleInTree);
@@ -120,7 +120,7 @@ public sealed class HeroEquipmentTests : HeroScreens
     }
 
     [Fact]
-    public void Crafted_item_costs_the_price_shown_and_can_be_equipped()
+    public void Item_can_be_crafted_for_the_price_shown_and_then_equipped()
     {
         HeroDevelopData hero = OpenHero(2007);
         EquipmentData slot = hero.m_EquipmentList[2];

@@ -96,7 +96,7 @@ public sealed class HeroLevelTests : HeroScreens
     public void Quick_level_up_uses_exactly_the_items_shown()
     {
         HeroDevelopData hero = OpenHero(2007);
-        // There are too few books for a level, so another item is needed, too.
+        // Give the player too few books for a level, so that a different item is needed as well.
         const int otherItem = ProgressionRules.InheritanceCard;
         ConfigDataMgr.Instance.GetItemListConfig(otherItem)!.HeroExp = 1000;
         Game.Online.Server.Edit(game => game.Config.GetItemListConfig(otherItem)!.HeroExp = 1000);
@@ -145,7 +145,7 @@ public sealed class HeroLevelTests : HeroScreens
         UI_Skill row = OpenSkill(1);
         Assert.Contains("+", row.m_Brings.Text);
         int points = Owned.m_SkillPoint;
-        // The client may know of fewer points than the server. The reply corrects the number.
+        // Let the client believe that only one skill point is left. The server's reply has to correct this.
         Owned.m_SkillPoint = 1;
         BuyWithCoins(row.m_BtnLevelUp, row.m_Price, () => hero.m_SkillList[1].m_Level == 2);
         Assert.StartsWith($"{points - 1} (", HeroPage.m_SkillListPanel.m_SkillPoint.Text);
@@ -158,7 +158,7 @@ public sealed class HeroLevelTests : HeroScreens
     }
 
     [Fact]
-    public void Time_until_the_next_skill_point_is_counted_down()
+    public void Skill_tab_counts_down_to_the_next_skill_point()
     {
         HeroDevelopData hero = OpenHero(2007);
         Tap(OpenSkill(1).m_BtnLevelUp);
@@ -202,7 +202,7 @@ public sealed class HeroLevelTests : HeroScreens
         Owned.m_SkillPoint = 0;
         var answers = new TaskCompletionSource();
         Game.Online.Server.Faults.BeforeSending = () => answers.Task;
-        // The player agrees, sees nothing happen and tries again.
+        // The player confirms the purchase, but nothing happens yet, so they try again.
         LevelUpSkill();
         Tap(BootedGame.MessageBox.m_Btn_ok);
         LevelUpSkill();
@@ -234,9 +234,7 @@ public sealed class HeroLevelTests : HeroScreens
     private static List<ItemListConfig> Books =>
         ConfigDataMgr.Instance.GetItemListByType((int)EMPanelPropItemType.HeroExpItem);
 
-    /// <summary>
-    /// Opens the level-up screen, selects a number of the first kind of book, and returns the experience that they give.
-    /// </summary>
+    /// <summary>Opens the level-up screen and selects books of the first kind. Returns how much experience they give.</summary>
     private int SelectBooks(int count)
     {
         Tap(HeroPage.m_InformationPanel.m_BtnUpgrade);

@@ -44,7 +44,7 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
-    public void Star_costs_the_fragments_and_coins_shown()
+    public void Hero_star_costs_the_fragments_and_coins_shown()
     {
         HeroDevelopData hero = OpenHero(2007);
         int stars = hero.m_Stars;
@@ -209,7 +209,7 @@ public sealed class HeroMaterialTests : HeroScreens
         void CheckBadge(bool isVisible)
         {
             Assert.Equal(isVisible, ((UI_HeroIcon)HeroList.ScrollToHero(hero.m_RoleID)!).m_Red.Visible);
-            // The main screen has a badge, too.
+            // The main screen shows a badge as well if any hero or soldier has one.
             Assert.Equal(isVisible, Owned.NeedShowHeroRedPoint());
         }
     }

@@ -9,7 +9,7 @@ namespace VelkGame.Tests;
 public sealed class HeroScreenTests : HeroScreens
 {
     [Fact]
-    public void Hero_pages_show_the_same_values_in_the_same_order_as_the_hero_list()
+    public void Hero_pages_match_the_order_and_values_of_the_hero_list()
     {
         List list = HeroList.m_HeroListPanel.m_HeroList;
         UI_HeroCard[] cards = [.. Enumerable.Range(0, Owned.GetHeroCount()).Select(index => (UI_HeroCard)list.Item(index)!)];
@@ -74,7 +74,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Skills_and_draugs_in_the_details_open_their_descriptions()
+    public void Skill_and_draug_icons_in_the_hero_details_open_descriptions()
     {
         HeroDevelopData hero = OpenHero(2007);
         List details = OpenDetails();
@@ -96,7 +96,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Tabs_of_the_hero_page_unlock_at_the_required_player_level()
+    public void Hero_page_tabs_unlock_at_the_required_player_level()
     {
         OpenHero(2007);
         CheckTab(HeroPage.m_BtnDraug, ProgressionRules.DraugsFunction);
@@ -188,7 +188,7 @@ public sealed class HeroScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Page_of_a_missing_hero_is_replaced_once_the_player_gets_the_hero()
+    public void Missing_hero_gets_a_regular_page_as_soon_as_the_player_owns_it()
     {
         NotOwnedHeroData missing = Owned.SortedNotOwnedHeroes[0];
         PlayerGame.Player.developModel.OpenNoHeroInfo(missing);

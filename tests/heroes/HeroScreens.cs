@@ -83,7 +83,7 @@ public abstract class HeroScreens : IDisposable
         return item;
     }
 
-    /// <summary>Gives the player exactly these amounts of some items.</summary>
+    /// <summary>Sets how many of the given items the player has.</summary>
     protected void SetItems(params IntInt[] items)
     {
         Game.Online.Server.Edit(game =>
@@ -99,8 +99,8 @@ public abstract class HeroScreens : IDisposable
     }
 
     /// <summary>
-    /// Taps a button that costs coins. Checks that the button shows where to get coins if the player has none, and that it
-    /// otherwise costs the price shown.
+    /// Taps a button for something that costs coins. Checks that a player without coins sees where to get some, and that a player
+    /// with enough coins pays the price shown.
     /// </summary>
     protected void BuyWithCoins(Node button, Text price, Func<bool> isDone)
     {

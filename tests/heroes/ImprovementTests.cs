@@ -200,7 +200,7 @@ public class ImprovementTests : IDisposable
         PlayerGame.Player.cityModel.StartCityModule();
         PlayerGame.Player.cityData.CityPopupPanelNeedSkip = true;
         HeroDevelopData hero = FirstHero;
-        // Give the hero all stars first. The research only adds a small percentage, which would be less than 1 for a weak hero.
+        // Give the hero all stars first, because the small research bonus would be less than 1 for a weak hero.
         _game.Online.Server.Edit(game =>
         {
             Hero save = game.FindHero(hero.m_Uid)!;
@@ -267,7 +267,7 @@ public class ImprovementTests : IDisposable
     [Fact]
     public void Number_of_skill_point_purchases_is_reset_every_day()
     {
-        // Start with the highest VIP level, because reaching a new one would reload the purchases, too.
+        // Start with the highest VIP level, because reaching a new one would also reload the number of purchases.
         _game.Online.Server.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, 1_000_000));
         _game.Online.WaitForReplies();
         _game.Online.App.Step(1);
@@ -464,7 +464,7 @@ public class ImprovementTests : IDisposable
 
     private static int CountItem(int itemId) => PlayerGame.Player.GetItemNumByConfigID(itemId);
 
-    /// <summary>Returns a selection with the given number of one item. Its key is the item's instance ID.</summary>
+    /// <summary>Selects a number of one item. The result maps the item's instance ID to that number.</summary>
     private static Dictionary<int, int> SelectItems(int itemId, int count) =>
         new() { [PlayerGame.Player.GetItemByConfigID(itemId)!.InstanceId] = count };
 

@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Tests of moving the quality, level and draugs of one hero to another.</summary>
+/// <summary>Tests of inheritance, which moves one hero's quality, level and draugs to another.</summary>
 [Collection("Game")]
 public sealed class InheritanceTests : HeroScreens
 {
@@ -44,7 +44,7 @@ public sealed class InheritanceTests : HeroScreens
     }
 
     [Fact]
-    public void Inheritance_ends_by_showing_the_improved_hero()
+    public void Improved_hero_is_shown_after_inheritance()
     {
         SelectGiver(_giver);
         Inherit();
@@ -64,7 +64,7 @@ public sealed class InheritanceTests : HeroScreens
     [Fact]
     public void Hero_can_only_inherit_from_heroes_of_a_higher_quality()
     {
-        // As long as no hero is selected, this button opens the selection.
+        // Before a hero is selected, the inheritance button opens the list of heroes.
         Tap(_screen.m_BtnExtend);
         Assert.True(_screen.m_ChoosePanel.VisibleInTree);
         Tap(Selector.m_Btn_Close);

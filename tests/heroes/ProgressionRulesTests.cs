@@ -18,7 +18,7 @@ public sealed class ProgressionRulesTests
     [InlineData(299, 2)]
     [InlineData(300, 3)]
     [InlineData(9999, 3)]
-    public void Experience_determines_the_level(int exp, int level) => Assert.Equal(level, Levels.GetLevelForExp(exp));
+    public void Level_depends_on_the_total_experience(int exp, int level) => Assert.Equal(level, Levels.GetLevelForExp(exp));
 
     [Theory]
     [InlineData(0, 250, null, 250)]
@@ -34,7 +34,7 @@ public sealed class ProgressionRulesTests
     [InlineData(0, 100, 50)]
     [InlineData(30, 130, 48)] // 64 - 16, because 0.3 × 50 is slightly more than 15 with 32-bit floats
     [InlineData(100, 300, 90)]
-    public void Price_of_a_level_up_depends_on_the_experience_gained(int from, int to, int coins) =>
+    public void Level_up_price_depends_on_the_experience_gained(int from, int to, int coins) =>
         Assert.Equal(coins, Levels.GetExpPrice(from, to));
 
     [Theory]

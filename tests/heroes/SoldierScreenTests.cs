@@ -53,7 +53,7 @@ public sealed class SoldierScreenTests : HeroScreens
         Tap(HeroList.m_BtnSoldier);
         SoldierDevelopData fighter = Owned.SortedSoldiers.Find(one => one is { m_FormationList.Count: > 0, SameSoldierNum: 1 })!;
         SoldierDevelopData reserve = fighter.SameSoldierList[0];
-        // Only the soldier in the team can get a star.
+        // Only the soldier in the team has a badge, because it can use up the other one for a star.
         Assert.True(GetCard(fighter).m_Red.Visible);
         Assert.False(GetCard(reserve).m_Red.Visible);
         PlayerGame.Player.developModel.OnClickSoldierStarUp(reserve.m_Uid);
@@ -116,7 +116,7 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
-    public void Quick_level_up_always_starts_with_the_next_level()
+    public void Quick_level_up_screen_always_starts_at_the_next_level()
     {
         SoldierDevelopData soldier = Owned.SortedSoldiers[0];
         foreach (SoldierDevelopData other in Owned.GetSoldiersToConsume(soldier.m_Uid)) other.AddExp(other.m_LevelUpExp);
@@ -228,7 +228,7 @@ public sealed class SoldierScreenTests : HeroScreens
 
     private void ToggleSoldier(int index) => Tap(((UI_SoldierCardSmall)LevelUpScreen.m_ItemList.Item(index)!).m_BtnBG);
 
-    /// <summary>Gives a soldier so much experience that only one point is missing for a level.</summary>
+    /// <summary>Gives a soldier enough experience to be one point short of a level.</summary>
     private static void PutBeforeLevel(SoldierDevelopData soldier, int level) =>
         soldier.AddExp(ConfigDataMgr.Instance.GetSoldierExpCurve(soldier.m_Rating).GetLevelStartExp(level) - 1);
 }

@@ -103,7 +103,7 @@ public class FormationTests
     [InlineData(5, 5)]
     [InlineData(7, 5)]
     [InlineData(12, 10)]
-    public void Stance_has_the_highest_researched_level(int research, int needed)
+    public void Stance_is_used_at_its_highest_researched_level(int research, int needed)
     {
         var tables = new TableSet();
         foreach (int level in (int[])[1, 5, 10])

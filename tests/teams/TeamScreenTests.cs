@@ -18,10 +18,10 @@ public sealed class TeamScreenTests : IDisposable
     {
         game.Save.User.level = 15;
         foreach (int role in (int[])[2004, FreeHero, 2006, 2007, 2008]) game.GiveHero(role);
-        // Give the heroes different levels and stars, so that each way of sorting them leads to a different order.
+        // Give the heroes different levels and stars, so that each sort option leads to a different order.
         game.Save.Heroes.Find(hero => hero.mHeroId == FreeHero)!.level = FreeHeroLevel;
         game.Save.Heroes.Find(hero => hero.mHeroId == 2006)!.starLevel = 4;
-        // Do the same for the second hero's soldiers: one has an extra star, one has a higher level, and a new one is rarer.
+        // The second hero's soldiers differ for the same reason: one has more stars, one has a higher level, and one is rarer.
         List<Warrior> soldiers = game.Save.Soldiers.FindAll(soldier => soldier.mWarriorId == 104001301);
         soldiers[0].starLevel = 2;
         soldiers[1].level = 3;
@@ -93,7 +93,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Info_button_opens_the_card_of_the_hero()
+    public void Info_button_opens_the_hero_card()
     {
         Tap(GetHeroSlot(0).m_item.m_ShowIcon);
         string name = PlayerGame.Roster.GetHeroData()[Heroes[0]].m_Name;
@@ -193,7 +193,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Heroes_can_be_sorted()
+    public void Hero_picker_can_be_sorted()
     {
         Tap(View.GetHeroItemAdd(3)!);
         UI_FormationScreenPanel options = View.m_screenPanel;
@@ -213,7 +213,7 @@ public sealed class TeamScreenTests : IDisposable
     }
 
     [Fact]
-    public void Soldiers_can_be_sorted_but_not_by_power()
+    public void Soldier_picker_can_be_sorted_but_not_by_power()
     {
         Tap(View.GetSoldierItemAdd(1)!);
         UI_FormationScreenPanel options = View.m_screenPanel;
@@ -327,7 +327,7 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Equal(saves, !Teams.GetFormationData(2).HeroIsNull);
         Assert.Equal(firstTeam, Teams.GetFormationData(1).heroList);
 
-        // A saved team becomes the one that fights, and the screen starts with that one.
+        // Saving a team selects it for fights, and the team screen opens with the selected team.
         int fightTeam = saves ? 2 : 1;
         Assert.Equal(fightTeam, Teams.GetDefaultFormationData().teamId);
         ReopenScreen();
@@ -400,14 +400,14 @@ public sealed class TeamScreenTests : IDisposable
         Assert.True(UIManager.Instance.IsUIShow(ComDef.PopUpPanel));
         UIManager.Instance.CloseUI(ComDef.PopUpPanel);
 
-        // The team can't be saved when leaving the screen, either.
+        // The empty team can't be saved when leaving the screen, either.
         Tap(View.m_BackBtn);
         Tap(BootedGame.MessageBox.m_Btn_ok);
         Assert.True(UIManager.Instance.IsUIShow(ComDef.FormationUITask));
     }
 
     [Fact]
-    public void Slots_for_helpers_are_unlocked_by_the_player_level()
+    public void Helper_slots_unlock_at_the_required_player_level()
     {
         Assert.Equal(
             [false, true, true, true, true],

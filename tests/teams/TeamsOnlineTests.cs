@@ -68,7 +68,7 @@ public sealed class TeamsOnlineTests : IDisposable
     }
 
     [Fact]
-    public void Fight_uses_the_given_team_and_buffs()
+    public void Fight_starts_with_the_specified_team_and_buffs()
     {
         const int buff = 7;
         using PlayerGame game = StartGame();

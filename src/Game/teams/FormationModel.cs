@@ -6,7 +6,7 @@ namespace VelkGame;
 /// </param>
 public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResearchLevel)
 {
-    /// <summary>Stands for the index of the slot that's being edited.</summary>
+    /// <summary>Can be passed as a slot's index to refer to the slot that's being edited.</summary>
     public const int CurrentSlot = -1;
 
     /// <summary>The teams as they're saved on the server, by team number.</summary>
@@ -38,7 +38,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResea
     /// <summary>Returns the team that the player fights with, or the first one if none is selected.</summary>
     public FormationData GetDefaultFormationData() => GetFormationList().Find(team => team.isFightTeam) ?? formationList[1];
 
-    /// <summary>Selects the team that the player fights with, and marks the teams that change as unsaved.</summary>
+    /// <summary>Selects the team that the player fights with. Marks both the old and the new team as unsaved.</summary>
     public void SetFightTeam(int id)
     {
         foreach (FormationData team in formationList.Values)
@@ -51,7 +51,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResea
         }
     }
 
-    /// <summary>Selects the defense team, and marks the teams that change as unsaved.</summary>
+    /// <summary>Selects the defense team. Marks both the old and the new team as unsaved.</summary>
     public void SetDefend(int id)
     {
         foreach (FormationData team in formationList.Values)
@@ -127,7 +127,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResea
     {
         foreach (Common.Team team in teams)
         {
-            // Remember this version even if the team has unsaved changes, because the player may discard them.
+            // Store the server's version even if the team has unsaved changes, because the player may discard those changes.
             if (formationList.ContainsKey(team.orderId)) _savedTeams[team.orderId] = ProtocolSerializer.Clone(team);
         }
 
@@ -161,7 +161,7 @@ public sealed class FormationModel(ConfigDataMgr config, Func<int, int> getResea
     public List<FormationPreData> GetPreFormationList() =>
         [.. preFormationList.Keys.Select(GetFormationPreData).OfType<FormationPreData>()];
 
-    /// <summary>Returns the numbers of the teams that a hero is in, each followed by a space.</summary>
+    /// <summary>Returns the numbers of the teams that a hero is in, such as "1 3 ".</summary>
     public string GetHeroStrForTeams(int heroId) => JoinTeamNumbers(team => team.heroIsToTeam(heroId));
 
     public string GetSoldierStrForTeams(int soldierId) => JoinTeamNumbers(team => team.soldierIsToTeam(soldierId));

@@ -5,7 +5,7 @@ namespace VelkGame;
 
 public sealed partial class PlayerContext
 {
-    /// <summary>The last version of each team that was sent to the server, by team number.</summary>
+    /// <summary>The version of each team that was last sent to the server, by team number.</summary>
     private readonly Dictionary<int, Team> _sentTeams = [];
 
     public FormationModel formationModel => field ??= new(ConfigDataMgr.Instance, id => cityData.GetResearchLevelByID(id));
@@ -48,7 +48,7 @@ public sealed partial class PlayerContext
         foreach (Team team in request.team) _sentTeams[team.orderId] = team;
         NetworkManager.Instance.Send<Server.SetTeamReply>(
             new ClientMessage { setTeam = request }, _ => OnTeamsSaved(), onFailure);
-        // From now on, only later changes count as unsaved.
+        // The current changes are being saved, so only later ones count as unsaved.
         formationModel.RestOperation();
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
 

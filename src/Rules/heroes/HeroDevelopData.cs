@@ -108,10 +108,12 @@ public sealed partial class HeroDevelopData
     /// <summary>Whether the player hasn't looked at this hero yet.</summary>
     public bool m_IsNew { get; internal set; }
 
-    /// <summary>The hero's teams, by team number.</summary>
+    /// <summary>Numbers of the teams that the hero is in.</summary>
     public List<int> m_FormationList { get; internal set; } = [];
 
-    /// <summary>Whether the hero has been set up. From then on, changes update the attributes and notify the owner.</summary>
+    /// <summary>
+    /// Whether the hero has been fully created. Only then do changes update the attributes and notify the owner.
+    /// </summary>
     internal bool IsInitialized { get; private set; }
 
     private ConfigDataMgr Config => m_Owner.Config;

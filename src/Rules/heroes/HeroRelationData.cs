@@ -33,7 +33,7 @@ public sealed class HeroRelationData(HeroDevelopData hero, int relationId)
         m_LevelConfigDic.LastOrDefault(level => isReached(level.Value)).Key;
 
     /// <summary>
-    /// Returns the lowest number of stars among the related heroes, or -1 if the owner doesn't have all of them.
+    /// Returns the lowest number of stars among the bond's other heroes, or -1 if the owner doesn't have all of them.
     /// </summary>
     private int GetLowestStars()
     {

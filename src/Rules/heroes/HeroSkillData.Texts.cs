@@ -6,7 +6,7 @@ public sealed partial class HeroSkillData
     private const string NameColor = "FFCC00";
     private const string TextColor = "FFFFFF";
 
-    /// <summary>The tables contain this placeholder if there's no description.</summary>
+    /// <summary>Placeholder for a missing description in the tables.</summary>
     private const string NoDescription = "-";
 
     public string m_Name => Localize(config.Name);
@@ -130,16 +130,14 @@ public sealed partial class HeroSkillData
     private IEnumerable<NewBuffListConfig> GetBuffs() =>
         m_TotalBuffList.Select(id => Config.NewBuffListConfigs.Value?[id]).OfType<NewBuffListConfig>();
 
-    /// <summary>Returns whether a bonus that the skill gets every <paramref name="span"/> levels is due at this level.</summary>
+    /// <summary>Returns whether a bonus that's added every <paramref name="span"/> levels is due at the given level.</summary>
     private static bool IsPeriodicBonusDue(int level, int span) => span > 0 && level % span == 0;
 
-    /// <summary>
-    /// Returns how many times the skill has received a bonus that it gets every <paramref name="span"/> levels.
-    /// </summary>
+    /// <summary>Returns how many times the skill has gained a bonus that's added every <paramref name="span"/> levels.</summary>
     private int CountPeriodicBonuses(int span) => span > 0 ? m_Level / span : 0;
 
     /// <summary>
-    /// Formats a value of a buff. Depending on the buff's table row, it's an amount, hundredths of a percent, or a rate.
+    /// Formats a buff's value. The buff's table row determines whether it's an amount, a percentage times 100, or a rate.
     /// </summary>
     private static string FormatBuffValue(
         NewBuffListConfig buff, float value, Func<float, string> formatAmount) => buff.ValType switch

@@ -39,7 +39,7 @@ public static class QuickCompose
     }
 
     /// <summary>
-    /// Returns the items needed to get one of each item: the item itself if the player already has it, or else its ingredients.
+    /// Returns what it takes to get one of each given item: the item itself if the player has it; otherwise, its ingredients.
     /// </summary>
     public static List<IntInt> GetCraftingCost(
         ConfigDataMgr config, Func<int, int> getOwnedCount, IEnumerable<int> itemIds, out int coins)

@@ -5,7 +5,9 @@ namespace VelkGame;
 /// </summary>
 public sealed class SoldierDevelopData
 {
-    /// <summary>Keys of formatted bonuses, which tell whether the text is an amount or a percentage.</summary>
+    /// <summary>
+    /// Keys of a soldier's formatted bonuses: "0" for an amount such as "52", "1" for a percentage such as "6%".
+    /// </summary>
     public const string AmountKey = "0", PercentageKey = "1";
 
     private const int Unreachable = int.MaxValue;
@@ -71,7 +73,7 @@ public sealed class SoldierDevelopData
     /// <summary>The soldier's bonuses for its hero, in the order in which screens list them.</summary>
     public PropertySums m_PropDic { get; private set; } = new();
 
-    /// <summary>The soldier's teams, by team number.</summary>
+    /// <summary>Numbers of the teams that the soldier is in.</summary>
     public List<int> m_FormationList { get; internal set; } = [];
 
     /// <summary>How much experience another soldier gains if this one is used up.</summary>

@@ -9,7 +9,7 @@ public sealed class FormationData
     public const int SlotCount = 5;
     private const int ItemSlotCount = 3;
 
-    /// <summary>Player levels that unlock the helpers' slots.</summary>
+    /// <summary>Player levels that unlock the helper slots.</summary>
     public static readonly int[] HelperUnlockLevels = [15, 20, 25, 30, 40];
 
     private readonly Dictionary<int, int> _soldiersByHero = [];
@@ -39,7 +39,7 @@ public sealed class FormationData
     public List<int> helpHeroList { get; } = CreateEmptySlots(SlotCount);
     public List<int> itemList { get; } = CreateEmptySlots(ItemSlotCount);
 
-    /// <summary>The team in the format of the protocol, including all changes.</summary>
+    /// <summary>The team as it's sent to the server, including unsaved changes.</summary>
     public Team Team
     {
         get
@@ -105,7 +105,7 @@ public sealed class FormationData
     public void UpdateHeroByIndex(int index, int id)
     {
         heroList[index] = id;
-        // Remove the previous hero's soldier first, because it may be the one that the new hero had last.
+        // Remove the previous hero's soldier first, because it may be the one that was last assigned to the new hero.
         soldierList[index] = 0;
         int lastSoldier = GetBindSoldierByHeroId(id);
         if (!soldierIsToTeam(lastSoldier)) soldierList[index] = lastSoldier;

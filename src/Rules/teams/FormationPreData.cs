@@ -57,7 +57,7 @@ public sealed class FormationPreData
 
     public bool isUnLock => _getResearchLevel(scienceId) >= scienceLevel;
 
-    /// <summary>Returns the bonuses for a slot. Slots are numbered from 1.</summary>
+    /// <summary>Returns the stance's bonuses for a slot. Slots are numbered from 1.</summary>
     public IReadOnlyList<IntIntFloat> GetProp(int slot) =>
         slot is >= 1 and <= FormationData.SlotCount ? _bonuses[slot - 1] : [];
 

@@ -1,6 +1,6 @@
 namespace VelkGame;
 
-// The order in which screens list heroes and soldiers.
+// Sorts heroes and soldiers for the screens that list them.
 public sealed partial class DevelopDataMgr
 {
     public List<HeroDevelopData> SortedHeroes =>

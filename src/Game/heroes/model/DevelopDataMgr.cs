@@ -18,7 +18,7 @@ public sealed partial class DevelopDataMgr
     /// <summary>Number of times that the player has bought skill points today.</summary>
     public int m_SkillPointBuyTime { get; set; }
 
-    /// <summary>Number of times that the player has requested a new draug today.</summary>
+    /// <summary>Number of times that the player has rerolled draugs today.</summary>
     public int DraugRinseTime { get; set; }
 
     public int m_SkillPointTotal => PlayerContext.Instance.GetCap(Regeneration.SkillPoints);

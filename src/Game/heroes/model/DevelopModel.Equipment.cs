@@ -63,7 +63,7 @@ public sealed partial class DevelopModel
     /// </param>
     public void OnExchangeFragment(int heroUid, int count, bool needStarUp)
     {
-        // The hero may already have enough fragments for the star.
+        // If the hero already has enough fragments for the star, nothing has to be exchanged.
         if (count == 0)
         {
             if (needStarUp) HeroUpStar(heroUid);

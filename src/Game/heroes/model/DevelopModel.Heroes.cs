@@ -9,7 +9,7 @@ public sealed partial class DevelopModel
     /// <summary>Duration of the animation in which the equipment flies into the hero before a promotion.</summary>
     private const float EquipmentFlightSeconds = 1.5f;
 
-    /// <summary>The kind of summary line for each of the <see cref="HeroDevelopData.MainTypes"/>, in the same order.</summary>
+    /// <summary>The summary line for each of the <see cref="HeroDevelopData.MainTypes"/>, in the same order.</summary>
     private static readonly EMDevelopInfoChangeType[] MainChangeTypes =
         [EMDevelopInfoChangeType.Atk, EMDevelopInfoChangeType.Def, EMDevelopInfoChangeType.Hp];
 

@@ -39,7 +39,7 @@ public sealed partial class DevelopModel
         if (Owned.GetHero(heroUid, out HeroDevelopData? hero)) hero.GetSkillData(skillId)?.SkillSetLevel(reply.skillLevel);
 
         Owned.m_SkillPoint = reply.skillPoints;
-        // If the reply doesn't contain the time until the next skill point, a running timer continues.
+        // If the reply doesn't contain the time until the next skill point, keep the timer that's already running.
         if (reply.skillPointsCd > 0 || _skillPointTimer == null) ScheduleNextSkillPoint(reply.skillPointsCd);
         EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
     }

@@ -81,7 +81,7 @@ public sealed partial class DevelopModel
         UIManager.Instance.CloseUI(ComDef.SoldierStarUpUITask);
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
 
-        // Get the changes before adding the star, because they're those of the next star.
+        // Get the changes before adding the star. Afterward, GetNextStarChanges would return those of the following star.
         List<SoldierBonusChange> changes = GetNextStarChanges(soldier);
         soldier.SoldierUpStar();
         EventManager.BrocastT(EMDevelopEventType.OnUpdateSoldier_Star, (soldier, IsNew: true));

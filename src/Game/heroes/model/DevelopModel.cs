@@ -34,7 +34,7 @@ public sealed partial class DevelopModel
         ServerMessages.On<UpdateHeroReply>(reply => UpdateHeroList(reply.heroList));
         ServerMessages.On<GetWarriorListReply>(reply => SaveSoldierList(reply.warrior));
         ServerMessages.On<UpdateWarriorReply>(reply => UpdateSoldierList(reply.warriorList));
-        // The prices of skill points and new draugs rise with each purchase, and are reset every day.
+        // Skill points and draug rerolls get more expensive with each purchase. Reload the daily number of purchases at midnight.
         _ = new DailyReset(afterMidnight: 0, GetSKillPoint);
     }
 
@@ -55,7 +55,7 @@ public sealed partial class DevelopModel
 
     private static void UpdateHeroList(List<Hero> heroes)
     {
-        // New heroes unlock portraits. The first heroes of a player don't count as new.
+        // New heroes unlock portraits, except for the heroes that a player starts with.
         if (Owned.GetHeroCount() > 0) Player.InfoSettingData.UnLockHead(heroes);
         foreach (Hero hero in heroes)
         {

@@ -1,7 +1,7 @@
 namespace VelkGame;
 
 /// <summary>
-/// The two kinds of hero owners in the client: the player, and others, whose research and bonds the client doesn't know.
+/// The hero owners that the client distinguishes: the player, and everybody else, whose research and bonds are unknown.
 /// </summary>
 public static class HeroOwnerClient
 {

@@ -5,7 +5,7 @@ namespace Develop
 {
     public partial class UI_EquipmentPanel : IClosablePanel
     {
-        /// <summary>The equipment slot on the panel, or null if the panel shows what a promotion needs.</summary>
+        /// <summary>The equipment slot that the panel shows, or null if it shows what a promotion requires.</summary>
         private EquipmentData? _slot;
 
         /// <summary>The hero to promote, or null if the panel shows an equipment slot.</summary>
@@ -60,17 +60,19 @@ namespace Develop
             Refresh();
         }
 
-        /// <summary>Shows how many items the player has now, and offers the promotion once none are missing.</summary>
+        /// <summary>
+        /// Updates how many of the required items the player has. Offers the promotion as soon as none are missing.
+        /// </summary>
         public void Refresh()
         {
             if (_slot != null) m_EquipmentInfo.Show(_slot, isCrafting: IsCrafting);
 
-            // The crafting animation still shows the old numbers of items. Afterward, this method is called again.
+            // Don't update the numbers of items during the crafting animation. This method is called again when it's finished.
             bool isAnimating = IsCrafting && m_EquipmentCompose.IsAnimating;
             if (isAnimating) return;
 
             if (_hero != null) ShowPromotion(_hero);
-            // Check this last, because the recipe is hidden if the hero can be promoted now.
+            // Check this after ShowPromotion, which hides the recipe if the hero can be promoted now.
             if (IsCrafting) m_EquipmentCompose.Refresh();
         }
 
@@ -223,7 +225,8 @@ namespace VelkGame
                 return;
             }
 
-            // The parameter's name says whether the player can craft the missing equipment, but the panel checks that itself.
+            // The parameter is called "Fast" if the player can craft the missing equipment. The panel checks that itself, so
+            // accept both names.
             HeroDevelopData? hero = GetClassParam<HeroDevelopData>("Fast") ?? GetClassParam<HeroDevelopData>("NoFast");
             if (hero != null) panel.OpenPromotion(hero);
         }

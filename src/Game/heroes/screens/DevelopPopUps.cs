@@ -53,7 +53,7 @@ namespace VelkGame
         }
     }
 
-    /// <summary>A pop-up with the bonus of the draug in a slot.</summary>
+    /// <summary>A pop-up that describes a draug's bonus.</summary>
     [Screen(ComDef.DraugInfoUITask, Modal = true, ResourceBar = ResourceLabShowType.Hero)]
     public sealed class DraugInfoUITask(string name) : PanelTask<UI_DraugPopUpPanel>(name)
     {

@@ -15,12 +15,12 @@ internal static class DevelopTexts
 
     private const double SecondsPerGain = 0.5;
 
-    /// <summary>The label in front of the level of a hero, soldier or draug.</summary>
+    /// <summary>The label in front of the level of a hero, soldier or draug, such as "Level ".</summary>
     public static string LevelLabel => Localize(Texts.Level) + " ";
 
     public static string GetQualityName(int quality) => Localize("Quality_" + quality);
 
-    /// <summary>Describes how to unlock a draug slot: with a higher quality of the hero, or with diamonds.</summary>
+    /// <summary>Describes how to unlock a draug slot: with a higher hero quality, or with diamonds.</summary>
     public static string DescribeUnlockRequirement(HeroDraugData slot)
     {
         return slot.m_UnlockType == HeroDraugData.UnlockedByQuality
@@ -110,7 +110,7 @@ internal static class DevelopTexts
         return $"+{(int)percentage}%";
     }
 
-    /// <summary>Shows each gain as text that floats up, one after another.</summary>
+    /// <summary>Shows the gains one after another, as text that floats up.</summary>
     public static void ShowFloatingGains(UI_FloatText target, IEnumerable<StringString> gains)
     {
         List<string> texts = [.. gains.Select(gain => ColorUtil.AddColorF($"{gain.m_Key} {gain.m_Value}", GainColor))];

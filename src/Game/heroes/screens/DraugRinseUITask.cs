@@ -46,7 +46,7 @@ namespace Develop
             // accidental.
             foreach (Button button in (Button[])[m_BtnRinse, m_BtnUnlock, m_BtnCancel, m_BtnReplace])
                 button.IgnoresHastyClicks = true;
-            // Empty cells contain a text and a picture. Each of these two cells only needs one of them.
+            // For an empty slot, show only a text in the current cell, and only a skull in the cell for the new draug.
             m_NeedUnlockDraugCell.m_NotEquipped.Visible = m_CurrEmptyDraugCell.m_NeedDraug.Visible = false;
             m_Skip.Clicked.Set(() => m_AnimItem.m_t1.Stop(callBack: true));
         }
@@ -184,7 +184,7 @@ namespace Develop
             ShowRerollPrice();
         }
 
-        /// <summary>Shows how many points the next reroll costs, and how many the player has.</summary>
+        /// <summary>Shows how many reroll points the player has, and how many the next reroll costs.</summary>
         public void ShowRerollPrice()
         {
             int points = PlayerContext.Instance.GetCurrencyNumById((int)CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS);

@@ -59,7 +59,7 @@ public partial class UI_EquipmentCompose
         row.m_ItemIcon.Visible = false;
     }
 
-    /// <summary>Shows an item, and forgets which items were opened before.</summary>
+    /// <summary>Shows an item, and clears the history of opened items.</summary>
     public void Open(int heroUid, EquipmentData item)
     {
         _heroUid = heroUid;
@@ -177,7 +177,7 @@ public partial class UI_EquipmentCompose
         {
             var source = new AccessItem(row);
             source.InitItem(needed, sources[index], EMGetItemChannel.Equipment);
-            // Refresh updates these rows later.
+            // Keep the row, so that Refresh can update it.
             _sources.Add(source);
         });
         m_GetItemList.ItemCount = sources.Count;

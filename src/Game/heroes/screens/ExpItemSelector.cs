@@ -125,7 +125,7 @@ internal sealed class ExpItemSelector
             cell.InitItem(configs[index], SelectItemCell);
             cell.InitItemValue(getItem(configs[index]));
             cell.ShowFunction($"{_trainee.GetItemExp(configs[index])}");
-            // The cells store how many items are selected.
+            // Keep the cell, because it stores how many of the item are selected.
             _cells.Add(cell);
         });
         list.ItemCount = configs.Count;

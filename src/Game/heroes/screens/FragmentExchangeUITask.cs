@@ -21,7 +21,9 @@ namespace Develop
 
         private static DevelopModel Model => PlayerContext.Instance.developModel;
 
-        /// <summary>The maximum number of the hero's fragments that the player can get right now.</summary>
+        /// <summary>
+        /// The maximum number of fragments that the player can currently get in exchange for universal fragments.
+        /// </summary>
         private int MaxCount =>
             _exchangeRate > 0 ? Math.Min(_universalFragments / _exchangeRate, _fragmentsForRemainingStars) : 0;
 
@@ -31,7 +33,7 @@ namespace Develop
         {
             m_BtnAdd.SetRepeatingAction(() => SelectFragmentCount(SelectedCount + 1));
             m_BtnMinus.SetRepeatingAction(() => SelectFragmentCount(SelectedCount - 1));
-            // The selected count is the slider's value. Selecting it again updates the texts and buttons.
+            // The slider already has the new value, but this call also updates the texts and buttons.
             m_NumSlider.Changed.Add(_ => SelectFragmentCount(SelectedCount));
             m_BtnExchange.Clicked.Set(() => PopUpUtil.Confirm(Texts.FragmentExchangeHelp, () =>
             {
@@ -109,7 +111,7 @@ namespace Develop
         }
 
         /// <summary>
-        /// Locks a button if the player has too few universal fragments. Tapping it then shows where to get more.
+        /// Locks a button if the player has too few universal fragments. Tapping the locked button shows where to get more.
         /// </summary>
         private void UpdateLockReason(Button button, int needed)
         {

@@ -54,11 +54,11 @@ namespace Develop
         /// </summary>
         private void SetUpAnimations()
         {
-            // First, the button shrinks and the other controls fade out.
+            // The animation begins with the inheritance button shrinking while the other controls fade out.
             m_DianJi.SetHook("BtnSmall", () => FXManager.ShowEffectAtPackage("fx_UI_chuanchen", m_GalaxyGraph));
             m_Tuichu.SetHook("ExitFinish", () =>
             {
-                // Then the two cards fly to the middle and merge.
+                // Once the controls are gone, the two hero cards fly to the middle and merge.
                 m_KaX.Play();
                 m_KaY.Play();
                 m_Ka2X.Play();
@@ -93,7 +93,7 @@ namespace Develop
             m_ChoosePanel.Visible = false;
 
             m_c1.SelectedPage = "empty";
-            // Until a hero has been selected, this button opens the selection.
+            // Before a hero is selected, the inheritance button opens the list of heroes.
             m_BtnExtend.SetLockReason(OpenHeroSelector);
             m_ToHeroItem.Show(receiver);
             m_FromHeroItem.Show(null);
@@ -103,7 +103,7 @@ namespace Develop
             m_Jinru.Play();
         }
 
-        /// <summary>Stops the inheritance animation, and shows everything that it has moved or hidden again.</summary>
+        /// <summary>Stops the inheritance animation, and restores all controls that were moved or hidden by it.</summary>
         private void ResetAnimations()
         {
             foreach (Transition animation in Animations) animation.Stop(toEnd: false);
@@ -287,7 +287,7 @@ namespace Develop
             m_HeroCard.Visible = hasHero;
             m_BeforeGroup.Visible = hasHero;
             m_AfterGroup.Visible = false;
-            // A question mark takes the place of the preview until both heroes are known.
+            // Show a question mark instead of the preview until both heroes are selected.
             m_Unknown.Visible = hasHero;
             m_Hint.Visible = !hasHero;
             if (hero == null) return;

@@ -19,7 +19,7 @@ public partial class UI_HeroInfoPanel
 
     protected override void OnBuilt()
     {
-        // The light is between the background and the base below the figure.
+        // Insert the light behind the pedestal that the hero stands on, but in front of the background.
         Stage.AddAt(_light, 1);
         m_graph.SetContent(Stage);
         _partsForOwnedHeroes =
@@ -78,11 +78,11 @@ public partial class UI_HeroInfoPanel
         m_BtnRiseStar.UpdateLock(ProgressionRules.HeroStarsFunction);
         m_BtnSkill.UpdateLock(ProgressionRules.SkillsFunction);
         bool canGetStar = Hero.m_Stars < Hero.m_TopStars && Hero.FragmentEnough;
-        // This is the notification badge.
+        // m_Read is the button's notification badge.
         m_BtnRiseStar.m_Read.Visible = m_BtnRiseStar.Enabled && canGetStar;
     }
 
-    /// <summary>Shows the next hero of the list, or the previous one for -1.</summary>
+    /// <summary>Shows the next hero in the list, or the previous one if the step is -1.</summary>
     public void SwitchHero(int step)
     {
         if (Hero is { m_Uid: > 0 })
@@ -118,7 +118,8 @@ public partial class UI_HeroInfoPanel
     }
 
     /// <summary>
-    /// Plays the animation in which all equipment flies into the hero before a promotion. The page can't be used until it's over.
+    /// Plays the animation in which all equipment flies into the hero before a promotion. The page can't be used until the
+    /// animation is finished.
     /// </summary>
     public void PlayPromotionAnimation()
     {
@@ -139,7 +140,7 @@ public partial class UI_HeroInfoPanel
         }
     }
 
-    /// <summary>Blocks the page while an animation is playing. A tap skips the rest of it.</summary>
+    /// <summary>Blocks the page while an animation is playing. A tap skips the rest of the animation.</summary>
     public void BlockInputDuringAnimation(double seconds, Action onFinished, Scope scope)
     {
         IDisposable? timer = null;

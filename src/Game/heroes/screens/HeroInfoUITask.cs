@@ -76,7 +76,7 @@ public sealed class HeroInfoUITask(string name) : PanelTask<UI_HeroInfoPanel>(na
 
     protected override void StartUpdateView()
     {
-        // Keep the hero that the player has switched to.
+        // When returning to this page, show the last hero again instead of the one that the page was opened for.
         if (IsReturning)
         {
             panel.ShowHeroAgain();

@@ -44,8 +44,8 @@ public partial class UI_Information
     {
         int exp = hero.m_Exp - hero.m_LevelStartExp;
         int expForLevel = hero.m_LevelUpExp - hero.m_LevelStartExp;
-        // A promotion resets the level, which shouldn't be animated. The bar isn't animated if its owner changes, so treat each
-        // quality as a different owner.
+        // Don't animate the bar when a promotion resets the level. It isn't animated if its owner changes, so treat each quality
+        // as a different owner.
         (int Uid, int Quality) owner = (hero.m_Uid, hero.m_Quality);
         _levelBar.Show(owner, hero.m_Level, exp, expForLevel, hero.AtTopLevel);
     }
@@ -121,7 +121,7 @@ public partial class UI_SkillList
         }
     }
 
-    /// <summary>Marks the new skills. Each skill is only marked once.</summary>
+    /// <summary>Marks the skills that have been unlocked since the player last opened this tab.</summary>
     public void MarkNewSkills()
     {
         foreach (UI_Skill row in m_SkillList.Children.Cast<UI_Skill>())
@@ -144,7 +144,7 @@ public partial class UI_Skill
 
     public void Show(HeroSkillData skill)
     {
-        // The mark for a new skill belonged to the previous skill in this row.
+        // The row now shows a different skill, so remove the previous skill's "new" mark.
         if (Skill != skill) m_New.Visible = false;
         Skill = skill;
         ShownLevel = skill.m_Level;

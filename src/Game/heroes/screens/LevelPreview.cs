@@ -15,10 +15,10 @@ internal sealed class LevelPreview(LevelPreviewControls controls, ExpCurve level
 
     public int CurrentExp => currentExp;
 
-    /// <summary>The experience to add.</summary>
+    /// <summary>Experience that would be added.</summary>
     public int AddedExp { get; private set; }
 
-    /// <summary>The level after adding the experience.</summary>
+    /// <summary>Level that would be reached with the added experience.</summary>
     public int ReachedLevel { get; private set; } = Math.Min(levels.GetLevelForExp(currentExp), maxLevel);
 
     public int Price { get; private set; }

@@ -60,7 +60,7 @@ namespace VelkGame
                 "HeroLvUpByName" => panel.FindDeep(paramStr),
                 "HeroLvUpItem" when isIndex => (panel.m_ExpItemList.Item(index) as Common.UI_ItemCell)?.m_BtnBG,
                 "HeroLvUpFragment" when isIndex => panel.m_FragmentItemList.Item(index),
-                // Here, the parameter is the name of this panel and that of the control, such as "HeroLv;BtnLevelUp".
+                // The parameter consists of a panel and a control, such as "HeroLv;BtnLevelUp".
                 "BySubName" when paramStr.Split(';') is ["HeroLv", var child, ..] => panel.FindDeep(child),
                 _ => null,
             };

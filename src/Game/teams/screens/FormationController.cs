@@ -13,7 +13,7 @@ public static class FormationController
     public static void Open(int team, bool forDefense = false) =>
         UIManager.Instance.Open(ComDef.FormationUITask, push: true, ("Team", team), ("Defends", forDefense));
 
-    /// <summary>Returns the content of the screen, or null if it hasn't been opened yet.</summary>
+    /// <summary>Returns the content of the team screen, or null if the screen hasn't been opened yet.</summary>
     public static UIPrefab.UI_FormationView? GetView() =>
         (UIManager.Instance.GetTaskBaseByName(ComDef.FormationUITask) as FormationUITask)?.View;
 }

@@ -33,7 +33,7 @@ public partial class UI_FormationScreenPanel
 {
     private static FormationModel Teams => PlayerContext.Instance.formationModel;
 
-    /// <summary>Called when the order has changed.</summary>
+    /// <summary>Called when the player has changed the sort order.</summary>
     internal Action OrderChanged { get; set; } = () => { };
 
     private (Button Button, EmSortType Order)[] SortButtons =>

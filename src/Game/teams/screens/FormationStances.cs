@@ -6,7 +6,7 @@ public partial class UI_Canvas_Formation
 {
     private UI_FormationAdjustView? _stanceView;
 
-    /// <summary>Opens the selection of stances, which covers the team.</summary>
+    /// <summary>Opens the stance selection, which covers the team.</summary>
     public void ShowStances()
     {
         if (_stanceView == null)
@@ -54,7 +54,7 @@ public partial class UI_FormationAdjustView
         });
     }
 
-    /// <summary>Shows the team and the stances that it can use.</summary>
+    /// <summary>Shows the current team and all stances.</summary>
     public void SetData()
     {
         m_paging.SetPage(Teams.currPageIndex);
@@ -115,7 +115,9 @@ public partial class UI_FormatinPreItem
     }
 }
 
-/// <summary>Shows the team in the layout of its stance. The player can drag a hero to a different slot to swap the two.</summary>
+/// <summary>
+/// Shows the team in the layout of its stance. Dragging a hero to a different slot swaps the heroes in the two slots.
+/// </summary>
 public partial class UI_FormationModelPanel
 {
     /// <summary>How close a dragged hero has to be to the center of a slot to be dropped there.</summary>

@@ -51,7 +51,7 @@ public partial class UI_FormationView
         RefreshPicker();
 
         bool isForSoldiers = operation == EmFormationOpeation.SelectSoldier;
-        // The list of soldiers depends on the hero, so it may have changed.
+        // The available soldiers depend on the hero, so always start at the top of their list.
         if (isOpening || isForSoldiers) ScrollPickersToTop();
         if (isOpening) SlideInPicker(_pickers[operation], canSortByPower: !isForSoldiers);
     }
@@ -77,7 +77,7 @@ public partial class UI_FormationView
         RefreshPicker();
     }
 
-    /// <summary>Empties a slot, and updates the picker that's open for it.</summary>
+    /// <summary>Empties a slot of the current team.</summary>
     internal void ClearSlot(EmFormationOpeation operation, int position)
     {
         Teams.currIdnex = position;

@@ -149,7 +149,7 @@ public sealed class BuildingScreenTests : CityScreens
         return screen;
     }
 
-    /// <summary>Opens the upgrade of a camp that's training a unit, while the builder is busy at the warehouse.</summary>
+    /// <summary>Opens the upgrade screen of a camp that's training a unit, while the builder is busy at the warehouse.</summary>
     private UI_Canvas_Upgrade OpenBlockedUpgrade()
     {
         City.m_WarehouseData!.StartUpgrade(total: 6000, rest: 5000);

@@ -114,7 +114,7 @@ public abstract class CityScreens : IDisposable
     /// <summary>Presses one of the buttons around the selected building.</summary>
     protected static void PressButton(string name) => RingButtons.Single(button => button.m_Name.Text == name).Press();
 
-    /// <summary>Returns something that floats above a building, such as "Free" or "Collect".</summary>
+    /// <summary>Returns a bubble or label of a building by its name, such as "Free" or "Collect".</summary>
     protected static Node GetBubble(BuildingData building, string name) => View.FindItem(building)!.Area.FindDeep(name)!;
 
     protected static bool IsOpen(string screen) => UIManager.Instance.IsUIShow(screen);

@@ -48,7 +48,7 @@ public sealed class AreaItem : Node
     /// <summary>Height of the camera after it has zoomed in on the plot.</summary>
     public float m_ObserveHeight => CityUtilClient.ObserveHeight;
 
-    /// <summary>Center of the plot in the world.</summary>
+    /// <summary>Position of the plot's center in the world.</summary>
     public Vector3 GroundCenter => _ground.Position;
 
     /// <summary>Canvas units per world unit at the plot.</summary>

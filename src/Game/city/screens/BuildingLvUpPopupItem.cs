@@ -30,7 +30,7 @@ public sealed record BuildingLvUpPopupItem(string Title, string Before, string? 
         new(Localize(Texts.Effect), CityUtil.GetEffectValueString(research.m_lastConfig), research.m_CurrEffectValueStr),
     ];
 
-    /// <summary>Fills a row of the list and plays its animation.</summary>
+    /// <summary>Fills a row of the list and plays the row's animation.</summary>
     public void Init(UI_BuildingLvUpListItem view)
     {
         bool isComparison = After != null;

@@ -59,7 +59,7 @@ public partial class UI_UIPanelChooseTech
     /// <summary>Called with the technology that the player taps.</summary>
     internal Action<ResearchData> TechnologyTapped { get; set; } = _ => { };
 
-    /// <summary>Finds the item at a position in a tree.</summary>
+    /// <summary>Finds a technology's item by its position in one of the two trees.</summary>
     internal Node? FindItem(EMResearchType tree, string position) =>
         GetTreeNode(tree).Child(position)?.Children.FirstOrDefault();
 

@@ -9,7 +9,7 @@ namespace VelkGame.Engine;
 /// </summary>
 public sealed class App : IDisposable
 {
-    /// <summary>Size of the canvas. All coordinates refer to it, whatever the window's size.</summary>
+    /// <summary>Size of the canvas. All coordinates are relative to it, regardless of the window's size.</summary>
     public const int CanvasWidth = 750, CanvasHeight = 1334;
 
     private static App? _current;

@@ -73,7 +73,7 @@ internal static class Sprites
         if (!FinishedSprites.IsEmpty) MoveToGraphicsCard(context);
     }
 
-    /// <summary>Drops the old pictures after a number of frames. By then, they have been rendered again.</summary>
+    /// <summary>Drops the old pictures after enough frames to render their replacements.</summary>
     private static void DropOldPicturesWhenReplaced()
     {
         _oldPictureFrames++;

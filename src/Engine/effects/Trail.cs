@@ -29,7 +29,7 @@ public sealed class Trail : Node
     /// <summary>Width of the trail at the node. Toward its other end, the trail gets thinner.</summary>
     public float Thickness { get; set; } = 16;
 
-    /// <summary>Seconds until the light at a point of the trail has faded.</summary>
+    /// <summary>Seconds until each part of the trail has faded out.</summary>
     public float Seconds { get; set; } = .3f;
 
     protected override void OnUpdate(float seconds)

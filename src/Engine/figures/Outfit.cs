@@ -88,7 +88,9 @@ internal sealed class Outfit
         return canShowPain ? "face-hurt" : part;
     }
 
-    /// <summary>Returns the words for parts of these kinds, in the order of the kinds.</summary>
+    /// <summary>
+    /// Returns the words for parts of these kinds, such as "torso-robe" for "torso", in the order of the kinds.
+    /// </summary>
     private static string[] SelectParts(string[] words, string[] kinds) =>
         [.. words.Where(word => FindKindIndex(word, kinds) >= 0).OrderBy(word => FindKindIndex(word, kinds))];
 

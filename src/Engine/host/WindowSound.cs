@@ -36,7 +36,7 @@ internal sealed class WindowSound : ISoundDevice
 
     public void PrepareSound(string key, string? file)
     {
-        // Read one file after another. A sound that's played before its turn is read immediately.
+        // Read the files one after another. A sound that's played before its turn is read immediately.
         Lazy<SoundClip> clip = GetClip(key, file);
         _preparing = _preparing.ContinueWith(_ => clip.Value, TaskScheduler.Default);
     }

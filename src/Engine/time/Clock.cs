@@ -31,7 +31,7 @@ public sealed class Clock : TimeProvider
     public double FrameTime { get; private set; }
     /// <summary>Game time since the last frame, in seconds.</summary>
     public double Delta { get; private set; }
-    /// <summary>Real time in seconds, whatever the time scale.</summary>
+    /// <summary>Real time in seconds, regardless of the time scale.</summary>
     public double UnscaledTime { get; private set; }
     /// <summary>Game time at the last fixed step.</summary>
     public double FixedTime { get; private set; }

@@ -92,7 +92,7 @@ public partial class Node
         MoveTo(left, top);
     }
 
-    /// <summary>Sets the position of the upper left corner, whatever the anchor.</summary>
+    /// <summary>Sets the position of the upper left corner, regardless of the anchor.</summary>
     public void MoveTo(float left, float top)
     {
         if (PivotAsAnchor) SetPosition(left + PivotX * Width, top + PivotY * Height);

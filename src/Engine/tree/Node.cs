@@ -65,7 +65,8 @@ public partial class Node : IDisposable
     public Node Add(Node child) => AddAt(child, int.MaxValue);
 
     /// <summary>
-    /// Inserts a child. If the index is too high, the child is added on top. A child of another node is moved here.
+    /// Inserts a child. If the index is too high, the child is added on top. If the child belongs to another node, it's removed
+    /// from there.
     /// </summary>
     public Node AddAt(Node child, int index)
     {

@@ -85,7 +85,7 @@ public sealed class Tween : IDisposable
     /// <summary>Shakes a value. <paramref name="set"/> gets the distance from its resting position.</summary>
     /// <param name="vibrations">Number of jolts per second.</param>
     /// <param name="randomness">
-    /// How much the direction of a jolt can differ from the opposite of the last one, in degrees.
+    /// Each jolt goes in the opposite direction of the last one, plus or minus up to this angle in degrees.
     /// </param>
     public static Tween Shake(double seconds, Vector2 strength, Action<Vector2> set, int vibrations = 10, float randomness = 90,
         bool fade = true)

@@ -58,7 +58,7 @@ public class Label : Component
     }
 
     /// <summary>
-    /// Shows the title in the text style for a state, such as pressed. If the layout contains a title, it keeps its own style.
+    /// Shows the title in the text style for a state, such as pressed. A title that's defined in the layout keeps its own style.
     /// </summary>
     private protected void UpdateTextLook(BoxState state)
     {

@@ -13,7 +13,8 @@ public enum ListLayout
 }
 
 /// <summary>
-/// Calculates the positions of a list's items. "Along" is the direction in which the list scrolls, and "across" the other one.
+/// Calculates the positions of a list's items. "Along" means in the direction in which the list scrolls, and "across"
+/// perpendicular to it.
 /// </summary>
 internal sealed class ItemGrid
 {
@@ -24,7 +25,7 @@ internal sealed class ItemGrid
 
     public (float Along, float Across, float Length) this[int index] => _positions[index];
 
-    /// <summary>Calculates the position of each item. The list scrolls "along" one axis, and the other one is "across".</summary>
+    /// <summary>Calculates the position of each item, along the direction in which the list scrolls and across it.</summary>
     /// <param name="getSize">Returns the size of an item. An item with a length of 0 takes up no space.</param>
     /// <param name="perLine">Number of items side by side: 1 for a simple row or column, 0 for as many as fit.</param>
     /// <param name="maxAcross">Available space for the items that are side by side.</param>

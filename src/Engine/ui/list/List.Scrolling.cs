@@ -130,7 +130,7 @@ public partial class List
     {
         if (_mustArrange) Arrange();
 
-        // Count the lines, and find the end of the longest item in them.
+        // Count the visible lines, and find the end of the longest item in them.
         float length = 0, lineStart = -1;
         int lines = 0;
         for (int i = 0; i < ItemCount; i++)

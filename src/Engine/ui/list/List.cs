@@ -248,7 +248,9 @@ public partial class List : Component
         return isCollapsed ? (0, 0) : GetSize(child);
     }
 
-    /// <summary>Moves a row to its place. The list scrolls "along" one axis, and the other one is "across".</summary>
+    /// <summary>
+    /// Moves a row to its place. "Along" means in the direction in which the list scrolls, and "across" perpendicular to it.
+    /// </summary>
     private void PlaceRow(int index, Node node)
     {
         (float along, float across, _) = _grid[Virtual ? WrapIndex(index) : index];

@@ -3,7 +3,8 @@ using SkiaSharp;
 namespace VelkGame.Engine;
 
 /// <summary>
-/// Shows which part of a list is visible, and scrolls it. The scroll bar is hidden if there's nothing to scroll.
+/// A scroll bar that shows which part of a list is visible, and scrolls the list when it's dragged. It's hidden if there's
+/// nothing to scroll.
 /// </summary>
 public class ScrollBar : Component
 {

@@ -32,7 +32,7 @@ internal sealed class Scroller
     /// <summary>The position where the current animation ends, or the current position if there's no animation.</summary>
     public float Target => _isAnimating && IsGliding ? _glideEnd : Position;
 
-    /// <summary>Whether the content moves to a fixed position. Otherwise, it continues at the speed of a flick.</summary>
+    /// <summary>Whether the content is gliding to a fixed position. If false, it moves at the speed of a flick.</summary>
     private bool IsGliding => _glideTime < GlideSeconds;
 
     public void JumpTo(float position)

@@ -17,7 +17,7 @@ internal static class TextDirection
     /// </summary>
     public static byte[]? GetLevels(string text)
     {
-        // Hebrew, Arabic and related scripts.
+        // Only Hebrew, Arabic and related scripts run from right to left.
         ReadOnlySpan<char> characters = text;
         bool canBeRightToLeft = characters.ContainsAnyInRange('\u0590', '\u08FF')
             || characters.ContainsAnyInRange('\uFB1D', '\uFEFC');

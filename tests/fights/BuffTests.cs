@@ -216,7 +216,7 @@ public class BuffTests
     [Theory]
     [InlineData("1;-1;0.5", 10)] // less than half of the hit points left
     [InlineData("7;0", 0)] // death
-    public void Buff_triggered_by_low_hit_points_or_death_heals_the_targets_of_the_skill(string trigger, float hitPoints)
+    public void Low_hit_points_or_death_can_trigger_a_buff_that_heals_an_ally(string trigger, float hitPoints)
     {
         HeroData friend = _fight.Roles.heros[1];
         friend.currHp = 100;

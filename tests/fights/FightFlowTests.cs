@@ -1,6 +1,6 @@
 namespace VelkGame.Tests;
 
-/// <summary>Rounds, waves and results. The monsters die from the first hit or not at all.</summary>
+/// <summary>Tests rounds, waves and results. Monsters either die from the first hit or survive all of them.</summary>
 public class FightFlowTests
 {
     /// <summary>A board with only two rows, the bottom one completely red.</summary>
@@ -116,7 +116,7 @@ public class FightFlowTests
     {
         NewSceneNodeListConfig node = Fights.Config.NewSceneNodeListConfigs.Value![201010001]![1];
         FightEnterData data = FightEntry.Create(Fights.Config, node, Fights.CreateData().heroList, power: 0);
-        // Remove all other sources of energy.
+        // Keep heroes from gaining energy in any other way.
         foreach (FighterData hero in data.heroList)
         {
             hero.Properties[(int)FightPropertyType.NormalEnergyGatherStrength] = 0;
@@ -229,7 +229,7 @@ public class FightFlowTests
     }
 
     [Fact]
-    public void Leaving_before_the_scene_has_loaded_ends_the_fight_as_soon_as_it_starts()
+    public void Fight_is_lost_immediately_if_the_player_left_while_the_scene_was_loading()
     {
         FightModelBase fight = Fights.Create(EmOperation.Slide);
         fight.Enter(Fights.CreateData(), seed: 1, _view);

@@ -30,7 +30,7 @@ public class FightTests
     /// </summary>
     [Theory]
     [MemberData(nameof(Modes))]
-    public void Fight_can_be_finished_and_replayed_after_any_input(EmOperation mode)
+    public void Random_input_never_prevents_a_fight_from_being_finished_or_replayed(EmOperation mode)
     {
         int[] boards = [.. Fights.Config.SceneDungeonChessboardConfigs.Value!.Keys];
         Parallel.For(0, 200, seed =>

@@ -268,7 +268,7 @@ public sealed class FighterScreenTests : FightScreens
             monsters.DistinctBy(monster => monster.MonsterID).Count();
     }
 
-    /// <summary>Returns how many different figures a node contains.</summary>
+    /// <summary>Returns how many different figures a part of the screen shows.</summary>
     private static int CountFigures(Node node)
     {
         return GetFigures(node).Distinct().Count();

@@ -67,7 +67,7 @@ public class SlideModeTests
     }
 
     [Fact]
-    public void Heroes_can_still_use_skills_after_a_cascade_during_a_wave_change()
+    public void Heroes_can_use_skills_in_the_next_wave_after_a_cascade()
     {
         FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Slide, ["1 4 1 5 4 5 3 5 4", "1 1 2 3 5 3 4 4 5"], _view,

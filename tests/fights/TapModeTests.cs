@@ -61,7 +61,7 @@ public class TapModeTests
     }
 
     [Fact]
-    public void Tutorial_can_keep_the_board_open_during_a_combo_and_delay_the_refill()
+    public void Tutorial_can_give_the_player_unlimited_time_for_the_next_tap_of_a_combo()
     {
         FightModelBase fight = StartOnBoard("1 1 2 2 3 3 4 4 5");
         fight.SetComboPaused(true);
@@ -142,7 +142,7 @@ public class TapModeTests
     }
 
     [Fact]
-    public void Special_items_activate_each_other()
+    public void Special_item_activates_others_that_it_hits()
     {
         FightModelBase fight = StartOnBoard("3 4 5 8_1 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", "7_2 3 4 3 5 3 4 6_1 5");
         fight.ItemClick("0_0");

@@ -89,7 +89,7 @@ internal sealed class FighterBuffs(IFighterView view)
     {
         if (!_effects.TryGetValue(effect, out Effect? shown)) return;
 
-        // The effect of an instant buff has only just appeared, so it stays longer.
+        // Instant buffs end right after they start, so keep their effect visible for longer.
         App.Current.After(isInstant ? InstantEndDelay : EndDelay, Stop, shown.Scope);
 
         void Stop()

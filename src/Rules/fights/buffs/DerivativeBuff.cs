@@ -28,8 +28,7 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
         bool isTriggered = CheckTriggerCondition();
         if (!isTriggered) return false;
 
-        // The first part is the code of the function. Each of the others contains a target and the ID of the buff for that
-        // target.
+        // After the function code, each part contains a target and the ID of the buff for that target, such as "0;1001".
         foreach (string part in Kind.FunctionParts.Skip(1))
         {
             if (CellParser.ParseInts(part) is not [var aim, var buffId]) continue;
@@ -37,7 +36,7 @@ public sealed class DerivativeBuff(FightModelBase fight, BuffKind kind, Role? at
             bool appliesItself = buffId == m_config.ID;
             if (!appliesItself) ApplyBuff(aim, buffId);
         }
-        // The new buffs show their own results.
+        // There's nothing to show here, because the new buffs show their own results.
         return false;
     }
 

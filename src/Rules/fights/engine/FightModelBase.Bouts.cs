@@ -209,7 +209,7 @@ public abstract partial class FightModelBase
         float scrollTime = enterData!.IsSlide ? RollSeconds : 0;
         View?.RollBgShow(scrollTime, delay);
 
-        // Scrolling and loading happen at the same time.
+        // The background scrolls while the models load. The wave arrives once both are finished.
         int pendingSteps = 2;
         float scrollEnd = scrollTime > 0 ? scrollTime + delay : MinWaveDelay;
         Clock.After(MinWaveDelay, () => PauseAt(FightPoint.WaveModels, FinishStep));

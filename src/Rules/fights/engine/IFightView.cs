@@ -55,7 +55,7 @@ public interface IFightView
     void SelectCellShow(string? key) { }
 
     /// <summary>Shows the swap of two items.</summary>
-    /// <param name="isValid">Whether the swap is valid. Otherwise, the items move back.</param>
+    /// <param name="isValid">False if the swap is invalid, so that the items move back.</param>
     void ExChangeShow(string key1, string key2, bool isValid) { }
 
     /// <summary>Handles a refused tap or swipe.</summary>

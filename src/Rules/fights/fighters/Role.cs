@@ -92,7 +92,7 @@ public abstract class Role
             bool isKilled = value <= 0 && _currHp > 0;
             if (isKilled && rebornTag)
             {
-                // A hero is revived immediately. A monster keeps its hit points until its death animation ends.
+                // This revives a hero immediately. A monster keeps its current hit points until its death animation ends.
                 StartRecover();
                 value = _currHp;
             }

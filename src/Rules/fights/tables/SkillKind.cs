@@ -65,6 +65,8 @@ public enum TargetChoice
     /// <summary>The same as <see cref="All"/>.</summary>
     Everyone = 4,
 
-    /// <summary>The fighters with the fewest or most hit points, either in total or relative to their maximum.</summary>
+    /// <summary>
+    /// The fighters with the lowest or highest hit points, compared either as numbers or as shares of their maximum.
+    /// </summary>
     ByHitPoints = 5,
 }

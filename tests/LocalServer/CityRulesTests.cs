@@ -363,7 +363,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Camp_trains_one_unit_after_another()
+    public void Training_camp_trains_one_unit_after_another()
     {
         int soldierCount = CountSoldiers();
         Assert.Equal(2, Train(SoldierCamp, Soldier, count: 2).workCount);
@@ -397,7 +397,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Better_units_require_a_higher_camp_level() =>
+    public void Better_units_require_a_higher_training_camp_level() =>
         Assert.Equal(BUILDING_FAIL_LEVEL, Train(SoldierCamp, Soldier + 100).result);
 
     [Theory]

@@ -35,7 +35,7 @@ public sealed class VipRulesTests : IDisposable
     }
 
     [Fact]
-    public void Vip_coin_is_bought_and_used_at_once()
+    public void Vip_coin_can_be_bought_and_used_in_one_step()
     {
         const int vipCoin = 1401;
         LogIn();

@@ -16,8 +16,8 @@ public static class ArenaCups
     }
 
     /// <summary>
-    /// Returns the player's cups after a defeat, and whether grade protection applied. Players with more cups than the grade's
-    /// minimum can't fall below it. Players who are exactly at the minimum can, except in the first grade.
+    /// Returns the player's cups after a defeat, and whether grade protection applied. Players above the grade's minimum can't
+    /// fall below it. Players exactly at the minimum can drop to a lower grade, except in the first one.
     /// </summary>
     public static (int Cups, bool Protected) GetCupsAfterDefeat(ArenaDanGradingConfig grade, int cups, int lose)
     {

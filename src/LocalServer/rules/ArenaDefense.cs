@@ -218,7 +218,8 @@ internal static class ArenaDefense
     {
         ArenaSave arena = game.Save.Arena;
         bool isRecent = time >= game.Now - MaxNoticeAge;
-        // If the player were notified of this attack, earlier ones would be missing from the report.
+        // Don't notify the player of this attack if there are earlier ones to report, because those would then be missing from
+        // the report.
         bool hasEarlierAttacks = arena.Log.Exists(fight =>
             fight.isAttack == 0 && fight.createtime > arena.Told && fight.createtime < time);
         // A reply can only carry one notice.

@@ -60,7 +60,7 @@ internal static class ArenaFightRules
     }
 
     /// <summary>
-    /// Picks one of the ten best matches. These players take turns, so that the same one doesn't come up again too soon.
+    /// Picks one of the ten best matches. They take turns, so that the same opponent doesn't come up again too soon.
     /// </summary>
     private static SimulatedPlayer PickOpponent(GameSession game, IEnumerable<SimulatedPlayer> candidates)
     {

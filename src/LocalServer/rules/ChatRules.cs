@@ -289,8 +289,8 @@ internal static class ChatRules
             chat.Lines[room] = messages;
         }
 
-        // Simulated messages have even IDs, so use odd ones. If there are several messages per second, their IDs are ahead of the
-        // time.
+        // Simulated messages have even IDs, so use odd ones. If several messages are sent within a second, their IDs get ahead of
+        // the time.
         int minId = messages.Count > 0 ? messages[^1].messageId + 2 : 0;
         message.messageId = Math.Max(chat.GetIdAt(game.Now) + 1, minId);
         message.messageTime = game.Now;

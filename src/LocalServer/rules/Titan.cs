@@ -76,8 +76,7 @@ internal sealed class Titan
     public int SecondsLeft => IsActive ? _startTime + _config.ExistTime - _game.Now : 0;
 
     /// <summary>
-    /// Seconds until the next Titan appears, plus a short delay. The delay ensures that the Titan is there when the client's
-    /// countdown ends.
+    /// Seconds until the next Titan appears, plus a short delay, so that the Titan is there when the client's countdown ends.
     /// </summary>
     public int SecondsToNextTitan => Math.Max(_startTime + _config.ShowTime - _game.Now, 0) + 2;
 

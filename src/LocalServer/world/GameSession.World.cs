@@ -48,7 +48,7 @@ public sealed class WorldSave
 
     public void AddCups(int userId, int cups) => CupsGained[userId] = CupsGained.GetValueOrDefault(userId) + cups;
 
-    /// <summary>Moves another player to an alliance, or out of one if the ID is 0.</summary>
+    /// <summary>Moves another player to the given alliance. If the ID is 0, the player leaves their current one.</summary>
     public void MoveToAlliance(int userId, int allianceId)
     {
         Homes[userId] = allianceId;

@@ -37,7 +37,7 @@ internal sealed class Population
 
     private readonly SeededDice _dice;
 
-    /// <param name="began">Time at which the real player started.</param>
+    /// <param name="began">Unix time at which the real player started to play.</param>
     public Population(SeededDice dice, int began)
     {
         _dice = dice;
@@ -161,7 +161,8 @@ internal sealed class Population
         }
         return allianceIds;
 
-        // Compares the players after 200 days. The random factor keeps the members of an alliance from being too similar.
+        // Estimates a player's progress after 200 days. The random factor keeps the members of an alliance from being too
+        // similar.
         double GetApproximateProgress(int person) =>
             GetPace(person) * (GetHeadStart(person) + 200 * Day) * (0.6 + 0.8 * _dice.Roll(person, "taste"));
     }

@@ -5,7 +5,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>The base for tests of the alliance screen. The player isn't in an alliance yet.</summary>
+/// <summary>Base class for tests of the alliance screen. At first, the player isn't in an alliance.</summary>
 public abstract class AllianceScreens : IDisposable
 {
     protected AllianceScreens()
@@ -13,7 +13,7 @@ public abstract class AllianceScreens : IDisposable
         Game.Online.WaitUntil(() => Model.Alliances.Count > 0);
         Screens.Open(ComDef.AllianceUI, push: true);
         Hall = Panel<UI_Canvas_Alliance>(ComDef.AllianceUI);
-        // The screen first requests the player's alliance. There's none, so the screen then requests a list of alliances.
+        // The screen first requests the player's alliance and, because there is none, then a list of alliances.
         Game.Online.WaitForReplies();
         Game.Online.WaitForReplies();
         Game.App.Step(1);

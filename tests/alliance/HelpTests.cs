@@ -2,7 +2,7 @@ using Common;
 
 namespace VelkGame.Tests;
 
-/// <summary>Help from other members of the alliance with construction and research.</summary>
+/// <summary>Tests how alliance members help each other with construction and research.</summary>
 [Collection("Game")]
 public sealed class HelpTests : IDisposable
 {

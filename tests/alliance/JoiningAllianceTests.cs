@@ -4,7 +4,7 @@ using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
-/// <summary>Finding, joining and creating an alliance.</summary>
+/// <summary>Tests finding, joining and creating alliances.</summary>
 [Collection("Game")]
 public sealed class JoiningAllianceTests : AllianceScreens
 {

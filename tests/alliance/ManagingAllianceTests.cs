@@ -60,7 +60,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Leader_can_promote_and_demote_members()
+    public void Leader_can_promote_and_demote_alliance_members()
     {
         CreateAlliance(otherMembers: 2);
         int memberId = FindOtherMember();
@@ -100,7 +100,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Officer_can_remove_a_member()
+    public void Officers_can_remove_alliance_members()
     {
         CreateAlliance(otherMembers: 2);
         Game.Online.Server.Edit(server => server.Save.Alliance.Position = AllianceModuleData.Officer);
@@ -182,7 +182,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Unsaved_changes_to_the_alliance_settings_are_kept_when_their_screen_is_closed()
+    public void Closing_the_alliance_settings_keeps_unsaved_changes()
     {
         CreateAlliance(otherMembers: 0);
         UI_Canvas_AllianceSetting settings = OpenSettings();
@@ -200,7 +200,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
-    public void Reopening_the_alliance_settings_shows_the_first_page_of_other_alliances_again()
+    public void Reopening_the_alliance_settings_returns_to_the_first_page_of_other_alliances()
     {
         CreateAlliance(otherMembers: 0);
         UI_Canvas_AllianceSetting settings = OpenSettings();

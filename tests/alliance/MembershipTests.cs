@@ -148,7 +148,7 @@ public sealed class MembershipTests : AllianceScreens
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Unsent_message_to_the_alliance_is_deleted_when_the_player_is_removed(bool closesChat)
+    public void Unsent_alliance_message_is_deleted_when_the_player_is_removed_from_the_alliance(bool closesChat)
     {
         Chat.UI_ChatPanel chat = OpenChat();
         Game.Tap(chat.m_input);

@@ -34,7 +34,7 @@ public sealed class TitanFightTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Closing_the_team_editor_returns_to_the_page_of_the_Titan()
+    public void Closing_the_team_editor_returns_to_the_Titan_page()
     {
         OpenTitanPage();
         _game.Tap(Page.m_TeamEditor);
@@ -281,9 +281,7 @@ public sealed class TitanFightTests : IDisposable
         return items;
     }
 
-    /// <summary>
-    /// Waits until the next morning. Titans appear at midnight and leave two hours before the following midnight.
-    /// </summary>
+    /// <summary>Waits until the next morning. Titans appear at midnight and leave at 10 p.m.</summary>
     private void WaitUntilMorning()
     {
         const int day = 86400, timeZone = 28800, morning = 6 * 3600;

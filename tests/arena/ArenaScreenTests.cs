@@ -47,7 +47,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Back_button_first_returns_from_the_opponent_to_the_main_view_of_the_arena()
+    public void Back_button_returns_from_an_arena_opponent_to_the_main_view_of_the_arena()
     {
         FindOpponent();
         _arena.m_Back.Press();
@@ -80,7 +80,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Team_without_heroes_cannot_attack()
+    public void Team_without_heroes_cannot_attack_an_arena_opponent()
     {
         FindOpponent();
         _arena.m_TeamList.Page = 2;
@@ -114,7 +114,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Opponent_found_while_the_team_editor_is_open_can_be_attacked()
+    public void Arena_opponent_found_while_the_team_editor_is_open_can_be_attacked()
     {
         Player.formationModel.SetFightTeam(2);
         FindOpponent();
@@ -240,7 +240,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Players_without_tickets_can_buy_some_when_they_attack_or_switch_opponents()
+    public void Players_without_arena_tickets_can_buy_some_when_they_attack_or_switch_opponents()
     {
         SetCupsAndTickets(cups: 500, tickets: 1);
         FindOpponent();
@@ -343,7 +343,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void List_of_arena_rewards_highlights_the_players_grade()
+    public void Arena_reward_list_highlights_the_players_grade()
     {
         ReachGrade(5, cups: 700);
         UI_LevlItem highlighted = OpenGradeRewards().Single(row => row.m_DiTu1.VisibleInTree);
@@ -363,7 +363,7 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
-    public void Arena_screen_works_for_players_with_the_highest_grade()
+    public void Arena_screen_shows_the_cups_of_a_player_with_the_highest_grade()
     {
         int gradeCount = ConfigDataMgr.Instance.GetArenaLevelConfigList().Count;
         ReachGrade(gradeCount, cups: 100_000);

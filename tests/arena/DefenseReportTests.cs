@@ -57,7 +57,7 @@ public sealed class DefenseReportTests : IDisposable
     }
 
     [Fact]
-    public void Closing_the_defense_report_hides_the_notification_badges_of_the_arena()
+    public void Closing_the_defense_report_hides_the_arena_notification_badges()
     {
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.FightLog));
         _game.App.Step(0.5);

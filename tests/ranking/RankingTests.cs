@@ -109,7 +109,7 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
-    public void Ranks_are_hidden_until_the_results_of_the_season_are_final()
+    public void Ranks_are_hidden_until_the_season_results_are_final()
     {
         _game.Online.AdvanceTime(TimeSpan.FromSeconds(Model.SeasonEnd - _game.Online.Server.Clock.Now + 60));
         _game.Online.WaitUntil(() => Model.IsSettling);

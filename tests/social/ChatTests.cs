@@ -107,7 +107,7 @@ public sealed class ChatTests : IDisposable
     [Theory]
     [InlineData("goats ", " goats…")]
     [InlineData("羊羊", "羊…")]
-    public void Long_messages_are_shortened_in_the_preview_of_the_alliance_chat(string word, string end)
+    public void Alliance_chat_preview_shortens_long_messages(string word, string end)
     {
         var row = UIPrefab.UI_AllianceChatText.CreateInstance();
         Bubble.ShowTrimmed(row.m_Line, "[color=#FFFFFF]Jarl: [/color]" + string.Concat(Enumerable.Repeat(word, 40)), row.Width);
@@ -235,7 +235,7 @@ public sealed class ChatTests : IDisposable
         _game.Tap(chat.m_Btn_Shield);
         _game.Online.WaitUntil(() => Model.blackList.Count == 1);
         Assert.Equal(message.userId, Model.blackList[0].id);
-        // Reloading the list doesn't add the player again.
+        // Reloading the list of blocked players doesn't add the same player twice.
         Model.GetChatBlacklist();
         _game.Online.WaitForReplies();
         Assert.Single(Model.blackList);
@@ -345,7 +345,7 @@ public sealed class ChatTests : IDisposable
 
     private static string StripMarkup(string text) => Regex.Replace(text, @"\[/?color.*?\]|\p{C}", "");
 
-    /// <summary>The requests that the client has sent, but not received a reply to.</summary>
+    /// <summary>The client's requests that the server hasn't replied to yet.</summary>
     [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "_pending")]
     private static extern ref readonly PendingRequests GetPendingRequests(NetworkManager network);
 

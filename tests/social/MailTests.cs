@@ -132,7 +132,7 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void Mail_with_unclaimed_items_has_an_icon()
+    public void Mail_with_unclaimed_items_is_marked_with_an_icon()
     {
         UI_Canvas_MailBox box = OpenMailbox();
         // Only the mail about joining an alliance has no items.
@@ -188,7 +188,7 @@ public sealed class MailTests : IDisposable
     }
 
     [Fact]
-    public void Mail_stays_read_and_claimed_if_the_mailbox_is_being_reloaded()
+    public void Mail_stays_read_and_claimed_if_the_mailbox_is_reloaded_at_the_same_time()
     {
         UI_Canvas_MailBox box = OpenMailbox();
         MailData mail = FindMail("season-end");

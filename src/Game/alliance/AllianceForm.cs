@@ -87,7 +87,7 @@ public partial class UI_Panel_AllianceChangeInfo
 
     private void SelectRandomFlag()
     {
-        // Only the first backgrounds are used. The configured number is one higher than the number of these backgrounds.
+        // Choose one of the first backgrounds. If the configured number is 10, only the first 9 are used.
         int backgroundCount = ConfigDataMgr.Instance.GetCoefficient("AllianceHeadRandomTop", 10) - 1;
         _flagBackground.SelectAt(Random.Shared.Next(backgroundCount));
 
@@ -110,7 +110,7 @@ public partial class UI_Panel_AllianceChangeInfo
         m_InputAllianceDeclaration.PlainText = alliance.allianceMessage;
         LimitDeclarationLength(); // Also updates the character counter
 
-        // An alliance stores the join type itself, but only the numbers (Sort) of the other selected options.
+        // For the join type, an alliance stores the option's value. For everything else, it stores the option's number (Sort).
         _joinType.Select(row => row.Value == (int)alliance.joinType);
         _minCups.Select(row => row.Sort == alliance.joinCup);
         _minLevel.Select(row => row.Sort == alliance.joinLevel);
@@ -189,7 +189,7 @@ public partial class UI_Panel_AllianceChangeInfo
     }
 
     /// <summary>
-    /// Shortens the name if it's too long. If it's too short, the button for creating the alliance is grayed out.
+    /// Shortens a name that's too long, and grays out the button for creating the alliance if the name is too short.
     /// </summary>
     private void LimitNameLength()
     {
@@ -230,7 +230,7 @@ public partial class UI_Panel_AllianceChangeInfo
     private SetAllianceSetup CopyInputTo(SetAllianceSetup request)
     {
         request.allianceMessage = m_InputAllianceDeclaration.Text;
-        // The server expects the join type itself, but only the numbers (Sort) of the other selected options.
+        // For the join type, the server expects the option's value. For everything else, it expects the option's number (Sort).
         request.joinType = (ALLIANCE_JOIN_TYPE)_joinType.Selected.Value;
         request.joinCup = _minCups.Selected.Sort;
         request.joinLevel = _minLevel.Selected.Sort;

@@ -147,7 +147,7 @@ internal static class MemberRow
 
         void OpenProfile()
         {
-            // If the row is in the details of an alliance, close them first.
+            // The row may be part of an alliance's details, which have to be closed first.
             EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
             PlayerInfoUITask.Open(member.userId);
         }

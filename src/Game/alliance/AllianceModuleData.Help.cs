@@ -7,7 +7,7 @@ namespace VelkGame;
 // Help between members, and the alliance's daily gift.
 public sealed partial class AllianceModuleData
 {
-    /// <summary>Stands for all help requests in <see cref="SetAllianceHelp"/>.</summary>
+    /// <summary>Passed to <see cref="SetAllianceHelp"/> instead of an ID to help with all requests at once.</summary>
     public const int AllRequests = 0;
 
     private const int BuildingHelp = 1;
@@ -134,7 +134,7 @@ public sealed partial class AllianceModuleData
     private static void RequestHelp(BuildingData building)
     {
         int id = building.m_InstanceID;
-        // If the academy itself is being upgraded, the request is for that.
+        // If the academy is being upgraded, ask for help with the upgrade, not with research.
         bool isResearch = building is ResearchInstituteData && building.Job == null;
         if (isResearch)
             SendHelpRequest<SetAllianceWorkHelpReply>(new() { setAllianceWorkHelp = new() { instanceId = id } });

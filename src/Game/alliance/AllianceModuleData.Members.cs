@@ -30,7 +30,7 @@ public sealed partial class AllianceModuleData
     {
         Alliance alliance = MyAllianceInfoData.alliance ?? new();
         SetAllianceSetup request = ProtocolSerializer.ConvertTo<SetAllianceSetup>(alliance);
-        // Copy the flag separately, because the two messages spell the field's name differently.
+        // Copy the flag separately, because its field is spelled differently in the request.
         request.allianceFlag = alliance.allianceflag;
         return request;
     }

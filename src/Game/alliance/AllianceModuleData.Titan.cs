@@ -151,7 +151,8 @@ public sealed partial class AllianceModuleData
     }
 
     /// <summary>
-    /// Reports the damage from a fight against the Titan to the server. The result screen opens when the server has confirmed it.
+    /// Reports the damage from a fight against the Titan to the server. The result screen opens once the server has confirmed the
+    /// damage.
     /// </summary>
     /// <param name="attackDamage">Damage dealt by the player's team.</param>
     /// <param name="titanList">The parts of the Titan. Their <c>titanHp</c> is the damage they took, not their health.</param>
@@ -218,14 +219,16 @@ public sealed partial class AllianceModuleData
             ShowTitanGoneMessage();
     }
 
-    /// <summary>Leaves the fight without a result if the server has refused it, and tells the player why.</summary>
+    /// <summary>
+    /// Called if the server refuses the damage from a fight. Leaves the fight without a result, and tells the player why.
+    /// </summary>
     private static void OnBattleRefused(RESULT result)
     {
         bool isGone = result == RESULT.ALLIANCE_FAIL_TITAN;
         if (!isGone)
             ServerMessages.ShowError(result);
 
-        // Stop waiting for the result. By now, the player may even be in a different fight, which mustn't be closed.
+        // Stop waiting for the server's reply. If the player is already in a different fight, leave that one open.
         bool isStillInFight = FightUtil.FightCopyOver(isSuccess: false);
         if (!isStillInFight) return;
 
@@ -262,7 +265,7 @@ public sealed partial class AllianceModuleData
         titanState = ALLIANCE_TITAN_STATE.TITAN_DIED;
         lastTime = 0;
         newTitan = 0;
-        // Titans are told apart by their maximum health, so the next one will count as a new Titan.
+        // Titans are told apart by their maximum health. Reset it, so that the next Titan counts as a new one.
         tiTanMaxHp = 0;
 
         EventManager.Brocast(EventNameConstant.EventOnRefreshAllianceBoss);

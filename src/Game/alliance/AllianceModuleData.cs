@@ -62,8 +62,8 @@ public sealed partial class AllianceModuleData
     }
 
     /// <summary>
-    /// Handles replies with the error that the player has no alliance. Despite the error, such a reply may contain the alliance
-    /// whose details the player wants to see.
+    /// If the player has no alliance, the server may reply with an error, but still include the alliance whose details the player
+    /// wants to see. Accepts the details despite the error.
     /// </summary>
     internal void HandleInfoReply(GetAllianceInfoReply reply)
     {
@@ -154,8 +154,8 @@ public sealed partial class AllianceModuleData
     }
 
     /// <summary>
-    /// Whether the alliance has to be reloaded. Changes of the player's own rank always matter, other changes only while the
-    /// alliance screen is open.
+    /// Whether the alliance has to be reloaded. Changes to the player's own rank always matter, but other changes only matter
+    /// while the alliance screen is open.
     /// </summary>
     private static bool IsAllianceOutdated(List<AllianceMessage> news, List<AllianceMessage> newsAboutPlayer)
     {
@@ -227,8 +227,8 @@ public sealed partial class AllianceModuleData
                 return;
             }
 
-            // Ignore the reply if the player has opened the details of a different alliance since. Don't compare it with this
-            // request's ID, because the server may have skipped the request and replied to the next one.
+            // Ignore the reply if the player is now viewing a different alliance. Don't compare the reply with this request's ID,
+            // because the server may have skipped this request and replied to the next one.
             bool isStillViewed = reply.allianceInfo.allianceId == _viewedAllianceId;
             if (isStillViewed)
             {
@@ -243,7 +243,7 @@ public sealed partial class AllianceModuleData
             if (isLoaded) return;
 
             ShowLoadError(result);
-            // Close the screen that's still waiting for the alliance.
+            // Close the screen that's still waiting for the alliance's details.
             if (_viewedAllianceId == allianceId)
                 EventManager.Brocast(EventNameConstant.EventCloseAllianceInfo);
         }
@@ -354,7 +354,7 @@ public sealed partial class AllianceModuleData
     }
 }
 
-/// <summary>An alliance and its members, sorted by cups in descending order.</summary>
+/// <summary>An alliance and a list of its members. Those with the most cups come first.</summary>
 public sealed class AllianceInfoData
 {
     public Alliance? alliance { get; set; }

@@ -68,12 +68,12 @@ namespace UIPrefab
             m_AllianceBossUI.m_InjuryRankingBtn.Clicked.Set(OpenDamageRanking);
         }
 
-        /// <summary>Starts updating the panel until its screen is closed.</summary>
+        /// <summary>Prepares the panel, and keeps it up to date until its screen is closed.</summary>
         /// <param name="scope">Ends when the screen is closed.</param>
         /// <param name="close">Closes the screen.</param>
         public void Open(Scope scope, Action close)
         {
-            // These may still be open from last time.
+            // These panels may still be open from the last time the screen was used.
             Hide(_applications);
             Hide(_damageRanking);
 
@@ -171,7 +171,7 @@ namespace UIPrefab
             m_AllianceChatUI.Visible = isOverview;
             m_Have_TabArrow1.Visible = !isOverview;
             m_AllianceBossUI.Visible = !isOverview;
-            // The selected tab also changes after the player has left the alliance. There's nothing to show then.
+            // The selected tab also changes when the player leaves the alliance, but then there's nothing to show.
             if (!Model.haveAlliance) return;
 
             if (isOverview)

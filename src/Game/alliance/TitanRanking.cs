@@ -92,7 +92,7 @@ internal static class TitanRankRow
     {
         if (reward == null) return;
 
-        // The VIP screen has a pop-up for the contents of chests.
+        // Use the VIP screen's pop-up for the contents of chests.
         UIManager.Instance.Open(
             ComDef.VipUI, push: false,
             ("ChestInfoOutside", CityUtil.GetIntInt(reward)), ("ChestInfoName", title), ("HasGet", false));

@@ -39,7 +39,7 @@ public partial class UI_ArenaMainPanel
         if (!Arena.hasLevelReward) return;
 
         Arena.hasLevelReward = false;
-        // The badge stands for both the gift and new entries in the battle log.
+        // Keep the notification badge if there are new entries in the battle log.
         if (!Arena.hasNewLog)
         {
             Arena.isRed = false;

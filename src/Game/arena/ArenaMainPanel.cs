@@ -136,8 +136,8 @@ public partial class UI_ArenaMainPanel
     }
 
     /// <summary>
-    /// Enables the buttons for changing and attacking the opponent while another screen covers the arena. Normally, the gate does
-    /// this when it has opened, but it isn't animated while the arena is covered.
+    /// Enables the buttons for changing and attacking the opponent while another screen covers the arena. Normally, they're
+    /// enabled once the gate has opened, but the gate isn't animated while the arena is covered.
     /// </summary>
     private void EnableFightWhileCovered()
     {
@@ -188,7 +188,7 @@ public partial class UI_ArenaMainPanel
         SetFightEnabled(false);
 
         Refresh();
-        // Refresh leaves out the opponent's details as long as needChangeTarget is set.
+        // Refresh doesn't update the opponent's details while needChangeTarget is set, so update them here.
         m_Ready.Refresh();
     }
 

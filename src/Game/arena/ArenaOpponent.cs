@@ -31,7 +31,7 @@ public sealed class ArenaOpponent
     {
         get
         {
-            // Opponents always have the lowest level of a stance.
+            // The opponent's stance always has the lowest level.
             FormationModel teams = PlayerContext.Instance.formationModel;
             FormationPreData? stance = teams.preFormationList.GetValueOrDefault(_team.EmbattleID)?[0];
 

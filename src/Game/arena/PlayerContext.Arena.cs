@@ -25,9 +25,7 @@ public sealed partial class PlayerContext
     /// <summary>Attacks on the player while they were away.</summary>
     public List<WarLogData> DefLogList { get; private set; } = [];
 
-    /// <summary>
-    /// Total number of cups gained in the attacks while the player was away; negative if the player has lost cups.
-    /// </summary>
+    /// <summary>Total change in the player's cups from attacks while they were away, such as -12.</summary>
     public int DefDeltaCup { get; private set; }
 
     public bool GetArenaRedPoint => arenaData.isRed;
@@ -176,7 +174,7 @@ public sealed partial class PlayerContext
     private void RegisterArena()
     {
         MessagePublisher.Instance.Subscribe<GetDefPvpLogReply>(OnDefenseReport);
-        // Request the attacks on the player every day. The reply also says whether there's a new daily gift.
+        // Load the latest attacks on the player once a day. The reply also says whether there's a new daily gift.
         EventManager.AddListenerT(
             ComDef.EMVIPEventType.OnCheckVIPLogin,
             () => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getDefPvpLog = new() }));

@@ -25,7 +25,7 @@ namespace PVP
             chestAnimation.SetHook("Stop", () => m_Anywhere.Touchable = true);
         }
 
-        /// <summary>Opens a chest of rewards. The player can't close it before the animation ends.</summary>
+        /// <summary>Shows how a chest of rewards opens. The player can't close the pop-up before the animation ends.</summary>
         /// <param name="panelType">0 for the arena's daily gift, 1 for an alliance gift.</param>
         /// <param name="itemBaseList">The rewards; null for the arena's daily gift.</param>
         /// <param name="count">The number of stars of an alliance gift.</param>
@@ -36,7 +36,7 @@ namespace PVP
             m_Middle.m_DuanweiPreffix.Visible = panelType == ArenaGift;
             ShowItems(itemBaseList ?? GetDailyGift());
 
-            // Hide the items until the chest opens. The end of the animation lets the player close the pop-up.
+            // Hide the items until the chest opens, and keep the pop-up open until the animation ends.
             m_Middle.m_rewardList.SetScale(0, 0);
             m_Anywhere.Touchable = false;
             FXManager.HideEffectAtPackage(m_Middle.m_Upper);

@@ -40,7 +40,7 @@ public partial class UI_RankPanel : IClosablePanel
         EventManager.AddListener(EventNameConstant.EventClosePlayerInfoInfo, _ => m_RankPersonPanel.LoadRanking(), scope);
     }
 
-    /// <summary>Selects the world ranking, whatever the player looked at last time.</summary>
+    /// <summary>Selects the world ranking, no matter which ranking the player looked at last.</summary>
     public void SelectWorldRanking()
     {
         m_RankHistoryPanel.Visible = false;
@@ -186,8 +186,7 @@ internal static class RankLists
     private const double ButtonDuration = 2;
 
     /// <summary>
-    /// The button for scrolling to the top or bottom is hidden if the list is already this close to it, as a fraction of the
-    /// scroll range.
+    /// Distance from the top or bottom at which the button for scrolling there is hidden, as a fraction of the scroll range.
     /// </summary>
     private const double EndZone = 0.1;
 

@@ -137,7 +137,7 @@ public partial class UI_MyPersonItem
         m_RankItem.m_Bg.Visible = false;
         if (!isRanked)
         {
-            // Hide the rank that the server calculated, because it doesn't count.
+            // Hide the rank from the server, because it doesn't count without enough cups.
             m_RankItem.m_RankText.Text = "";
             RankChange.Show(change: 0, m_RankItem.m_Up, m_RankItem.m_Down, m_RankItem.m_UpOrDwonText);
         }
@@ -218,7 +218,7 @@ public partial class UI_AwardPanel
         m_PreAwardBtn.Visible = isCurrent;
         m_UpBtn.Visible = isCurrent && hasPreviousSeason;
 
-        // Between seasons, the countdown of the settlement takes the place of the heading and the season's countdown.
+        // Between seasons, a countdown to the final results replaces the heading and the season's countdown.
         bool isSettling = isCurrent && Model.IsSettling;
         Text heading = m_AwardText2;
         Text settlementCountdown = m_AwardText3;

@@ -32,7 +32,7 @@ public sealed class ChatItemData
     public string allianceName { get; private init; } = "";
     public string palyerName { get; private init; } = "";
 
-    /// <summary>Header of another player's message, with markup.</summary>
+    /// <summary>The sender's alliance or rank, followed by their name, such as "[Ravens] Jarl". Contains markup.</summary>
     public string titleStr { get; private init; } = "";
 
     /// <summary>The message text. Contains markup unless a player wrote it.</summary>
@@ -91,7 +91,7 @@ public sealed class ChatItemData
     public static ChatItemData CreateHeadChatItemData(long time) =>
         new() { type = EMChatLine.Date, messageTime = time, chatMessage = Texts.ChatGreeting };
 
-    /// <summary>Colors a name green if it's the player's own, blue otherwise.</summary>
+    /// <summary>Colors the player's own name green and all other names blue.</summary>
     public static string PlayerNameAddColor(string name)
     {
         if (name == "") return "";

@@ -99,7 +99,7 @@ internal static class Bubble
             text.Text = content.TrimEnd('.') + ellipsis;
         }
 
-        // Some languages don't use spaces. If too little text is left, cut within a word instead.
+        // If too little text is left, add part of the last removed word. This often happens in languages without spaces.
         bool isTooShort = removedWord != "" && text.Width <= maxWidth * 2 / 3;
         if (isTooShort)
             AddPartOfWord(text, content, removedWord, maxWidth, ellipsis);

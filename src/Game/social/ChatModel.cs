@@ -56,7 +56,7 @@ public sealed class ChatModel
             if (ChatTab == ChatChannel.Alliance) return AllianceRoom;
             if (_room != 0) return _room;
 
-            // The player hasn't selected a room yet.
+            // Use the first room until the player selects one.
             return Table.FirstOrDefault()?.RoomID ?? 0;
         }
         set => _room = value;

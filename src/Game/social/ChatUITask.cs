@@ -131,7 +131,7 @@ namespace Chat
             LeaveChatOfFormerAlliance();
             shieldPanel?.Refresh();
 
-            // Polling refreshes the panel even if there are no new messages.
+            // The panel is refreshed after each poll, even if there are no new messages.
             if (MessageList.ItemCount == Model.GetChatListByChannelId(Room).Count) return;
 
             bool wasAtBottom = MessageList.IsAtBottom;

@@ -35,7 +35,7 @@ public sealed class MailBoxData
     public void SetMailRead(MailData mail)
     {
         MarkAsRead();
-        // Mark it again when the server replies, because the list may have been reloaded before the server knew.
+        // The list may be reloaded before the server has marked the mail, so mark the mail again when the server replies.
         var request = new ClientMessage { setMailRead = new() { mailId = mail.Mail.mailId } };
         NetworkManager.Instance.Send<SetMailReadReply>(request, _ => MarkAsRead(), onFailure: _ => { });
 

@@ -5,7 +5,7 @@ namespace VelkGame
     [Screen(ComDef.MailBoxUI, ResourceBar = ResourceLabShowType.City)]
     public sealed class MailBoxUITask(string name) : PanelTask<UI_Canvas_MailBox>(name)
     {
-        /// <summary>Seconds between updates of the age that's shown for each mail.</summary>
+        /// <summary>Interval for updating the displayed age of all mail, in seconds.</summary>
         private const double AgeInterval = 30;
 
         private const double BannerInterval = 5;
@@ -44,7 +44,7 @@ namespace VelkGame
             return row?.m_MailBtn;
         }
 
-        /// <summary>Updates the age of all mail, and reloads the list if some has expired.</summary>
+        /// <summary>Updates the displayed age of all mail, and reloads the list if any mail has expired.</summary>
         private void RefreshAges()
         {
             Refresh();
@@ -105,7 +105,7 @@ namespace UIPrefab
             m_DeleteBtn.Visible = _isManaging;
             m_CancesBtn.Visible = _isManaging;
 
-            // The button for claiming all items also marks all mail as read.
+            // Unread mail is enough to enable the button for claiming everything, because the button also marks all mail as read.
             bool canClaim = Mails.Exists(mail => mail.HasUnclaimedRewards || !mail.IsRead);
             m_OneKeyGetBtn.SetLockReason(canClaim ? null : Texts.NothingToClaim);
         }
@@ -201,7 +201,7 @@ namespace UIPrefab
         protected override void OnBuilt()
         {
             m_BackBtn.Clicked.Set(Close);
-            // The arrows are hidden if there's no previous or next mail.
+            // The previous and next mail always exist here, because the arrows are hidden otherwise.
             m_LeftBtn.Clicked.Set(() => RefreshMail(Model.MailList[Index - 1]));
             m_RightBtn.Clicked.Set(() => RefreshMail(Model.MailList[Index + 1]));
             m_CancButton.Clicked.Set(() => UI_Canvas_MailBox.ConfirmDelete([data], onConfirm: Close));

@@ -1,8 +1,8 @@
 namespace VelkGame;
 
 /// <summary>
-/// Alliance events that are announced in the chat. The number of an event is part of the key of its text, such as
-/// "AllianceMessage_01" for <see cref="Joined"/>.
+/// Alliance events that are announced in the chat. Each event's text has a key with its number, such as "AllianceMessage_01" for
+/// <see cref="Joined"/>.
 /// </summary>
 public enum AllianceMessage
 {

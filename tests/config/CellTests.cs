@@ -40,7 +40,7 @@ public sealed class CellTests : IDisposable
     [InlineData(59, "59s", "59s", "00:00:59")]
     [InlineData(3661, "1h 1m 1s", "1h 1m", "01:01:01")]
     [InlineData(86460, "1d 1m", "1d", "24:01:00")]
-    public void Durations_can_be_shown_in_full_shortened_or_as_a_clock(long seconds, string full, string shortened, string clock)
+    public void Durations_can_be_shown_in_words_or_like_a_clock(long seconds, string full, string shortened, string clock)
     {
         Assert.Equal(full, Duration.Full(seconds));
         Assert.Equal(shortened, Duration.Short(seconds));

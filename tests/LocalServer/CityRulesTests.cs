@@ -507,7 +507,7 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
-    public void Rented_builder_takes_jobs_until_the_rent_expires()
+    public void Rented_builder_takes_jobs_until_the_rental_expires()
     {
         Upgrade(FindBuilding(Castle).id);
         Assert.Equal(RESULT_SUCCESS, RentBuilder());

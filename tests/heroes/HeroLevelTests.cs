@@ -181,7 +181,7 @@ public sealed class HeroLevelTests : HeroScreens
     }
 
     [Fact]
-    public void Missing_skill_points_can_be_bought_for_the_diamonds_shown()
+    public void Missing_skill_points_can_be_bought_at_the_price_shown()
     {
         HeroDevelopData hero = OpenHero(2007);
         UI_Skill row = OpenSkill(1);

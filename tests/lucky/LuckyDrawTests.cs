@@ -138,7 +138,7 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
-    public void Drawn_cards_can_be_turned_one_by_one()
+    public void Drawn_cards_can_be_turned_over_one_by_one()
     {
         OpenPool(LuckyPool.Heroes);
         DrawTen(PoolView.m_BuyBtn10);

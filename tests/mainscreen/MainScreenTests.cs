@@ -170,7 +170,7 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
-    public void Double_tap_on_the_menu_button_switches_the_row_of_buttons_only_once()
+    public void Double_tap_on_the_menu_button_only_switches_the_bottom_menu_once()
     {
         UI_MainBoard board = MainPanel.m_MainBoard;
         _game.Tap(board.m_Menu);

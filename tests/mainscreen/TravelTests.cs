@@ -74,7 +74,7 @@ public sealed class TravelTests : IDisposable
     }
 
     [Fact]
-    public void Board_of_buttons_is_visible_on_a_map_even_if_it_was_hidden_before()
+    public void Bottom_menu_is_visible_on_a_map_even_if_it_was_hidden_before()
     {
         GameSceneMgr.CloudPrePare();
         MainScreen.HideMenusAndOpen(LeaveForCampaign);
@@ -84,7 +84,7 @@ public sealed class TravelTests : IDisposable
     }
 
     [Fact]
-    public void Hidden_board_of_buttons_returns_on_a_map_if_no_screen_opens()
+    public void Hidden_bottom_menu_reappears_on_a_map_if_no_screen_opens()
     {
         LeaveForCampaign();
         ReportCampaignReady();

@@ -73,7 +73,7 @@ public sealed class LostConnectionTests : IDisposable
     });
 
     [Fact]
-    public void Player_is_notified_of_late_map_data_even_if_it_was_requested_before_traveling()
+    public void Player_traveling_to_a_map_is_notified_if_its_data_is_late()
     {
         int chapter = WorldMap.Instance.IndexToChapterId(0);
         OmitMapReplies();
@@ -123,7 +123,7 @@ public sealed class LostConnectionTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Player_who_leaves_an_unconfirmed_fight_sees_its_result_later(bool triesAgainFirst)
+    public void Player_who_leaves_before_the_server_confirms_a_fight_sees_the_result_later(bool triesAgainFirst)
     {
         EnterFight(FirstNode);
         using (new ServerSilence(_game.Server))

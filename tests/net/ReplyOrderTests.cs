@@ -307,7 +307,7 @@ public sealed class ReplyOrderTests : IDisposable
 
     /// <summary>If there are no new messages, the server's reply may not contain the chat room's number.</summary>
     [Fact]
-    public void Chat_room_without_new_messages_is_requested_again()
+    public void Chat_room_can_be_polled_again_after_a_reply_without_messages()
     {
         _getReplies = _ => [NoChatMessages];
         for (int requests = 1; requests <= 2; requests++)

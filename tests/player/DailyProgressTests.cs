@@ -41,7 +41,7 @@ public sealed class DailyProgressTests : IDisposable
     }
 
     [Fact]
-    public void Score_and_claimed_chests_of_the_daily_missions_are_kept_after_a_restart()
+    public void Daily_mission_score_and_claimed_chests_are_kept_after_a_restart()
     {
         var screen = OpenScreen<UI_FunctionMissionsPanel>(ComDef.FunctionalMissionsUI, page: 0);
         UI_DailyMissionsPanel missions = screen.m_DailyMissionsPanel;
@@ -94,7 +94,7 @@ public sealed class DailyProgressTests : IDisposable
     }
 
     [Fact]
-    public void Monthly_cards_show_the_time_left_and_the_progress_toward_the_next_one()
+    public void Monthly_cards_show_the_time_left_or_the_diamonds_needed_to_activate_them()
     {
         var events = OpenScreen<UI_ActivitiesPanel>(ComDef.Activityies, ActivitiesModel.CardsTab);
         string text = events.Children.OfType<UI_MonthlyCard>().Single().VisibleText();

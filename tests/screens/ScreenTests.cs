@@ -149,7 +149,7 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
-    public void Closed_screens_are_reused_but_stopped_ones_are_created_again()
+    public void Screen_is_only_created_again_if_it_was_stopped_after_closing()
     {
         TestScreen first = Start(ComDef.ShopUI, push: true);
         _manager.CloseUI(ComDef.ShopUI);

@@ -293,7 +293,7 @@ public sealed class WidgetsTests : IDisposable
     [Theory]
     [InlineData(BackPack.UI_ItemOperatePanel.Use, Texts.Use)]
     [InlineData(BackPack.UI_ItemOperatePanel.Sell, Texts.Sell)]
-    public void Button_of_the_item_panel_says_whether_items_are_used_or_sold(int type, string buttonText)
+    public void Item_panel_button_says_whether_items_are_used_or_sold(int type, string buttonText)
     {
         PopUpUtil.OpenItemOperate(type, PlayerContext.Instance.GetItemByConfigID(Book)!);
         var panel = Panel<BackPack.UI_ItemOperatePanel>(ComDef.ItemOperateUI);
@@ -611,7 +611,7 @@ public sealed class WidgetsTests : IDisposable
     }
 
     [Fact]
-    public void Arena_chest_has_rewards_at_the_highest_grade()
+    public void Arena_chest_also_contains_rewards_at_the_highest_grade()
     {
         PlayerContext.Instance.arenaData.Grade = ConfigDataMgr.Instance.GetArenaLevelConfigList().Count;
         Manager.Open(ComDef.JumpItemUI, push: false);

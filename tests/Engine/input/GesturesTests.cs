@@ -38,7 +38,7 @@ public sealed class GesturesTests : IDisposable
     public void Dispose() => _app.Dispose();
 
     [Fact]
-    public void Tap_is_reported_with_its_node_when_the_finger_is_released()
+    public void Tap_event_names_the_tapped_node_when_the_finger_is_lifted()
     {
         _app.Click(150, 150);
         Assert.Equal(["start house", "end 1", "tap house"], _log);

@@ -85,7 +85,7 @@ public sealed class TouchTests : IDisposable
     }
 
     [Fact]
-    public void Button_ignores_rapid_taps_that_began_next_to_it()
+    public void Rapid_taps_next_to_a_button_do_not_trigger_it_by_accident()
     {
         Node page = AddBox("page", Root, size: 300);
         page.Add(CreateButton("button", x: 50, ignoresHastyClicks: true));

@@ -91,7 +91,7 @@ internal sealed class ClientLink(GameServer server, Socket socket)
                     : [.. PackagePing.WriteReply(), .. PackageProtobuf.WriteReply(ProtocolSerializer.Write(updates), _cryptKey)];
             case PackageProtobuf.cmd:
                 var request = ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, _cryptKey));
-                Server.ServerMessage reply = server.Handle(this, request);
+                Server.ServerMessage reply = server.HandleMessage(this, request);
                 return PackageProtobuf.WriteReply(ProtocolSerializer.Write(reply), _cryptKey);
             default:
                 return [];
@@ -119,7 +119,7 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         Func<Task>? wait = server.Faults.BeforeSending;
         if (wait != null) await wait();
 
-        byte[] bytes = ApplyFaults(frames, containsReply);
+        byte[] bytes = ApplyNetworkFaults(frames, containsReply);
         int sent = 0;
         while (sent < bytes.Length)
         {
@@ -132,7 +132,7 @@ internal sealed class ClientLink(GameServer server, Socket socket)
     /// Returns the frames to send. If a test simulates network problems, this can be a kick-out message or only a part of the
     /// frames.
     /// </summary>
-    private byte[] ApplyFaults(byte[] frames, bool containsReply)
+    private byte[] ApplyNetworkFaults(byte[] frames, bool containsReply)
     {
         NetworkFaults faults = server.Faults;
         int? kickOutReason = faults.KickOutReason;

@@ -45,7 +45,7 @@ public sealed class Dispatcher
     }
 
     /// <summary>Processes all requests in a message and returns their replies.</summary>
-    public ServerMessage Handle(ClientMessage message)
+    public ServerMessage HandleMessage(ClientMessage message)
     {
         _file.RetryWrite();
         ProtoHead head = message.protoHead ?? new ProtoHead();
@@ -58,7 +58,7 @@ public sealed class Dispatcher
         ServerMessage? reply = head.time == 0 ? null : FindCachedReply(head.time, content);
         if (reply != null)
         {
-            RefreshAmounts(reply);
+            RefreshCachedAmounts(reply);
         }
         else
         {
@@ -101,7 +101,7 @@ public sealed class Dispatcher
         _rules.RunWithoutFaultyListeners(() =>
         {
             _rules.ApplyTimePassed(_game);
-            if (runAfterRequests) _rules.RunAfterRequest(_game);
+            if (runAfterRequests) _rules.CallAfterRequestHandlers(_game);
         }, undo: Undo);
 
         SaveIfChanged();
@@ -112,7 +112,7 @@ public sealed class Dispatcher
         _replyCache.FirstOrDefault(cached => cached.Time == time && cached.Content.AsSpan().SequenceEqual(content)).Reply;
 
     /// <summary>Updates the amounts in a cached reply, because they may have changed since it was sent.</summary>
-    private void RefreshAmounts(ServerMessage reply)
+    private void RefreshCachedAmounts(ServerMessage reply)
     {
         foreach (Currency currency in reply.updateCurrencyReply?.currencyManager?.currency ?? [])
             currency.num = _game.Save.Currencies.GetValueOrDefault(currency.type);
@@ -136,10 +136,10 @@ public sealed class Dispatcher
             _rules.RunWithoutFaultyListeners(() =>
             {
                 // If a listener fails, all of this is undone and runs again without that listener.
-                reply = _rules.Handle(_game, request, replyField.Type);
+                reply = _rules.HandleRequest(_game, request, replyField.Type);
                 bool isRefused = reply is IReply { result: not RESULT.RESULT_SUCCESS };
                 isAccepted = !isRefused;
-                if (isAccepted) _rules.RunAfterRequest(_game);
+                if (isAccepted) _rules.CallAfterRequestHandlers(_game);
             }, undo: Undo);
         }
         catch (Exception e)

@@ -125,12 +125,12 @@ public sealed class GameServer : IDisposable
     /// Processes a message from the client. If the client has opened a newer connection, the message is ignored, because the
     /// client repeats it on the new connection.
     /// </summary>
-    internal Server.ServerMessage Handle(ClientLink link, Client.ClientMessage message)
+    internal Server.ServerMessage HandleMessage(ClientLink link, Client.ClientMessage message)
     {
         lock (_lock)
         {
             if (link != _player) throw new OperationCanceledException();
-            Server.ServerMessage reply = _dispatcher.Handle(message);
+            Server.ServerMessage reply = _dispatcher.HandleMessage(message);
             // Tests can change replies.
             if (Faults.EditReply is not { } editReply) return reply;
 

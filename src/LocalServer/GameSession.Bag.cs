@@ -18,7 +18,7 @@ public sealed partial class GameSession
         if (amount < 0 || Amount(currency) < amount) return false;
         if (amount == 0) return true;
 
-        SetAmount(currency, Amount(currency) - amount);
+        SetCurrencyAmount(currency, Amount(currency) - amount);
         Report(PlayerEvent.CurrencySpent, (int)currency, amount);
         return true;
     }
@@ -43,9 +43,10 @@ public sealed partial class GameSession
     public void Give(CURRENCY_TYPE currency, int amount)
     {
         int vipLevel = Vip?.VipLevel ?? 0;
-        SetAmount(currency, AddWithoutOverflow(Amount(currency), amount));
+        SetCurrencyAmount(currency, AddWithoutOverflow(Amount(currency), amount));
         if (currency == CURRENCY_TYPE.CURRENCY_TYPE_EXP) LevelUpPlayer();
-        if (currency == CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP) Envelope.setVipExpReply = VipRules.HandleNewPoints(this, vipLevel);
+        if (currency == CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP)
+            Envelope.setVipExpReply = VipRules.HandleNewVipPoints(this, vipLevel);
     }
 
     /// <summary>Adds currencies and items, and returns them as a list for the reply.</summary>
@@ -67,12 +68,12 @@ public sealed partial class GameSession
         return gained;
     }
 
-    public int ItemCount(int configId) => FindItem(configId)?.count ?? 0;
+    public int GetItemCount(int configId) => FindItem(configId)?.count ?? 0;
 
     /// <summary>Removes items from the bag. Returns false and changes nothing if the player doesn't have enough.</summary>
     public bool RemoveItem(int configId, int count)
     {
-        if (count < 0 || ItemCount(configId) < count) return false;
+        if (count < 0 || GetItemCount(configId) < count) return false;
         if (count > 0) ChangeItemCount(FindItem(configId)!, -count);
         return true;
     }
@@ -120,12 +121,12 @@ public sealed partial class GameSession
             Pay(CURRENCY_TYPE.CURRENCY_TYPE_EXP, level.UpExp);
             Save.User.level++;
             Give(CityUtil.GetIntInt(level.UpAward));
-            PushUser();
+            PushPlayerProfile();
             Report(PlayerEvent.PlayerLeveledUp, amount: Save.User.level);
         }
     }
 
-    private void SetAmount(CURRENCY_TYPE currency, int amount)
+    private void SetCurrencyAmount(CURRENCY_TYPE currency, int amount)
     {
         Save.Currencies[currency] = amount;
         StartRegeneration(currency);

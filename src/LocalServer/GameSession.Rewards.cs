@@ -24,7 +24,7 @@ public sealed partial class GameSession
     public IntInt PickRandomItem(int outputId, Predicate<int>? canPick = null)
     {
         CommonItemOutputConfig? picked = PickByWeight(Config.GetCommonItemOutputListByID(outputId).Values, GetWeight);
-        IntIntInt? range = GetItemRange(picked);
+        IntIntInt? range = GetItemCountRange(picked);
         if (range == null) return new(0, 0);
 
         (int itemId, int minCount, int maxCount) = (range.m_Key1, range.m_Key2, range.m_Value);
@@ -32,11 +32,11 @@ public sealed partial class GameSession
 
         int GetWeight(CommonItemOutputConfig row)
         {
-            bool isPossible = canPick == null || canPick(GetItemRange(row)!.m_Key1);
+            bool isPossible = canPick == null || canPick(GetItemCountRange(row)!.m_Key1);
             return isPossible ? row.Weight : 0;
         }
 
-        static IntIntInt? GetItemRange(CommonItemOutputConfig? row) =>
+        static IntIntInt? GetItemCountRange(CommonItemOutputConfig? row) =>
             CityUtil.GetIntIntInt(row?.ItemNumber).FirstOrDefault();
     }
 }

@@ -79,7 +79,7 @@ public sealed partial class GameSession
         int secondsPerPoint = regeneration.GetSecondsPerPoint(Config, Vip);
         int regeneratedPoints = (Now - lastTime) / secondsPerPoint;
         int addedPoints = Math.Min(regeneratedPoints, pointsToCap);
-        if (addedPoints > 0) SetAmount(currency, amount + addedPoints);
+        if (addedPoints > 0) SetCurrencyAmount(currency, amount + addedPoints);
 
         // Below the cap, the time since the last full point counts toward the next one.
         bool isAtCap = addedPoints == pointsToCap;

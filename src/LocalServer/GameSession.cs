@@ -25,7 +25,8 @@ public sealed partial class GameSession(ConfigDataMgr config, ServerClock clock,
     public int NewId() => ++Save.LastId;
 
     /// <summary>Adds the player's whole profile to the reply.</summary>
-    public void PushUser() => Envelope.updatePlayerReply = new() { result = Common.RESULT.RESULT_SUCCESS, userData = Save.User };
+    public void PushPlayerProfile() =>
+        Envelope.updatePlayerReply = new() { result = Common.RESULT.RESULT_SUCCESS, userData = Save.User };
 
     /// <summary>Picks one of the items at random. Returns null if there are none.</summary>
     /// <param name="weight">How likely an item is compared with the others.</param>

@@ -55,7 +55,7 @@ public sealed class LoginSite : HttpMessageHandler
         catch (Exception e)
         {
             Debug.LogError($"The local server can't start: {e}");
-            return new { error = GetErrorText(e) };
+            return new { error = GetErrorTextKey(e) };
         }
 
         server.SubscribeToNotices(_notifyPlayer);
@@ -83,7 +83,7 @@ public sealed class LoginSite : HttpMessageHandler
     }
 
     /// <summary>Returns the text that tells the player why the server couldn't start.</summary>
-    private static string GetErrorText(Exception e) => e switch
+    private static string GetErrorTextKey(Exception e) => e switch
     {
         InvalidDataException => "StartSaveIsNewer",
         SaveInaccessibleException => "StartSaveUnread",

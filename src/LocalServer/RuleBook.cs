@@ -63,7 +63,7 @@ public sealed class RuleBook
     public void AfterRequests(Action<GameSession> handler) => _afterRequests.Add(handler);
 
     /// <summary>Whether a request has a handler.</summary>
-    public bool Handles(Type request) => _handlers.ContainsKey(request);
+    public bool HasHandlerFor(Type request) => _handlers.ContainsKey(request);
 
     internal void SetUpPlayer(GameSession game)
     {
@@ -90,7 +90,7 @@ public sealed class RuleBook
         CallListeners(_timeHandlers, update => update(game));
     }
 
-    internal void RunAfterRequest(GameSession game) => CallListeners(_afterRequests, handler => handler(game));
+    internal void CallAfterRequestHandlers(GameSession game) => CallListeners(_afterRequests, handler => handler(game));
 
     /// <summary>
     /// Runs an action that calls listeners. If a listener throws, everything is undone and the action runs again without that
@@ -139,7 +139,7 @@ public sealed class RuleBook
         }
     }
 
-    internal Record Handle(GameSession game, Record request, Type replyType) =>
+    internal Record HandleRequest(GameSession game, Record request, Type replyType) =>
         _handlers.GetValueOrDefault(request.GetType())?.Invoke(game, request) ?? CreateEmptyReply(replyType);
 
     /// <summary>

@@ -103,13 +103,13 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Debug.LogError($"The player can't be saved: {e.Message}");
-            if (!_isFailureReported) notifyPlayer?.Invoke(GetFailureText(e));
+            if (!_isFailureReported) notifyPlayer?.Invoke(GetFailureTextKey(e));
             _isFailureReported = true;
         }
     }
 
     /// <summary>Returns the text that explains to the player why saving has failed.</summary>
-    private string GetFailureText(Exception e)
+    private string GetFailureTextKey(Exception e)
     {
         string[] files = [path, PreviousPath, path + SafeFile.TempSuffix];
         bool isFolderInTheWay = files.Any(Directory.Exists);
@@ -124,7 +124,7 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
         byte[] content = Read(file);
         try
         {
-            startGame(Deserialize(SaveUpgrades.Apply(content)));
+            startGame(Deserialize(SaveUpgrades.UpgradeToLatestVersion(content)));
             return true;
         }
         catch (Exception e) when (e is not InvalidDataException)

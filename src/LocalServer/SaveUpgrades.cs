@@ -14,13 +14,13 @@ public static class SaveUpgrades
 
     public static int LatestVersion => 1 + Steps.Length;
 
-    public static byte[] Apply(byte[] content) => Apply(content, Steps);
+    public static byte[] UpgradeToLatestVersion(byte[] content) => UpgradeToLatestVersion(content, Steps);
 
     /// <summary>
     /// Converts a saved game to the latest version. Throws an <see cref="InvalidDataException"/> if a newer version of the game
     /// wrote the file, because saving it again would lose data.
     /// </summary>
-    public static byte[] Apply(byte[] content, Action<JsonObject>[] steps)
+    public static byte[] UpgradeToLatestVersion(byte[] content, Action<JsonObject>[] steps)
     {
         if (JsonNode.Parse(content) is not JsonObject player) throw new JsonException("The file doesn't contain a player");
 

@@ -104,7 +104,7 @@ public sealed class AllianceRulesTests : IDisposable
         int allianceId = GetOwnAlliance().allianceId;
 
         // Promote the last member in the list, who wouldn't become the leader otherwise.
-        int officer = _player.Get(game => AllianceMembers.GetOthers(game)[^1].Id);
+        int officer = _player.Get(game => AllianceMembers.GetOtherMembers(game)[^1].Id);
         Promote(officer);
         Promote(officer);
         var settings = new SetAllianceSetup { allianceNotice = "Hello", joinType = ALLIANCE_JOIN_TYPE.PRIVATE_JOIN };
@@ -171,7 +171,7 @@ public sealed class AllianceRulesTests : IDisposable
         GetInfo();
         Assert.Equal(memberCount - 2, CountMembers());
 
-        int CountMembers() => _player.Get(game => AllianceMembers.GetOthers(game).Count);
+        int CountMembers() => _player.Get(game => AllianceMembers.GetOtherMembers(game).Count);
     }
 
     [Fact]

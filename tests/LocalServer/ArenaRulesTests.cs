@@ -101,7 +101,7 @@ public sealed class ArenaRulesTests : IDisposable
         game.Save.Soldiers.Clear();
         Assert.InRange(CountRepelledAttacks(), 0, repelledAttacks - 1);
 
-        int CountRepelledAttacks() => attackers.Count(attacker => !ArenaDefense.IsBeatenBy(game, attacker));
+        int CountRepelledAttacks() => attackers.Count(attacker => !ArenaDefense.IsPlayerBeatenBy(game, attacker));
     });
 
     [Fact]
@@ -109,7 +109,7 @@ public sealed class ArenaRulesTests : IDisposable
     {
         game.SimulateProgress(30);
         SimulatedPlayer attacker = game.World.GetPlayersNearPower(game.Power / 3).First();
-        Assert.False(ArenaDefense.IsBeatenBy(game, attacker));
+        Assert.False(ArenaDefense.IsPlayerBeatenBy(game, attacker));
 
         // Defend with a new hero instead of the strong team.
         var newHero = new Hero { heroId = game.NewId(), mHeroId = game.Save.Heroes[0].mHeroId, starLevel = 1 };
@@ -119,7 +119,7 @@ public sealed class ArenaRulesTests : IDisposable
         weakTeam.UpdateHeroByIndex(0, newHero.heroId);
         game.Save.Teams[1] = weakTeam.Team;
         game.Save.Teams[1].isDefend = IS_DEFEND.DEFEND;
-        Assert.True(ArenaDefense.IsBeatenBy(game, attacker));
+        Assert.True(ArenaDefense.IsPlayerBeatenBy(game, attacker));
     });
 
     [Theory]
@@ -131,7 +131,7 @@ public sealed class ArenaRulesTests : IDisposable
     public void Beating_a_stronger_opponent_earns_more_cups(int mine, int theirs, int win, int lose)
     {
         var config = new ConfigDataMgr();
-        Assert.Equal((win, lose), ArenaCups.GetStakes(ArenaRanks.GetGrade(config, mine), mine, theirs));
+        Assert.Equal((win, lose), ArenaCups.GetCupsAtStake(ArenaRanks.GetGrade(config, mine), mine, theirs));
     }
 
     [Theory]
@@ -163,8 +163,8 @@ public sealed class ArenaRulesTests : IDisposable
     [Fact]
     public void Losing_cups_does_not_lower_the_personal_best() => _player.Edit(game =>
     {
-        ArenaRules.SetCups(game, 900);
-        ArenaRules.SetCups(game, 500);
+        ArenaRules.SetArenaCups(game, 900);
+        ArenaRules.SetArenaCups(game, 500);
         Assert.Equal((500, 900), (game.Save.User.cup, game.Save.User.cupHistory));
     });
 
@@ -247,7 +247,7 @@ public sealed class ArenaRulesTests : IDisposable
     [Fact]
     public void Long_battle_log_keeps_the_newest_fights() => _player.Edit(game =>
     {
-        for (int fight = 1; fight <= 150; fight++) ArenaRules.AddToLog(game, new PvpLog { createtime = fight });
+        for (int fight = 1; fight <= 150; fight++) ArenaRules.AddToArenaLog(game, new PvpLog { createtime = fight });
         Assert.Equal(Enumerable.Range(101, 50), game.Save.Arena.Log.TakeLast(50).Select(fight => fight.createtime));
     });
 
@@ -327,7 +327,7 @@ public sealed class ArenaRulesTests : IDisposable
         GetInfo();
         AdvanceToSettlement();
         GetInfo();
-        _player.Edit(game => game.Save.Arena.Cups = game.WorldAt(end).Players[rank - 1].Cups);
+        _player.Edit(game => game.Save.Arena.Cups = game.GetWorldAt(end).Players[rank - 1].Cups);
         _player.Clock.Advance(TimeSpan.FromHours(1));
 
         // The first request after the settlement sends the mail. The second one must not send it again.
@@ -418,7 +418,7 @@ public sealed class ArenaRulesTests : IDisposable
         GetPvpTargetReply opponent = FindOpponent();
         GetPvpRewardReply won = ReportResult(StartFight().pvpId, isWin: 1);
         Assert.Equal(opponent.targetCup - won.addCup, _player.Get(game => game.World.Find(opponent.targetInfo!.id)!.Cups));
-        Assert.Equal(won.rank, _player.Get(game => game.World.RankOf(won.cup)));
+        Assert.Equal(won.rank, _player.Get(game => game.World.GetRankForCups(won.cup)));
     }
 
     private GetPvpInfoReply GetInfo() => _player.Send(new() { getPvpInfo = new() }).getPvpInfoReply!;

@@ -251,7 +251,7 @@ public sealed class CampaignRulesTests : IDisposable
             .Sum(item => item.count);
         Assert.Equal(tickets - 4 + foundTickets, CountTickets());
 
-        int CountTickets() => _player.Get(game => game.ItemCount(CampaignRules.SweepTicket));
+        int CountTickets() => _player.Get(game => game.GetItemCount(CampaignRules.SweepTicket));
     }
 
     private ServerMessage Send(ClientMessage request) => _player.Send(request);

@@ -522,7 +522,7 @@ public sealed class DealTests : IDisposable
 
     private static string GetName(ClientMessage request) => Envelopes.GetRequests(request).Single().Name;
 
-    private int GetMissionCount(MissionKind kind) => _player.Get(game => MissionCounts.GetCount(game, kind, subject: 0));
+    private int GetMissionCount(MissionKind kind) => _player.Get(game => MissionCounts.GetMissionCount(game, kind, subject: 0));
 
     private void SetAmounts(List<IntInt> items) =>
         _player.Edit(game => items.ForEach(item => SetAmount(game, item.m_Key, item.m_Value)));
@@ -530,7 +530,7 @@ public sealed class DealTests : IDisposable
     private static void SetAmount(GameSession game, int id, int amount)
     {
         if (game.IsCurrency(id)) game.Give((CURRENCY_TYPE)id, amount - game.Amount((CURRENCY_TYPE)id));
-        else game.GiveItem(id, amount - game.ItemCount(id));
+        else game.GiveItem(id, amount - game.GetItemCount(id));
     }
 
     /// <param name="times">Number of the purchase on that day, starting at 1.</param>

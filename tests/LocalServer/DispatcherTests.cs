@@ -70,7 +70,8 @@ public sealed class DispatcherTests : IDisposable
     [Fact]
     public void Refused_request_does_not_affect_other_requests_in_the_same_message()
     {
-        ServerMessage reply = StartServer().Handle(new ClientMessage { useItem = new(), sellItem = new(), buyItem = new() });
+        ServerMessage reply = StartServer().HandleMessage(
+            new ClientMessage { useItem = new(), sellItem = new(), buyItem = new() });
 
         Assert.Equal(RESULT.RESULT_FAIL, reply.useItemReply!.result);
         Assert.Equal(RESULT.FAIL_ITEM_EMPTY, reply.sellItemReply!.result);
@@ -82,16 +83,16 @@ public sealed class DispatcherTests : IDisposable
     public void Repeated_request_gets_the_same_reply_with_current_amounts()
     {
         Dispatcher server = StartServer();
-        server.Handle(CreatePurchase(time: 7, resend: 0));
+        server.HandleMessage(CreatePurchase(time: 7, resend: 0));
         _clock.Advance(TimeSpan.FromHours(1));
         server.Edit(game => game.Give(Money, 5));
 
-        ServerMessage reply = server.Handle(CreatePurchase(time: 7, resend: 1));
+        ServerMessage reply = server.HandleMessage(CreatePurchase(time: 7, resend: 1));
         Assert.Equal(RESULT.RESULT_SUCCESS, reply.buyItemReply!.result);
         Assert.Equal([StartMoney - Price + 5], GetChangedAmounts(reply));
         Assert.InRange(reply.serverTime, _clock.Now - 5, _clock.Now);
 
-        server.Handle(CreatePurchase(time: 7, resend: 0));
+        server.HandleMessage(CreatePurchase(time: 7, resend: 0));
         Assert.Equal(1, _purchases);
     }
 
@@ -99,8 +100,8 @@ public sealed class DispatcherTests : IDisposable
     public void Request_with_a_new_time_is_not_treated_as_a_repetition()
     {
         Dispatcher server = StartServer();
-        server.Handle(CreatePurchase(time: 7, resend: 0));
-        Assert.Equal(RESULT.PAY_FAIL_COST, server.Handle(CreatePurchase(time: 8, resend: 1)).buyItemReply!.result);
+        server.HandleMessage(CreatePurchase(time: 7, resend: 0));
+        Assert.Equal(RESULT.PAY_FAIL_COST, server.HandleMessage(CreatePurchase(time: 8, resend: 1)).buyItemReply!.result);
     }
 
     [Fact]
@@ -119,7 +120,7 @@ public sealed class DispatcherTests : IDisposable
         });
 
         Dispatcher server = StartServer();
-        ServerMessage reply = server.Handle(new ClientMessage { getMailList = new() });
+        ServerMessage reply = server.HandleMessage(new ClientMessage { getMailList = new() });
         Assert.Equal(RESULT.RESULT_SUCCESS, reply.getMailListReply!.result);
         Assert.Equal(StartMoney + 5 + 20 + 300, GetMoney(server));
 
@@ -134,7 +135,7 @@ public sealed class DispatcherTests : IDisposable
     public void Request_without_a_handler_only_succeeds_if_its_reply_consists_of_lists()
     {
         var request = new ClientMessage { getMailList = new(), setHeroStarUp = new(), deviceInfo = new() };
-        ServerMessage reply = StartServer().Handle(request);
+        ServerMessage reply = StartServer().HandleMessage(request);
         Assert.Equal(RESULT.RESULT_SUCCESS, reply.getMailListReply!.result);
         Assert.Equal(RESULT.RESULT_FAIL, reply.setHeroStarUpReply!.result);
         Assert.NotNull(reply.deviceInfoReply);
@@ -143,7 +144,7 @@ public sealed class DispatcherTests : IDisposable
     [Fact]
     public void Player_is_saved_after_each_request()
     {
-        StartServer().Handle(new ClientMessage { buyItem = new() });
+        StartServer().HandleMessage(new ClientMessage { buyItem = new() });
         Assert.Equal(StartMoney - Price, GetMoney(StartServer()));
     }
 
@@ -201,7 +202,7 @@ public sealed class DispatcherTests : IDisposable
     public void Saved_game_from_an_older_version_is_upgraded_step_by_step(string content, string expectedSteps)
     {
         var steps = new List<string>();
-        byte[] upgraded = SaveUpgrades.Apply(
+        byte[] upgraded = SaveUpgrades.UpgradeToLatestVersion(
             Encoding.UTF8.GetBytes(content), [_ => steps.Add("first"), _ => steps.Add("second")]);
         Assert.Equal(expectedSteps, string.Join(' ', steps));
         Assert.Equal(3, JsonSerializer.Deserialize<PlayerSave>(upgraded)!.Version);
@@ -227,13 +228,13 @@ public sealed class DispatcherTests : IDisposable
         Dispatcher server = StartServer();
         server.Edit(game => game.Give(Money, 1));
         Directory.CreateDirectory(TempPath);
-        server.Handle(new ClientMessage { buyItem = new() });
-        server.Handle(new ClientMessage { getMailList = new() });
+        server.HandleMessage(new ClientMessage { buyItem = new() });
+        server.HandleMessage(new ClientMessage { getMailList = new() });
         Assert.False(File.Exists(SavePath));
         Assert.Equal(["SaveBlocked"], _notices);
 
         Directory.Delete(TempPath);
-        server.Handle(new ClientMessage { getMailList = new() });
+        server.HandleMessage(new ClientMessage { getMailList = new() });
         Assert.Equal(StartMoney + 1 - Price, GetMoney(StartServer()));
     }
 

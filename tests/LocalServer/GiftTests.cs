@@ -141,7 +141,7 @@ public sealed class GiftTests : IDisposable
             game.GiveItem(role.RoleID, 1);
             game.GiveItem(role.RoleID, 1);
             Assert.Single(game.Save.Heroes, hero => hero.mHeroId == role.RoleID);
-            Assert.Equal(ProgressionRules.GetFragmentsToCompose(_config, role), game.ItemCount(role.FragmentID));
+            Assert.Equal(ProgressionRules.GetFragmentsToCompose(_config, role), game.GetItemCount(role.FragmentID));
         });
     }
 

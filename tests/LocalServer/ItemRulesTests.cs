@@ -171,7 +171,7 @@ public sealed class ItemRulesTests : IDisposable
     private int GetInstanceId(int item) =>
         _player.Get(game => game.Save.Items.Find(owned => owned.configId == item)!.instanceId);
 
-    private int GetItemCount(int item) => _player.Get(game => game.ItemCount(item));
+    private int GetItemCount(int item) => _player.Get(game => game.GetItemCount(item));
 
     private int GetAmount(CURRENCY_TYPE currency) => _player.Get(game => game.Amount(currency));
 }

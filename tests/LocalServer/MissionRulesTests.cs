@@ -265,7 +265,7 @@ public sealed class MissionRulesTests : IDisposable
         ];
         Assert.All(expected, mission =>
         {
-            int count = _player.Get(game => MissionCounts.GetCount(game, mission.Kind, mission.Which));
+            int count = _player.Get(game => MissionCounts.GetMissionCount(game, mission.Kind, mission.Which));
             Assert.Equal(mission, (mission.Kind, mission.Which, count));
         });
     }
@@ -278,7 +278,7 @@ public sealed class MissionRulesTests : IDisposable
             _player.Clock.Advance(TimeSpan.FromMinutes(minutes));
             SendAnyRequest();
         }
-        Assert.Equal(3 * 60, _player.Get(game => MissionCounts.GetCount(game, MissionKind.SecondsPlayed, subject: 0)));
+        Assert.Equal(3 * 60, _player.Get(game => MissionCounts.GetMissionCount(game, MissionKind.SecondsPlayed, subject: 0)));
     }
 
     private static string FormatCell(string cell) => ServerGame.FormatItems(CityUtil.GetIntInt(cell));

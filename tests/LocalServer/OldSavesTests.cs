@@ -24,7 +24,7 @@ public sealed class OldSavesTests : IDisposable
         File.WriteAllBytes(SavePath, oldContent);
         JsonNode? newContent = null;
         new SaveFile(SavePath).Load(player => newContent = JsonNode.Parse(SaveFile.Serialize(player)));
-        Assert.Empty(FindDifferences(JsonNode.Parse(SaveUpgrades.Apply(oldContent)), newContent, ""));
+        Assert.Empty(FindDifferences(JsonNode.Parse(SaveUpgrades.UpgradeToLatestVersion(oldContent)), newContent, ""));
 
         using BootedGame game = new BootedGame(_folder).WaitUntilPlayable();
         Assert.Equal(("Astrid", 60), (PlayerContext.UserBase.Nickname, PlayerContext.UserBase.Level));

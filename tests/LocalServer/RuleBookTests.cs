@@ -12,7 +12,8 @@ public class RuleBookTests
         RuleBook rules = RuleBook.CreateWithAllDomains();
         HashSet<string> requests = FindSentRequests();
         Assert.True(requests.Count > 100, $"Only {requests.Count} requests were found.");
-        Assert.DoesNotContain(requests, name => !rules.Handles(typeof(Client.ClientMessage).GetProperty(name)!.PropertyType));
+        Assert.DoesNotContain(
+            requests, name => !rules.HasHandlerFor(typeof(Client.ClientMessage).GetProperty(name)!.PropertyType));
     }
 
     /// <summary>

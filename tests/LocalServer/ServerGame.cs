@@ -19,7 +19,7 @@ internal sealed class ServerGame : IDisposable
     public void Restart() => _server = StartServer();
 
     /// <summary>Sends a message and returns the reply.</summary>
-    public ServerMessage Send(ClientMessage message) => _server.Handle(message);
+    public ServerMessage Send(ClientMessage message) => _server.HandleMessage(message);
 
     public void Edit(Action<GameSession> change) => _server.Edit(change);
 

@@ -169,7 +169,7 @@ public sealed class WorldTests : IDisposable
     {
         SimulatedPlayer tenth = game.World.Players[9];
         Assert.InRange(tenth.Rank, 1, 10);
-        Assert.Equal(1, game.World.RankOf(int.MaxValue));
+        Assert.Equal(1, game.World.GetRankForCups(int.MaxValue));
 
         game.Save.World.AddCups(tenth.Id, -2 * tenth.Cups);
         game.Save.World.Changes++;
@@ -260,7 +260,7 @@ public sealed class WorldTests : IDisposable
         _player.Edit(game =>
         {
             game.SimulateProgress(30);
-            ArenaRules.SetCups(game, 5000);
+            ArenaRules.SetArenaCups(game, 5000);
             game.Save.User.avatar = 102;
             game.Save.User.avatarFrame = 202;
             game.Save.User.nationalFlag = 3;

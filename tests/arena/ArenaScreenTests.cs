@@ -397,13 +397,13 @@ public sealed class ArenaScreenTests : IDisposable
 
     private void SetCupsAndTickets(int cups, int tickets) => _game.Online.Server.Edit(game =>
     {
-        ArenaRules.SetCups(game, cups);
+        ArenaRules.SetArenaCups(game, cups);
         game.Save.Currencies[CURRENCY_TYPE.CURRENCY_TYPE_ARENA_TICKET] = tickets;
     });
 
     private void ReachGrade(int grade, int cups)
     {
-        _game.Online.Server.Edit(game => ArenaRules.SetCups(game, cups));
+        _game.Online.Server.Edit(game => ArenaRules.SetArenaCups(game, cups));
         Player.ReloadPvpInfo();
         _game.Online.WaitUntil(() => Player.arenaData.Grade == grade);
     }

@@ -141,7 +141,8 @@ public sealed class SweepTests : CampaignScreens
 
     private void SetTickets(int count)
     {
-        EditServer(server => server.RemoveItem(CampaignRules.SweepTicket, server.ItemCount(CampaignRules.SweepTicket) - count));
+        EditServer(server =>
+            server.RemoveItem(CampaignRules.SweepTicket, server.GetItemCount(CampaignRules.SweepTicket) - count));
         Player.BackPackData.GetItemList();
         WaitUntil(() => Player.SweepTickets == count);
     }

@@ -92,7 +92,7 @@ public class ImprovementTests : IDisposable
         AssertStronger(hero, power);
 
         // Missions still count the level that the hero had before the promotion.
-        _game.Online.Server.Edit(game => Assert.Equal(level, MissionCounts.GetCount(game, MissionKind.TopHeroLevel, 0)));
+        _game.Online.Server.Edit(game => Assert.Equal(level, MissionCounts.GetMissionCount(game, MissionKind.TopHeroLevel, 0)));
     }
 
     [Fact]

@@ -189,7 +189,7 @@ public sealed class ResourceBarTests : IDisposable
         int item = items.Single(item => Localize(ConfigDataMgr.Instance.GetItemListConfig(item)!.Name) == name);
         int amount = 0;
         _game.Online.Server.Edit(server =>
-            amount = server.IsCurrency(item) ? server.Amount((CURRENCY_TYPE)item) : server.ItemCount(item));
+            amount = server.IsCurrency(item) ? server.Amount((CURRENCY_TYPE)item) : server.GetItemCount(item));
         return $"{amount}";
     }
 

@@ -15,7 +15,7 @@ public sealed class DailyProgressTests : IDisposable
     {
         game.Save.World.Seed = 7;
         game.SimulateProgress(days: 30);
-        ArenaRules.SetCups(game, 900);
+        ArenaRules.SetArenaCups(game, 900);
         AddMissions(game);
         AddTitanResult(game);
         game.AddToDailyCount("allianceHelp", 60);

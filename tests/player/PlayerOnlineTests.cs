@@ -121,7 +121,7 @@ public sealed class PlayerOnlineTests : IDisposable
     [Fact]
     public void Cups_are_updated_without_opening_the_arena()
     {
-        _game.Online.Server.Edit(game => LocalServer.ArenaRules.SetCups(game, 321));
+        _game.Online.Server.Edit(game => LocalServer.ArenaRules.SetArenaCups(game, 321));
         Player.GetVigorPoint();
         _game.Online.WaitUntil(() => User.Cup == 321);
         _game.Online.WaitUntil(() => Player.arenaData.Score == 321);

@@ -31,7 +31,7 @@ public sealed class RankingTests : IDisposable
                 building.level = 8;
 
             _cups = game.World.Players[PlayerRank - 1].Cups + 1;
-            ArenaRules.SetCups(game, _cups);
+            ArenaRules.SetArenaCups(game, _cups);
             game.Save.Arena.LastCups = 1500;
             game.Save.Arena.BestCups = _cups + 50;
         });
@@ -223,5 +223,5 @@ public sealed class RankingTests : IDisposable
 
     private UI_RankPersonItem GetRow(int rank) => (UI_RankPersonItem)PlayerList.Item(FirstPlayer + rank - 1)!;
 
-    private void SetCupsOnServer(int cups) => _game.Online.Server.Edit(game => ArenaRules.SetCups(game, cups));
+    private void SetCupsOnServer(int cups) => _game.Online.Server.Edit(game => ArenaRules.SetArenaCups(game, cups));
 }

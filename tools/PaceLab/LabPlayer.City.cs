@@ -95,7 +95,7 @@ sealed partial class LabPlayer
         IEnumerable<ItemListConfig> suitableItems = Save.Items.Select(GetItemRow).Where(item =>
             item.Type is (int)EMPropType.ConstructionSpeedupProp or (int)EMPropType.CommonSpeedupProp);
         return SpeedUpAdvice
-            .ChooseItems(seconds, suitableItems, item => CityUtil.GetInt(item.Value)[0], item => _game.ItemCount(item.ItemID))
+            .ChooseItems(seconds, suitableItems, item => CityUtil.GetInt(item.Value)[0], item => _game.GetItemCount(item.ItemID))
             .Select(choice => new Item { configId = choice.Item.ItemID, count = choice.Count });
     }
 

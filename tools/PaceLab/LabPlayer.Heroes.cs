@@ -45,7 +45,7 @@ sealed partial class LabPlayer
             if (role.Type != ProgressionRules.CollectableHero) continue;
             if (Save.Heroes.Exists(hero => hero.mHeroId == role.RoleID)) continue;
 
-            bool hasFragments = _game.ItemCount(role.FragmentID) >= ProgressionRules.GetFragmentsToCompose(Config, role);
+            bool hasFragments = _game.GetItemCount(role.FragmentID) >= ProgressionRules.GetFragmentsToCompose(Config, role);
             if (hasFragments) TrySend(new SetHeroMerge { mHeroId = role.RoleID });
         }
     }
@@ -119,8 +119,8 @@ sealed partial class LabPlayer
     {
         RoleQualityUpConfig? quality = Config.GetRoleQualityUpConfigByRoleIDQuality(hero.mHeroId, hero.qualityLevel);
         List<int> equipment = CityUtil.GetInt(quality?.EquipList);
-        List<IntInt> cost = QuickCompose.GetCraftingCost(Config, _game.ItemCount, equipment, out _);
-        return QuickCompose.GetMissingItems(_game.ItemCount, cost);
+        List<IntInt> cost = QuickCompose.GetCraftingCost(Config, _game.GetItemCount, equipment, out _);
+        return QuickCompose.GetMissingItems(_game.GetItemCount, cost);
     }
 
     private bool TryAddStar(int heroId)
@@ -134,8 +134,8 @@ sealed partial class LabPlayer
         // Keep half of the coins for other improvements.
         if (price > GetAmount(CURRENCY_TYPE_MONEY) / 2) return false;
 
-        int missingFragments = next.UpFragment - _game.ItemCount(role.FragmentID);
-        if (missingFragments > _game.ItemCount(ProgressionRules.UniversalFragment)) return false;
+        int missingFragments = next.UpFragment - _game.GetItemCount(role.FragmentID);
+        if (missingFragments > _game.GetItemCount(ProgressionRules.UniversalFragment)) return false;
 
         if (missingFragments > 0) TrySend(new SetHeroFragment { mHeroId = role.RoleID, exchangeNum = missingFragments });
         return TrySend(new SetHeroStarUp { heroId = heroId });

@@ -192,7 +192,7 @@ sealed partial class LabPlayer
         bool TryPaidDraw()
         {
             LuckyDrawConfig row = Config.LuckyDrawConfigs.Value![pool]!.Values.First();
-            IntInt price = LuckyPool.GetPrice(row, draws: 1, _game.ItemCount);
+            IntInt price = LuckyPool.GetPrice(row, draws: 1, _game.GetItemCount);
             return IsWorthwhile(price) && TrySend(new Client.LuckyDraw { type = pool, num = 1 });
         }
 
@@ -242,7 +242,7 @@ sealed partial class LabPlayer
 
         var message = new ClientMessage();
         requestField.Set(message, request);
-        Record reply = replyField.Get(_server.Handle(message))!;
+        Record reply = replyField.Get(_server.HandleMessage(message))!;
 
         Ledger.RecordChanges(requestField.Type.Name);
         if (reply is IReply { result: RESULT.RESULT_SUCCESS }) AdvanceTime(SecondsPerAction);

@@ -69,23 +69,23 @@ internal static class ActivityRules
         rules.On<GetActivityCheckInStatus, GetActivityCheckInStatusReply>((game, _) => GetSignInStatus(game));
         rules.On<GetActivityCheckInReward, GetActivityCheckInRewardReply>(SignIn);
         rules.On<GetActivityGodsStatus, GetActivityGodsStatusReply>((game, _) => GetFeasts(game));
-        rules.On<GetActivityGodsReward, GetActivityGodsRewardReply>(ClaimFeast);
-        rules.On<GetActivityContractStatus, GetActivityContractStatusReply>((game, _) => GetCardStatus(game));
+        rules.On<GetActivityGodsReward, GetActivityGodsRewardReply>(ClaimFeastVigor);
+        rules.On<GetActivityContractStatus, GetActivityContractStatusReply>((game, _) => GetMonthlyCardStatus(game));
         rules.On<GetActivityDiamondStatus, GetActivityDiamondStatusReply>((game, request) =>
         {
             int type = (int)request.boxType;
-            return IsChestType(type) ? ListChests(game, type) : new() { result = RESULT.RESULT_FAIL_PARAM };
+            return IsChestType(type) ? ListEventChests(game, type) : new() { result = RESULT.RESULT_FAIL_PARAM };
         });
-        rules.On<GetActivityDiamondReward, GetActivityDiamondRewardReply>(OpenChest);
+        rules.On<GetActivityDiamondReward, GetActivityDiamondRewardReply>(OpenEventChest);
         rules.On<GetUrlReward, GetUrlRewardReply>(HandleLinkReward);
         rules.OnPlayerEvent((game, data) =>
         {
             if (data is { Event: PlayerEvent.CurrencySpent, Subject: (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND })
                 AddSpentDiamonds(game, data.Amount);
         });
-        rules.OnTimePassed(SendCardGifts);
-        rules.OnTimePassed(StartNewSeasons);
-        rules.AfterRequests(PushExpiredCards);
+        rules.OnTimePassed(SendMonthlyCardGifts);
+        rules.OnTimePassed(StartNewChestSeasons);
+        rules.AfterRequests(PushChangedMonthlyCardDays);
     }
 
     private static GetActivityCheckInStatusReply GetSignInStatus(GameSession game) => new()
@@ -152,7 +152,7 @@ internal static class ActivityRules
         return (isClaimed ? STATUS_RECEIVE : STATUS_RECEIVABLE, nextTime, day);
     }
 
-    private static GetActivityGodsRewardReply ClaimFeast(GameSession game, GetActivityGodsReward request)
+    private static GetActivityGodsRewardReply ClaimFeastVigor(GameSession game, GetActivityGodsReward request)
     {
         const CURRENCY_TYPE vigor = CURRENCY_TYPE.CURRENCY_TYPE_VIGOR;
         (RECEIVE_STATUS status, int nextTime, int day) = GetFeastStatus(game, request.godType);
@@ -178,51 +178,51 @@ internal static class ActivityRules
     /// </summary>
     private static void AddSpentDiamonds(GameSession game, int diamonds)
     {
-        CountTowardChests(game, diamonds);
+        CountTowardEventChests(game, diamonds);
         CountTowardMonthlyCards(game, diamonds);
     }
 
-    private static void CountTowardChests(GameSession game, int diamonds)
+    private static void CountTowardEventChests(GameSession game, int diamonds)
     {
         for (int type = 1; type <= SeasonWeeks.Length; type++)
         {
-            ChestSeason season = GetOrStartSeason(game, type);
+            ChestSeason season = GetOrStartChestSeason(game, type);
             BuiltInActivityContentConfig[] lockedChests =
-                [.. GetChestConfigs(game, type).Where(chest => !IsUnlocked(season, chest))];
+                [.. GetEventChestConfigs(game, type).Where(chest => !IsChestUnlocked(season, chest))];
             season.Spent += diamonds;
 
-            bool isChestUnlocked = lockedChests.Any(chest => IsUnlocked(season, chest));
-            if (isChestUnlocked) game.Envelope.getActivityDiamondStatusReply = ListChests(game, type);
+            bool isChestUnlocked = lockedChests.Any(chest => IsChestUnlocked(season, chest));
+            if (isChestUnlocked) game.Envelope.getActivityDiamondStatusReply = ListEventChests(game, type);
         }
     }
 
     private static void CountTowardMonthlyCards(GameSession game, int diamonds)
     {
-        foreach (BuiltInMonthCardConfig row in GetCardConfigs(game))
+        foreach (BuiltInMonthCardConfig row in GetMonthlyCardConfigs(game))
         {
-            MonthCard card = GetCard(game, row.ID);
+            MonthCard card = GetMonthlyCard(game, row.ID);
             bool isActive = card.Until > game.Now;
             if (isActive) continue;
 
             card.Spent += diamonds;
-            if (card.Spent >= row.PayValue) ActivateCard(game, card, row);
+            if (card.Spent >= row.PayValue) ActivateMonthlyCard(game, card, row);
         }
     }
 
-    private static void ActivateCard(GameSession game, MonthCard card, BuiltInMonthCardConfig row)
+    private static void ActivateMonthlyCard(GameSession game, MonthCard card, BuiltInMonthCardConfig row)
     {
         card.Spent = 0;
         card.Until = game.Now + row.Indate * GameSession.SecondsPerDay;
         if (row.ID == ElfCardId) game.Save.SweepCardUntil = card.Until;
-        game.Envelope.getActivityContractStatusReply = GetCardStatus(game);
+        game.Envelope.getActivityContractStatusReply = GetMonthlyCardStatus(game);
     }
 
     /// <summary>Sends the daily gifts of the monthly cards. Gifts for several days are sent together.</summary>
-    private static void SendCardGifts(GameSession game)
+    private static void SendMonthlyCardGifts(GameSession game)
     {
-        foreach (BuiltInMonthCardConfig row in GetCardConfigs(game))
+        foreach (BuiltInMonthCardConfig row in GetMonthlyCardConfigs(game))
         {
-            MonthCard card = GetCard(game, row.ID);
+            MonthCard card = GetMonthlyCard(game, row.ID);
             (int firstDay, int lastDay) = GetMissingGiftDays(game, card, durationInDays: row.Indate);
             int missingGifts = lastDay - firstDay + 1;
             if (missingGifts <= 0) continue;
@@ -252,10 +252,10 @@ internal static class ActivityRules
         return (Math.Max(activationDay, card.LastGift + 1), lastDay);
     }
 
-    private static IEnumerable<BuiltInMonthCardConfig> GetCardConfigs(GameSession game) =>
+    private static IEnumerable<BuiltInMonthCardConfig> GetMonthlyCardConfigs(GameSession game) =>
         game.Config.BuiltInMonthCardConfigs.Value?.Values.AsEnumerable() ?? [];
 
-    private static MonthCard GetCard(GameSession game, int id)
+    private static MonthCard GetMonthlyCard(GameSession game, int id)
     {
         if (!game.Save.MonthCards.TryGetValue(id, out MonthCard? card))
         {
@@ -265,50 +265,50 @@ internal static class ActivityRules
         return card;
     }
 
-    private static GetActivityContractStatusReply GetCardStatus(GameSession game)
+    private static GetActivityContractStatusReply GetMonthlyCardStatus(GameSession game)
     {
-        int elfDays = GetCardDaysLeft(game, ElfCardId);
-        int angelDays = GetCardDaysLeft(game, AngelCardId);
+        int elfDays = GetMonthlyCardDaysLeft(game, ElfCardId);
+        int angelDays = GetMonthlyCardDaysLeft(game, AngelCardId);
         game.SentCardDays = (elfDays, angelDays);
         return new()
         {
             result = RESULT.RESULT_SUCCESS,
-            elfMoney = GetCard(game, ElfCardId).Spent,
+            elfMoney = GetMonthlyCard(game, ElfCardId).Spent,
             elfDay = elfDays,
-            angleMoney = GetCard(game, AngelCardId).Spent,
+            angleMoney = GetMonthlyCard(game, AngelCardId).Spent,
             angleDay = angelDays,
         };
     }
 
-    private static int GetCardDaysLeft(GameSession game, int card)
+    private static int GetMonthlyCardDaysLeft(GameSession game, int card)
     {
-        int secondsLeft = Math.Max(GetCard(game, card).Until - game.Now, 0);
+        int secondsLeft = Math.Max(GetMonthlyCard(game, card).Until - game.Now, 0);
         return (int)Math.Ceiling(secondsLeft / (double)GameSession.SecondsPerDay);
     }
 
-    private static void PushExpiredCards(GameSession game)
+    private static void PushChangedMonthlyCardDays(GameSession game)
     {
         if (game.SentCardDays == null) return;
 
         // The client only gets the number of days left, so it can't know the exact time at which a card expires.
-        (int, int) daysLeft = (GetCardDaysLeft(game, ElfCardId), GetCardDaysLeft(game, AngelCardId));
-        if (game.SentCardDays != daysLeft) game.Envelope.getActivityContractStatusReply = GetCardStatus(game);
+        (int, int) daysLeft = (GetMonthlyCardDaysLeft(game, ElfCardId), GetMonthlyCardDaysLeft(game, AngelCardId));
+        if (game.SentCardDays != daysLeft) game.Envelope.getActivityContractStatusReply = GetMonthlyCardStatus(game);
     }
 
     private static bool IsChestType(int type) => type >= 1 && type <= SeasonWeeks.Length;
 
-    private static void StartNewSeasons(GameSession game)
+    private static void StartNewChestSeasons(GameSession game)
     {
-        for (int type = 1; type <= SeasonWeeks.Length; type++) GetOrStartSeason(game, type);
+        for (int type = 1; type <= SeasonWeeks.Length; type++) GetOrStartChestSeason(game, type);
     }
 
     /// <summary>
     /// Returns the current season of the given type of chests. If a new season has begun, the unopened chests of the last one are
     /// sent by mail.
     /// </summary>
-    private static ChestSeason GetOrStartSeason(GameSession game, int type)
+    private static ChestSeason GetOrStartChestSeason(GameSession game, int type)
     {
-        int number = game.Today / GetSeasonDays(type);
+        int number = game.Today / GetChestSeasonDays(type);
         ChestSeason? lastSeason = game.Save.ChestSeasons.GetValueOrDefault(type);
         if (lastSeason?.Number == number) return lastSeason;
 
@@ -319,30 +319,31 @@ internal static class ActivityRules
         return newSeason;
     }
 
-    private static int GetSeasonDays(int type) => SeasonWeeks[type - 1] * 7;
+    private static int GetChestSeasonDays(int type) => SeasonWeeks[type - 1] * 7;
 
     private static void SendUnopenedChests(GameSession game, int type, ChestSeason season)
     {
-        IEnumerable<string> rewards = GetChestConfigs(game, type)
-            .Where(chest => IsUnlocked(season, chest) && !season.Opened.Contains(chest.Sort))
+        IEnumerable<string> rewards = GetEventChestConfigs(game, type)
+            .Where(chest => IsChestUnlocked(season, chest) && !season.Opened.Contains(chest.Sort))
             .Select(chest => chest.Award);
         string chestName = GameSession.MarkAsTextKey(ChestNameKeys[type - 1]);
         game.SendUnclaimedRewards("event-chests-left", rewards, chestName);
     }
 
-    private static IEnumerable<BuiltInActivityContentConfig> GetChestConfigs(GameSession game, int type) =>
+    private static IEnumerable<BuiltInActivityContentConfig> GetEventChestConfigs(GameSession game, int type) =>
         game.Config.BuiltInActivityContentConfigs.Value?[type]?.Values.AsEnumerable() ?? [];
 
     /// <summary>Returns the number of diamonds that a player must spend to unlock a chest.</summary>
-    private static int GetPrice(BuiltInActivityContentConfig chest) => int.Parse(chest.Value);
+    private static int GetDiamondsToUnlockChest(BuiltInActivityContentConfig chest) => int.Parse(chest.Value);
 
-    private static bool IsUnlocked(ChestSeason season, BuiltInActivityContentConfig chest) => season.Spent >= GetPrice(chest);
+    private static bool IsChestUnlocked(ChestSeason season, BuiltInActivityContentConfig chest) =>
+        season.Spent >= GetDiamondsToUnlockChest(chest);
 
-    private static GetActivityDiamondStatusReply ListChests(GameSession game, int type)
+    private static GetActivityDiamondStatusReply ListEventChests(GameSession game, int type)
     {
-        ChestSeason season = GetOrStartSeason(game, type);
+        ChestSeason season = GetOrStartChestSeason(game, type);
         // Seasons are numbered from 1970 and begin at midnight in the server's time zone.
-        int seasonLength = GetSeasonDays(type) * GameSession.SecondsPerDay;
+        int seasonLength = GetChestSeasonDays(type) * GameSession.SecondsPerDay;
         int startTime = season.Number * seasonLength - GameSession.TimeZone;
         var reply = new GetActivityDiamondStatusReply
         {
@@ -353,29 +354,29 @@ internal static class ActivityRules
             endTime = startTime + seasonLength,
         };
 
-        foreach (BuiltInActivityContentConfig chest in GetChestConfigs(game, type))
+        foreach (BuiltInActivityContentConfig chest in GetEventChestConfigs(game, type))
         {
-            RECEIVE_STATUS status = GetChestStatus(season, chest);
+            RECEIVE_STATUS status = GetEventChestStatus(season, chest);
             reply.boxList.ActBox.Add(new ActBox { boxId = chest.Sort, boxValue = season.Spent, isReward = status });
         }
         return reply;
     }
 
-    private static RECEIVE_STATUS GetChestStatus(ChestSeason season, BuiltInActivityContentConfig chest)
+    private static RECEIVE_STATUS GetEventChestStatus(ChestSeason season, BuiltInActivityContentConfig chest)
     {
         if (season.Opened.Contains(chest.Sort)) return STATUS_RECEIVE;
-        return IsUnlocked(season, chest) ? STATUS_RECEIVABLE : STATUS_UNRECEIVE;
+        return IsChestUnlocked(season, chest) ? STATUS_RECEIVABLE : STATUS_UNRECEIVE;
     }
 
-    private static GetActivityDiamondRewardReply OpenChest(GameSession game, GetActivityDiamondReward request)
+    private static GetActivityDiamondRewardReply OpenEventChest(GameSession game, GetActivityDiamondReward request)
     {
         int type = (int)request.boxType;
         if (!IsChestType(type)) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
-        ChestSeason season = GetOrStartSeason(game, type);
+        ChestSeason season = GetOrStartChestSeason(game, type);
         BuiltInActivityContentConfig? chest =
             game.Config.BuiltInActivityContentConfigs.Value?[type]?.GetValueOrDefault(request.boxId);
-        if (chest == null || !IsUnlocked(season, chest)) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        if (chest == null || !IsChestUnlocked(season, chest)) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
         bool isUnopened = season.Opened.Add(request.boxId);
         if (!isUnopened) return new() { result = RESULT.RESULT_FAIL_PARAM };
@@ -409,14 +410,14 @@ internal static class ActivityRules
         {
             if (reply.status != STATUS_RECEIVABLE) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
-            reply.itemList = GiveVisitReward(game, request.urlType);
+            reply.itemList = GiveLinkVisitReward(game, request.urlType);
             reply.status = STATUS_RECEIVE;
         }
         game.Save.Visits[request.urlType] = reply.status;
         return reply;
     }
 
-    private static ItemManager GiveVisitReward(GameSession game, string linkType)
+    private static ItemManager GiveLinkVisitReward(GameSession game, string linkType)
     {
         string amountKey = linkType == "FB" ? "FBReward" : "SurveyReward";
         var diamonds = new IntInt((int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, game.Config.GetCoefficient(amountKey));

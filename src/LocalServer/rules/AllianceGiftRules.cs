@@ -20,14 +20,14 @@ internal static class AllianceGiftRules
         rules.On<GetAllianceGiftList, GetAllianceGiftListReply>((game, _) => new()
         {
             result = RESULT.RESULT_SUCCESS,
-            itemList = GetItems(game),
-            giftLevel = GetStars(game),
-            status = GetStatus(game),
+            itemList = GetAllianceGiftItems(game),
+            giftLevel = GetAllianceGiftStars(game),
+            status = GetAllianceGiftStatus(game),
         });
-        rules.On<GetAllianceGift, GetAllianceGiftReply>((game, _) => ClaimGift(game));
+        rules.On<GetAllianceGift, GetAllianceGiftReply>((game, _) => ClaimAllianceGift(game));
     }
 
-    private static RECEIVE_STATUS GetStatus(GameSession game)
+    private static RECEIVE_STATUS GetAllianceGiftStatus(GameSession game)
     {
         if (game.Save.Alliance.Own == null) return RECEIVE_STATUS.STATUS_UNRECEIVE;
 
@@ -35,26 +35,26 @@ internal static class AllianceGiftRules
         return isClaimed ? RECEIVE_STATUS.STATUS_RECEIVE : RECEIVE_STATUS.STATUS_RECEIVABLE;
     }
 
-    private static GetAllianceGiftReply ClaimGift(GameSession game)
+    private static GetAllianceGiftReply ClaimAllianceGift(GameSession game)
     {
-        if (GetStatus(game) != RECEIVE_STATUS.STATUS_RECEIVABLE) return new() { result = RESULT.ALLIANCE_FAIL_GIFT };
+        if (GetAllianceGiftStatus(game) != RECEIVE_STATUS.STATUS_RECEIVABLE) return new() { result = RESULT.ALLIANCE_FAIL_GIFT };
 
         game.AddToDailyCount(GiftKey);
-        ItemManager items = GetItems(game);
+        ItemManager items = GetAllianceGiftItems(game);
         game.Give(items.item.Select(item => new IntInt(item.configId, item.count)));
-        return new() { result = RESULT.RESULT_SUCCESS, itemList = items, giftLevel = GetStars(game) };
+        return new() { result = RESULT.RESULT_SUCCESS, itemList = items, giftLevel = GetAllianceGiftStars(game) };
     }
 
-    private static int GetStars(GameSession game)
+    private static int GetAllianceGiftStars(GameSession game)
     {
-        int members = AllianceMembers.GetOthers(game).Count + 1;
+        int members = AllianceMembers.GetOtherMembers(game).Count + 1;
         return Math.Clamp(members / MembersPerStar, 1, MaxStars);
     }
 
-    private static ItemManager GetItems(GameSession game)
+    private static ItemManager GetAllianceGiftItems(GameSession game)
     {
         var items = new ItemManager();
-        items.item.AddRange(CityUtil.GetItems(game.Config.AllianceBossInfoConfigs.Value![GetStars(game)]!.KillAward));
+        items.item.AddRange(CityUtil.GetItems(game.Config.AllianceBossInfoConfigs.Value![GetAllianceGiftStars(game)]!.KillAward));
         return items;
     }
 }

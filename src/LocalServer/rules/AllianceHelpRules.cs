@@ -35,36 +35,36 @@ internal static class AllianceHelpRules
 
     public static void Register(RuleBook rules)
     {
-        rules.OnTimePassed(SimulateHelp);
-        rules.OnTimePassed(NotifyOfNewRequests);
-        rules.On<GetAllianceHelpList, GetAllianceHelpListReply>((game, _) => ListRequests(game));
-        rules.On<SetAllianceHelp, SetAllianceHelpReply>((game, request) => HelpMembers(game, request.helpId));
+        rules.OnTimePassed(SimulateHelpFromMembers);
+        rules.OnTimePassed(NotifyOfNewHelpRequests);
+        rules.On<GetAllianceHelpList, GetAllianceHelpListReply>((game, _) => ListHelpRequests(game));
+        rules.On<SetAllianceHelp, SetAllianceHelpReply>((game, request) => HelpAllianceMembers(game, request.helpId));
         rules.On<SetAllianceBuildingHelp, SetAllianceBuildingHelpReply>(
             (game, request) => new() { result = AskForHelp(game, request.instanceId) });
         rules.On<SetAllianceWorkHelp, SetAllianceWorkHelpReply>(
             (game, request) => new() { result = AskForHelp(game, request.instanceId) });
     }
 
-    private static GetAllianceHelpListReply ListRequests(GameSession game)
+    private static GetAllianceHelpListReply ListHelpRequests(GameSession game)
     {
         var reply = new GetAllianceHelpListReply
         {
             result = RESULT.RESULT_SUCCESS,
             dailyRewardCount = game.GetDailyCount(CoinsKey),
         };
-        reply.allianceHelpList.AddRange(GetOpenRequests(game).Select(request => CreateMessage(game, request)));
+        reply.allianceHelpList.AddRange(GetOpenHelpRequests(game).Select(request => CreateHelpRequestEntry(game, request)));
         game.SentHelpRequests = [.. reply.allianceHelpList.Select(request => request.helpId)];
         return reply;
     }
 
     /// <summary>Tells the client to reload the list of help requests if it has changed.</summary>
-    private static void NotifyOfNewRequests(GameSession game)
+    private static void NotifyOfNewHelpRequests(GameSession game)
     {
         // A reply can only carry one notice. If there's already one, this runs again for the next reply.
         bool hasNotice = game.Envelope.SystemNoticeReply != null;
         if (game.SentHelpRequests == null || hasNotice) return;
 
-        HashSet<int> openRequests = [.. GetOpenRequests(game).Select(request => request.Id)];
+        HashSet<int> openRequests = [.. GetOpenHelpRequests(game).Select(request => request.Id)];
         if (game.SentHelpRequests.SetEquals(openRequests)) return;
 
         game.SentHelpRequests = openRequests;
@@ -76,7 +76,7 @@ internal static class AllianceHelpRules
     }
 
     /// <summary>Returns other members' open help requests that the player hasn't helped with yet.</summary>
-    private static IEnumerable<HelpRequest> GetOpenRequests(GameSession game)
+    private static IEnumerable<HelpRequest> GetOpenHelpRequests(GameSession game)
     {
         // Time windows begin at 11:00, 15:00 and so on, so that players who log in at noon already find some requests.
         const int offset = 3600;
@@ -84,7 +84,7 @@ internal static class AllianceHelpRules
         int windowStart = window * WindowSeconds - offset;
 
         var dice = new SeededDice(game.Save.World.Seed);
-        foreach (SimulatedPlayer member in AllianceMembers.GetOthers(game))
+        foreach (SimulatedPlayer member in AllianceMembers.GetOtherMembers(game))
         {
             // The ID consists of the last digits of the window's number and of the member's ID.
             int id = window % 5000 * 10000 + member.Id % 10000;
@@ -100,7 +100,7 @@ internal static class AllianceHelpRules
     }
 
     /// <summary>Describes a member's request. The building or technology that it's for is chosen at random.</summary>
-    private static AllianceHelp CreateMessage(GameSession game, HelpRequest request)
+    private static AllianceHelp CreateHelpRequestEntry(GameSession game, HelpRequest request)
     {
         const double buildingShare = 0.7;
         var dice = new SeededDice(game.Save.World.Seed);
@@ -129,13 +129,13 @@ internal static class AllianceHelpRules
     }
 
     /// <summary>Helps with one request, or with all if the ID is 0.</summary>
-    private static SetAllianceHelpReply HelpMembers(GameSession game, int helpId)
+    private static SetAllianceHelpReply HelpAllianceMembers(GameSession game, int helpId)
     {
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
 
         bool helpsAll = helpId == 0;
-        int[] helped = [.. GetOpenRequests(game).Select(request => request.Id).Where(id => helpsAll || id == helpId)];
+        int[] helped = [.. GetOpenHelpRequests(game).Select(request => request.Id).Where(id => helpsAll || id == helpId)];
         if (helped.Length == 0)
         {
             // The request is closed because either the player or enough other members have already helped.
@@ -150,7 +150,7 @@ internal static class AllianceHelpRules
         game.Report(PlayerEvent.Helped, amount: helped.Length);
 
         var reply = new SetAllianceHelpReply { result = RESULT.RESULT_SUCCESS };
-        int coins = GiveCoins(game, helped.Length);
+        int coins = GiveCoinsForHelping(game, helped.Length);
         if (coins > 0)
         {
             reply.currencyList = new();
@@ -160,7 +160,7 @@ internal static class AllianceHelpRules
     }
 
     /// <summary>Gives coins for helping other members, up to the daily limit. Returns the amount.</summary>
-    private static int GiveCoins(GameSession game, int helpCount)
+    private static int GiveCoinsForHelping(GameSession game, int helpCount)
     {
         int coinsPerHelp = game.Config.GetCoefficient("AllianceHelpGetAllianceCurrency");
         int coinsLeftToday = game.Config.MaxDailyHelpCoins - game.GetDailyCount(CoinsKey);
@@ -189,14 +189,14 @@ internal static class AllianceHelpRules
     /// Lets the other members help the player, one after another. The level of the alliance hall determines how many can help,
     /// and how many seconds each of them saves.
     /// </summary>
-    private static void SimulateHelp(GameSession game)
+    private static void SimulateHelpFromMembers(GameSession game)
     {
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Wanted.Count == 0) return;
 
         var city = new City(game);
-        (int hallLimit, int savedSeconds) = GetHallEffect(city);
-        int maxHelpers = Math.Min(hallLimit, AllianceMembers.GetOthers(game).Count);
+        (int hallLimit, int savedSeconds) = GetAllianceHallEffect(city);
+        int maxHelpers = Math.Min(hallLimit, AllianceMembers.GetOtherMembers(game).Count);
 
         var openRequests = new List<HelpWanted>();
         foreach (HelpWanted request in alliance.Wanted)
@@ -204,7 +204,7 @@ internal static class AllianceHelpRules
             Building? building = city.Find(request.BuildingId);
             if (building == null) continue;
 
-            int helpers = HelpWithJob(game, building, request, maxHelpers, savedSeconds);
+            int helpers = SimulateHelpWithJob(game, building, request, maxHelpers, savedSeconds);
             bool isOver = building.endTime <= game.Now || helpers >= maxHelpers;
             if (!isOver) openRequests.Add(request with { Given = helpers });
         }
@@ -215,7 +215,7 @@ internal static class AllianceHelpRules
     /// Returns how many members can help with a job, and how many seconds each of them saves. Both are 0 if there's no alliance
     /// hall.
     /// </summary>
-    private static (int MaxHelpers, int SavedSeconds) GetHallEffect(City city)
+    private static (int MaxHelpers, int SavedSeconds) GetAllianceHallEffect(City city)
     {
         Building? hall = city.Find(EMBuildingType.AllianceHall);
         if (hall == null) return (0, 0);
@@ -227,9 +227,10 @@ internal static class AllianceHelpRules
     }
 
     /// <summary>Shortens a job for each member who has helped by now. Returns how many have helped so far.</summary>
-    private static int HelpWithJob(GameSession game, Building building, HelpWanted request, int maxHelpers, int savedSeconds)
+    private static int SimulateHelpWithJob(
+        GameSession game, Building building, HelpWanted request, int maxHelpers, int savedSeconds)
     {
-        IReadOnlyList<SimulatedPlayer> members = AllianceMembers.GetOthers(game);
+        IReadOnlyList<SimulatedPlayer> members = AllianceMembers.GetOtherMembers(game);
         // Another member helps every one to six minutes. The interval is different for each request.
         int secondsPerHelper = 60 + new SeededDice(game.Save.World.Seed).Roll(request.Asked, "help", 300);
         int helpers = request.Given;

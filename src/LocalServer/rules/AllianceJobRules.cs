@@ -19,36 +19,36 @@ internal static class AllianceJobRules
 
     public static void Register(RuleBook rules)
     {
-        rules.OnTimePassed(LimitEndTimes);
-        rules.On<GetAllianceMissions, GetAllianceMissionsReply>((game, _) => GetJobs(game));
-        rules.On<RefreshAllianceMission, RefreshAllianceMissionReply>((game, _) => BuyNewJobs(game));
-        rules.On<StartAllianceMission, StartAllianceMissionReply>(StartJob);
-        rules.On<SpeedAllianceMission, SpeedAllianceMissionReply>(FinishInstantly);
+        rules.OnTimePassed(LimitAllianceJobEndTimes);
+        rules.On<GetAllianceMissions, GetAllianceMissionsReply>((game, _) => GetAllianceJobs(game));
+        rules.On<RefreshAllianceMission, RefreshAllianceMissionReply>((game, _) => BuyNewAllianceJobs(game));
+        rules.On<StartAllianceMission, StartAllianceMissionReply>(StartAllianceJob);
+        rules.On<SpeedAllianceMission, SpeedAllianceMissionReply>(FinishAllianceJobInstantly);
     }
 
-    private static void LimitEndTimes(GameSession game)
+    private static void LimitAllianceJobEndTimes(GameSession game)
     {
         // If the computer's clock was set back, jobs would end too late. Don't let any job take longer than its normal duration.
         Dictionary<int, int> jobs = game.Save.Missions.Jobs;
         foreach ((int job, int endTime) in jobs.ToArray())
-            jobs[job] = Math.Min(endTime, game.Now + GetConfig(game, job).FinishTime);
+            jobs[job] = Math.Min(endTime, game.Now + GetAllianceJobConfig(game, job).FinishTime);
     }
 
-    private static GetAllianceMissionsReply GetJobs(GameSession game)
+    private static GetAllianceMissionsReply GetAllianceJobs(GameSession game)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.RESULT_SUCCESS };
 
-        if (game.Save.Missions.JobsDay != game.Today) OfferNewJobs(game);
+        if (game.Save.Missions.JobsDay != game.Today) OfferNewAllianceJobs(game);
         var reply = new GetAllianceMissionsReply
         {
             result = RESULT.RESULT_SUCCESS,
             useFreeNum = game.GetDailyCount(RefreshKey),
         };
-        reply.missionList.AddRange(ListJobs(game));
+        reply.missionList.AddRange(ListAllianceJobs(game));
         return reply;
     }
 
-    private static RefreshAllianceMissionReply BuyNewJobs(GameSession game)
+    private static RefreshAllianceMissionReply BuyNewAllianceJobs(GameSession game)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
 
@@ -62,13 +62,13 @@ internal static class AllianceJobRules
         if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
 
         game.AddToDailyCount(RefreshKey);
-        OfferNewJobs(game);
+        OfferNewAllianceJobs(game);
         var reply = new RefreshAllianceMissionReply { result = RESULT.RESULT_SUCCESS, useFreeNum = refreshesToday };
-        reply.missionList.AddRange(ListJobs(game));
+        reply.missionList.AddRange(ListAllianceJobs(game));
         return reply;
     }
 
-    private static StartAllianceMissionReply StartJob(GameSession game, StartAllianceMission request)
+    private static StartAllianceMissionReply StartAllianceJob(GameSession game, StartAllianceMission request)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
 
@@ -78,11 +78,11 @@ internal static class AllianceJobRules
         bool isOtherRunning = jobs.Values.Any(otherEnd => otherEnd > game.Now);
         if (!isAvailable || isOtherRunning) return new() { result = RESULT.MISSION_FAIL_STATUS };
 
-        jobs[job] = game.Now + GetConfig(game, job).FinishTime;
+        jobs[job] = game.Now + GetAllianceJobConfig(game, job).FinishTime;
         return new() { result = RESULT.RESULT_SUCCESS, instanceId = request.instanceId, configId = job };
     }
 
-    private static SpeedAllianceMissionReply FinishInstantly(GameSession game, SpeedAllianceMission request)
+    private static SpeedAllianceMissionReply FinishAllianceJobInstantly(GameSession game, SpeedAllianceMission request)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
 
@@ -90,7 +90,7 @@ internal static class AllianceJobRules
         int secondsLeft = game.Save.Missions.Jobs.GetValueOrDefault(job) - game.Now;
         if (secondsLeft <= 0) return new() { result = RESULT.MISSION_FAIL_STATUS };
 
-        int price = MissionUtil.GetFinishPrice(GetConfig(game, job), secondsLeft);
+        int price = MissionUtil.GetFinishPrice(GetAllianceJobConfig(game, job), secondsLeft);
         bool isPaid = game.Pay(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, price);
         if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
 
@@ -99,24 +99,24 @@ internal static class AllianceJobRules
     }
 
     /// <summary>Gives the reward for a completed job. At high VIP levels, the job doesn't have to be completed first.</summary>
-    public static MissionAwardReply ClaimReward(GameSession game, int job)
+    public static MissionAwardReply ClaimAllianceJobReward(GameSession game, int job)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
 
         Dictionary<int, int> jobs = game.Save.Missions.Jobs;
         if (!jobs.TryGetValue(job, out int endTime)) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
 
-        bool isCompleted = GetStatus(game, endTime) == MissionStatus.Completed;
+        bool isCompleted = GetAllianceJobStatus(game, endTime) == MissionStatus.Completed;
         bool canClaimEarly = game.Vip?.AllianceTaskAutoFinishSwitch == 1;
         if (!isCompleted && !canClaimEarly) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
 
         jobs.Remove(job);
-        string reward = GetConfig(game, job).Award;
-        return MissionRules.GiveReward(game, MissionType.Alliance, number: job, configId: job, reward);
+        string reward = GetAllianceJobConfig(game, job).Award;
+        return MissionRules.GiveMissionReward(game, MissionType.Alliance, number: job, configId: job, reward);
     }
 
     /// <summary>Replaces the jobs that haven't been started.</summary>
-    private static void OfferNewJobs(GameSession game)
+    private static void OfferNewAllianceJobs(GameSession game)
     {
         MissionSave save = game.Save.Missions;
         save.JobsDay = game.Today;
@@ -138,7 +138,7 @@ internal static class AllianceJobRules
         }
     }
 
-    private static IEnumerable<Missions> ListJobs(GameSession game)
+    private static IEnumerable<Missions> ListAllianceJobs(GameSession game)
     {
         foreach ((int job, int endTime) in game.Save.Missions.Jobs)
         {
@@ -149,12 +149,12 @@ internal static class AllianceJobRules
                 type = (int)MissionType.Alliance,
                 // For alliance jobs, the client expects the end time here.
                 progress = endTime,
-                status = (int)GetStatus(game, endTime),
+                status = (int)GetAllianceJobStatus(game, endTime),
             };
         }
     }
 
-    private static MissionStatus GetStatus(GameSession game, int endTime)
+    private static MissionStatus GetAllianceJobStatus(GameSession game, int endTime)
     {
         if (endTime == NotStarted) return MissionStatus.Available;
         return endTime > game.Now ? MissionStatus.InProgress : MissionStatus.Completed;
@@ -162,6 +162,6 @@ internal static class AllianceJobRules
 
     private static int GetJobId(int missionId) => missionId - MissionRules.GetMissionId(MissionType.Alliance, 0);
 
-    private static AllianceTaskListConfig GetConfig(GameSession game, int job) =>
+    private static AllianceTaskListConfig GetAllianceJobConfig(GameSession game, int job) =>
         game.Config.AllianceTaskListConfigs.Value![job]!;
 }

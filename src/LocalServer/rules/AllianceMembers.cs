@@ -11,7 +11,7 @@ internal static class AllianceMembers
     public static int GetMaxMembers(GameSession game) => game.Config.AllianceMemberTop;
 
     /// <summary>Returns the other members of the player's alliance.</summary>
-    public static IReadOnlyList<SimulatedPlayer> GetOthers(GameSession game)
+    public static IReadOnlyList<SimulatedPlayer> GetOtherMembers(GameSession game)
     {
         Alliance? own = game.Save.Alliance.Own;
         return own == null ? [] : game.World.FindAlliance(own.allianceId)?.Members ?? [];
@@ -34,7 +34,7 @@ internal static class AllianceMembers
         return alliance.Position == Leader ? Math.Max(position, Officer) : position;
     }
 
-    public static List<AllianceMember> GetAll(GameSession game)
+    public static List<AllianceMember> GetAllMembers(GameSession game)
     {
         Server.User user = game.Save.User;
         var player = new AllianceMember
@@ -49,10 +49,10 @@ internal static class AllianceMembers
             avatarFrame = user.avatarFrame,
             nationalFlag = user.nationalFlag,
         };
-        return [player, .. GetOthers(game).Select(member => CreateMessage(game, member))];
+        return [player, .. GetOtherMembers(game).Select(member => CreateMemberEntry(game, member))];
     }
 
-    public static AllianceMember CreateMessage(GameSession game, SimulatedPlayer member) => new()
+    public static AllianceMember CreateMemberEntry(GameSession game, SimulatedPlayer member) => new()
     {
         userId = member.Id,
         userName = member.Name,
@@ -66,7 +66,7 @@ internal static class AllianceMembers
     };
 
     /// <summary>Returns the profile that's shown with a player's chat messages.</summary>
-    public static UserSummary GetSummary(GameSession game, SimulatedPlayer speaker)
+    public static UserSummary GetMemberSummary(GameSession game, SimulatedPlayer speaker)
     {
         UserSummary summary = speaker.Summary;
         summary.alliancePower = GetPosition(game, speaker);
@@ -80,7 +80,7 @@ internal static class AllianceMembers
         if (saved == null) return null;
 
         Alliance current = ProtocolSerializer.Clone(saved);
-        List<AllianceMember> members = GetAll(game);
+        List<AllianceMember> members = GetAllMembers(game);
         current.alliancePeople = members.Count;
         current.allianceCup = members.Sum(member => member.userCup);
         current.adminName = members.Find(member => member.powerLevel == Leader)?.userName ?? "";
@@ -88,11 +88,11 @@ internal static class AllianceMembers
 
         // The texts were saved in the language that the player used when joining, so translate them.
         bool isFoundedByPlayer = game.Save.World.Founded?.allianceId == saved.allianceId;
-        if (!isFoundedByPlayer) game.World.FindAlliance(saved.allianceId)?.Translate(current, game.Language);
+        if (!isFoundedByPlayer) game.World.FindAlliance(saved.allianceId)?.TranslateUnchangedTexts(current, game.Language);
         return current;
     }
 
     /// <param name="userId">ID of the player that the message is about; 0 if it's about nobody.</param>
-    public static void Announce(GameSession game, AllianceMessage message, int userId) =>
+    public static void ReportAllianceNews(GameSession game, AllianceMessage message, int userId) =>
         game.Report(PlayerEvent.AllianceNews, (int)message, userId);
 }

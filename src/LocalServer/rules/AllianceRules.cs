@@ -27,20 +27,20 @@ internal static class AllianceRules
 
     public static void Register(RuleBook rules)
     {
-        rules.OnTimePassed(AllianceSimulation.SimulateMissedTime);
-        rules.OnSimulateProgress(SimulateProgress, step: 2);
-        rules.On<GetAllianceInfo, GetAllianceInfoReply>(GetInfo);
+        rules.OnTimePassed(AllianceSimulation.SimulateMissedAllianceEvents);
+        rules.OnSimulateProgress(SimulateAllianceProgress, step: 2);
+        rules.On<GetAllianceInfo, GetAllianceInfoReply>(GetAllianceDetails);
         rules.On<GetAllianceList, GetAllianceListReply>(ListAlliances);
         rules.On<SetAllianceCreate, SetAllianceCreateReply>(FoundAlliance);
-        rules.On<SetAllianceJoin, SetAllianceJoinReply>(JoinOrApply);
+        rules.On<SetAllianceJoin, SetAllianceJoinReply>(JoinOrApplyToAlliance);
         rules.On<SetAllianceSetup, SetAllianceSetupReply>(
-            (game, request) => new() { result = ChangeSettings(game, request) });
+            (game, request) => new() { result = ChangeAllianceSettings(game, request) });
         rules.On<SetAllianceQuit, SetAllianceQuitReply>((game, _) => new() { result = LeaveAlliance(game) });
         rules.On<SetAllianceRemove, SetAllianceRemoveReply>((game, _) => new() { result = DissolveAlliance(game) });
         rules.On<GetAllianceJoinList, GetAllianceJoinListReply>((game, _) => ListApplicants(game));
         rules.On<SetAllianceJoinAdmin, SetAllianceJoinAdminReply>(
-            (game, request) => new() { result = AnswerApplications(game, request) });
-        rules.On<SetAlliancePower, SetAlliancePowerReply>(ChangeRank);
+            (game, request) => new() { result = AcceptOrRefuseApplicants(game, request) });
+        rules.On<SetAlliancePower, SetAlliancePowerReply>(ChangeMemberRank);
         rules.On<SetAllianceAdmin, SetAllianceAdminReply>(
             (game, request) => new() { result = ChangeLeader(game, request.adminUserId) });
         rules.On<SetAllianceKickout, SetAllianceKickoutReply>(
@@ -48,15 +48,15 @@ internal static class AllianceRules
     }
 
     public static void JoinAlliance(GameSession game, SimulatedAlliance alliance) =>
-        SetAlliance(game, alliance.ToMessage(game.Language), AllianceMembers.NewMember, AllianceMessage.Joined);
+        MakePlayerAllianceMember(game, alliance.ToMessage(game.Language), AllianceMembers.NewMember, AllianceMessage.Joined);
 
     /// <summary>Whether a player meets the conditions for joining an alliance.</summary>
-    public static bool MeetsConditions(ConfigDataMgr config, Alliance alliance, int level, int cups) =>
+    public static bool MeetsJoinConditions(ConfigDataMgr config, Alliance alliance, int level, int cups) =>
         cups >= config.GetJoinCondition(CupsCondition, alliance.joinCup)
         && level >= config.GetJoinCondition(LevelCondition, alliance.joinLevel);
 
     /// <summary>Makes the player a member of an alliance, and announces it in the alliance's chat.</summary>
-    private static void SetAlliance(GameSession game, Alliance alliance, int position, AllianceMessage message)
+    private static void MakePlayerAllianceMember(GameSession game, Alliance alliance, int position, AllianceMessage message)
     {
         game.Save.Alliance = new AllianceSave
         {
@@ -66,11 +66,11 @@ internal static class AllianceRules
             // Don't simulate what other members did before the player joined.
             Watched = game.Now,
         };
-        AllianceMembers.Announce(game, message, game.Save.User.userId);
+        AllianceMembers.ReportAllianceNews(game, message, game.Save.User.userId);
     }
 
     /// <summary>Adds the player to an alliance, as if the player had joined it on the first day.</summary>
-    private static void SimulateProgress(GameSession game, int days)
+    private static void SimulateAllianceProgress(GameSession game, int days)
     {
         // Update the other players, whose progress depends on the player's.
         game.InvalidateWorld();
@@ -79,33 +79,33 @@ internal static class AllianceRules
         game.Save.Alliance.Titan = Titan.CreateTitan(game, level: 3);
     }
 
-    private static GetAllianceInfoReply GetInfo(GameSession game, GetAllianceInfo request)
+    private static GetAllianceInfoReply GetAllianceDetails(GameSession game, GetAllianceInfo request)
     {
         Alliance? own = AllianceMembers.GetOwnAlliance(game);
         bool isOwn = request.allianceId == 0 || request.allianceId == own?.allianceId;
-        return isOwn ? GetOwnInfo(game, own) : GetOtherInfo(game, request.allianceId);
+        return isOwn ? GetOwnAllianceDetails(game, own) : GetOtherAllianceDetails(game, request.allianceId);
     }
 
-    private static GetAllianceInfoReply GetOwnInfo(GameSession game, Alliance? own)
+    private static GetAllianceInfoReply GetOwnAllianceDetails(GameSession game, Alliance? own)
     {
         if (own == null) return new() { result = ALLIANCE_FAIL_NOTJOIN };
 
         var reply = new GetAllianceInfoReply { result = RESULT_SUCCESS, allianceInfo = own };
-        reply.allianceMember.AddRange(AllianceMembers.GetAll(game));
+        reply.allianceMember.AddRange(AllianceMembers.GetAllMembers(game));
         return reply;
     }
 
-    private static GetAllianceInfoReply GetOtherInfo(GameSession game, int allianceId)
+    private static GetAllianceInfoReply GetOtherAllianceDetails(GameSession game, int allianceId)
     {
         SimulatedAlliance? alliance = game.World.FindAlliance(allianceId);
         if (alliance == null) return new() { result = ALLIANCE_FAIL_NOTFIND };
 
-        var reply = new GetAllianceInfoReply { result = RESULT_SUCCESS, allianceInfo = CreateMessage(game, alliance) };
-        reply.allianceMember.AddRange(alliance.Members.Select(member => AllianceMembers.CreateMessage(game, member)));
+        var reply = new GetAllianceInfoReply { result = RESULT_SUCCESS, allianceInfo = CreateAllianceEntry(game, alliance) };
+        reply.allianceMember.AddRange(alliance.Members.Select(member => AllianceMembers.CreateMemberEntry(game, member)));
         return reply;
     }
 
-    private static Alliance CreateMessage(GameSession game, SimulatedAlliance alliance)
+    private static Alliance CreateAllianceEntry(GameSession game, SimulatedAlliance alliance)
     {
         Alliance message = alliance.ToMessage(game.Language);
         bool hasApplied = game.Save.Alliance.Applied.ContainsKey(alliance.Id);
@@ -130,7 +130,7 @@ internal static class AllianceRules
             found = found.Skip(request.page * PageSize);
 
         var reply = new GetAllianceListReply { result = RESULT_SUCCESS };
-        reply.allianceList.AddRange(found.Take(PageSize).Select(alliance => CreateMessage(game, alliance)));
+        reply.allianceList.AddRange(found.Take(PageSize).Select(alliance => CreateAllianceEntry(game, alliance)));
         return reply;
     }
 
@@ -146,7 +146,7 @@ internal static class AllianceRules
 
         bool CanJoin(SimulatedAlliance alliance) =>
             alliance.Members.Count < AllianceMembers.GetMaxMembers(game)
-            && MeetsConditions(game.Config, alliance.ToMessage(game.Language), playerLevel, game.Save.Arena.Cups);
+            && MeetsJoinConditions(game.Config, alliance.ToMessage(game.Language), playerLevel, game.Save.Arena.Cups);
 
         double GetLevelDistance(SimulatedAlliance alliance)
         {
@@ -165,7 +165,7 @@ internal static class AllianceRules
         RESULT nameResult = CheckName(game, name);
         if (nameResult != RESULT_SUCCESS) return new() { result = nameResult };
 
-        RESULT textResult = CheckTexts(game, request.allianceMessage, request.allianceNotice);
+        RESULT textResult = CheckAllianceTexts(game, request.allianceMessage, request.allianceNotice);
         if (textResult != RESULT_SUCCESS) return new() { result = textResult };
 
         int price = game.Config.GetCoefficient("AllianceCreateConsume");
@@ -177,8 +177,8 @@ internal static class AllianceRules
         WorldSave world = game.Save.World;
         if (world.Founded != null) world.FoundedBefore.Add(world.Founded);
         world.Founded = alliance;
-        SaveSettings(game, alliance);
-        SetAlliance(game, alliance, AllianceMembers.Leader, AllianceMessage.Founded);
+        SaveAllianceSettings(game, alliance);
+        MakePlayerAllianceMember(game, alliance, AllianceMembers.Leader, AllianceMessage.Founded);
         return new() { result = RESULT_SUCCESS, allianceId = alliance.allianceId };
     }
 
@@ -205,7 +205,7 @@ internal static class AllianceRules
         return isTaken ? ALLIANCE_FAIL_NAME : RESULT_SUCCESS;
     }
 
-    private static RESULT CheckTexts(GameSession game, string message, string notice)
+    private static RESULT CheckAllianceTexts(GameSession game, string message, string notice)
     {
         if (Encoding.UTF8.GetByteCount(message) > MaxMessageBytes) return ALLIANCE_FAIL_LENMESSAGE;
         if (Encoding.UTF8.GetByteCount(notice) > MaxNoticeBytes) return ALLIANCE_FAIL_LENNOTICE;
@@ -215,23 +215,23 @@ internal static class AllianceRules
     }
 
     /// <summary>Saves the alliance's settings, so that they also apply after the player has left.</summary>
-    private static void SaveSettings(GameSession game, Alliance alliance)
+    private static void SaveAllianceSettings(GameSession game, Alliance alliance)
     {
         game.Save.World.SetUps[alliance.allianceId] = ProtocolSerializer.Clone(alliance);
         game.InvalidateWorld();
     }
 
-    private static SetAllianceJoinReply JoinOrApply(GameSession game, SetAllianceJoin request)
+    private static SetAllianceJoinReply JoinOrApplyToAlliance(GameSession game, SetAllianceJoin request)
     {
         AllianceSave save = game.Save.Alliance;
-        if (save.Own != null) return Refuse(ALLIANCE_FAIL_JOINED);
+        if (save.Own != null) return CreateRefusal(ALLIANCE_FAIL_JOINED);
 
         SimulatedAlliance? alliance = game.World.FindAlliance(request.allianceId);
-        if (alliance == null) return Refuse(ALLIANCE_FAIL_NOTFIND);
+        if (alliance == null) return CreateRefusal(ALLIANCE_FAIL_NOTFIND);
 
         Alliance settings = alliance.ToMessage(game.Language);
         RESULT admission = CheckAdmission(game, alliance, settings);
-        if (admission != RESULT_SUCCESS) return Refuse(admission);
+        if (admission != RESULT_SUCCESS) return CreateRefusal(admission);
 
         bool isPublic = settings.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN;
         if (isPublic)
@@ -240,14 +240,14 @@ internal static class AllianceRules
             return new() { result = RESULT_SUCCESS, applyState = ALLIANCE_APPLY_STATE.IS_JOIN, allianceId = alliance.Id };
         }
 
-        if (save.Applied.ContainsKey(alliance.Id)) return Refuse(ALLIANCE_FAIL_APPLYED);
-        if (save.Applied.Count >= MaxApplications) return Refuse(ALLIANCE_FAIL_APPLYTOP);
+        if (save.Applied.ContainsKey(alliance.Id)) return CreateRefusal(ALLIANCE_FAIL_APPLYED);
+        if (save.Applied.Count >= MaxApplications) return CreateRefusal(ALLIANCE_FAIL_APPLYTOP);
 
         int secondsToAnswer = game.Random.Next(MinAnswerTime, MaxAnswerTime);
         save.Applied[alliance.Id] = game.Now + secondsToAnswer;
         return new() { result = RESULT_SUCCESS, applyState = ALLIANCE_APPLY_STATE.IS_APPLY, allianceId = alliance.Id };
 
-        SetAllianceJoinReply Refuse(RESULT result) => new() { result = result, allianceId = request.allianceId };
+        SetAllianceJoinReply CreateRefusal(RESULT result) => new() { result = result, allianceId = request.allianceId };
     }
 
     /// <summary>Checks whether an alliance has room for the player, and whether the player meets its conditions.</summary>
@@ -262,13 +262,13 @@ internal static class AllianceRules
         return game.Save.User.level < minLevel ? ALLIANCE_FAIL_LEVEL : RESULT_SUCCESS;
     }
 
-    private static RESULT ChangeSettings(GameSession game, SetAllianceSetup request)
+    private static RESULT ChangeAllianceSettings(GameSession game, SetAllianceSetup request)
     {
         Alliance? own = game.Save.Alliance.Own;
         if (own == null) return ALLIANCE_FAIL_NOTJOIN;
         if (!AllianceMembers.IsLeaderOrOfficer(game)) return ALLIANCE_FAIL_POWER;
 
-        RESULT result = CheckTexts(game, request.allianceMessage, request.allianceNotice);
+        RESULT result = CheckAllianceTexts(game, request.allianceMessage, request.allianceNotice);
         if (result != RESULT_SUCCESS) return result;
 
         own.allianceMessage = request.allianceMessage;
@@ -279,8 +279,8 @@ internal static class AllianceRules
         own.flagBG = request.flagBG;
         own.flagDP = request.flagDP;
         own.allianceflag = request.allianceFlag;
-        SaveSettings(game, own);
-        AllianceMembers.Announce(game, AllianceMessage.SettingsChanged, game.Save.User.userId);
+        SaveAllianceSettings(game, own);
+        AllianceMembers.ReportAllianceNews(game, AllianceMessage.SettingsChanged, game.Save.User.userId);
         return RESULT_SUCCESS;
     }
 
@@ -291,12 +291,12 @@ internal static class AllianceRules
     private static RESULT LeaveAlliance(GameSession game)
     {
         if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
-        if (AllianceMembers.GetOthers(game).Count == 0) return DissolveAlliance(game);
+        if (AllianceMembers.GetOtherMembers(game).Count == 0) return DissolveAlliance(game);
 
-        AllianceMembers.Announce(game, AllianceMessage.Left, game.Save.User.userId);
+        AllianceMembers.ReportAllianceNews(game, AllianceMessage.Left, game.Save.User.userId);
         TitanRules.HandleLeavingAlliance(game);
         // Save the other members' ranks before the player's alliance data is deleted.
-        foreach (SimulatedPlayer member in AllianceMembers.GetOthers(game))
+        foreach (SimulatedPlayer member in AllianceMembers.GetOtherMembers(game))
             game.Save.World.Ranks[member.Id] = AllianceMembers.GetPosition(game, member);
         game.InvalidateWorld();
         game.Save.Alliance = new AllianceSave();
@@ -309,7 +309,7 @@ internal static class AllianceRules
         if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
 
         bool isLeader = game.Save.Alliance.Position == AllianceMembers.Leader;
-        bool hasOthers = AllianceMembers.GetOthers(game).Count > 0;
+        bool hasOthers = AllianceMembers.GetOtherMembers(game).Count > 0;
         if (!isLeader || hasOthers) return ALLIANCE_FAIL_POWER;
 
         TitanRules.HandleLeavingAlliance(game);
@@ -323,12 +323,12 @@ internal static class AllianceRules
         var reply = new GetAllianceJoinListReply { result = RESULT_SUCCESS };
         IEnumerable<SimulatedPlayer> applicants =
             game.Save.Alliance.Applicants.Select(game.World.Find).OfType<SimulatedPlayer>();
-        reply.allianceMember.AddRange(applicants.Select(applicant => AllianceMembers.CreateMessage(game, applicant)));
+        reply.allianceMember.AddRange(applicants.Select(applicant => AllianceMembers.CreateMemberEntry(game, applicant)));
         return reply;
     }
 
     /// <summary>Accepts or refuses one applicant, or all of them if the user ID is 0.</summary>
-    private static RESULT AnswerApplications(GameSession game, SetAllianceJoinAdmin request)
+    private static RESULT AcceptOrRefuseApplicants(GameSession game, SetAllianceJoinAdmin request)
     {
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own == null || !AllianceMembers.IsLeaderOrOfficer(game)) return ALLIANCE_FAIL_POWER;
@@ -341,7 +341,7 @@ internal static class AllianceRules
             return RESULT_SUCCESS;
         }
 
-        int memberCount = AllianceMembers.GetOthers(game).Count + 1;
+        int memberCount = AllianceMembers.GetOtherMembers(game).Count + 1;
         if (memberCount + applicants.Length > AllianceMembers.GetMaxMembers(game)) return ACCOUNT_FAIL_LENGTH;
 
         foreach (int id in applicants) AllianceSimulation.AddMember(game, id);
@@ -353,12 +353,12 @@ internal static class AllianceRules
     /// lower rank.
     /// </summary>
     /// <param name="position">The member's current rank.</param>
-    private static RESULT CheckAuthority(GameSession game, int userId, out int position)
+    private static RESULT CheckAuthorityOverMember(GameSession game, int userId, out int position)
     {
         position = 0;
         if (game.Save.Alliance.Own == null) return ALLIANCE_FAIL_NOTJOIN;
 
-        SimulatedPlayer? member = AllianceMembers.GetOthers(game).FirstOrDefault(other => other.Id == userId);
+        SimulatedPlayer? member = AllianceMembers.GetOtherMembers(game).FirstOrDefault(other => other.Id == userId);
         if (member == null) return ALLIANCE_FAIL_MEMBER_EMPTY;
 
         position = AllianceMembers.GetPosition(game, member);
@@ -367,9 +367,9 @@ internal static class AllianceRules
         return AllianceMembers.IsLeaderOrOfficer(game) && hasHigherRank ? RESULT_SUCCESS : ALLIANCE_FAIL_POWER;
     }
 
-    private static SetAlliancePowerReply ChangeRank(GameSession game, SetAlliancePower request)
+    private static SetAlliancePowerReply ChangeMemberRank(GameSession game, SetAlliancePower request)
     {
-        RESULT result = CheckAuthority(game, request.memberId, out int oldPosition);
+        RESULT result = CheckAuthorityOverMember(game, request.memberId, out int oldPosition);
         if (result != RESULT_SUCCESS) return new() { result = result };
         // Officers can remove members, but only the leader can change their ranks.
         if (game.Save.Alliance.Position != AllianceMembers.Leader) return new() { result = ALLIANCE_FAIL_POWER };
@@ -382,30 +382,30 @@ internal static class AllianceRules
 
         game.Save.Alliance.Positions[request.memberId] = newPosition;
         AllianceMessage message = isPromotion ? AllianceMessage.Promoted : AllianceMessage.Demoted;
-        AllianceMembers.Announce(game, message, request.memberId);
+        AllianceMembers.ReportAllianceNews(game, message, request.memberId);
         return new() { result = RESULT_SUCCESS, powerLevel = newPosition };
     }
 
     /// <summary>Makes another member the leader. The player becomes an officer.</summary>
     private static RESULT ChangeLeader(GameSession game, int userId)
     {
-        RESULT result = CheckAuthority(game, userId, out _);
+        RESULT result = CheckAuthorityOverMember(game, userId, out _);
         if (result != RESULT_SUCCESS) return result;
         if (game.Save.Alliance.Position != AllianceMembers.Leader) return ALLIANCE_FAIL_POWER;
 
         game.Save.Alliance.Position = AllianceMembers.Officer;
         game.Save.Alliance.Positions[userId] = AllianceMembers.Leader;
-        AllianceMembers.Announce(game, AllianceMessage.BecameLeader, userId);
+        AllianceMembers.ReportAllianceNews(game, AllianceMessage.BecameLeader, userId);
         return RESULT_SUCCESS;
     }
 
     private static RESULT RemoveMember(GameSession game, int userId)
     {
-        RESULT result = CheckAuthority(game, userId, out _);
+        RESULT result = CheckAuthorityOverMember(game, userId, out _);
         if (result != RESULT_SUCCESS) return result;
 
         game.Save.World.MoveToAlliance(userId, allianceId: 0);
-        AllianceMembers.Announce(game, AllianceMessage.Removed, userId);
+        AllianceMembers.ReportAllianceNews(game, AllianceMessage.Removed, userId);
         return RESULT_SUCCESS;
     }
 }

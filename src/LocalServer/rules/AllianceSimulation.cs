@@ -26,9 +26,9 @@ internal static class AllianceSimulation
     /// <summary>Seconds after which members start leaving if the player stays away.</summary>
     private const int Patience = 5 * Day;
 
-    public static void SimulateMissedTime(GameSession game)
+    public static void SimulateMissedAllianceEvents(GameSession game)
     {
-        HandleApplicationAnswers(game);
+        JoinFirstAcceptingAlliance(game);
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own == null) return;
 
@@ -42,17 +42,17 @@ internal static class AllianceSimulation
             if (time < game.Now - 30 * Day) continue;
 
             // Members start leaving if the player stays away too long. Until then, new ones may want to join.
-            if (time > leavingStart) SimulateLeaving(game, window);
+            if (time > leavingStart) SimulateMemberLeaving(game, window);
             else if (AllianceMembers.IsLeaderOrOfficer(game)) SimulateApplicant(game, window);
         }
 
         // Never move this time back, so that no window is simulated twice after the computer's clock was set back.
         if (currentWindow > lastWindow) alliance.Watched = game.Now;
 
-        PromotePlayer(game);
+        PromotePlayerInAlliance(game);
     }
 
-    private static void HandleApplicationAnswers(GameSession game)
+    private static void JoinFirstAcceptingAlliance(GameSession game)
     {
         foreach ((int allianceId, int time) in game.Save.Alliance.Applied.OrderBy(answer => answer.Value).ToArray())
         {
@@ -62,7 +62,7 @@ internal static class AllianceSimulation
             // Alliances always answer within the maximum time. If an answer is due later than that, the computer's clock was set
             // back, so handle the answer now.
             bool hasAnswered = time <= game.Now || time > game.Now + AllianceRules.MaxAnswerTime;
-            if (hasAnswered) HandleAcceptance(game, allianceId);
+            if (hasAnswered) JoinAllianceUnlessFull(game, allianceId);
         }
     }
 
@@ -70,7 +70,7 @@ internal static class AllianceSimulation
     /// Makes the player a member of an alliance that has accepted the player's application. If the alliance is full by now, the
     /// player gets a refusal by mail.
     /// </summary>
-    private static void HandleAcceptance(GameSession game, int allianceId)
+    private static void JoinAllianceUnlessFull(GameSession game, int allianceId)
     {
         game.Save.Alliance.Applied.Remove(allianceId);
         SimulatedAlliance? alliance = game.World.FindAlliance(allianceId);
@@ -98,7 +98,7 @@ internal static class AllianceSimulation
     {
         AllianceSave alliance = game.Save.Alliance;
         var dice = new SeededDice(game.Save.World.Seed);
-        int memberCount = AllianceMembers.GetOthers(game).Count + 1;
+        int memberCount = AllianceMembers.GetOtherMembers(game).Count + 1;
         bool hasApplicant = memberCount < SmallAllianceSize || dice.Roll(window, "joins") <= JoinChance;
         bool isFull = memberCount >= AllianceMembers.GetMaxMembers(game) || alliance.Applicants.Count >= MaxApplicants;
         if (!hasApplicant || isFull) return;
@@ -116,15 +116,15 @@ internal static class AllianceSimulation
     {
         const int maxPlayersToCheck = 300, maxCandidates = 12;
         IEnumerable<SimulatedPlayer> similarPlayers = game.World.GetPlayersNearPower(game.Power).Take(maxPlayersToCheck);
-        return [.. similarPlayers.Where(player => CanJoin(game, player)).Take(maxCandidates)];
+        return [.. similarPlayers.Where(player => CanJoinPlayersAlliance(game, player)).Take(maxCandidates)];
     }
 
-    private static bool CanJoin(GameSession game, SimulatedPlayer player)
+    private static bool CanJoinPlayersAlliance(GameSession game, SimulatedPlayer player)
     {
         AllianceSave alliance = game.Save.Alliance;
         return player is { Alliance: null, HasQuit: false }
             && !alliance.Applicants.Contains(player.Id)
-            && AllianceRules.MeetsConditions(game.Config, alliance.Own!, player.Level, player.Cups);
+            && AllianceRules.MeetsJoinConditions(game.Config, alliance.Own!, player.Level, player.Cups);
     }
 
     public static void AddMember(GameSession game, int userId)
@@ -133,25 +133,25 @@ internal static class AllianceSimulation
         alliance.Applicants.Remove(userId);
         game.Save.World.MoveToAlliance(userId, alliance.Own!.allianceId);
         alliance.Positions[userId] = AllianceMembers.NewMember;
-        AllianceMembers.Announce(game, AllianceMessage.Joined, userId);
+        AllianceMembers.ReportAllianceNews(game, AllianceMessage.Joined, userId);
     }
 
     /// <summary>If the player is the leader, lets the last member in the list leave the alliance once a day.</summary>
-    private static void SimulateLeaving(GameSession game, int window)
+    private static void SimulateMemberLeaving(GameSession game, int window)
     {
         bool isLeader = game.Save.Alliance.Position == AllianceMembers.Leader;
         bool isFirstWindowOfDay = window % WindowsPerDay == 0;
         if (!isLeader || !isFirstWindowOfDay) return;
 
-        SimulatedPlayer? lastMember = AllianceMembers.GetOthers(game).LastOrDefault();
+        SimulatedPlayer? lastMember = AllianceMembers.GetOtherMembers(game).LastOrDefault();
         if (lastMember == null) return;
 
         game.Save.World.MoveToAlliance(lastMember.Id, allianceId: 0);
-        AllianceMembers.Announce(game, AllianceMessage.Left, lastMember.Id);
+        AllianceMembers.ReportAllianceNews(game, AllianceMessage.Left, lastMember.Id);
     }
 
     /// <summary>Promotes the player after three days in the alliance, and again after ten days.</summary>
-    private static void PromotePlayer(GameSession game)
+    private static void PromotePlayerInAlliance(GameSession game)
     {
         AllianceSave alliance = game.Save.Alliance;
         int secondsInAlliance = game.Now - alliance.Joined;
@@ -166,6 +166,6 @@ internal static class AllianceSimulation
         if (!isPromotion) return;
 
         alliance.Position = position;
-        AllianceMembers.Announce(game, AllianceMessage.Promoted, game.Save.User.userId);
+        AllianceMembers.ReportAllianceNews(game, AllianceMessage.Promoted, game.Save.User.userId);
     }
 }

@@ -7,7 +7,7 @@ public static class ArenaCups
     private const double Scale = 400;
 
     /// <summary>Returns the cups won by a victory and lost by a defeat, depending on the opponent's strength.</summary>
-    public static (int Win, int Lose) GetStakes(ArenaDanGradingConfig grade, int mine, int theirs)
+    public static (int Win, int Lose) GetCupsAtStake(ArenaDanGradingConfig grade, int mine, int theirs)
     {
         double expected = 1 / (1 + Math.Pow(10, (theirs - mine) / Scale));
         int win = (int)Math.Round(2 * grade.AwardBase * (1 - expected));

@@ -29,24 +29,24 @@ internal static class ArenaDefense
         bool hasVisitedArena = arena.Season != 0;
         if (!hasVisitedArena) return;
 
-        ClampStoredTimes(arena, game.Now);
-        List<int> attackTimes = DrawNewAttacks(game, Math.Min(until, game.Now));
+        CorrectFutureArenaTimes(arena, game.Now);
+        List<int> attackTimes = PickNewAttackTimes(game, Math.Min(until, game.Now));
         if (attackTimes.Count == 0) return;
 
         // Use one snapshot of the world for all fights, because updating it after each would take longer than the fights.
         World world = game.World;
         foreach (int time in attackTimes)
-            SimulateAttack(game, world, time);
+            SimulateAttackOnPlayer(game, world, time);
         game.InvalidateWorld();
     }
 
     /// <summary>Simulates a fight and returns whether the attacker beats the player's defense team.</summary>
-    public static bool IsBeatenBy(GameSession game, SimulatedPlayer attacker)
+    public static bool IsPlayerBeatenBy(GameSession game, SimulatedPlayer attacker)
     {
         const int attackersStanceId = 1;
         FormationData team = GetDefenseTeam(game);
         Dictionary<int, List<FormationPreData>> stanceLevels =
-            FormationPreData.GetLevelsByStance(game.Config, technology => CityResearchRules.GetLevel(game, technology));
+            FormationPreData.GetLevelsByStance(game.Config, technology => CityResearchRules.GetTechnologyLevel(game, technology));
         // Attackers always use the lowest level of their stance, just as they do when they defend themselves against the player.
         FormationPreData? attackersStance = stanceLevels.GetValueOrDefault(attackersStanceId)?.First();
         FormationPreData? defendersStance = FormationPreData.FindHighestUnlockedLevel(stanceLevels, team.EmbattleID);
@@ -77,7 +77,7 @@ internal static class ArenaDefense
     /// Replaces stored times that are in the future with the current time. Such times exist if the computer's clock was set back,
     /// and would prevent new attacks.
     /// </summary>
-    private static void ClampStoredTimes(ArenaSave arena, int now)
+    private static void CorrectFutureArenaTimes(ArenaSave arena, int now)
     {
         arena.Defended = Math.Min(arena.Defended, now);
         arena.Told = Math.Min(arena.Told, now);
@@ -86,7 +86,7 @@ internal static class ArenaDefense
     }
 
     /// <summary>Returns the times of new attacks up to the given time. Each attack is returned only once.</summary>
-    private static List<int> DrawNewAttacks(GameSession game, int until)
+    private static List<int> PickNewAttackTimes(GameSession game, int until)
     {
         ArenaSave arena = game.Save.Arena;
         var dice = new SeededDice(game.Save.World.Seed);
@@ -152,7 +152,7 @@ internal static class ArenaDefense
     private static FormationData GetDefenseTeam(GameSession game) =>
         game.Save.Teams.Select(FormationData.Create).First(team => team.isDefend);
 
-    private static void SimulateAttack(GameSession game, World world, int time)
+    private static void SimulateAttackOnPlayer(GameSession game, World world, int time)
     {
         bool hasDefenders = !GetDefenseTeam(game).HeroIsNull;
         if (!hasDefenders) return;
@@ -162,23 +162,23 @@ internal static class ArenaDefense
         if (candidates.Length == 0) return;
 
         SimulatedPlayer attacker = new SeededDice(game.Save.World.Seed).Pick(time, "attacker", candidates);
-        bool isPlayerBeaten = IsBeatenBy(game, attacker);
-        ApplyResult(game, attacker, isPlayerBeaten, time);
-        AnnounceIfRecent(game, attacker, isPlayerBeaten, time);
+        bool isPlayerBeaten = IsPlayerBeatenBy(game, attacker);
+        ApplyDefenseResult(game, attacker, isPlayerBeaten, time);
+        NotifyPlayerOfRecentAttack(game, attacker, isPlayerBeaten, time);
     }
 
     /// <summary>Moves cups between both players, takes the plundered resources, and adds the attack to the battle log.</summary>
-    private static void ApplyResult(GameSession game, SimulatedPlayer attacker, bool isPlayerBeaten, int time)
+    private static void ApplyDefenseResult(GameSession game, SimulatedPlayer attacker, bool isPlayerBeaten, int time)
     {
         ArenaSave arena = game.Save.Arena;
         ArenaDanGradingConfig grade = ArenaRules.Grade(game);
         int oldCups = arena.Cups;
-        (int winCups, int loseCups) = ArenaCups.GetStakes(grade, mine: oldCups, theirs: attacker.Cups);
+        (int winCups, int loseCups) = ArenaCups.GetCupsAtStake(grade, mine: oldCups, theirs: attacker.Cups);
         // Defenders only win or lose half the cups, because they didn't choose to fight.
         int newCups = isPlayerBeaten
             ? ArenaCups.GetCupsAfterDefeat(grade, oldCups, lose: loseCups / 2).Cups
             : oldCups + winCups / 2;
-        ArenaRules.SetCups(game, newCups);
+        ArenaRules.SetArenaCups(game, newCups);
         int gainedCups = arena.Cups - oldCups;
         game.Save.World.AddCups(attacker.Id, -gainedCups);
 
@@ -186,11 +186,11 @@ internal static class ArenaDefense
         int lostOre = 0;
         if (isPlayerBeaten)
         {
-            lostFood = PlunderResource(game, CURRENCY_TYPE.CURRENCY_TYPE_FOOD, grade);
-            lostOre = PlunderResource(game, CURRENCY_TYPE.CURRENCY_TYPE_ORE, grade);
+            lostFood = PlunderResourceFromPlayer(game, CURRENCY_TYPE.CURRENCY_TYPE_FOOD, grade);
+            lostOre = PlunderResourceFromPlayer(game, CURRENCY_TYPE.CURRENCY_TYPE_ORE, grade);
         }
 
-        ArenaRules.AddToLog(game, new PvpLog
+        ArenaRules.AddToArenaLog(game, new PvpLog
         {
             UserInfo = attacker.Summary,
             isWin = isPlayerBeaten ? 0 : 1,
@@ -205,7 +205,7 @@ internal static class ArenaDefense
     /// <summary>
     /// Takes 5% of the resources that the warehouse doesn't protect, up to a limit set by the player's grade. Returns the amount.
     /// </summary>
-    private static int PlunderResource(GameSession game, CURRENCY_TYPE resource, ArenaDanGradingConfig grade)
+    private static int PlunderResourceFromPlayer(GameSession game, CURRENCY_TYPE resource, ArenaDanGradingConfig grade)
     {
         int unprotected = Math.Max(game.Amount(resource) - new City(game).ProtectedAmount, 0);
         int taken = Math.Min(unprotected / 20, grade.PlunderRatio / 2);
@@ -214,7 +214,7 @@ internal static class ArenaDefense
     }
 
     /// <summary>Notifies the player of an attack that has just happened. Older attacks go into the report.</summary>
-    private static void AnnounceIfRecent(GameSession game, SimulatedPlayer attacker, bool lost, int time)
+    private static void NotifyPlayerOfRecentAttack(GameSession game, SimulatedPlayer attacker, bool lost, int time)
     {
         ArenaSave arena = game.Save.Arena;
         bool isRecent = time >= game.Now - MaxNoticeAge;

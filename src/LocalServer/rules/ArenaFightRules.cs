@@ -12,21 +12,23 @@ internal static class ArenaFightRules
 
     public static void Register(RuleBook rules)
     {
-        rules.On<GetPvpTarget, GetPvpTargetReply>(FindOpponent);
+        rules.On<GetPvpTarget, GetPvpTargetReply>(FindArenaOpponent);
         rules.On<GetPvpRevenge, GetPvpRevengeReply>(FindRevengeOpponent);
-        rules.On<GetPvp, GetPvpReply>((game, _) => StartFight(game));
-        rules.On<GetPvpReward, GetPvpRewardReply>((game, request) => ApplyResult(game, request.pvpId, request.isWin != 0));
+        rules.On<GetPvp, GetPvpReply>((game, _) => StartArenaFight(game));
+        rules.On<GetPvpReward, GetPvpRewardReply>((game, request) =>
+            ApplyArenaFightResult(game, request.pvpId, request.isWin != 0));
         rules.On<GetPvpRevengeReward, GetPvpRevengeRewardReply>((game, request) =>
-            ProtocolSerializer.ConvertTo<GetPvpRevengeRewardReply>(ApplyResult(game, request.pvpId, request.isWin != 0)));
+            ProtocolSerializer.ConvertTo<GetPvpRevengeRewardReply>(
+                ApplyArenaFightResult(game, request.pvpId, request.isWin != 0)));
     }
 
     /// <summary>Returns how much ore is plundered together with the given amount of food.</summary>
     public static int GetPlunderedOre(int food) => food * 4 / 5;
 
-    private static GetPvpTargetReply FindOpponent(GameSession game, GetPvpTarget request)
+    private static GetPvpTargetReply FindArenaOpponent(GameSession game, GetPvpTarget request)
     {
         const int changeOpponent = 2;
-        if (ArenaRules.IsSettling(game)) return new() { result = RESULT.PVP_FAIL_SEASON_NOSTART };
+        if (ArenaRules.IsArenaSeasonBeingSettled(game)) return new() { result = RESULT.PVP_FAIL_SEASON_NOSTART };
 
         bool isChange = request.type == changeOpponent;
         if (isChange)
@@ -38,15 +40,15 @@ internal static class ArenaFightRules
 
         // Searching again returns the same opponent, because getting a different one costs tickets.
         ArenaSave arena = game.Save.Arena;
-        IEnumerable<SimulatedPlayer> candidates = GetCandidates(game);
+        IEnumerable<SimulatedPlayer> candidates = GetPossibleOpponents(game);
         SimulatedPlayer? previous = isChange ? null : candidates.FirstOrDefault(candidate => candidate.Id == arena.Found);
         SimulatedPlayer opponent = previous ?? PickOpponent(game, candidates);
         arena.Found = opponent.Id;
-        return CreateOffer(game, opponent, revenge: 0);
+        return OfferOpponent(game, opponent, revenge: 0);
     }
 
     /// <summary>Returns players of suitable power, best match first.</summary>
-    private static IEnumerable<SimulatedPlayer> GetCandidates(GameSession game)
+    private static IEnumerable<SimulatedPlayer> GetPossibleOpponents(GameSession game)
     {
         int power = game.Power;
         // New players get easy opponents.
@@ -74,17 +76,17 @@ internal static class ArenaFightRules
 
     private static GetPvpRevengeReply FindRevengeOpponent(GameSession game, GetPvpRevenge request)
     {
-        if (ArenaRules.IsSettling(game)) return Refuse(RESULT.PVP_FAIL_SEASON_NOSTART);
+        if (ArenaRules.IsArenaSeasonBeingSettled(game)) return CreateRefusal(RESULT.PVP_FAIL_SEASON_NOSTART);
 
         PvpLog? attack = game.Save.Arena.Log.Find(fight => fight.pvpId == request.pvpId && fight.isShowRevenge != 0);
         SimulatedPlayer? attacker = game.World.Find(attack?.UserInfo?.id ?? 0);
-        if (attacker == null) return Refuse(RESULT.PVP_FAIL_NO_FIND_USER);
+        if (attacker == null) return CreateRefusal(RESULT.PVP_FAIL_NO_FIND_USER);
 
         // Both kinds of replies have the same fields.
-        GetPvpTargetReply offer = CreateOffer(game, attacker, revenge: request.pvpId);
+        GetPvpTargetReply offer = OfferOpponent(game, attacker, revenge: request.pvpId);
         return ProtocolSerializer.ConvertTo<GetPvpRevengeReply>(offer);
 
-        GetPvpRevengeReply Refuse(RESULT result) => new()
+        GetPvpRevengeReply CreateRefusal(RESULT result) => new()
         {
             result = result,
             cup = game.Save.Arena.Cups,
@@ -97,11 +99,11 @@ internal static class ArenaFightRules
     /// Makes a simulated player the current opponent. Returns the opponent's data, and the cups and resources at stake.
     /// </summary>
     /// <param name="revenge">ID of the fight that the player is taking revenge for; 0 if it's a normal attack.</param>
-    private static GetPvpTargetReply CreateOffer(GameSession game, SimulatedPlayer opponent, int revenge)
+    private static GetPvpTargetReply OfferOpponent(GameSession game, SimulatedPlayer opponent, int revenge)
     {
         ArenaSave arena = game.Save.Arena;
         ArenaDanGradingConfig grade = ArenaRules.Grade(game);
-        (int win, int lose) = ArenaCups.GetStakes(grade, mine: arena.Cups, theirs: opponent.Cups);
+        (int win, int lose) = ArenaCups.GetCupsAtStake(grade, mine: arena.Cups, theirs: opponent.Cups);
         // Depending on the opponent, the player can plunder between 90% and 110% of the usual amount.
         int percentage = 90 + opponent.Id % 21;
         int plunder = grade.PlunderRatio * percentage / 100;
@@ -116,7 +118,7 @@ internal static class ArenaFightRules
             targetInfo = opponent.Summary,
             targetCup = opponent.Cups,
             targetGrade = ArenaRanks.GetGrade(game.Config, opponent.Cups).DanGrading,
-            targetRank = game.RankOf(opponent),
+            targetRank = game.GetArenaRank(opponent),
             targetFlagBG = opponent.Alliance?.FlagBackground ?? 1,
             targetFlagDP = opponent.Alliance?.FlagSymbol ?? 0,
             team = opponent.Team,
@@ -138,10 +140,10 @@ internal static class ArenaFightRules
         return ArenaCups.GetCupsAfterDefeat(ArenaRules.Grade(game), cups, lose).Cups - cups;
     }
 
-    private static GetPvpReply StartFight(GameSession game)
+    private static GetPvpReply StartArenaFight(GameSession game)
     {
         ArenaSave arena = game.Save.Arena;
-        if (ArenaRules.IsSettling(game)) return new() { result = RESULT.PVP_FAIL_SEASON_NOSTART };
+        if (ArenaRules.IsArenaSeasonBeingSettled(game)) return new() { result = RESULT.PVP_FAIL_SEASON_NOSTART };
         if (arena.Offer == null) return new() { result = RESULT.PVP_FAIL_NO_FIND_USER };
 
         int price = ArenaRules.Grade(game).ChallengeConsume;
@@ -159,7 +161,7 @@ internal static class ArenaFightRules
     }
 
     /// <summary>Applies the result of a fight. Each fight counts only once.</summary>
-    private static GetPvpRewardReply ApplyResult(GameSession game, int pvpId, bool won)
+    private static GetPvpRewardReply ApplyArenaFightResult(GameSession game, int pvpId, bool won)
     {
         ArenaSave arena = game.Save.Arena;
         ArenaOffer? offer = arena.Offer;
@@ -174,18 +176,18 @@ internal static class ArenaFightRules
             arena.Found = 0;
 
         // The rewards depend on the grade before the fight.
-        IntInt[] rewards = [.. GetRewards(ArenaRules.Grade(game), offer, won)];
-        (int gainedCups, bool isProtected) = MoveCups(game, offer, won);
+        IntInt[] rewards = [.. GetArenaFightRewards(ArenaRules.Grade(game), offer, won)];
+        (int gainedCups, bool isProtected) = TransferCupsToWinner(game, offer, won);
         var items = new ItemManager();
         items.item.AddRange(game.Give(rewards));
-        if (won) EndRevenge(arena, offer.Revenge);
+        if (won) PreventSecondRevenge(arena, offer.Revenge);
 
         // Moving cups has updated the other players, so get the opponent's new data.
         SimulatedPlayer opponent = game.World.Find(offer.UserId)!;
-        LogAttack(game, offer, opponent, pvpId, won, gainedCups);
+        AddAttackToArenaLog(game, offer, opponent, pvpId, won, gainedCups);
         game.Report(PlayerEvent.ArenaFought, won ? 1 : 0);
 
-        GetPvpRewardReply reply = RenewOffer(game, offer, opponent);
+        GetPvpRewardReply reply = OfferSameOpponentAgain(game, offer, opponent);
         reply.isWin = won ? 1 : 0;
         reply.addCup = gainedCups;
         reply.gradeSafe = isProtected ? GRADESAFE.GRADE_SAFE : GRADESAFE.GRADE_NONE;
@@ -194,7 +196,7 @@ internal static class ArenaFightRules
     }
 
     /// <summary>Prevents the player from taking revenge for the same attack again.</summary>
-    private static void EndRevenge(ArenaSave arena, int attackId)
+    private static void PreventSecondRevenge(ArenaSave arena, int attackId)
     {
         PvpLog? attack = arena.Log.Find(fight => fight.pvpId == attackId);
         if (attack != null) attack.isShowRevenge = 0;
@@ -204,11 +206,11 @@ internal static class ArenaFightRules
     /// Lets the player attack the same opponent again, with new stakes. Returns a reply with these stakes and both players'
     /// standings.
     /// </summary>
-    private static GetPvpRewardReply RenewOffer(GameSession game, ArenaOffer offer, SimulatedPlayer opponent)
+    private static GetPvpRewardReply OfferSameOpponentAgain(GameSession game, ArenaOffer offer, SimulatedPlayer opponent)
     {
         ArenaSave arena = game.Save.Arena;
         ArenaDanGradingConfig grade = ArenaRules.Grade(game);
-        (int win, int lose) = ArenaCups.GetStakes(grade, mine: arena.Cups, theirs: opponent.Cups);
+        (int win, int lose) = ArenaCups.GetCupsAtStake(grade, mine: arena.Cups, theirs: opponent.Cups);
         arena.Offer = offer with { WinCups = win, LoseCups = lose };
         return new()
         {
@@ -218,12 +220,12 @@ internal static class ArenaFightRules
             rank = game.Save.User.rank,
             targetUserId = opponent.Id,
             targetCup = opponent.Cups,
-            targetRank = game.RankOf(opponent),
+            targetRank = game.GetArenaRank(opponent),
             showAddFood = offer.Plunder,
             showAddOre = GetPlunderedOre(offer.Plunder),
             showWinCup = win,
             showLoseCup = GetCupChangeAfterDefeat(game, lose),
-            seasonSettlementStatus = ArenaRules.IsSettling(game) ? 1 : 0,
+            seasonSettlementStatus = ArenaRules.IsArenaSeasonBeingSettled(game) ? 1 : 0,
         };
     }
 
@@ -231,7 +233,7 @@ internal static class ArenaFightRules
     /// Moves cups between the player and the opponent. Returns the player's gain, which is negative after a defeat, and whether
     /// grade protection applied.
     /// </summary>
-    private static (int Gain, bool IsProtected) MoveCups(GameSession game, ArenaOffer offer, bool won)
+    private static (int Gain, bool IsProtected) TransferCupsToWinner(GameSession game, ArenaOffer offer, bool won)
     {
         int oldCups = game.Save.Arena.Cups;
         (int newCups, bool isProtected) = won
@@ -242,12 +244,12 @@ internal static class ArenaFightRules
         game.Save.World.AddCups(offer.UserId, -gain);
         // Update the other players, so that the opponent's new cups count at once.
         game.InvalidateWorld();
-        ArenaRules.SetCups(game, newCups);
+        ArenaRules.SetArenaCups(game, newCups);
         return (gain, isProtected);
     }
 
     /// <summary>Returns the rewards for a fight. A defeat only earns a third of the coins, and no food or ore.</summary>
-    private static IEnumerable<IntInt> GetRewards(ArenaDanGradingConfig grade, ArenaOffer offer, bool won)
+    private static IEnumerable<IntInt> GetArenaFightRewards(ArenaDanGradingConfig grade, ArenaOffer offer, bool won)
     {
         yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_MONEY, won ? offer.Plunder / 2 : offer.Plunder / 6);
         yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_PVP_MONEY, won ? grade.WinGet : grade.LoseGet);
@@ -257,11 +259,11 @@ internal static class ArenaFightRules
         yield return new((int)CURRENCY_TYPE.CURRENCY_TYPE_ORE, GetPlunderedOre(offer.Plunder));
     }
 
-    private static void LogAttack(
+    private static void AddAttackToArenaLog(
         GameSession game, ArenaOffer offer, SimulatedPlayer opponent, int pvpId, bool won, int gainedCups)
     {
         int food = won ? offer.Plunder : 0;
-        ArenaRules.AddToLog(game, new PvpLog
+        ArenaRules.AddToArenaLog(game, new PvpLog
         {
             pvpId = pvpId,
             UserInfo = opponent.Summary,

@@ -16,21 +16,21 @@ internal static class ArenaRules
 
     public static void Register(RuleBook rules)
     {
-        rules.OnSimulateProgress(SimulateProgress, step: 2);
-        rules.OnTimePassed(EndSeason);
+        rules.OnSimulateProgress(SimulateArenaProgress, step: 2);
+        rules.OnTimePassed(EndArenaSeasonIfOver);
         rules.OnTimePassed(game => ArenaDefense.SimulateMissedAttacks(game, game.Now));
-        rules.OnTimePassed(UpdateRank);
-        rules.On<GetPvpInfo, GetPvpInfoReply>((game, _) => GetInfo(game));
-        rules.On<GetPvpLog, GetPvpLogReply>((game, _) => GetLog(game));
+        rules.OnTimePassed(UpdateArenaRank);
+        rules.On<GetPvpInfo, GetPvpInfoReply>((game, _) => GetArenaInfo(game));
+        rules.On<GetPvpLog, GetPvpLogReply>((game, _) => GetArenaLog(game));
         rules.On<GetDefPvpLog, GetDefPvpLogReply>((game, _) => GetDefenseReport(game));
     }
 
     public static ArenaDanGradingConfig Grade(GameSession game) => ArenaRanks.GetGrade(game.Config, game.Save.Arena.Cups);
 
     /// <summary>Returns whether the last season is being settled, which prevents new fights.</summary>
-    public static bool IsSettling(GameSession game) => game.Now < ArenaSeason.At(game.Now).Settled;
+    public static bool IsArenaSeasonBeingSettled(GameSession game) => game.Now < ArenaSeason.At(game.Now).Settled;
 
-    public static void SetCups(GameSession game, int cups)
+    public static void SetArenaCups(GameSession game, int cups)
     {
         ArenaSave arena = game.Save.Arena;
         int oldGrade = Grade(game).DanGrading;
@@ -39,8 +39,8 @@ internal static class ArenaRules
         arena.BestCups = Math.Max(arena.BestCups, arena.Cups);
         game.Save.User.cup = arena.Cups;
         game.Save.User.cupHistory = arena.BestCups;
-        UpdateRank(game);
-        game.PushUser();
+        UpdateArenaRank(game);
+        game.PushPlayerProfile();
 
         int newGrade = Grade(game).DanGrading;
         if (newGrade > oldGrade)
@@ -48,17 +48,17 @@ internal static class ArenaRules
     }
 
     /// <summary>Saves a current or past rank if it's the player's best so far.</summary>
-    public static void UpdateBestRank(GameSession game, int rank)
+    public static void UpdateBestArenaRank(GameSession game, int rank)
     {
         ArenaSave arena = game.Save.Arena;
         if (arena.BestRank != 0 && arena.BestRank <= rank) return;
 
         arena.BestRank = rank;
         game.Save.User.rankBest = rank;
-        game.PushUser();
+        game.PushPlayerProfile();
     }
 
-    public static void AddToLog(GameSession game, PvpLog fight)
+    public static void AddToArenaLog(GameSession game, PvpLog fight)
     {
         List<PvpLog> log = game.Save.Arena.Log;
         if (fight.pvpId == 0)
@@ -72,31 +72,31 @@ internal static class ArenaRules
     /// Updates the player's world rank, which also changes when others win or lose cups. The rank is 0 if the player has too few
     /// cups.
     /// </summary>
-    private static void UpdateRank(GameSession game)
+    private static void UpdateArenaRank(GameSession game)
     {
         int cups = game.Save.Arena.Cups;
-        int rank = ArenaRanks.HasEnoughCups(cups) ? game.World.RankOf(cups) : 0;
+        int rank = ArenaRanks.HasEnoughCups(cups) ? game.World.GetRankForCups(cups) : 0;
         // The rank of new players is -1.
         int oldRank = Math.Max(game.Save.User.rank, 0);
         if (rank == oldRank) return;
 
         game.Save.User.rank = rank;
         if (rank > 0)
-            UpdateBestRank(game, rank);
-        game.PushUser();
+            UpdateBestArenaRank(game, rank);
+        game.PushPlayerProfile();
     }
 
     /// <summary>Gives the player the cups and battle log of someone who has played for this many days.</summary>
-    private static void SimulateProgress(GameSession game, int days)
+    private static void SimulateArenaProgress(GameSession game, int days)
     {
-        int cups = TypicalProgress.GetCups(days);
+        int cups = TypicalProgress.GetArenaCups(days);
         game.Save.Arena.LastCups = cups;
-        SetCups(game, cups);
-        AddSampleFights(game);
+        SetArenaCups(game, cups);
+        AddSampleArenaFights(game);
     }
 
     /// <summary>Adds made-up fights to the battle log, one every two hours.</summary>
-    private static void AddSampleFights(GameSession game)
+    private static void AddSampleArenaFights(GameSession game)
     {
         const int interval = 7200;
         // Don't notify the player of these attacks.
@@ -111,7 +111,7 @@ internal static class ArenaRules
             bool hasAttackerWon = won == isAttack;
             int plunder = hasAttackerWon ? 2400 * (i + 3) : 0;
             int food = won ? plunder : -plunder;
-            AddToLog(game, new PvpLog
+            AddToArenaLog(game, new PvpLog
             {
                 UserInfo = opponents[i].Summary,
                 isAttack = isAttack ? 1 : 0,
@@ -126,7 +126,7 @@ internal static class ArenaRules
     }
 
     /// <summary>Returns the arena data. The first request of the day also gives the daily gift.</summary>
-    private static GetPvpInfoReply GetInfo(GameSession game)
+    private static GetPvpInfoReply GetArenaInfo(GameSession game)
     {
         ArenaSave arena = game.Save.Arena;
         ArenaSeason season = ArenaSeason.At(game.Now);
@@ -138,7 +138,7 @@ internal static class ArenaRules
             arena.Defended = game.Now;
         }
 
-        bool hasGift = TryGiveDailyGift(game);
+        bool hasGift = TryGiveDailyArenaGift(game);
 
         return new()
         {
@@ -150,13 +150,13 @@ internal static class ArenaRules
             dailyGiftDisplay = hasGift ? 1 : 0,
             seasonId = season.Id,
             endtime = season.End,
-            seasonSettlementStatus = IsSettling(game) ? 1 : 0,
+            seasonSettlementStatus = IsArenaSeasonBeingSettled(game) ? 1 : 0,
             seasonSettlementEndtime = season.Settled,
         };
     }
 
     /// <summary>Gives the daily gift. Returns false if the player has already received it today.</summary>
-    private static bool TryGiveDailyGift(GameSession game)
+    private static bool TryGiveDailyArenaGift(GameSession game)
     {
         if (game.GetDailyCount(GiftKey) != 0) return false;
 
@@ -166,7 +166,7 @@ internal static class ArenaRules
         return true;
     }
 
-    private static GetPvpLogReply GetLog(GameSession game)
+    private static GetPvpLogReply GetArenaLog(GameSession game)
     {
         var reply = new GetPvpLogReply { result = RESULT.RESULT_SUCCESS, userId = game.Save.User.userId };
         reply.pvpList.AddRange(game.Save.Arena.Log);
@@ -197,12 +197,12 @@ internal static class ArenaRules
     }
 
     /// <summary>Sends the rewards for the last season once its settlement is over.</summary>
-    private static void EndSeason(GameSession game)
+    private static void EndArenaSeasonIfOver(GameSession game)
     {
         ArenaSave arena = game.Save.Arena;
         ArenaSeason currentSeason = ArenaSeason.At(game.Now);
         bool hasSeasonEnded = arena.Season != 0 && arena.Season != currentSeason.Id;
-        if (!hasSeasonEnded || IsSettling(game)) return;
+        if (!hasSeasonEnded || IsArenaSeasonBeingSettled(game)) return;
 
         // Include attacks from before the season ended, even if the player was offline.
         int end = new ArenaSeason(arena.Season).End;
@@ -213,8 +213,8 @@ internal static class ArenaRules
         List<IntInt> rewards = CityUtil.GetIntInt(grade.Award);
         if (ArenaRanks.HasEnoughCups(arena.Cups))
         {
-            int rank = game.WorldAt(end).RankOf(arena.Cups);
-            UpdateBestRank(game, rank);
+            int rank = game.GetWorldAt(end).GetRankForCups(arena.Cups);
+            UpdateBestArenaRank(game, rank);
             rewards.AddRange(CityUtil.GetIntInt(game.Config.GetArenaRankingBand(rank)?.Award));
             game.SendMail("season-end", rewards, gradeName, $"{rank}");
         }

@@ -11,13 +11,13 @@ internal static class CampaignFightRules
 
     public static void Register(RuleBook rules)
     {
-        rules.On<GetBattleSeed, GetBattleSeedReply>(StartFight);
-        rules.On<GetPveBattleReward, GetPveBattleRewardReply>(ApplyResult);
+        rules.On<GetBattleSeed, GetBattleSeedReply>(StartCampaignFight);
+        rules.On<GetPveBattleReward, GetPveBattleRewardReply>(ApplyCampaignFightResult);
         rules.On<GetPveBattleRewardforNew, GetPveBattleRewardforNewReply>(RewardTutorialFight);
     }
 
     /// <summary>Starts a fight if the player has enough vigor for it. The vigor is only spent after a victory.</summary>
-    private static GetBattleSeedReply StartFight(GameSession game, GetBattleSeed request)
+    private static GetBattleSeedReply StartCampaignFight(GameSession game, GetBattleSeed request)
     {
         NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);
         if (node == null) return new() { result = RESULT.FAIL_NOT_UNLOCK };
@@ -40,7 +40,7 @@ internal static class CampaignFightRules
     }
 
     /// <summary>Gives the rewards for a fight and unlocks what comes next. A result without stars is a defeat.</summary>
-    private static GetPveBattleRewardReply ApplyResult(GameSession game, GetPveBattleReward request)
+    private static GetPveBattleRewardReply ApplyCampaignFightResult(GameSession game, GetPveBattleReward request)
     {
         NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);
         if (node == null) return new() { result = RESULT.FAIL_NOT_UNLOCK };

@@ -9,7 +9,7 @@ internal static class CampaignListRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.OnSimulateProgress(SimulateProgress);
+        rules.OnSimulateProgress(SimulateCampaignProgress);
         rules.On<GetPveLastLog, GetPveLastLogReply>((game, _) => GetFarthestNode(game));
         rules.On<GetPveChapter, GetPveChapterReply>(ListChapters);
         rules.On<GetPveDungeon, GetPveDungeonReply>(ListDungeons);
@@ -19,7 +19,7 @@ internal static class CampaignListRules
     /// <summary>
     /// Gives the player the progress that's typical after a number of days. The last dungeon is only half completed.
     /// </summary>
-    private static void SimulateProgress(GameSession game, int days)
+    private static void SimulateCampaignProgress(GameSession game, int days)
     {
         int dungeonCount = TypicalProgress.GetFarthestDungeon(days);
         NewSceneDungeonListConfig[] dungeons = [.. CampaignRules.GetDungeons(game.Config).Take(dungeonCount)];

@@ -13,14 +13,14 @@ internal static class CampaignRewardRules
 
     public static void Register(RuleBook rules)
     {
-        rules.On<GetPveStarReward, GetPveStarRewardReply>(OpenChest);
+        rules.On<GetPveStarReward, GetPveStarRewardReply>(OpenDungeonChest);
         rules.On<GetPveNodeReward, GetPveNodeRewardReply>(ClaimNodeReward);
         rules.On<GetPveFastReward, GetPveFastRewardReply>(SweepNode);
-        rules.On<SetPveDungeonNodeReset, SetPveDungeonNodeResetReply>(ResetAttempts);
+        rules.On<SetPveDungeonNodeReset, SetPveDungeonNodeResetReply>(BuyNewNodeAttempts);
     }
 
     /// <summary>Opens one of the chests that a dungeon has for players with enough stars.</summary>
-    private static GetPveStarRewardReply OpenChest(GameSession game, GetPveStarReward request)
+    private static GetPveStarRewardReply OpenDungeonChest(GameSession game, GetPveStarReward request)
     {
         NewSceneDungeonListConfig? dungeon = CampaignRules.FindDungeon(game.Config, request.dungeonId);
         if (dungeon == null || request.rewardId is < 1 or > ChestsPerDungeon) return new() { result = RESULT.RESULT_FAIL_PARAM };
@@ -88,13 +88,13 @@ internal static class CampaignRewardRules
         }
 
         var reply = new GetPveFastRewardReply { result = RESULT.RESULT_SUCCESS, dayTimes = game.GetAttemptsLeft(node) };
-        for (int i = 0; i < request.times; i++) AddDrops(game, game.GiveDrops(node), reply);
+        for (int i = 0; i < request.times; i++) AddDropsToReply(game, game.GiveDrops(node), reply);
         game.Report(PlayerEvent.Swept, node.DungeonID, request.times);
         return reply;
     }
 
     /// <summary>Adds the drops of one fight to the reply, which lists currencies and other items separately.</summary>
-    private static void AddDrops(GameSession game, List<Item> drops, GetPveFastRewardReply reply)
+    private static void AddDropsToReply(GameSession game, List<Item> drops, GetPveFastRewardReply reply)
     {
         var items = new ItemManager();
         var currencies = new CurrencyManager();
@@ -110,7 +110,7 @@ internal static class CampaignRewardRules
     }
 
     /// <summary>Buys new attempts at a campaign node after the player has used up those for today.</summary>
-    private static SetPveDungeonNodeResetReply ResetAttempts(GameSession game, SetPveDungeonNodeReset request)
+    private static SetPveDungeonNodeResetReply BuyNewNodeAttempts(GameSession game, SetPveDungeonNodeReset request)
     {
         NewSceneNodeListConfig? node = game.FindUnlockedNode(request.dungeonId, request.nodeId);
         if (node == null) return new() { result = RESULT.RESULT_FAIL_PARAM };

@@ -43,7 +43,7 @@ public sealed partial class GameSession
         foreach (NewSceneDungeonListConfig dungeon in CampaignRules.GetDungeons(Config))
         {
             unlocked.Add(dungeon);
-            if (!IsWon(dungeon.DungeonID)) break;
+            if (!IsDungeonWon(dungeon.DungeonID)) break;
         }
         return unlocked;
     }
@@ -66,7 +66,7 @@ public sealed partial class GameSession
 
     public int GetNodesWon(int dungeonId) => Save.Campaign.GetValueOrDefault(dungeonId)?.Stars.Count ?? 0;
 
-    private bool IsWon(int dungeonId) => GetNodesWon(dungeonId) >= CampaignRules.GetNodes(Config, dungeonId).Count;
+    private bool IsDungeonWon(int dungeonId) => GetNodesWon(dungeonId) >= CampaignRules.GetNodes(Config, dungeonId).Count;
 
     /// <summary>Returns the best number of stars that the player has won at a node.</summary>
     public int GetNodeStars(int dungeonId, int nodeId) =>

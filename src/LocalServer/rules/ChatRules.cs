@@ -59,7 +59,7 @@ internal static class ChatRules
     public static void Register(RuleBook rules)
     {
         rules.OnNewPlayer("chat", game => game.Save.Chat.Began = game.Now - GameSession.SecondsPerDay);
-        rules.OnTimePassed(CorrectFutureTimes);
+        rules.OnTimePassed(CorrectFutureChatTimes);
         rules.OnPlayerEvent((game, data) =>
         {
             if (data.Event == PlayerEvent.AllianceNews) AddAllianceNews(game, (AllianceMessage)data.Subject, data.Amount);
@@ -67,7 +67,7 @@ internal static class ChatRules
         rules.AfterRequests(PushAllianceMessages);
         rules.On<GetChatChannelLogs, GetChatChannelLogsReply>((game, request) =>
         {
-            GetChatChannelLogsReply reply = GetLog(game, request.channelId, (int)request.messageId);
+            GetChatChannelLogsReply reply = GetChatLog(game, request.channelId, (int)request.messageId);
             // This prevents PushAllianceMessages from adding a second log to the same message.
             game.Envelope.getChatChannelLogsReply = reply;
             return reply;
@@ -78,10 +78,10 @@ internal static class ChatRules
         rules.On<GetChatBlacklist, GetChatBlacklistReply>((game, _) => ListBlockedPlayers(game));
         rules.On<RemoveChatBlacklist, RemoveChatBlacklistReply>(UnblockPlayer);
         rules.On<ReportChatMessage, ReportChatMessageReply>(
-            (game, request) => new() { result = CheckReport(game, request) });
+            (game, request) => new() { result = CheckMessageReport(game, request) });
     }
 
-    private static void CorrectFutureTimes(GameSession game)
+    private static void CorrectFutureChatTimes(GameSession game)
     {
         // If the computer's clock was set back, some stored times are in the future. They would hide all new messages.
         ChatSave chat = game.Save.Chat;
@@ -117,7 +117,7 @@ internal static class ChatRules
         };
     }
 
-    private static RESULT CheckReport(GameSession game, ReportChatMessage report)
+    private static RESULT CheckMessageReport(GameSession game, ReportChatMessage report)
     {
         if (report.reportUserId == game.Save.User.userId) return RESULT.CHAT_FAIL_REPORT_SELF;
         if (game.World.Find(report.reportUserId) == null) return RESULT.CHAT_FAIL_REPORT_PLAYER;
@@ -134,9 +134,9 @@ internal static class ChatRules
         int lastTime = 0;
         foreach (ChatroomListConfig row in game.Config.ChatroomListConfigs.Value!.Values)
         {
-            if (CheckAccess(game, row.RoomID) != RESULT.RESULT_SUCCESS) continue;
+            if (CheckRoomAccess(game, row.RoomID) != RESULT.RESULT_SUCCESS) continue;
 
-            foreach (ChatMessageInfo message in GetMessages(game, row.RoomID, after: 0))
+            foreach (ChatMessageInfo message in GetRoomMessages(game, row.RoomID, after: 0))
             {
                 if (IsWrittenBy(message, userId)) lastTime = Math.Max(lastTime, message.messageTime);
             }
@@ -145,13 +145,13 @@ internal static class ChatRules
     }
 
     /// <param name="after">ID of the last message that the client knows; 0 if it knows none.</param>
-    private static GetChatChannelLogsReply GetLog(GameSession game, int room, int after)
+    private static GetChatChannelLogsReply GetChatLog(GameSession game, int room, int after)
     {
-        RESULT access = CheckAccess(game, room);
+        RESULT access = CheckRoomAccess(game, room);
         if (access != RESULT.RESULT_SUCCESS) return new() { result = access, channelId = room };
 
         var reply = new GetChatChannelLogsReply { result = RESULT.RESULT_SUCCESS, channelId = room };
-        reply.messageList.AddRange(GetMessages(game, room, after));
+        reply.messageList.AddRange(GetRoomMessages(game, room, after));
         if (room == AllianceRoom) game.LastSentAllianceMessageId = reply.messageList.LastOrDefault()?.messageId ?? after;
         return reply;
     }
@@ -159,7 +159,7 @@ internal static class ChatRules
     /// <summary>
     /// Returns the newest messages in a room that follow the given one. Old messages from simulated players are left out.
     /// </summary>
-    private static IEnumerable<ChatMessageInfo> GetMessages(GameSession game, int room, int after)
+    private static IEnumerable<ChatMessageInfo> GetRoomMessages(GameSession game, int room, int after)
     {
         ChatSave chat = game.Save.Chat;
         int since = Math.Max(chat.GetTimeOf(after), game.Now - MaxMessageAge);
@@ -167,7 +167,7 @@ internal static class ChatRules
         var simulatedChat = new SimulatedChat(game, room, [.. GetSpeakers(game, room)]);
         return GetSimulatedMessages(game, simulatedChat, saved, since)
             .Concat(saved)
-            .Concat(GetAnswers(game, simulatedChat, saved, since))
+            .Concat(GetAnswersToPlayer(game, simulatedChat, saved, since))
             .Where(message => message.messageId > after && !IsBlocked(chat, message))
             .OrderBy(message => message.messageId)
             .TakeLast(MaxMessagesPerReply);
@@ -183,7 +183,7 @@ internal static class ChatRules
     }
 
     /// <summary>Returns the answers of simulated players to the player's messages.</summary>
-    private static IEnumerable<ChatMessageInfo> GetAnswers(
+    private static IEnumerable<ChatMessageInfo> GetAnswersToPlayer(
         GameSession game, SimulatedChat chat, List<ChatMessageInfo> saved, int since)
     {
         // Players take a while to answer, so a new answer can belong to a message from shortly before the period.
@@ -200,7 +200,7 @@ internal static class ChatRules
     /// </summary>
     private static Dictionary<int, int> GetJoinTimes(List<ChatMessageInfo> messages)
     {
-        string joinedText = GetTextKey(AllianceMessage.Joined);
+        string joinedText = GetAllianceNewsTextKey(AllianceMessage.Joined);
         var joinTimes = new Dictionary<int, int>();
         foreach (ChatMessageInfo message in messages)
         {
@@ -215,14 +215,14 @@ internal static class ChatRules
     private static bool IsBlocked(ChatSave chat, ChatMessageInfo message) =>
         message.messageType == MESSAGE_TYPE.MSG_NONE && chat.Blocked.Contains(message.sender!.id);
 
-    private static string GetTextKey(AllianceMessage message) => $"AllianceMessage_{(int)message}";
+    private static string GetAllianceNewsTextKey(AllianceMessage message) => $"AllianceMessage_{(int)message}";
 
     /// <summary>Adds new alliance messages to the reply, unless the reply already contains messages from another room.</summary>
     private static void PushAllianceMessages(GameSession game)
     {
         if (game.LastSentAllianceMessageId == null || game.Envelope.getChatChannelLogsReply != null) return;
 
-        GetChatChannelLogsReply log = GetLog(game, AllianceRoom, game.LastSentAllianceMessageId.Value);
+        GetChatChannelLogsReply log = GetChatLog(game, AllianceRoom, game.LastSentAllianceMessageId.Value);
         if (log.messageList.Count > 0) game.Envelope.getChatChannelLogsReply = log;
     }
 
@@ -235,10 +235,10 @@ internal static class ChatRules
         if (isNewAlliance) game.Save.Chat.Lines.Remove(AllianceRoom);
 
         UserSummary? user = isPlayer ? GetPlayerSummary(game) : game.World.Find(userId)?.Summary;
-        SaveMessage(game, AllianceRoom, new ChatMessageInfo
+        SaveChatMessage(game, AllianceRoom, new ChatMessageInfo
         {
             messageType = MESSAGE_TYPE.MSG_ALLIANCE,
-            messageText = GetTextKey(message),
+            messageText = GetAllianceNewsTextKey(message),
             sender = user,
             // The news about the final blow against a Titan names this player instead of the sender.
             toUser = user,
@@ -248,7 +248,7 @@ internal static class ChatRules
     private static SendChatMessageReply SendMessage(GameSession game, SendChatMessage request)
     {
         int room = request.channelId;
-        RESULT access = CheckAccess(game, room);
+        RESULT access = CheckRoomAccess(game, room);
         if (access != RESULT.RESULT_SUCCESS) return new() { result = access };
 
         bool isValid = !string.IsNullOrWhiteSpace(request.message) && request.message.Length <= MaxMessageLength;
@@ -264,7 +264,7 @@ internal static class ChatRules
             return new() { result = RESULT.CHAT_FAIL_SEND_SOON, banTime = MinSecondsBetweenMessages - secondsSinceLastMessage };
 
         game.AddToDailyCount(MessagesKey);
-        ChatMessageInfo message = SaveMessage(game, room, new ChatMessageInfo
+        ChatMessageInfo message = SaveChatMessage(game, room, new ChatMessageInfo
         {
             messageText = game.Config.ReplaceDirtyWords(request.message),
             sender = GetPlayerSummary(game),
@@ -280,7 +280,7 @@ internal static class ChatRules
         .Max();
 
     /// <summary>Saves a message with the current time and a new ID.</summary>
-    private static ChatMessageInfo SaveMessage(GameSession game, int room, ChatMessageInfo message)
+    private static ChatMessageInfo SaveChatMessage(GameSession game, int room, ChatMessageInfo message)
     {
         ChatSave chat = game.Save.Chat;
         if (!chat.Lines.TryGetValue(room, out List<ChatMessageInfo>? messages))
@@ -306,7 +306,7 @@ internal static class ChatRules
         message.messageType == MESSAGE_TYPE.MSG_NONE && message.sender!.id == userId;
 
     /// <summary>Checks whether the player can use a room.</summary>
-    private static RESULT CheckAccess(GameSession game, int room)
+    private static RESULT CheckRoomAccess(GameSession game, int room)
     {
         ChatroomListConfig? row = game.Config.ChatroomListConfigs.Value!.Values.FirstOrDefault(other => other.RoomID == room);
         bool isMissing = row == null || (room == AllianceRoom && game.Save.Alliance.Own == null);
@@ -318,7 +318,7 @@ internal static class ChatRules
 
     private static IEnumerable<SimulatedPlayer> GetSpeakers(GameSession game, int room)
     {
-        if (room == AllianceRoom) return AllianceMembers.GetOthers(game);
+        if (room == AllianceRoom) return AllianceMembers.GetOtherMembers(game);
 
         int minLevel = game.Config.ChatroomListConfigs.Value!.Values.First(row => row.RoomID == room).ConditionValue;
         int maxLevel = room == BeginnersRoom ? MaxBeginnerLevel : int.MaxValue;

@@ -16,8 +16,8 @@ internal sealed class City
     public City(GameSession game)
     {
         _game = game;
-        Bonuses = new CityBonuses(game.Config, technology => CityResearchRules.GetLevel(game, technology), game.Vip);
-        Buildings.ForEach(ClampStartTimes);
+        Bonuses = new CityBonuses(game.Config, technology => CityResearchRules.GetTechnologyLevel(game, technology), game.Vip);
+        Buildings.ForEach(CorrectFutureStartTimes);
         FinishDueJobs();
         ResetMarketIfDue();
         UnlockFreeBuilders();
@@ -31,12 +31,12 @@ internal sealed class City
     public List<Building> Buildings => Save.Buildings;
 
     /// <summary>The builders that can take jobs now.</summary>
-    public IEnumerable<BuildingQueue> AvailableBuilders => Save.Builders.Where(IsAvailable);
+    public IEnumerable<BuildingQueue> AvailableBuilders => Save.Builders.Where(IsBuilderAvailable);
 
     /// <summary>All builders, including those whose rent has expired. They still finish their last job.</summary>
     public IEnumerable<BuildingQueue> AllBuilders => Save.Builders;
 
-    public int CastleLevel => GetBestLevel(EMBuildingType.MainCastle);
+    public int CastleLevel => GetHighestBuildingLevel(EMBuildingType.MainCastle);
 
     /// <summary>Amount of each resource that attackers can't steal.</summary>
     public int ProtectedAmount
@@ -65,12 +65,14 @@ internal sealed class City
 
     public Building? Find(int instanceId) => Buildings.Find(building => building.id == instanceId);
 
-    public Building? Find(EMBuildingType type) => OfType(type).FirstOrDefault();
+    public Building? Find(EMBuildingType type) => GetBuildingsOfType(type).FirstOrDefault();
 
-    public IEnumerable<Building> OfType(EMBuildingType type) => Buildings.Where(building => building.buildingId == (int)type);
+    public IEnumerable<Building> GetBuildingsOfType(EMBuildingType type) =>
+        Buildings.Where(building => building.buildingId == (int)type);
 
     /// <summary>Returns the highest level among the buildings of the given type, or 0 if there are none.</summary>
-    public int GetBestLevel(EMBuildingType type) => OfType(type).Select(building => building.level).DefaultIfEmpty().Max();
+    public int GetHighestBuildingLevel(EMBuildingType type) =>
+        GetBuildingsOfType(type).Select(building => building.level).DefaultIfEmpty().Max();
 
     public CityBuildingLevelUpConfig? FindLevelConfig(Building building, int level) =>
         _game.Config.CityBuildingLevelUpConfigs.Value?[building.buildingId]?.GetValueOrDefault(level);
@@ -79,7 +81,7 @@ internal sealed class City
     public int GetFreeStorage(CURRENCY_TYPE resource)
     {
         long capacity = resource == CURRENCY_TYPE.CURRENCY_TYPE_POPULACE
-            ? CityRules.BasePopulationLimit + OfType(EMBuildingType.Citizenhouse).Sum(GetResidentLimit)
+            ? CityRules.BasePopulationLimit + GetBuildingsOfType(EMBuildingType.Citizenhouse).Sum(GetResidentLimit)
             : CityRules.GetStorageCapacity(Warehouse?.m_Key ?? 0, Bonuses);
         return (int)Math.Max(0, capacity - _game.Amount(resource));
     }
@@ -129,7 +131,7 @@ internal sealed class City
                 Buildings.Remove(building);
                 break;
             default:
-                FinishWork(building);
+                FinishTrainingOrResearch(building);
                 break;
         }
     }
@@ -168,13 +170,13 @@ internal sealed class City
         builder.validityTime = until;
     }
 
-    private bool IsAvailable(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
+    private bool IsBuilderAvailable(BuildingQueue builder) => builder.validityTime == 0 || builder.validityTime > _game.Now;
 
     /// <summary>
     /// Moves jobs and boosts that start in the future to the current time. Their start can only be in the future if the
     /// computer's clock was set back.
     /// </summary>
-    private void ClampStartTimes(Building building)
+    private void CorrectFutureStartTimes(Building building)
     {
         int jobDelay = Math.Max(building.startTime - _game.Now, 0);
         building.startTime -= jobDelay;
@@ -215,7 +217,7 @@ internal sealed class City
         }
     }
 
-    private void FinishWork(Building building)
+    private void FinishTrainingOrResearch(Building building)
     {
         bool isResearch = building.buildingId == (int)EMBuildingType.ResearchInstitute;
         if (!isResearch)
@@ -226,7 +228,7 @@ internal sealed class City
         }
 
         int technology = building.workId;
-        int level = CityResearchRules.GetLevel(_game, technology) + 1;
+        int level = CityResearchRules.GetTechnologyLevel(_game, technology) + 1;
         Save.Technologies[technology] = level;
         _game.Report(PlayerEvent.Researched, technology, level);
         building.workId = 0;

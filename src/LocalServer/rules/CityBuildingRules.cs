@@ -10,7 +10,7 @@ internal static class CityBuildingRules
     public static void Register(RuleBook rules)
     {
         rules.OnNewPlayer("city", CreateCity);
-        rules.OnSimulateProgress(SimulateProgress);
+        rules.OnSimulateProgress(SimulateCityProgress);
         // Creating a city finishes all jobs that are due. Don't wait until the player visits the city, because missions count
         // finished jobs.
         rules.OnTimePassed(game => _ = new City(game));
@@ -20,9 +20,9 @@ internal static class CityBuildingRules
         rules.On<SetUnLockBuildingQueue, SetUnLockBuildingQueueReply>(RentBuilder);
         rules.On<SetPlayerBuildingCreate, SetPlayerBuildingCreateReply>(ConstructBuilding);
         rules.On<SetPlayerBuildingUpdate, SetPlayerBuildingUpdateReply>(UpgradeBuilding);
-        rules.On<SetPlayerBuildingRemove, SetPlayerBuildingRemoveReply>(StartRemoval);
+        rules.On<SetPlayerBuildingRemove, SetPlayerBuildingRemoveReply>(StartBuildingRemoval);
         rules.On<CancelBuildingUpdate, CancelBuildingUpdateReply>(CancelUpgrade);
-        rules.On<CancelBuildingRemove, CancelBuildingRemoveReply>(CancelRemoval);
+        rules.On<CancelBuildingRemove, CancelBuildingRemoveReply>(CancelBuildingRemoval);
         rules.On<SetUpSpeedBuildingUpdate, SetUpSpeedBuildingUpdateReply>(SpeedUpJob);
         rules.On<MoveBuildingBase, MoveBuildingBaseReply>(MoveBuilding);
     }
@@ -43,7 +43,7 @@ internal static class CityBuildingRules
     /// Adds as many buildings as the castle allows, upgrades them nearly to the castle's level, and fills half of the free room
     /// for residents.
     /// </summary>
-    private static void SimulateProgress(GameSession game, int days)
+    private static void SimulateCityProgress(GameSession game, int days)
     {
         int castleLevel = TypicalProgress.GetCastleLevel(days);
         List<Building> buildings = game.Save.City.Buildings;
@@ -73,14 +73,14 @@ internal static class CityBuildingRules
     {
         List<Building> buildings = game.Save.City.Buildings;
         Dictionary<int, int> limits = game.Config.GetLimitBuildingNum(castleLevel);
-        int type = CityUtil.GetInt(plot.AllowBuildType).MaxBy(CountMissing);
-        if (CountMissing(type) < 1) return null;
+        int type = CityUtil.GetInt(plot.AllowBuildType).MaxBy(CountMissingBuildings);
+        if (CountMissingBuildings(type) < 1) return null;
 
         var building = new Building { id = game.NewId(), buildingId = type, baseId = plot.BaseID };
         buildings.Add(building);
         return building;
 
-        int CountMissing(int allowedType) =>
+        int CountMissingBuildings(int allowedType) =>
             limits.GetValueOrDefault(allowedType) - buildings.Count(other => other.buildingId == allowedType);
     }
 
@@ -157,7 +157,7 @@ internal static class CityBuildingRules
         if (isOccupied || !IsUnlockedPlot(game, city, request.baseId)) return new() { result = RESULT.BUILDING_FAIL_BASE };
 
         int limit = game.Config.GetLimitBuildingNum(city.CastleLevel).GetValueOrDefault(request.buildingId);
-        if (city.OfType(type).Count() >= limit) return new() { result = RESULT.BUILDING_FAIL_TOP };
+        if (city.GetBuildingsOfType(type).Count() >= limit) return new() { result = RESULT.BUILDING_FAIL_TOP };
 
         // If the building can't be constructed, refusing the request also removes it from the city.
         var building = new Building { id = game.NewId(), buildingId = request.buildingId, baseId = request.baseId };
@@ -233,12 +233,12 @@ internal static class CityBuildingRules
         foreach (IntInt prerequisite in CityUtil.GetIntInt(row.UpCondition))
         {
             (int type, int minLevel) = (prerequisite.m_Key, prerequisite.m_Value);
-            if (city.GetBestLevel((EMBuildingType)type) < minLevel) return false;
+            if (city.GetHighestBuildingLevel((EMBuildingType)type) < minLevel) return false;
         }
         return true;
     }
 
-    private static SetPlayerBuildingRemoveReply StartRemoval(GameSession game, SetPlayerBuildingRemove request)
+    private static SetPlayerBuildingRemoveReply StartBuildingRemoval(GameSession game, SetPlayerBuildingRemove request)
     {
         var city = new City(game);
         Building? building = city.Find(request.instanceId);
@@ -268,7 +268,7 @@ internal static class CityBuildingRules
         return new() { result = RESULT.RESULT_SUCCESS, buildingInfo = building };
     }
 
-    private static CancelBuildingRemoveReply CancelRemoval(GameSession game, CancelBuildingRemove request)
+    private static CancelBuildingRemoveReply CancelBuildingRemoval(GameSession game, CancelBuildingRemove request)
     {
         var city = new City(game);
         Building? building = city.Find(request.instanceId);

@@ -9,7 +9,7 @@ internal static class CityResearchRules
 {
     public static void Register(RuleBook rules)
     {
-        rules.OnSimulateProgress(SimulateProgress);
+        rules.OnSimulateProgress(SimulateResearchProgress);
         rules.On<GetBuildingAcademy, GetBuildingAcademyReply>((game, _) => ListTechnologies(game));
         rules.On<GetBuildingAcademying, GetBuildingAcademyingReply>((game, _) => GetCurrentResearch(game));
         rules.On<SetBuildingAcademy, SetBuildingAcademyReply>(StartResearch);
@@ -19,14 +19,14 @@ internal static class CityResearchRules
     /// <summary>
     /// Upgrades one technology after another by one level, until the total is typical for the given number of days.
     /// </summary>
-    private static void SimulateProgress(GameSession game, int days)
+    private static void SimulateResearchProgress(GameSession game, int days)
     {
         int[] technologies = [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];
         int researchCount = TypicalProgress.GetTotalTechnologyLevels(days);
         for (int i = 0; i < researchCount; i++)
         {
             int id = technologies[i % technologies.Length];
-            game.Save.City.Technologies[id] = GetLevel(game, id) + 1;
+            game.Save.City.Technologies[id] = GetTechnologyLevel(game, id) + 1;
         }
     }
 
@@ -34,7 +34,7 @@ internal static class CityResearchRules
     {
         var city = new City(game);
         var technologies = new ScienceManager();
-        technologies.Science.AddRange(game.Save.City.Technologies.Keys.Select(id => CreateMessage(game, city, id)));
+        technologies.Science.AddRange(game.Save.City.Technologies.Keys.Select(id => CreateTechnologyEntry(game, city, id)));
         return new() { result = RESULT.RESULT_SUCCESS, ScienceManager = technologies };
     }
 
@@ -45,7 +45,7 @@ internal static class CityResearchRules
         return new()
         {
             result = RESULT.RESULT_SUCCESS,
-            Science = technology == 0 ? null : CreateMessage(game, city, technology),
+            Science = technology == 0 ? null : CreateTechnologyEntry(game, city, technology),
         };
     }
 
@@ -56,10 +56,11 @@ internal static class CityResearchRules
         Building? academy = city.Find(EMBuildingType.ResearchInstitute);
         if (academy == null || academy.endTime != 0) return new() { result = RESULT.BUILDING_FAIL_STATUS };
 
-        RESULT result = CheckPrerequisites(game, academy, id);
+        RESULT result = CheckResearchPrerequisites(game, academy, id);
         if (result != RESULT.RESULT_SUCCESS) return new() { result = result };
 
-        CityBuildingAcademyScienceLevelUpConfig row = game.Config.GetAcademyLevelupConfigByIdLv(id, GetLevel(game, id))!;
+        CityBuildingAcademyScienceLevelUpConfig row =
+            game.Config.GetAcademyLevelupConfigByIdLv(id, GetTechnologyLevel(game, id))!;
         bool isPaid = game.Pay(CityRules.ApplyReduction(row.CurrencyConsume, city.Bonuses.ResearchCostReduction));
         if (!isPaid) return new() { result = RESULT.BUILDING_FAIL_RESOURCE };
 
@@ -80,21 +81,21 @@ internal static class CityResearchRules
 
             city.FinishJob(academy);
         }
-        return new() { result = RESULT.RESULT_SUCCESS, science = CreateMessage(game, city, id) };
+        return new() { result = RESULT.RESULT_SUCCESS, science = CreateTechnologyEntry(game, city, id) };
     }
 
     /// <summary>Checks whether the next level of a technology can be researched.</summary>
-    private static RESULT CheckPrerequisites(GameSession game, Building academy, int id)
+    private static RESULT CheckResearchPrerequisites(GameSession game, Building academy, int id)
     {
         CityBuildingAcademyConfig? technology = game.Config.CityBuildingAcademyConfigs.Value?[id];
         if (technology == null) return RESULT.RESULT_FAIL_PARAM;
-        if (GetLevel(game, id) >= technology.TopLevel) return RESULT.BUILDING_FAIL_TOP;
+        if (GetTechnologyLevel(game, id) >= technology.TopLevel) return RESULT.BUILDING_FAIL_TOP;
         if (academy.level < technology.UnlockLv) return RESULT.BUILDING_FAIL_LEVEL;
 
         foreach (IntInt prerequisite in CityUtil.GetIntInt(technology.PreconditionNode))
         {
             (int requiredTechnology, int minLevel) = (prerequisite.m_Key, prerequisite.m_Value);
-            if (GetLevel(game, requiredTechnology) < minLevel) return RESULT.BUILDING_FAIL_LEVEL;
+            if (GetTechnologyLevel(game, requiredTechnology) < minLevel) return RESULT.BUILDING_FAIL_LEVEL;
         }
         return RESULT.RESULT_SUCCESS;
     }
@@ -107,7 +108,8 @@ internal static class CityResearchRules
             return new() { result = RESULT.BUILDING_FAIL_STATUS };
 
         int id = academy.workId;
-        CityBuildingAcademyScienceLevelUpConfig row = game.Config.GetAcademyLevelupConfigByIdLv(id, GetLevel(game, id))!;
+        CityBuildingAcademyScienceLevelUpConfig row =
+            game.Config.GetAcademyLevelupConfigByIdLv(id, GetTechnologyLevel(game, id))!;
         float timeReduction = city.Bonuses.ResearchTimeReduction;
         int secondsLeft = academy.endTime - game.Now;
         int totalSeconds = CityRules.ApplyReduction(row.ResearchTime, timeReduction);
@@ -115,24 +117,24 @@ internal static class CityResearchRules
 
         var payment = new SpeedUpPayment(request.payType, price, request.itemList, EMPropType.ResearchSpeedupProp);
         RESULT result = CitySpeedUps.SpeedUp(game, city, academy, payment, out int seconds);
-        return new() { result = result, science = CreateMessage(game, city, id), upspeedTime = seconds };
+        return new() { result = result, science = CreateTechnologyEntry(game, city, id), upspeedTime = seconds };
     }
 
     /// <summary>Returns the level of a technology. Some technologies start at a higher level than 0.</summary>
-    internal static int GetLevel(GameSession game, int id)
+    internal static int GetTechnologyLevel(GameSession game, int id)
     {
         int initialLevel = game.Config.CityBuildingAcademyConfigs.Value?[id]?.InitialLevel ?? 0;
         return game.Save.City.Technologies.GetValueOrDefault(id, initialLevel);
     }
 
-    private static Science CreateMessage(GameSession game, City city, int id)
+    private static Science CreateTechnologyEntry(GameSession game, City city, int id)
     {
         Building? academy = city.Find(EMBuildingType.ResearchInstitute);
         bool isRunning = academy?.workId == id;
         return new Science
         {
             scienceId = id,
-            scienceLevel = GetLevel(game, id),
+            scienceLevel = GetTechnologyLevel(game, id),
             scienceStatus = (int)(isRunning ? SCIENCE_STATUS.SCIENCE_UPDATE : SCIENCE_STATUS.SCIENCE_VALID),
             startTime = isRunning ? academy!.startTime : 0,
             endTime = isRunning ? academy!.endTime : 0,

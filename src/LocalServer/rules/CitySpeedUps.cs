@@ -22,7 +22,7 @@ internal static class CitySpeedUps
         }
         else
         {
-            RESULT result = UseItems(game, payment, secondsLeft, out seconds);
+            RESULT result = UseSpeedUpItems(game, payment, secondsLeft, out seconds);
             if (result != RESULT.RESULT_SUCCESS) return result;
         }
 
@@ -32,13 +32,13 @@ internal static class CitySpeedUps
     }
 
     /// <param name="seconds">Total number of seconds that the items save. This is at most the time left.</param>
-    private static RESULT UseItems(GameSession game, SpeedUpPayment payment, int secondsLeft, out int seconds)
+    private static RESULT UseSpeedUpItems(GameSession game, SpeedUpPayment payment, int secondsLeft, out int seconds)
     {
         seconds = 0;
         foreach (Item item in payment.Items)
         {
             ItemListConfig? row = game.Config.ItemListConfigs.Value?[item.configId];
-            if (row == null || !IsSuitable(row, payment.ItemKind)) return RESULT.PAY_FAIL_ITEM;
+            if (row == null || !IsSuitableSpeedUpItem(row, payment.ItemKind)) return RESULT.PAY_FAIL_ITEM;
 
             // If there aren't enough items of one kind, refusing the request also returns those that have already been used.
             bool isRemoved = game.RemoveItem(item.configId, item.count);
@@ -51,7 +51,7 @@ internal static class CitySpeedUps
         return RESULT.RESULT_SUCCESS;
     }
 
-    private static bool IsSuitable(ItemListConfig item, EMPropType kind)
+    private static bool IsSuitableSpeedUpItem(ItemListConfig item, EMPropType kind)
     {
         var itemKind = (EMPropType)item.Type;
         return itemKind == kind || itemKind == EMPropType.CommonSpeedupProp;

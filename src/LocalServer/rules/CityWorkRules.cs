@@ -11,7 +11,7 @@ internal static class CityWorkRules
     public static void Register(RuleBook rules)
     {
         rules.On<SetPlayerBuildingWork, SetPlayerBuildingWorkReply>(TrainUnits);
-        rules.On<CancelBuildingWork, CancelBuildingWorkReply>(CancelUnit);
+        rules.On<CancelBuildingWork, CancelBuildingWorkReply>(CancelUnitTraining);
         rules.On<SetUpSpeedBuildingWork, SetUpSpeedBuildingWorkReply>(SpeedUpTraining);
         rules.On<GetPlayerBuildingReward, GetPlayerBuildingRewardReply>(CollectFromBuildings);
         rules.On<SetBuildingPower, SetBuildingPowerReply>(BoostProduction);
@@ -43,7 +43,7 @@ internal static class CityWorkRules
             if (!isPaid) return new() { result = RESULT.WORK_FAIL_RESOURCE };
         }
 
-        AddToBatch(game, camp, request.workId, request.count, GetUnitTime(city, unit));
+        AddUnitsToBatch(game, camp, request.workId, request.count, GetUnitTrainingTime(city, unit));
         return new()
         {
             result = RESULT.RESULT_SUCCESS,
@@ -54,7 +54,7 @@ internal static class CityWorkRules
         };
     }
 
-    private static void AddToBatch(GameSession game, Building camp, int unitId, int count, int secondsPerUnit)
+    private static void AddUnitsToBatch(GameSession game, Building camp, int unitId, int count, int secondsPerUnit)
     {
         bool isNewBatch = camp.endTime == 0;
         if (isNewBatch)
@@ -69,7 +69,7 @@ internal static class CityWorkRules
     }
 
     /// <summary>Cancels the last unit of a batch and refunds its cost.</summary>
-    private static CancelBuildingWorkReply CancelUnit(GameSession game, CancelBuildingWork request)
+    private static CancelBuildingWorkReply CancelUnitTraining(GameSession game, CancelBuildingWork request)
     {
         var city = new City(game);
         Building? camp = city.Find(request.instanceId);
@@ -86,7 +86,7 @@ internal static class CityWorkRules
         }
         else
         {
-            camp.endTime -= GetUnitTime(city, unit);
+            camp.endTime -= GetUnitTrainingTime(city, unit);
         }
         return new() { result = RESULT.RESULT_SUCCESS };
     }
@@ -144,7 +144,7 @@ internal static class CityWorkRules
         if (freeStorage == 0) return RESULT.RESOURCE_FAIL_MAX;
 
         int total = 0;
-        foreach (Building building in city.OfType(type))
+        foreach (Building building in city.GetBuildingsOfType(type))
         {
             if (building.level > 0) total += TakeProduction(game, city, building, maxAmount: freeStorage - total);
         }
@@ -167,13 +167,13 @@ internal static class CityWorkRules
         building.startWork = Math.Min(building.startWork, now);
 
         var production = new Production(city, building, type, now);
-        int produced = production.GetAmountSince(building.startWork);
+        int produced = production.GetAmountProducedSince(building.startWork);
         if (produced == 0) return 0;
 
         int taken = Math.Min(produced, maxAmount);
         int left = produced - taken;
         // Set the start of production to a time that leaves the remaining amount in the building.
-        building.startWork = left == 0 ? game.Now : production.FindStart(left);
+        building.startWork = left == 0 ? game.Now : production.FindProductionStart(left);
         return taken;
     }
 
@@ -245,7 +245,7 @@ internal static class CityWorkRules
     }
 
     /// <summary>Returns how long it takes to train a unit, in seconds.</summary>
-    private static int GetUnitTime(City city, CityBuildingTrainingCampConfig unit)
+    private static int GetUnitTrainingTime(City city, CityBuildingTrainingCampConfig unit)
     {
         float reduction = city.Bonuses.GetTrainingTimeReduction((EMBuildingType)unit.Type);
         return Math.Max(1, CityRules.ApplyReduction(unit.TrainTime, reduction));
@@ -257,7 +257,7 @@ internal static class CityWorkRules
         if (camp.workStatus != WORK_STATUS.WORK_STATUS_PROGRESS) return 0;
 
         int secondsLeft = camp.endTime - city.Now;
-        return CityRules.GetUnfinishedCount(secondsLeft, GetUnitTime(city, unit), camp.workCount);
+        return CityRules.GetUnfinishedCount(secondsLeft, GetUnitTrainingTime(city, unit), camp.workCount);
     }
 
     /// <summary>Marks the finished units of a batch for collection, or ends the batch if there are none.</summary>
@@ -277,7 +277,7 @@ internal static class CityWorkRules
     /// <summary>Calculates what a building has produced by now.</summary>
     private readonly record struct Production(City City, Building Building, EMBuildingType Type, int Now)
     {
-        public int GetAmountSince(int start)
+        public int GetAmountProducedSince(int start)
         {
             int boostedSeconds = Math.Min(Now, Building.endPower) - Math.Max(start, Building.startPower);
             CityBuildingLevelUpConfig row = City.FindLevelConfig(Building, Building.level)!;
@@ -288,14 +288,14 @@ internal static class CityWorkRules
         /// Returns the latest time at which a building could have started and still have produced the given amount by now. This
         /// requires a search, because a full building stops producing.
         /// </summary>
-        public int FindStart(int amount)
+        public int FindProductionStart(int amount)
         {
             int earliest = Building.startWork;
             int latest = Now;
             while (latest - earliest > 1)
             {
                 int middle = earliest + (latest - earliest) / 2;
-                if (GetAmountSince(middle) >= amount) earliest = middle;
+                if (GetAmountProducedSince(middle) >= amount) earliest = middle;
                 else latest = middle;
             }
             return earliest;

@@ -11,30 +11,30 @@ internal static class FirstGiftRules
 
     public static void Register(RuleBook rules)
     {
-        rules.OnPlayerEvent(HandleSpending);
-        rules.On<GetFirstPayReward, GetFirstPayRewardReply>((game, _) => new() { result = ClaimReward(game) });
+        rules.OnPlayerEvent(UnlockRewardOnFirstSpending);
+        rules.On<GetFirstPayReward, GetFirstPayRewardReply>((game, _) => new() { result = ClaimFirstPurchaseReward(game) });
     }
 
-    private static void HandleSpending(GameSession game, PlayerEventData data)
+    private static void UnlockRewardOnFirstSpending(GameSession game, PlayerEventData data)
     {
         bool isSpendingDiamonds =
             data is { Event: PlayerEvent.CurrencySpent, Subject: (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND };
-        if (isSpendingDiamonds && game.Save.User.firstpayReward == NothingSpent) SetRewardState(game, Claimable);
+        if (isSpendingDiamonds && game.Save.User.firstpayReward == NothingSpent) SetFirstPurchaseRewardState(game, Claimable);
     }
 
-    private static RESULT ClaimReward(GameSession game)
+    private static RESULT ClaimFirstPurchaseReward(GameSession game)
     {
         if (game.Save.User.firstpayReward == Claimed) return RESULT.FIRSTPAY_CHEAT_GETED;
         if (game.Save.User.firstpayReward != Claimable) return RESULT.FIRSTPAY_CHEAT_NO;
 
-        SetRewardState(game, Claimed);
+        SetFirstPurchaseRewardState(game, Claimed);
         game.GiveChest(game.Config.GetCoefficient("FirstPayChest"));
         return RESULT.RESULT_SUCCESS;
     }
 
-    private static void SetRewardState(GameSession game, int state)
+    private static void SetFirstPurchaseRewardState(GameSession game, int state)
     {
         game.Save.User.firstpayReward = state;
-        game.PushUser();
+        game.PushPlayerProfile();
     }
 }

@@ -45,20 +45,20 @@ internal static class FiveDaysRules
     public static void Register(RuleBook rules)
     {
         rules.OnNewPlayer("first days", game => game.Save.FirstDay = game.Now);
-        rules.OnTimePassed(UpdateEvent);
+        rules.OnTimePassed(UpdateFiveDaysEvent);
         rules.AfterRequests(PushCompletedTasks);
-        rules.On<GetNewbieActivityData, GetNewbieActivityDataReply>((game, _) => GetInfo(game));
-        rules.On<GetDaysActivityReward, GetDaysActivityRewardReply>(ClaimTaskReward);
-        rules.On<SetDaysSale, SetDaysSaleReply>(BuyOffer);
-        rules.On<GetNewbieActivityReward, GetNewbieActivityRewardReply>((game, _) => new() { result = ClaimPrize(game) });
+        rules.On<GetNewbieActivityData, GetNewbieActivityDataReply>((game, _) => GetFiveDaysInfo(game));
+        rules.On<GetDaysActivityReward, GetDaysActivityRewardReply>(ClaimFiveDaysTaskReward);
+        rules.On<SetDaysSale, SetDaysSaleReply>(BuyFiveDaysOffer);
+        rules.On<GetNewbieActivityReward, GetNewbieActivityRewardReply>((game, _) => new() { result = ClaimFinalPrize(game) });
     }
 
-    private static void UpdateEvent(GameSession game)
+    private static void UpdateFiveDaysEvent(GameSession game)
     {
         UpdatePlayingTime(game);
         // If the computer's clock was set back, the start of the event may be in the future.
         game.Save.FirstDay = Math.Min(game.Save.FirstDay, game.Now);
-        SendRewardsAtEnd(game);
+        SendUnclaimedRewardsAtEnd(game);
     }
 
     private static void UpdatePlayingTime(GameSession game)
@@ -71,72 +71,72 @@ internal static class FiveDaysRules
     /// <summary>If more tasks of the Five Days event can be claimed than before, adds the event's data to the reply.</summary>
     private static void PushCompletedTasks(GameSession game)
     {
-        int claimable = game.Config.NewbieActivityContentTaskConfigs.Value!.Values.Count(CanClaim);
+        int claimable = game.Config.NewbieActivityContentTaskConfigs.Value!.Values.Count(CanClaimTaskReward);
         bool hasNewTask = claimable > game.Save.FirstDaysReady;
-        if (hasNewTask) game.Envelope.getNewbieActivityDataReply = GetInfo(game);
+        if (hasNewTask) game.Envelope.getNewbieActivityDataReply = GetFiveDaysInfo(game);
         game.Save.FirstDaysReady = claimable;
 
-        bool CanClaim(NewbieActivityContentTaskConfig task) =>
-            !game.Save.FirstDaysTaken.Contains(task.TaskID) && IsCompleted(game, task);
+        bool CanClaimTaskReward(NewbieActivityContentTaskConfig task) =>
+            !game.Save.FirstDaysTaken.Contains(task.TaskID) && IsTaskCompleted(game, task);
     }
 
-    private static bool IsCompleted(GameSession game, NewbieActivityContentTaskConfig task) =>
-        IsDayUnlocked(game, GetUnlockDay(task.TaskID)) && IsGoalReached(game, task);
+    private static bool IsTaskCompleted(GameSession game, NewbieActivityContentTaskConfig task) =>
+        IsEventDayUnlocked(game, GetUnlockDay(task.TaskID)) && IsGoalReached(game, task);
 
     private static bool IsGoalReached(GameSession game, NewbieActivityContentTaskConfig task) =>
-        GetProgress(game, task) >= CityUtil.GetFirstIntInt(task.Value).m_Value;
+        GetTaskProgress(game, task) >= CityUtil.GetFirstIntInt(task.Value).m_Value;
 
-    private static GetNewbieActivityDataReply GetInfo(GameSession game)
+    private static GetNewbieActivityDataReply GetFiveDaysInfo(GameSession game)
     {
         var reply = new GetNewbieActivityDataReply
         {
             result = RESULT.RESULT_SUCCESS,
             starttime = game.Save.FirstDay,
-            score = GetScore(game),
+            score = GetFiveDaysScore(game),
             rewardStatus = game.Save.HasFirstPrize ? 1 : 0,
         };
         foreach (NewbieActivityInfoConfig day in game.Config.NewbieActivityInfoConfigs.Value![Group]!.Values)
-            reply.activityList.Add(GetDayInfo(game, day.Sort));
+            reply.activityList.Add(GetEventDayInfo(game, day.Sort));
         return reply;
     }
 
-    private static NewbieActivity GetDayInfo(GameSession game, int day)
+    private static NewbieActivity GetEventDayInfo(GameSession game, int day)
     {
-        var info = new NewbieActivity { configId = day, unLock = IsDayUnlocked(game, day) ? 1 : 0 };
+        var info = new NewbieActivity { configId = day, unLock = IsEventDayUnlocked(game, day) ? 1 : 0 };
         foreach (NewbieActivityContentTaskConfig task in game.Config.NewbieActivityContentTaskConfigs.Value!.Values)
         {
             if (GetUnlockDay(task.TaskID) != day) continue;
 
             bool isGift = task.ContentID == GiftContentId;
             List<Welfare> list = isGift ? info.welfareList : info.activityList;
-            list.Add(CreateEntry(game, task.TaskID, GetProgress(game, task)));
+            list.Add(CreateTaskOrOfferEntry(game, task.TaskID, GetTaskProgress(game, task)));
         }
         foreach (int offerId in game.Config.NewbieActivityContentCommodityConfigs.Value!.Keys)
         {
-            if (GetUnlockDay(offerId) == day) info.saleList.Add(CreateEntry(game, offerId, progress: 0));
+            if (GetUnlockDay(offerId) == day) info.saleList.Add(CreateTaskOrOfferEntry(game, offerId, progress: 0));
         }
         return info;
     }
 
-    private static GetDaysActivityRewardReply ClaimTaskReward(GameSession game, GetDaysActivityReward request)
+    private static GetDaysActivityRewardReply ClaimFiveDaysTaskReward(GameSession game, GetDaysActivityReward request)
     {
         if (IsEventOver(game)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT };
 
         NewbieActivityContentTaskConfig? task = game.Config.NewbieActivityContentTaskConfigs.Value?[request.instanceId];
-        if (task == null || !IsCompleted(game, task)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH };
+        if (task == null || !IsTaskCompleted(game, task)) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_NO_FINISH };
 
         bool isUnclaimed = game.Save.FirstDaysTaken.Add(task.TaskID);
         if (!isUnclaimed) return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD };
 
         game.Give(CityUtil.GetIntInt(task.Award));
-        return new() { result = RESULT.RESULT_SUCCESS, instanceId = task.TaskID, score = GetScore(game) };
+        return new() { result = RESULT.RESULT_SUCCESS, instanceId = task.TaskID, score = GetFiveDaysScore(game) };
     }
 
-    private static SetDaysSaleReply BuyOffer(GameSession game, SetDaysSale request)
+    private static SetDaysSaleReply BuyFiveDaysOffer(GameSession game, SetDaysSale request)
     {
         NewbieActivityContentCommodityConfig? offer =
             game.Config.NewbieActivityContentCommodityConfigs.Value?[request.instanceId];
-        if (offer == null || !IsDayUnlocked(game, GetUnlockDay(offer.GoodsId)))
+        if (offer == null || !IsEventDayUnlocked(game, GetUnlockDay(offer.GoodsId)))
             return new() { result = RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT };
 
         bool isBought = game.Save.FirstDaysTaken.Contains(offer.GoodsId);
@@ -147,16 +147,16 @@ internal static class FiveDaysRules
 
         game.Save.FirstDaysTaken.Add(offer.GoodsId);
         game.Give(CityUtil.GetIntInt(offer.ItemNum));
-        return new() { result = RESULT.RESULT_SUCCESS, instanceId = offer.GoodsId, score = GetScore(game) };
+        return new() { result = RESULT.RESULT_SUCCESS, instanceId = offer.GoodsId, score = GetFiveDaysScore(game) };
     }
 
-    private static RESULT ClaimPrize(GameSession game)
+    private static RESULT ClaimFinalPrize(GameSession game)
     {
-        if (game.Now < game.Save.FirstDay + GetSchedule(game).GetTime) return RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME;
+        if (game.Now < game.Save.FirstDay + GetFiveDaysSchedule(game).GetTime) return RESULT.NEWBIE_ACTIVITY_FAIL_NO_GETTIME;
         if (game.Save.HasFirstPrize) return RESULT.NEWBIE_ACTIVITY_FAIL_GET_REWARD;
 
         game.Save.HasFirstPrize = true;
-        game.Give(GetPrize(game, GetScore(game)));
+        game.Give(GetFinalPrize(game, GetFiveDaysScore(game)));
         return RESULT.RESULT_SUCCESS;
     }
 
@@ -164,18 +164,18 @@ internal static class FiveDaysRules
     /// Sends unclaimed rewards by mail when the event is over. Completed tasks count toward the final prize even if their rewards
     /// weren't claimed.
     /// </summary>
-    private static void SendRewardsAtEnd(GameSession game)
+    private static void SendUnclaimedRewardsAtEnd(GameSession game)
     {
         if (game.Save.AreFirstDaysOver || !IsEventOver(game)) return;
 
         game.Save.AreFirstDaysOver = true;
         game.SendUnclaimedRewards("challenge-gifts", ClaimCompletedTasks(game));
 
-        int score = GetScore(game);
+        int score = GetFiveDaysScore(game);
         if (game.Save.HasFirstPrize || score <= 0) return;
 
         game.Save.HasFirstPrize = true;
-        game.SendMail("challenge-prize", GetPrize(game, score), $"{score}");
+        game.SendMail("challenge-prize", GetFinalPrize(game, score), $"{score}");
     }
 
     /// <summary>Marks all completed tasks as claimed, and returns the table cells that contain their rewards.</summary>
@@ -192,32 +192,33 @@ internal static class FiveDaysRules
         return rewards;
     }
 
-    private static List<IntInt> GetPrize(GameSession game, int score)
+    private static List<IntInt> GetFinalPrize(GameSession game, int score)
     {
         ICollection<NewbieActivityIntegralConfig> tiers = game.Config.NewbieActivityIntegralConfigs.Value![Group]!.Values;
         NewbieActivityIntegralConfig tier = tiers.FirstOrDefault(tier => tier.Integral >= score) ?? tiers.Last();
         return CityUtil.GetIntInt(tier.Award);
     }
 
-    private static NewbieActivityConfig GetSchedule(GameSession game) => game.Config.NewbieActivityConfigs.Value![1]!;
+    private static NewbieActivityConfig GetFiveDaysSchedule(GameSession game) => game.Config.NewbieActivityConfigs.Value![1]!;
 
     /// <summary>
     /// Returns the day on which a task or an offer is unlocked. Its ID begins with that day: 34 is unlocked on day 3.
     /// </summary>
     private static int GetUnlockDay(int id) => id / 10;
 
-    private static bool IsDayUnlocked(GameSession game, int day)
+    private static bool IsEventDayUnlocked(GameSession game, int day)
     {
         int unlockTime = game.Config.NewbieActivityInfoConfigs.Value![Group]![day].UnlockTime;
         return game.Now >= game.Save.FirstDay + unlockTime && !IsEventOver(game);
     }
 
-    private static bool IsEventOver(GameSession game) => game.Now >= game.Save.FirstDay + GetSchedule(game).ExistTime;
+    private static bool IsEventOver(GameSession game) => game.Now >= game.Save.FirstDay + GetFiveDaysSchedule(game).ExistTime;
 
-    private static int GetScore(GameSession game) => game.Save.FirstDaysTaken.Sum(id => GetPoints(game.Config, id));
+    private static int GetFiveDaysScore(GameSession game) =>
+        game.Save.FirstDaysTaken.Sum(id => GetPointsForTaskOrOffer(game.Config, id));
 
     /// <summary>Returns the points that the player gets for claiming a task's reward or buying an offer.</summary>
-    private static int GetPoints(ConfigDataMgr config, int id)
+    private static int GetPointsForTaskOrOffer(ConfigDataMgr config, int id)
     {
         NewbieActivityContentTaskConfig? task = config.NewbieActivityContentTaskConfigs.Value?[id];
         if (task != null) return task.Integral;
@@ -225,10 +226,10 @@ internal static class FiveDaysRules
         return config.NewbieActivityContentCommodityConfigs.Value?[id]?.Integral ?? 0;
     }
 
-    private static int GetProgress(GameSession game, NewbieActivityContentTaskConfig task) =>
-        MissionCounts.GetCount(game, (MissionKind)CityUtil.GetFirstIntInt(task.Value).m_Key, subject: 0);
+    private static int GetTaskProgress(GameSession game, NewbieActivityContentTaskConfig task) =>
+        MissionCounts.GetMissionCount(game, (MissionKind)CityUtil.GetFirstIntInt(task.Value).m_Key, subject: 0);
 
-    private static Welfare CreateEntry(GameSession game, int id, int progress) => new()
+    private static Welfare CreateTaskOrOfferEntry(GameSession game, int id, int progress) => new()
     {
         instanceId = id,
         configId = id,

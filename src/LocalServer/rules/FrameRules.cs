@@ -24,7 +24,7 @@ internal static class FrameRules
         if (newFrames.Length == 0) return;
 
         unlocked.AddRange(newFrames.Select(frame => new avatarFrameUnlockList { avatarId = frame.HeadID }));
-        game.PushUser();
+        game.PushPlayerProfile();
 
         bool IsNew(PlayerHeadConfig frame)
         {
@@ -37,9 +37,9 @@ internal static class FrameRules
     public static IEnumerable<PlayerHeadConfig> GetUnlockedFrames(ConfigDataMgr config, int bestCups, int vipLevel)
     {
         int grade = ArenaRanks.GetGrade(config, bestCups).DanGrading;
-        return config.PlayerHeadConfigs.Value!.Values.Where(head => head.Type == HeadItemData.FrameType && IsUnlocked(head));
+        return config.PlayerHeadConfigs.Value!.Values.Where(head => head.Type == HeadItemData.FrameType && IsFrameUnlocked(head));
 
-        bool IsUnlocked(PlayerHeadConfig frame)
+        bool IsFrameUnlocked(PlayerHeadConfig frame)
         {
             (HeadUnlock condition, int level) = HeadItemData.GetUnlockCondition(frame);
             return condition switch

@@ -12,9 +12,9 @@ internal static class HeroDraugRules
     public static void Register(RuleBook rules)
     {
         rules.On<SetHeroDraugUp, SetHeroDraugUpReply>(LevelUpDraug);
-        rules.On<SetHeroDraugRinse, SetHeroDraugRinseReply>(DrawDraug);
+        rules.On<SetHeroDraugRinse, SetHeroDraugRinseReply>(OfferRandomDraug);
         rules.On<SetHeroDraugRinseSave, SetHeroDraugRinseSaveReply>((game, request) =>
-            new() { result = KeepDrawnDraug(game, request.draugId) });
+            new() { result = KeepOfferedDraug(game, request.draugId) });
     }
 
     /// <summary>
@@ -24,16 +24,16 @@ internal static class HeroDraugRules
     public static void TransferDraugs(GameSession game, Hero giver, Hero receiver)
     {
         foreach (Draug draug in giver.draugList)
-            RefundExp(game, game.Config.DraugLevels.GetLevelStartExp(draug.level) + draug.exp);
+            RefundDraugExp(game, game.Config.DraugLevels.GetLevelStartExp(draug.level) + draug.exp);
 
-        List<IntIntIntInt> slots = GetSlots(game.Config, giver);
-        List<Draug> transferredDraugs = giver.draugList.FindAll(draug => !IsForOwnDraug(slots[draug.grid]));
+        List<IntIntIntInt> slots = GetDraugSlots(game.Config, giver);
+        List<Draug> transferredDraugs = giver.draugList.FindAll(draug => !HasFixedDraug(slots[draug.grid]));
         foreach (Draug draug in transferredDraugs)
         {
             giver.draugList.Remove(draug);
             // If the receiver's slot is still locked, the draug is lost.
             int requiredQuality = slots[draug.grid].m_Value;
-            if (receiver.qualityLevel >= requiredQuality) PutIntoSlot(receiver, draug);
+            if (receiver.qualityLevel >= requiredQuality) PutDraugIntoSlot(receiver, draug);
         }
 
         // The giver keeps its own draugs, but not their levels.
@@ -45,7 +45,7 @@ internal static class HeroDraugRules
     }
 
     /// <summary>Replaces the draug in a slot. The new draug gets the level of the old one.</summary>
-    private static void PutIntoSlot(Hero hero, Draug draug)
+    private static void PutDraugIntoSlot(Hero hero, Draug draug)
     {
         Draug? oldDraug = hero.draugList.Find(other => other.grid == draug.grid);
         if (oldDraug != null) hero.draugList.Remove(oldDraug);
@@ -58,7 +58,7 @@ internal static class HeroDraugRules
     /// <summary>
     /// Refunds the coins and essences that a draug's experience has cost. The player gets as few essences as possible.
     /// </summary>
-    private static void RefundExp(GameSession game, int exp)
+    private static void RefundDraugExp(GameSession game, int exp)
     {
         game.Give(CURRENCY_TYPE.CURRENCY_TYPE_MONEY, game.Config.DraugLevels.GetExpPrice(0, exp));
         List<ItemListConfig> essences = game.Config.GetItemListByType((int)EMPanelPropItemType.DraugExpItem);
@@ -69,11 +69,11 @@ internal static class HeroDraugRules
         }
     }
 
-    private static List<IntIntIntInt> GetSlots(ConfigDataMgr config, Hero hero) =>
+    private static List<IntIntIntInt> GetDraugSlots(ConfigDataMgr config, Hero hero) =>
         CityUtil.GetIntIntIntInt(config.GetRoleListConfig4ID(hero.mHeroId)?.DraugID);
 
     /// <summary>Whether the slot always contains the hero's own draug.</summary>
-    internal static bool IsForOwnDraug(IntIntIntInt slot) => slot.m_Key2 != 0;
+    internal static bool HasFixedDraug(IntIntIntInt slot) => slot.m_Key2 != 0;
 
     private static SetHeroDraugUpReply LevelUpDraug(GameSession game, SetHeroDraugUp request)
     {
@@ -106,13 +106,13 @@ internal static class HeroDraugRules
         };
     }
 
-    private static SetHeroDraugRinseReply DrawDraug(GameSession game, SetHeroDraugRinse request)
+    private static SetHeroDraugRinseReply OfferRandomDraug(GameSession game, SetHeroDraugRinse request)
     {
         Hero? hero = game.FindHero(request.heroId);
         if (hero == null) return new() { result = RESULT.FAIL_HERO_EMPTY };
 
-        IntIntIntInt? slot = GetSlots(game.Config, hero).ElementAtOrDefault(request.gridId);
-        if (slot == null || IsForOwnDraug(slot)) return new() { result = RESULT.RESULT_FAIL_PARAM };
+        IntIntIntInt? slot = GetDraugSlots(game.Config, hero).ElementAtOrDefault(request.gridId);
+        if (slot == null || HasFixedDraug(slot)) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
         bool needsQuality = slot.m_Key3 == HeroDraugData.UnlockedByQuality;
         int requiredQuality = slot.m_Value;
@@ -124,7 +124,7 @@ internal static class HeroDraugRules
         if (!isPaid) return new() { result = RESULT.FAIL_RINSE_WHERE_NO_ENOUGH };
 
         Draug? current = hero.draugList.Find(other => other.grid == request.gridId);
-        RoleDraugListConfig picked = PickDraug(game, current);
+        RoleDraugListConfig picked = PickRandomDraug(game, current);
         game.AddToDailyCount(DailyDrawsKey);
         game.Report(PlayerEvent.DraugRinsed);
 
@@ -142,7 +142,7 @@ internal static class HeroDraugRules
     }
 
     /// <summary>Picks a random draug. The chances for its number of stars depend on the stars of the current draug.</summary>
-    private static RoleDraugListConfig PickDraug(GameSession game, Draug? current)
+    private static RoleDraugListConfig PickRandomDraug(GameSession game, Draug? current)
     {
         RoleDraugListConfig? currentConfig = current == null ? null : game.Config.GetDraugConfigByID(current.mDraugId);
         int currentStars = currentConfig?.Star ?? 0;
@@ -154,7 +154,7 @@ internal static class HeroDraugRules
         return game.PickByWeight(draugs, row => row.Weight)!;
     }
 
-    private static RESULT KeepDrawnDraug(GameSession game, int draugId)
+    private static RESULT KeepOfferedDraug(GameSession game, int draugId)
     {
         DraugOffer? offer = game.Save.OfferedDraug;
         if (offer == null || offer.Draug.draugId != draugId) return RESULT.FAIL_DRAUG_EMPTY;
@@ -165,7 +165,7 @@ internal static class HeroDraugRules
         // The new draug may be weaker than the old one, so save the player's power first.
         game.UpdateTopPower();
         // Since the new draug was drawn, the old one may have been leveled up or moved to another hero, so look it up again.
-        PutIntoSlot(hero, offer.Draug);
+        PutDraugIntoSlot(hero, offer.Draug);
         game.Save.OfferedDraug = null;
         return RESULT.RESULT_SUCCESS;
     }
@@ -178,8 +178,8 @@ internal static class HeroDraugRules
         Draug? draug = hero.draugList.Find(other => other.grid == grid);
         if (draug != null) return draug;
 
-        IntIntIntInt? slot = GetSlots(game.Config, hero).ElementAtOrDefault(grid);
-        if (slot == null || !IsForOwnDraug(slot)) return null;
+        IntIntIntInt? slot = GetDraugSlots(game.Config, hero).ElementAtOrDefault(grid);
+        if (slot == null || !HasFixedDraug(slot)) return null;
 
         int ownDraug = slot.m_Key2;
         draug = new Draug { draugId = game.NewId(), mDraugId = ownDraug, grid = grid, level = 1 };

@@ -17,15 +17,15 @@ internal static class HeroEquipmentRules
     }
 
     /// <summary>Returns the equipment that a hero still needs for the next promotion.</summary>
-    public static List<int> GetMissingItems(ConfigDataMgr config, Hero hero)
+    public static List<int> GetMissingEquipment(ConfigDataMgr config, Hero hero)
     {
-        return [.. GetRequiredItems(config, hero).Where(IsMissing)];
+        return [.. GetRequiredEquipment(config, hero).Where(IsMissing)];
 
         // Equipment slots are numbered from 1.
         bool IsMissing(int item, int index) => !hero.equipList.Exists(equip => equip.orderId == index + 1);
     }
 
-    private static List<int> GetRequiredItems(ConfigDataMgr config, Hero hero) =>
+    private static List<int> GetRequiredEquipment(ConfigDataMgr config, Hero hero) =>
         CityUtil.GetInt(config.GetRoleQualityUpConfigByRoleIDQuality(hero.mHeroId, hero.qualityLevel)?.EquipList);
 
     private static RESULT EquipItem(GameSession game, SetHeroEquip request)
@@ -36,7 +36,7 @@ internal static class HeroEquipmentRules
 
         int itemId = game.Save.Items.Find(item => item.instanceId == request.itemId)?.configId ?? 0;
         // Equipment slots are numbered from 1.
-        int requiredId = GetRequiredItems(game.Config, hero).ElementAtOrDefault(request.gridId - 1);
+        int requiredId = GetRequiredEquipment(game.Config, hero).ElementAtOrDefault(request.gridId - 1);
         if (itemId == 0 || itemId != requiredId) return RESULT.FAIL_EQUIP_CONFIG_DIFF;
 
         game.RemoveItem(itemId, 1);
@@ -53,13 +53,13 @@ internal static class HeroEquipmentRules
     {
         if (game.Config.GetEquipmentComposeConfigByID(request.mItemId) is null) return RESULT.RESULT_FAIL_PARAM;
 
-        HashSet<(int, int)> offered = CombineCounts(request.itemList.Select(item => (item.configId, item.count)));
+        HashSet<(int, int)> offered = CombineItemCounts(request.itemList.Select(item => (item.configId, item.count)));
         // Try each number of copies until the ingredients match.
         for (int count = 1; count <= MaxCraftCount; count++)
         {
             List<IntInt> ingredients =
-                QuickCompose.GetIngredients(game.Config, game.ItemCount, request.mItemId, count, out int coins);
-            HashSet<(int, int)> required = CombineCounts(ingredients.Select(item => (item.m_Key, item.m_Value)));
+                QuickCompose.GetIngredients(game.Config, game.GetItemCount, request.mItemId, count, out int coins);
+            HashSet<(int, int)> required = CombineItemCounts(ingredients.Select(item => (item.m_Key, item.m_Value)));
             if (!offered.SetEquals(required)) continue;
 
             bool areIngredientsPaid = game.Pay(ingredients);
@@ -76,6 +76,6 @@ internal static class HeroEquipmentRules
     }
 
     /// <summary>Adds up the counts of each item, so that two lists of items can be compared.</summary>
-    private static HashSet<(int Id, int Count)> CombineCounts(IEnumerable<(int Id, int Count)> items) =>
+    private static HashSet<(int Id, int Count)> CombineItemCounts(IEnumerable<(int Id, int Count)> items) =>
         [.. items.GroupBy(item => item.Id, (id, same) => (id, same.Sum(item => item.Count)))];
 }

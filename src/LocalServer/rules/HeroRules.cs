@@ -13,7 +13,7 @@ internal static class HeroRules
     public static void Register(RuleBook rules)
     {
         rules.OnNewPlayer("heroes", GiveFirstHeroes, step: 2);
-        rules.OnSimulateProgress(SimulateProgress);
+        rules.OnSimulateProgress(SimulateHeroProgress);
         rules.On<GetHeroList, GetHeroListReply>((game, _) =>
         {
             var reply = new GetHeroListReply { result = RESULT.RESULT_SUCCESS };
@@ -25,10 +25,10 @@ internal static class HeroRules
             new() { result = PromoteHero(game, request.heroId, buyMissingItems: false) });
         rules.On<SetHeroAutoQualityUp, SetHeroAutoQualityUpReply>((game, request) =>
             new() { result = PromoteHero(game, request.heroId, buyMissingItems: true), heroId = request.heroId });
-        rules.On<SetHeroStarUp, SetHeroStarUpReply>(AddStar);
+        rules.On<SetHeroStarUp, SetHeroStarUpReply>(AddStarToHero);
         rules.On<SetHeroMerge, SetHeroMergeReply>(ComposeHero);
         rules.On<SetHeroFragment, SetHeroFragmentReply>((game, request) => new() { result = ExchangeFragments(game, request) });
-        rules.On<Client.SetHeroExtend, SetHeroExtendReply>(InheritProgress);
+        rules.On<Client.SetHeroExtend, SetHeroExtendReply>(InheritHeroProgress);
     }
 
     /// <summary>
@@ -71,7 +71,7 @@ internal static class HeroRules
     /// Gives the player all heroes that are typical after the given number of days. The first ones are the strongest and form the
     /// first team.
     /// </summary>
-    private static void SimulateProgress(GameSession game, int days)
+    private static void SimulateHeroProgress(GameSession game, int days)
     {
         const double highestFavor = 1.2;
         const double favorStep = 0.05;
@@ -136,12 +136,12 @@ internal static class HeroRules
         if (hero.level < GetExpCurve(game, hero).MaxLevel) return RESULT.FAIL_HERO_NOT_UPMAX;
         if (hero.qualityLevel >= game.Config.GetTopQualityByRoleId(hero.mHeroId)) return RESULT.UP_FAIL_IVMAX;
 
-        List<int> missingItems = HeroEquipmentRules.GetMissingItems(game.Config, hero);
+        List<int> missingItems = HeroEquipmentRules.GetMissingEquipment(game.Config, hero);
         if (missingItems.Count > 0)
         {
             if (!buyMissingItems) return RESULT.FAIL_EQUIP_NO_ENOUGH;
 
-            RESULT payment = PayForItems(game, missingItems);
+            RESULT payment = PayForMissingEquipment(game, missingItems);
             if (payment != RESULT.RESULT_SUCCESS) return payment;
         }
 
@@ -154,9 +154,9 @@ internal static class HeroRules
     /// Pays the ingredients and coins for equipment that a promotion uses up immediately. If only the coins are missing, refusing
     /// the request returns the ingredients.
     /// </summary>
-    private static RESULT PayForItems(GameSession game, List<int> items)
+    private static RESULT PayForMissingEquipment(GameSession game, List<int> items)
     {
-        List<IntInt> ingredients = QuickCompose.GetCraftingCost(game.Config, game.ItemCount, items, out int coins);
+        List<IntInt> ingredients = QuickCompose.GetCraftingCost(game.Config, game.GetItemCount, items, out int coins);
         bool areIngredientsPaid = game.Pay(ingredients);
         if (!areIngredientsPaid) return RESULT.FAIL_EQUIP_NO_ENOUGH;
 
@@ -164,7 +164,7 @@ internal static class HeroRules
         return areCoinsPaid ? RESULT.RESULT_SUCCESS : RESULT.PAY_FAIL_COST;
     }
 
-    private static SetHeroStarUpReply AddStar(GameSession game, SetHeroStarUp request)
+    private static SetHeroStarUpReply AddStarToHero(GameSession game, SetHeroStarUp request)
     {
         Hero? hero = game.FindHero(request.heroId);
         if (hero == null) return new() { result = RESULT.FAIL_HERO_EMPTY };
@@ -209,7 +209,7 @@ internal static class HeroRules
         RoleListConfig role = game.Config.GetRoleListConfig4ID(request.mHeroId)!;
         int pricePerFragment = role.MagnaFragment;
         long price = (long)request.exchangeNum * pricePerFragment;
-        if (price > game.ItemCount(ProgressionRules.UniversalFragment)) return RESULT.FAIL_FRAGMENT_NO_ENOUGH;
+        if (price > game.GetItemCount(ProgressionRules.UniversalFragment)) return RESULT.FAIL_FRAGMENT_NO_ENOUGH;
 
         game.RemoveItem(ProgressionRules.UniversalFragment, (int)price);
         game.GiveItem(role.FragmentID, request.exchangeNum);
@@ -220,7 +220,7 @@ internal static class HeroRules
     /// Transfers a hero's quality, level and draugs to another hero, and resets the hero that gives them away. The equipment of
     /// both heroes returns to the bag. This costs inheritance cards, or diamonds if the player doesn't have enough cards.
     /// </summary>
-    private static SetHeroExtendReply InheritProgress(GameSession game, Client.SetHeroExtend request)
+    private static SetHeroExtendReply InheritHeroProgress(GameSession game, Client.SetHeroExtend request)
     {
         Hero? giver = game.FindHero(request.heroId1);
         Hero? receiver = game.FindHero(request.heroId2);

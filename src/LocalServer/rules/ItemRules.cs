@@ -10,7 +10,7 @@ internal static class ItemRules
     public static void Register(RuleBook rules)
     {
         rules.OnNewPlayer("items", StartValues.Give);
-        rules.OnSimulateProgress(StartValues.SimulateProgress);
+        rules.OnSimulateProgress(StartValues.SimulateLevelAndItems);
         rules.On<GetItemList, GetItemListReply>(ListItems);
         rules.On<UseItem, UseItemReply>(UseItems);
         rules.On<SellItem, SellItemReply>(SellItems);
@@ -25,7 +25,7 @@ internal static class ItemRules
 
     private static UseItemReply UseItems(GameSession game, UseItem request)
     {
-        ItemListConfig? item = FindConfig(game, request.itemId);
+        ItemListConfig? item = FindItemConfig(game, request.itemId);
         // IsUsed is 1 if players can use the item from the bag.
         if (item == null || item.IsUsed != 1) return new() { result = RESULT.FAIL_ITEM_EMPTY };
         if (game.Save.User.level < item.UseLevel) return new() { result = RESULT.FAIL_USE_LEVEL_NOT_ENOUGH };
@@ -37,7 +37,7 @@ internal static class ItemRules
         var reply = new UseItemReply { result = RESULT.RESULT_SUCCESS, configId = item.ItemID };
         for (int i = 0; i < request.itemNum; i++)
         {
-            List<Item> gained = game.Give(RollContents(game, item));
+            List<Item> gained = game.Give(RollItemContents(game, item));
             MergeItems(reply.item, gained);
         }
 
@@ -56,7 +56,7 @@ internal static class ItemRules
 
     private static SellItemReply SellItems(GameSession game, SellItem request)
     {
-        ItemListConfig? item = FindConfig(game, request.itemId);
+        ItemListConfig? item = FindItemConfig(game, request.itemId);
         if (item == null || item.Price <= 0) return new() { result = RESULT.FAIL_ITEM_EMPTY };
         if (request.itemNum < 1) return new() { result = RESULT.PAY_FAIL_ITEM };
 
@@ -68,14 +68,14 @@ internal static class ItemRules
         return new() { result = RESULT.RESULT_SUCCESS };
     }
 
-    private static ItemListConfig? FindConfig(GameSession game, int instanceId)
+    private static ItemListConfig? FindItemConfig(GameSession game, int instanceId)
     {
         Item? item = game.Save.Items.Find(item => item.instanceId == instanceId);
         return item == null ? null : game.Config.GetItemListConfig(item.configId);
     }
 
     /// <summary>Returns what the player gets for using one item. The contents can be random.</summary>
-    private static List<IntInt> RollContents(GameSession game, ItemListConfig item)
+    private static List<IntInt> RollItemContents(GameSession game, ItemListConfig item)
     {
         switch (item.Type)
         {

@@ -48,7 +48,7 @@ internal static class LuckyRules
         rules.On<GetLuckyDrawInfo, GetLuckyDrawInfoReply>((game, _) =>
         {
             var reply = new GetLuckyDrawInfoReply { result = RESULT.RESULT_SUCCESS };
-            reply.luckyDraw.AddRange(game.Config.LuckyDrawConfigs.Value!.Keys.Select(type => GetPoolInfo(game, type)));
+            reply.luckyDraw.AddRange(game.Config.LuckyDrawConfigs.Value!.Keys.Select(type => GetDrawPoolInfo(game, type)));
             return reply;
         });
         rules.On<Client.LuckyDraw, LuckyDrawReply>(DrawCards);
@@ -57,10 +57,10 @@ internal static class LuckyRules
 
     private static LuckyDrawReply DrawCards(GameSession game, Client.LuckyDraw request)
     {
-        LuckyDrawConfig? config = GetCurrentConfig(game, request.type);
+        LuckyDrawConfig? config = GetCurrentDrawPoolConfig(game, request.type);
         if (config == null || request.num is not (1 or 10)) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
-        PoolState pool = GetPoolState(game, request.type);
+        PoolState pool = GetDrawPoolState(game, request.type);
         RESULT payment = PayForDraws(game, request, config, pool);
         if (payment != RESULT.RESULT_SUCCESS) return new() { result = payment };
 
@@ -68,9 +68,9 @@ internal static class LuckyRules
         for (int i = 0; i < request.num; i++)
         {
             IntInt card = pool.DrawCard(game, config);
-            reply.itemList.Add(GiveCard(game, card));
+            reply.itemList.Add(GiveDrawnCard(game, card));
         }
-        reply.luckyDraw = GetPoolInfo(game, request.type);
+        reply.luckyDraw = GetDrawPoolInfo(game, request.type);
         game.Report(PlayerEvent.CardsDrawn, request.type, request.num);
         return reply;
     }
@@ -80,7 +80,7 @@ internal static class LuckyRules
     {
         if (request.is_free != LUCKY_DRAW_IS_FREE.FREE)
         {
-            IntInt price = LuckyPool.GetPrice(config, request.num, game.ItemCount);
+            IntInt price = LuckyPool.GetPrice(config, request.num, game.GetItemCount);
             bool isPaid = game.Pay([price]);
             return isPaid ? RESULT.RESULT_SUCCESS : RESULT.PAY_FAIL_COST;
         }
@@ -94,7 +94,7 @@ internal static class LuckyRules
     }
 
     /// <summary>Gives the player a card. Heroes that the player already has become fragments.</summary>
-    private static LuckyItem GiveCard(GameSession game, IntInt card)
+    private static LuckyItem GiveDrawnCard(GameSession game, IntInt card)
     {
         (int itemId, int count) = (card.m_Key, card.m_Value);
         RoleListConfig? hero = game.Config.RoleListConfigs.Value?[itemId];
@@ -112,7 +112,7 @@ internal static class LuckyRules
     /// <summary>Returns the two best heroes in this week's lucky draw pool.</summary>
     private static GetServiceConfReply GetWeeklyHeroes(GameSession game, GetServiceConf request)
     {
-        int element = GetCurrentConfig(game, LuckyPool.Weekly)!.Element;
+        int element = GetCurrentDrawPoolConfig(game, LuckyPool.Weekly)!.Element;
         IEnumerable<RoleListConfig> bestHeroes = game.Config.RoleListConfigs.Value!.Values
             .Where(role => role.Type == ProgressionRules.CollectableHero && role.Element == element)
             .OrderByDescending(role => role.Rating)
@@ -124,10 +124,10 @@ internal static class LuckyRules
         return reply;
     }
 
-    private static Common.LuckyDraw GetPoolInfo(GameSession game, int type)
+    private static Common.LuckyDraw GetDrawPoolInfo(GameSession game, int type)
     {
-        LuckyDrawConfig config = GetCurrentConfig(game, type)!;
-        int drawsSinceGuaranteed = GetPoolState(game, type).Draws % LuckyPool.GuaranteedDrawInterval;
+        LuckyDrawConfig config = GetCurrentDrawPoolConfig(game, type)!;
+        int drawsSinceGuaranteed = GetDrawPoolState(game, type).Draws % LuckyPool.GuaranteedDrawInterval;
         int daysLeftInWeek = DaysPerWeek - game.Today % DaysPerWeek;
         int secondsOfToday = (game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay;
         int secondsToNextWeek = daysLeftInWeek * GameSession.SecondsPerDay - secondsOfToday;
@@ -142,7 +142,7 @@ internal static class LuckyRules
     }
 
     /// <summary>Returns the current table row of a lucky draw pool. Some pools change every week.</summary>
-    private static LuckyDrawConfig? GetCurrentConfig(GameSession game, int type)
+    private static LuckyDrawConfig? GetCurrentDrawPoolConfig(GameSession game, int type)
     {
         Dictionary<int, LuckyDrawConfig>? rows = game.Config.LuckyDrawConfigs.Value?[type];
         if (rows == null) return null;
@@ -157,11 +157,11 @@ internal static class LuckyRules
     /// </summary>
     private static int GetSecondsToFreeDraw(GameSession game, LuckyDrawConfig config)
     {
-        int seconds = GetPoolState(game, config.Type).FreeAt - game.Now;
+        int seconds = GetDrawPoolState(game, config.Type).FreeAt - game.Now;
         return seconds > 0 && seconds <= config.FreeCD ? seconds : 0;
     }
 
-    private static PoolState GetPoolState(GameSession game, int type)
+    private static PoolState GetDrawPoolState(GameSession game, int type)
     {
         if (!game.Save.Pools.TryGetValue(type, out PoolState? pool))
         {

@@ -16,9 +16,9 @@ public sealed partial class PlayerSave
 /// <summary>Tracks the progress of all missions.</summary>
 internal static class MissionCounts
 {
-    public static void Register(RuleBook rules) => rules.OnPlayerEvent(CountEvent);
+    public static void Register(RuleBook rules) => rules.OnPlayerEvent(CountEventForMissions);
 
-    private static void CountEvent(GameSession game, PlayerEventData data)
+    private static void CountEventForMissions(GameSession game, PlayerEventData data)
     {
         if (data.Event == PlayerEvent.ResourceCollected)
         {
@@ -43,7 +43,7 @@ internal static class MissionCounts
 
     /// <summary>Returns the player's progress toward a kind of mission.</summary>
     /// <param name="subject">The building type, resource or chapter that the mission is about; 0 for any.</param>
-    public static int GetCount(GameSession game, MissionKind kind, int subject)
+    public static int GetMissionCount(GameSession game, MissionKind kind, int subject)
     {
         PlayerSave save = game.Save;
         IEnumerable<Building> buildings = save.City.Buildings.Where(building => subject == 0 || building.buildingId == subject);
@@ -54,14 +54,14 @@ internal static class MissionCounts
             MissionKind.NodesWon => save.Campaign.Values.Sum(dungeon => dungeon.Stars.Count),
             MissionKind.ChaptersDone => CampaignRules.GetChapters(game.Config)
                 .Where((_, index) => subject == 0 || subject == index + 1)
-                .Count(chapter => IsCompleted(game, chapter)),
+                .Count(chapter => IsChapterCompleted(game, chapter)),
             MissionKind.Stars => save.Campaign.Values.Sum(dungeon => dungeon.Stars.Sum()),
             MissionKind.Heroes => save.Heroes.Count,
             MissionKind.Collected => save.Collected.GetValueOrDefault((CURRENCY_TYPE)subject),
             MissionKind.Draugs => save.Heroes.Sum(hero => hero.draugList.Count),
             MissionKind.TeamSize => GetHighest(save.Teams, CountHeroes),
             MissionKind.PlayerLevel => save.User.level,
-            MissionKind.TopHeroLevel => GetHighest(save.Heroes, hero => GetTopLevel(game, hero)),
+            MissionKind.TopHeroLevel => GetHighest(save.Heroes, hero => GetHighestLevelReached(game, hero)),
             MissionKind.TopHeroQuality => GetHighest(save.Heroes, hero => hero.qualityLevel),
             MissionKind.TopHeroStar => GetHighest(save.Heroes, hero => hero.starLevel),
             MissionKind.SecondsPlayed => save.SecondsPlayed,
@@ -76,7 +76,7 @@ internal static class MissionCounts
         items.Select(getValue).DefaultIfEmpty().Max();
 
     /// <summary>Returns the highest level that a hero has ever reached. Promotions reset the current level.</summary>
-    private static int GetTopLevel(GameSession game, Hero hero)
+    private static int GetHighestLevelReached(GameSession game, Hero hero)
     {
         RoleListConfig? role = game.Config.GetRoleListConfig4ID(hero.mHeroId);
         if (role == null || hero.qualityLevel <= 0) return hero.level;
@@ -124,7 +124,7 @@ internal static class MissionCounts
         return isJoining && isPlayer && !game.Save.Done.ContainsKey(MissionKind.InAlliance);
     }
 
-    private static bool IsCompleted(GameSession game, NewSceneChapterListConfig chapter)
+    private static bool IsChapterCompleted(GameSession game, NewSceneChapterListConfig chapter)
     {
         IEnumerable<int>? dungeons = game.Config.NewSceneDungeonListConfigs.Value?[chapter.ChapterID]?.Keys;
         return dungeons != null

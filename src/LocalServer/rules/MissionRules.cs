@@ -18,17 +18,17 @@ internal static class MissionRules
 
     public static void Register(RuleBook rules)
     {
-        rules.OnSimulateProgress(SimulateProgress, step: 3);
+        rules.OnSimulateProgress(SimulateMissionProgress, step: 3);
         rules.AfterRequests(PushChangedMissions);
-        rules.On<GetStoryMissions, GetStoryMissionsReply>((game, _) => CreateStoryReply(game));
+        rules.On<GetStoryMissions, GetStoryMissionsReply>((game, _) => CreateStoryMissionsReply(game));
         rules.On<GetAchievementMissions, GetAchievementMissionsReply>((game, _) => CreateDeedsReply(game));
-        rules.On<GetDailyMissions, GetDailyMissionsReply>((game, _) => CreateDailyReply(game));
-        rules.On<ScoreChestExchange, ScoreChestExchangeReply>((game, request) => OpenChest(game, request.configId));
-        rules.On<MissionAward, MissionAwardReply>(ClaimReward);
+        rules.On<GetDailyMissions, GetDailyMissionsReply>((game, _) => CreateDailyMissionsReply(game));
+        rules.On<ScoreChestExchange, ScoreChestExchangeReply>((game, request) => OpenDailyMissionChest(game, request.configId));
+        rules.On<MissionAward, MissionAwardReply>(ClaimMissionReward);
         rules.On<StoryMissionAward, StoryMissionAwardReply>((game, _) => CompleteChapter(game));
     }
 
-    private static GetStoryMissionsReply CreateStoryReply(GameSession game)
+    private static GetStoryMissionsReply CreateStoryMissionsReply(GameSession game)
     {
         MissionSave save = game.Save.Missions;
         var reply = new GetStoryMissionsReply
@@ -48,9 +48,9 @@ internal static class MissionRules
         return reply;
     }
 
-    private static GetDailyMissionsReply CreateDailyReply(GameSession game)
+    private static GetDailyMissionsReply CreateDailyMissionsReply(GameSession game)
     {
-        StartDayIfNew(game);
+        ResetDailyMissionsOnNewDay(game);
         MissionSave save = game.Save.Missions;
         var reply = new GetDailyMissionsReply { result = RESULT.RESULT_SUCCESS, score = save.Score };
         reply.missionList.AddRange(RememberSentMissions(game, ListDailyMissions(game)));
@@ -74,7 +74,7 @@ internal static class MissionRules
     /// Completes some of the deeds, all story chapters whose goals have been reached, and half of today's missions. After half a
     /// year, all deeds are completed.
     /// </summary>
-    private static void SimulateProgress(GameSession game, int days)
+    private static void SimulateMissionProgress(GameSession game, int days)
     {
         PlayerSave save = game.Save;
         save.Done[MissionKind.InAlliance] = 1;
@@ -88,7 +88,7 @@ internal static class MissionRules
         }
         while (isChapterCompleted);
 
-        StartDayIfNew(game);
+        ResetDailyMissionsOnNewDay(game);
         foreach ((int mission, EverydayTaskListConfig row) in game.Config.EverydayTaskListConfigs.Value!)
         {
             // Missions only count what the player has done since the start of the day. To complete a mission, pretend that the
@@ -134,7 +134,7 @@ internal static class MissionRules
     {
         foreach (StageTaskSubListConfig task in GetChapterTasks(game))
         {
-            int progress = GetProgress(game, task.Value);
+            int progress = GetMissionProgress(game, task.Value);
             bool isClaimed = game.Save.Missions.TasksTaken.Contains(task.TaskID);
             yield return CreateMission(
                 MissionType.Story, number: task.TaskID, configId: task.TaskID, task.Value, progress, isClaimed);
@@ -145,8 +145,8 @@ internal static class MissionRules
     {
         foreach (int deed in game.Config.GloryTaskSubListConfigs.Value!.Keys)
         {
-            GloryTaskSubListConfig step = GetCurrentStep(game, deed);
-            int progress = GetProgress(game, step.Value);
+            GloryTaskSubListConfig step = GetCurrentDeedStep(game, deed);
+            int progress = GetMissionProgress(game, step.Value);
             yield return CreateMission(
                 MissionType.Achievement, number: deed, configId: step.TaskID, step.Value, progress,
                 isClaimed: IsDeedCompleted(game, deed));
@@ -161,7 +161,7 @@ internal static class MissionRules
             bool isDone = save.DailyDone.Contains(row.TaskID);
             int progress = isDone
                 ? MissionUtil.GetGoal(row.Value)
-                : GetProgress(game, row.Value) - save.Before.GetValueOrDefault(row.TaskID);
+                : GetMissionProgress(game, row.Value) - save.Before.GetValueOrDefault(row.TaskID);
             yield return CreateMission(
                 MissionType.Daily, number: row.TaskID, configId: row.TaskID, row.Value, progress, isClaimed: false);
         }
@@ -185,16 +185,16 @@ internal static class MissionRules
         };
     }
 
-    private static int GetProgress(GameSession game, string goalCell)
+    private static int GetMissionProgress(GameSession game, string goalCell)
     {
         List<int> goal = CityUtil.GetInt(goalCell);
         var kind = (MissionKind)goal[0];
         int subject = goal.ElementAtOrDefault(2);
-        return MissionCounts.GetCount(game, kind, subject);
+        return MissionCounts.GetMissionCount(game, kind, subject);
     }
 
     private static bool IsGoalReached(GameSession game, string goalCell) =>
-        GetProgress(game, goalCell) >= MissionUtil.GetGoal(goalCell);
+        GetMissionProgress(game, goalCell) >= MissionUtil.GetGoal(goalCell);
 
     /// <summary>Completes daily missions, and adds all changed missions to the reply.</summary>
     private static void PushChangedMissions(GameSession game)
@@ -202,12 +202,12 @@ internal static class MissionRules
         // Until the client has requested its missions, it doesn't need updates.
         if (game.SentMissions.Count == 0) return;
 
-        StartDayIfNew(game);
+        ResetDailyMissionsOnNewDay(game);
         int oldScore = game.Save.Missions.Score;
         CompleteDailyMissions(game);
 
         IEnumerable<Missions> all = ListDailyMissions(game).Concat(ListDeeds(game)).Concat(ListStoryMissions(game));
-        Missions[] changed = [.. all.Where(mission => HasChanged(game, mission))];
+        Missions[] changed = [.. all.Where(mission => HasMissionChanged(game, mission))];
         if (changed.Length == 0) return;
 
         int score = game.Save.Missions.Score;
@@ -233,7 +233,7 @@ internal static class MissionRules
     }
 
     /// <summary>Whether a mission has changed since it was sent to the client.</summary>
-    private static bool HasChanged(GameSession game, Missions mission)
+    private static bool HasMissionChanged(GameSession game, Missions mission)
     {
         Missions? sent = game.SentMissions.GetValueOrDefault(mission.missionId);
         if (sent == null) return false;
@@ -244,12 +244,12 @@ internal static class MissionRules
     /// <summary>
     /// Resets the daily missions if a new day has begun. Chests that the player has earned but not opened are sent by mail.
     /// </summary>
-    private static void StartDayIfNew(GameSession game)
+    private static void ResetDailyMissionsOnNewDay(GameSession game)
     {
         MissionSave save = game.Save.Missions;
         if (save.Day == game.Today) return;
 
-        IEnumerable<EverydayTaskBoxListConfig> unopenedChests = GetChests(game)
+        IEnumerable<EverydayTaskBoxListConfig> unopenedChests = GetDailyMissionChests(game)
             .Where((chest, index) => chest.Integral <= save.Score && !save.Chests.Contains(index));
         game.SendUnclaimedRewards("chests-left", unopenedChests.Select(chest => chest.Award));
 
@@ -259,14 +259,14 @@ internal static class MissionRules
         save.Chests.Clear();
         // Today's missions only count what the player does from now on.
         foreach (EverydayTaskListConfig row in game.Config.EverydayTaskListConfigs.Value!.Values)
-            save.Before[row.TaskID] = GetProgress(game, row.Value);
+            save.Before[row.TaskID] = GetMissionProgress(game, row.Value);
     }
 
-    private static ScoreChestExchangeReply OpenChest(GameSession game, int index)
+    private static ScoreChestExchangeReply OpenDailyMissionChest(GameSession game, int index)
     {
-        StartDayIfNew(game);
+        ResetDailyMissionsOnNewDay(game);
         MissionSave save = game.Save.Missions;
-        EverydayTaskBoxListConfig? chest = GetChests(game).ElementAtOrDefault(index);
+        EverydayTaskBoxListConfig? chest = GetDailyMissionChests(game).ElementAtOrDefault(index);
         if (chest == null || chest.Integral > save.Score) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
 
         bool isUnopened = save.Chests.Add(index);
@@ -276,7 +276,7 @@ internal static class MissionRules
         return new() { result = RESULT.RESULT_SUCCESS, configId = index };
     }
 
-    private static MissionAwardReply ClaimReward(GameSession game, MissionAward request)
+    private static MissionAwardReply ClaimMissionReward(GameSession game, MissionAward request)
     {
         // The ID consists of the mission's type and its number.
         var type = (MissionType)(request.instanceId / IdsPerType);
@@ -284,8 +284,8 @@ internal static class MissionRules
         return type switch
         {
             MissionType.Achievement => ClaimDeedReward(game, number),
-            MissionType.Story => ClaimTaskReward(game, number),
-            MissionType.Alliance => AllianceJobRules.ClaimReward(game, number),
+            MissionType.Story => ClaimStoryTaskReward(game, number),
+            MissionType.Alliance => AllianceJobRules.ClaimAllianceJobReward(game, number),
             _ => new() { result = RESULT.MISSION_FAIL_STATUS },
         };
     }
@@ -295,14 +295,14 @@ internal static class MissionRules
         bool exists = game.Config.GloryTaskSubListConfigs.Value?[deed] != null;
         if (!exists || IsDeedCompleted(game, deed)) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
 
-        GloryTaskSubListConfig step = GetCurrentStep(game, deed);
+        GloryTaskSubListConfig step = GetCurrentDeedStep(game, deed);
         if (!IsGoalReached(game, step.Value)) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
 
         game.Save.Missions.Steps[deed] = step.NextTaskID;
-        return GiveReward(game, MissionType.Achievement, number: deed, configId: step.TaskID, step.Award);
+        return GiveMissionReward(game, MissionType.Achievement, number: deed, configId: step.TaskID, step.Award);
     }
 
-    private static MissionAwardReply ClaimTaskReward(GameSession game, int id)
+    private static MissionAwardReply ClaimStoryTaskReward(GameSession game, int id)
     {
         StageTaskSubListConfig? task = GetChapterTasks(game).FirstOrDefault(row => row.TaskID == id);
         if (task == null || !IsGoalReached(game, task.Value)) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
@@ -310,13 +310,14 @@ internal static class MissionRules
         bool isUnclaimed = game.Save.Missions.TasksTaken.Add(id);
         if (!isUnclaimed) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
 
-        return GiveReward(game, MissionType.Story, number: id, configId: id, task.Award);
+        return GiveMissionReward(game, MissionType.Story, number: id, configId: id, task.Award);
     }
 
     /// <summary>Gives the reward for a mission and creates the reply.</summary>
     /// <param name="configId">ID of the mission's table row.</param>
     /// <param name="reward">Table cell that contains the reward.</param>
-    internal static MissionAwardReply GiveReward(GameSession game, MissionType type, int number, int configId, string reward)
+    internal static MissionAwardReply GiveMissionReward(
+        GameSession game, MissionType type, int number, int configId, string reward)
     {
         game.Give(CityUtil.GetIntInt(reward));
         game.Report(PlayerEvent.MissionCompleted, (int)type);
@@ -344,7 +345,7 @@ internal static class MissionRules
 
         foreach (StageTaskSubListConfig task in tasks)
         {
-            if (!save.TasksTaken.Contains(task.TaskID)) ClaimTaskReward(game, task.TaskID);
+            if (!save.TasksTaken.Contains(task.TaskID)) ClaimStoryTaskReward(game, task.TaskID);
         }
         StageTaskGroupListConfig chapter = game.Config.StageTaskGroupListConfigs.Value![save.Chapter]!;
         game.Give(CityUtil.GetIntInt(chapter.Award));
@@ -367,7 +368,7 @@ internal static class MissionRules
         game.Save.Missions.Steps.TryGetValue(deed, out int step) && step == NoStepLeft;
 
     /// <summary>Returns the current step of a deed, or the last one if the deed is completed.</summary>
-    private static GloryTaskSubListConfig GetCurrentStep(GameSession game, int deed)
+    private static GloryTaskSubListConfig GetCurrentDeedStep(GameSession game, int deed)
     {
         Dictionary<int, GloryTaskSubListConfig> steps = game.Config.GloryTaskSubListConfigs.Value![deed]!;
         if (IsDeedCompleted(game, deed)) return steps.Values.Last();
@@ -376,9 +377,9 @@ internal static class MissionRules
         return steps.GetValueOrDefault(stepId) ?? steps.Values.First();
     }
 
-    private static List<EverydayTaskBoxListConfig> GetChests(GameSession game)
+    private static List<EverydayTaskBoxListConfig> GetDailyMissionChests(GameSession game)
     {
-        int castleLevel = MissionCounts.GetCount(game, MissionKind.BuildingLevel, subject: (int)EMBuildingType.MainCastle);
+        int castleLevel = MissionCounts.GetMissionCount(game, MissionKind.BuildingLevel, subject: (int)EMBuildingType.MainCastle);
         return MissionUtil.GetDailyChests(game.Config, castleLevel);
     }
 }

@@ -24,13 +24,13 @@ internal static class OccasionRules
     {
         rules.OnNewPlayer("letters", game => game.SendMail("welcome", [], game.Save.User.nickname), step: 2);
         rules.OnTimePassed(SendFestivalMail);
-        rules.OnPlayerEvent(HandleEvent);
+        rules.OnPlayerEvent(SendMailForEvent);
     }
 
     /// <summary>
     /// Sends mail about some events. <see cref="PlayerEvent"/> describes what their subjects and amounts mean.
     /// </summary>
-    private static void HandleEvent(GameSession game, PlayerEventData data)
+    private static void SendMailForEvent(GameSession game, PlayerEventData data)
     {
         switch (data.Event)
         {

@@ -18,7 +18,7 @@ internal static class PlayerRules
         rules.On<SetNickname, SetNicknameReply>((game, request) => new() { result = ChangeName(game, request.nickname.Trim()) });
         rules.On<SetAvatar, SetAvatarReply>((game, request) => new() { result = ChangePortrait(game, request.avatarId) });
         rules.On<SetAvatarFrame, SetAvatarFrameReply>((game, request) =>
-            new() { result = ChangeFrame(game, request.avatarFrameId) });
+            new() { result = ChangePortraitFrame(game, request.avatarFrameId) });
         rules.On<SetNationalFlag, SetNationalFlagReply>((game, request) =>
         {
             game.Save.User.nationalFlag = request.flagId;
@@ -35,8 +35,8 @@ internal static class PlayerRules
             return new() { result = RESULT.RESULT_SUCCESS, configId = request.configId };
         });
         rules.On<GetCdkeyReward, GetCdkeyRewardReply>((game, request) => RedeemCode(game, request.cdkey.Trim()));
-        rules.On<GetVigorPoint, GetVigorPointReply>(GetRegeneration);
-        rules.On<GetPlayerInfo, GetPlayerInfoReply>(GetProfile);
+        rules.On<GetVigorPoint, GetVigorPointReply>(GetRegenerationTimes);
+        rules.On<GetPlayerInfo, GetPlayerInfoReply>(GetPlayerProfile);
     }
 
     /// <summary>Redeems a gift code, which is the ID of its table row.</summary>
@@ -64,7 +64,7 @@ internal static class PlayerRules
         User user = game.Save.User;
         if (name == user.nickname) return RESULT.ACCOUNT_FAIL_NAME_SAME;
         // Members of an alliance need different names, so that they can be told apart.
-        if (AllianceMembers.GetOthers(game).Any(member => member.Name == name)) return RESULT.FAIL_NICKNAME_EXIST;
+        if (AllianceMembers.GetOtherMembers(game).Any(member => member.Name == name)) return RESULT.FAIL_NICKNAME_EXIST;
 
         // The number of earlier changes is -1 if it's unknown.
         int previousChanges = Math.Max(user.nicknameUpdateNum, 0);
@@ -80,14 +80,14 @@ internal static class PlayerRules
 
     private static RESULT ChangePortrait(GameSession game, int portraitId)
     {
-        RESULT result = CheckPortrait(game, portraitId);
+        RESULT result = CheckPortraitOrFrame(game, portraitId);
         if (result == RESULT.RESULT_SUCCESS) game.Save.User.avatar = portraitId;
         return result;
     }
 
-    private static RESULT ChangeFrame(GameSession game, int frameId)
+    private static RESULT ChangePortraitFrame(GameSession game, int frameId)
     {
-        RESULT result = CheckPortrait(game, frameId);
+        RESULT result = CheckPortraitOrFrame(game, frameId);
         if (result == RESULT.RESULT_SUCCESS) game.Save.User.avatarFrame = frameId;
         return result;
     }
@@ -96,7 +96,7 @@ internal static class PlayerRules
     /// Checks whether the player can use a portrait or a frame. The player can use those that are free or unlocked, and portraits
     /// of their own heroes.
     /// </summary>
-    private static RESULT CheckPortrait(GameSession game, int headId)
+    private static RESULT CheckPortraitOrFrame(GameSession game, int headId)
     {
         PlayerHeadConfig? head = game.Config.GetPlayerHeadConfig(headId);
         if (head == null) return RESULT.RESULT_FAIL_PARAM;
@@ -107,7 +107,7 @@ internal static class PlayerRules
         return canUse ? RESULT.RESULT_SUCCESS : RESULT.FAIL_AVATAR_FRAME_NOT_GET;
     }
 
-    private static GetVigorPointReply GetRegeneration(GameSession game, GetVigorPoint request)
+    private static GetVigorPointReply GetRegenerationTimes(GameSession game, GetVigorPoint request)
     {
         var reply = new GetVigorPointReply { result = RESULT.RESULT_SUCCESS };
         // Leave out skill points, which have the restore type 0, because they're sent in a different message.
@@ -125,12 +125,12 @@ internal static class PlayerRules
         return reply;
     }
 
-    private static GetPlayerInfoReply GetProfile(GameSession game, GetPlayerInfo request)
+    private static GetPlayerInfoReply GetPlayerProfile(GameSession game, GetPlayerInfo request)
     {
         if (request.userId == game.Save.User.userId) return GetOwnProfile(game);
 
         SimulatedPlayer? player = game.World.Find(request.userId);
-        return player != null ? GetProfile(game, player) : new() { result = RESULT.RESULT_FAIL_PARAM };
+        return player != null ? GetPlayerProfile(game, player) : new() { result = RESULT.RESULT_FAIL_PARAM };
     }
 
     private static GetPlayerInfoReply GetOwnProfile(GameSession game)
@@ -182,7 +182,7 @@ internal static class PlayerRules
         }
     }
 
-    private static GetPlayerInfoReply GetProfile(GameSession game, SimulatedPlayer player)
+    private static GetPlayerInfoReply GetPlayerProfile(GameSession game, SimulatedPlayer player)
     {
         var reply = new GetPlayerInfoReply
         {
@@ -193,7 +193,7 @@ internal static class PlayerRules
             avatarFrame = player.AvatarFrame,
             level = player.Level,
             cup = player.Cups,
-            rank = game.RankOf(player),
+            rank = game.GetArenaRank(player),
             vipLevel = player.VipLevel,
             isOnline = player.SecondsOffline == 0 ? 1 : 0,
             offline = GetLastOnlineTime(game, player),

@@ -16,30 +16,30 @@ internal static class QuickBuyRules
                 reply.easyBuyList.Add(new() { type = pack.Type, buyNum = game.GetDailyCount($"{pack.Type}") });
             return reply;
         });
-        rules.On<EasyBuy, EasyBuyReply>(BuyPack);
+        rules.On<EasyBuy, EasyBuyReply>(BuyVigorPack);
     }
 
-    private static EasyBuyReply BuyPack(GameSession game, EasyBuy request)
+    private static EasyBuyReply BuyVigorPack(GameSession game, EasyBuy request)
     {
         VigorPack? pack = VigorPack.All.FirstOrDefault(kind => kind.Type == request.type);
-        if (pack == null) return Refuse(RESULT.RESULT_FAIL_PARAM);
+        if (pack == null) return CreateRefusal(RESULT.RESULT_FAIL_PARAM);
 
         int cap = pack.Kind.GetCap(game.Config, game.Save.User.level, game.Vip);
-        if (game.Amount(pack.Kind.Currency) >= cap) return Refuse(RESULT.ADD_FAIL_VIGOR_MAX);
+        if (game.Amount(pack.Kind.Currency) >= cap) return CreateRefusal(RESULT.ADD_FAIL_VIGOR_MAX);
 
         VipPrivilegeConfig? vip = game.Vip;
         string dailyCountKey = $"{pack.Type}";
         int bought = game.GetDailyCount(dailyCountKey);
-        if (vip == null || bought >= pack.GetDailyLimit(vip)) return Refuse(RESULT.FAIL_MAX_BUY);
+        if (vip == null || bought >= pack.GetDailyLimit(vip)) return CreateRefusal(RESULT.FAIL_MAX_BUY);
 
         CommonTimeConsumeConfig prices = game.Config.GetTimeConsumeConfigByTimes(bought + 1)!;
         bool isPaid = game.Pay(CityUtil.GetIntInt(pack.GetPrice(prices)));
-        if (!isPaid) return Refuse(RESULT.PAY_FAIL_COST);
+        if (!isPaid) return CreateRefusal(RESULT.PAY_FAIL_COST);
 
         game.AddToDailyCount(dailyCountKey);
         game.Give(pack.Kind.Currency, game.Config.GetCoefficient(pack.SizeCoefficient));
         return new() { result = RESULT.RESULT_SUCCESS, type = request.type, buyNum = bought + 1 };
     }
 
-    private static EasyBuyReply Refuse(RESULT result) => new() { result = result };
+    private static EasyBuyReply CreateRefusal(RESULT result) => new() { result = result };
 }

@@ -45,13 +45,13 @@ internal static class RankRules
         // While a season is being settled, the player's current cups are still those from the end of that season.
         bool areCupsReset = isPast && game.Save.Arena.Season != season.Id;
         int cups = areCupsReset ? game.Save.Arena.LastCups : game.Save.Arena.Cups;
-        World world = isPast ? game.WorldAt(season.End) : game.World;
+        World world = isPast ? game.GetWorldAt(season.End) : game.World;
         reply.myRank = FillRanking(reply.rankList, game, world, cups, isIncluded: _ => true);
         // Players with too few cups are unranked, so their best rank stays the same.
         if (!ArenaRanks.HasEnoughCups(cups)) return reply;
 
         // The player may have been offline at the end of the season, so update the best rank now.
-        ArenaRules.UpdateBestRank(game, reply.myRank.rank);
+        ArenaRules.UpdateBestArenaRank(game, reply.myRank.rank);
         reply.myRank.BastRank = game.Save.Arena.BestRank;
         return reply;
     }
@@ -61,9 +61,9 @@ internal static class RankRules
         List<RankList> ranking, GameSession game, World world, int cups, Func<SimulatedPlayer, bool> isIncluded)
     {
         IEnumerable<SimulatedPlayer> others = world.Players.Where(isIncluded);
-        ranking.AddRange(others.Take(MaxRows).Select(CreateRow));
+        ranking.AddRange(others.Take(MaxRows).Select(CreatePlayerRankingRow));
 
-        RankList ownRow = CreateOwnRow(game, cups);
+        RankList ownRow = CreateOwnRankingRow(game, cups);
         int betterPlayers = others.Count(player => player.Cups > cups);
         ownRow.rank = betterPlayers + 1;
         if (ownRow.rank <= MaxRows) ranking.Insert(index: betterPlayers, ownRow);
@@ -84,7 +84,7 @@ internal static class RankRules
     private static Dictionary<int, int> GetYesterdaysRanks(
         GameSession game, World world, RankList ownRow, Func<SimulatedPlayer, bool> isIncluded)
     {
-        World yesterday = game.WorldAt(world.Now - GameSession.SecondsPerDay);
+        World yesterday = game.GetWorldAt(world.Now - GameSession.SecondsPerDay);
         // The world is only updated from time to time, so include the player's fights since the last update.
         int gainedCups = game.Save.Arena.Log
             .Where(fight => fight.createtime > yesterday.Now && fight.createtime < world.Now + UpdateInterval)
@@ -92,10 +92,10 @@ internal static class RankRules
         int oldCups = ownRow.cupPoint - gainedCups;
         IEnumerable<(int Id, int Cups)> others =
             yesterday.Players.Where(isIncluded).Select(player => (player.Id, player.Cups));
-        return GetRanks(others.Prepend((ownRow.userId, oldCups)));
+        return GetRanksById(others.Prepend((ownRow.userId, oldCups)));
     }
 
-    private static RankList CreateRow(SimulatedPlayer player) => new()
+    private static RankList CreatePlayerRankingRow(SimulatedPlayer player) => new()
     {
         userId = player.Id,
         playerName = player.Name,
@@ -107,7 +107,7 @@ internal static class RankRules
         playerAvatarFrame = player.AvatarFrame,
     };
 
-    private static RankList CreateOwnRow(GameSession game, int cups)
+    private static RankList CreateOwnRankingRow(GameSession game, int cups)
     {
         User user = game.Save.User;
         return new()
@@ -139,10 +139,10 @@ internal static class RankRules
         Alliance? own = AllianceMembers.GetOwnAlliance(game);
         SimulatedAlliance[] others = [.. game.World.Alliances.Where(alliance => alliance.Id != own?.allianceId)];
         List<AllianceRankList> ranking = reply.rankList;
-        ranking.AddRange(others.Take(MaxRows).Select(CreateRow));
+        ranking.AddRange(others.Take(MaxRows).Select(CreateAllianceRankingRow));
         if (own != null)
         {
-            AllianceRankList ownRow = CreateOwnRow(game, own);
+            AllianceRankList ownRow = CreateOwnAllianceRankingRow(game, own);
             int betterAlliances = others.Count(alliance => alliance.Cups > own.allianceCup);
             ownRow.rank = betterAlliances + 1;
             if (ownRow.rank <= MaxRows) ranking.Insert(index: betterAlliances, ownRow);
@@ -151,18 +151,18 @@ internal static class RankRules
         // Only the player's own row has a rank so far, so number all of them.
         for (int i = 0; i < ranking.Count; i++) ranking[i].rank = i + 1;
 
-        AddRankChanges(game, reply, own);
+        AddAllianceRankChanges(game, reply, own);
         return reply;
     }
 
     /// <summary>Adds the number of ranks that each alliance has gained since yesterday to its row.</summary>
-    private static void AddRankChanges(GameSession game, GetAllianceRankReply reply, Alliance? own)
+    private static void AddAllianceRankChanges(GameSession game, GetAllianceRankReply reply, Alliance? own)
     {
         // Include the row of the player's alliance even if it's too low to be in the ranking.
         IEnumerable<AllianceRankList> rows = reply.rankList;
         if (reply.myAllianceRank != null) rows = rows.Append(reply.myAllianceRank);
 
-        Dictionary<int, int> oldRanks = GetRanks(GetYesterdaysAlliances(game, own));
+        Dictionary<int, int> oldRanks = GetRanksById(GetYesterdaysAllianceCups(game, own));
         foreach (AllianceRankList row in rows)
         {
             int oldRank = oldRanks.GetValueOrDefault(row.allianceId, row.rank);
@@ -170,7 +170,7 @@ internal static class RankRules
         }
     }
 
-    private static AllianceRankList CreateRow(SimulatedAlliance alliance) => new()
+    private static AllianceRankList CreateAllianceRankingRow(SimulatedAlliance alliance) => new()
     {
         allianceId = alliance.Id,
         allianceName = alliance.Name,
@@ -182,7 +182,7 @@ internal static class RankRules
         flagDP = alliance.FlagSymbol,
     };
 
-    private static AllianceRankList CreateOwnRow(GameSession game, Alliance own) => new()
+    private static AllianceRankList CreateOwnAllianceRankingRow(GameSession game, Alliance own) => new()
     {
         allianceId = own.allianceId,
         allianceName = own.allianceName,
@@ -197,9 +197,9 @@ internal static class RankRules
     /// <summary>
     /// Returns the cups that each alliance had a day ago. For the player's alliance, this includes the player's current cups.
     /// </summary>
-    private static IEnumerable<(int Id, int Cups)> GetYesterdaysAlliances(GameSession game, Alliance? own)
+    private static IEnumerable<(int Id, int Cups)> GetYesterdaysAllianceCups(GameSession game, Alliance? own)
     {
-        World yesterday = game.WorldAt(game.World.Now - GameSession.SecondsPerDay);
+        World yesterday = game.GetWorldAt(game.World.Now - GameSession.SecondsPerDay);
         IEnumerable<(int Id, int Cups)> alliances = yesterday.Alliances.Select(alliance => (alliance.Id, alliance.Cups));
         if (own == null) return alliances;
 
@@ -210,7 +210,7 @@ internal static class RankRules
     }
 
     /// <summary>Ranks players or alliances by cups. Returns the rank of each ID, starting at 1.</summary>
-    private static Dictionary<int, int> GetRanks(IEnumerable<(int Id, int Cups)> standings)
+    private static Dictionary<int, int> GetRanksById(IEnumerable<(int Id, int Cups)> standings)
     {
         Dictionary<int, int> ranks = [];
         foreach ((int id, _) in standings.OrderByDescending(entry => entry.Cups)) ranks.Add(id, ranks.Count + 1);

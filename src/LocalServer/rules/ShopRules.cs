@@ -34,22 +34,22 @@ internal static class ShopRules
     {
         rules.On<GetShopGroupInfo, GetShopGroupInfoReply>((game, request) =>
         {
-            ShopShelf? shelf = GetShelf(game, request.groupId);
+            ShopShelf? shelf = GetCurrentShopOffers(game, request.groupId);
             if (shelf == null) return new() { result = RESULT.SHOP_FAIL_INFO_UNEXISTED };
 
             var reply = new GetShopGroupInfoReply { result = RESULT.RESULT_SUCCESS, groupId = request.groupId };
-            reply.shopGroupList.Add(CreateGroup(game, request.groupId, shelf));
+            reply.shopGroupList.Add(CreateShopGroup(game, request.groupId, shelf));
             return reply;
         });
-        rules.On<ResetShopGroupInfo, ResetShopGroupInfoReply>(BuyNewOffers);
-        rules.On<BuyItem, BuyItemReply>(BuyOffer);
+        rules.On<ResetShopGroupInfo, ResetShopGroupInfoReply>(BuyNewShopOffers);
+        rules.On<BuyItem, BuyItemReply>(BuyShopOffer);
         // Diamonds can't be bought for real money, so the reply contains no offers.
         rules.On<GetDiamondShopInfo, GetDiamondShopInfoReply>((_, _) => new() { result = RESULT.RESULT_SUCCESS });
     }
 
-    private static ResetShopGroupInfoReply BuyNewOffers(GameSession game, ResetShopGroupInfo request)
+    private static ResetShopGroupInfoReply BuyNewShopOffers(GameSession game, ResetShopGroupInfo request)
     {
-        ShopShelf? shelf = GetShelf(game, request.groupId);
+        ShopShelf? shelf = GetCurrentShopOffers(game, request.groupId);
         if (shelf == null) return new() { result = RESULT.SHOP_FAIL_INFO_UNEXISTED };
 
         IntInt? price = game.Config.GetRestockPrice((EMShopTagType)request.groupId, shelf.Resets);
@@ -59,13 +59,13 @@ internal static class ShopRules
         if (!isPaid) return new() { result = RESULT.PAY_FAIL_COST };
 
         shelf.Resets++;
-        Restock(game, request.groupId, shelf);
+        PickNewShopOffers(game, request.groupId, shelf);
         var reply = new ResetShopGroupInfoReply { result = RESULT.RESULT_SUCCESS, groupId = request.groupId };
-        reply.shopGroupList.Add(CreateGroup(game, request.groupId, shelf));
+        reply.shopGroupList.Add(CreateShopGroup(game, request.groupId, shelf));
         return reply;
     }
 
-    private static BuyItemReply BuyOffer(GameSession game, BuyItem request)
+    private static BuyItemReply BuyShopOffer(GameSession game, BuyItem request)
     {
         ShopInfoConfig? shop = game.Config.ShopInfoConfigs.Value?.Values.FirstOrDefault(row => row.ShopID == request.shopId);
         if (shop == null) return new() { result = RESULT.SHOP_FAIL_BUYITEM_ITEMERROR };
@@ -73,17 +73,17 @@ internal static class ShopRules
         // Refuse the purchase if the offers have changed since the player saw them.
         int tab = shop.Type;
         ShopShelf? shownShelf = game.Save.Shelves.GetValueOrDefault(tab);
-        bool haveOffersChanged = shownShelf != null && IsExpired(game, tab, shownShelf);
+        bool haveOffersChanged = shownShelf != null && HasShopShelfExpired(game, tab, shownShelf);
         if (haveOffersChanged) return new() { result = RESULT.SHOP_FAIL_BUYITEM_TIMEOUT };
 
-        ShopItemList? offer = GetShelf(game, tab)?.Offers.Find(other => other.itemSort == request.itemSort);
+        ShopItemList? offer = GetCurrentShopOffers(game, tab)?.Offers.Find(other => other.itemSort == request.itemSort);
         if (offer == null) return new() { result = RESULT.SHOP_FAIL_BUYITEM_ITEMERROR };
 
         bool isLimited = offer.maxBuyNum != NoLimit;
         bool isTooMany = isLimited && request.itemNum > offer.maxBuyNum;
         if (request.itemNum < 1 || isTooMany) return new() { result = RESULT.SHOP_FAIL_BUYITEM_NUM };
 
-        RESULT lockReason = GetLockReason(game, offer);
+        RESULT lockReason = GetOfferLockReason(game, offer);
         if (lockReason != RESULT.RESULT_SUCCESS) return new() { result = lockReason };
 
         long price = (long)offer.PayNum * request.itemNum;
@@ -100,7 +100,7 @@ internal static class ShopRules
     }
 
     /// <summary>Returns the reason why the player can't buy an offer yet, or a success if there's none.</summary>
-    private static RESULT GetLockReason(GameSession game, ShopItemList offer)
+    private static RESULT GetOfferLockReason(GameSession game, ShopItemList offer)
     {
         int vipLevel = game.Vip?.VipLevel ?? 0;
         int arenaGrade = ArenaRanks.GetGrade(game.Config, game.Save.Arena.Cups).DanGrading;
@@ -114,20 +114,20 @@ internal static class ShopRules
     }
 
     /// <summary>Returns the current offers on a tab, or null if there's no such tab.</summary>
-    private static ShopShelf? GetShelf(GameSession game, int tab)
+    private static ShopShelf? GetCurrentShopOffers(GameSession game, int tab)
     {
         ShopInfoConfig? shop = game.Config.ShopInfoConfigs.Value?[tab];
         if (shop == null) return null;
 
         ShopShelf? shelf = game.Save.Shelves.GetValueOrDefault(tab);
-        if (shelf != null && !IsExpired(game, tab, shelf)) return shelf;
+        if (shelf != null && !HasShopShelfExpired(game, tab, shelf)) return shelf;
 
         // Offers change at fixed times of the day in the server's time zone.
         int localTime = game.Now + GameSession.TimeZone;
         int period = shop.AutoRefreshTime;
         int nextChange = (localTime / period + 1) * period;
         shelf = new ShopShelf { Until = nextChange - GameSession.TimeZone };
-        Restock(game, tab, shelf);
+        PickNewShopOffers(game, tab, shelf);
         game.Save.Shelves[tab] = shelf;
         return shelf;
     }
@@ -136,14 +136,14 @@ internal static class ShopRules
     /// Whether the offers have to be replaced. Offers never last longer than the time between two automatic changes. If they seem
     /// to, the computer's clock was set back, so they count as expired.
     /// </summary>
-    private static bool IsExpired(GameSession game, int tab, ShopShelf shelf)
+    private static bool HasShopShelfExpired(GameSession game, int tab, ShopShelf shelf)
     {
         int period = game.Config.ShopInfoConfigs.Value![tab]!.AutoRefreshTime;
         return shelf.Until <= game.Now || shelf.Until > game.Now + period;
     }
 
     /// <summary>Picks a random item for each slot of a tab.</summary>
-    private static void Restock(GameSession game, int tab, ShopShelf shelf)
+    private static void PickNewShopOffers(GameSession game, int tab, ShopShelf shelf)
     {
         shelf.Offers.Clear();
         foreach ((int slot, Dictionary<int, ShopItemConfig> items) in game.Config.ShopItemConfigs.Value![tab]!)
@@ -154,12 +154,12 @@ internal static class ShopRules
             int highestLevel = unlocked.Select(row => row.PlayerLevel).DefaultIfEmpty().Max();
             List<ShopItemConfig> current = unlocked.FindAll(row => row.PlayerLevel == highestLevel);
             ShopItemConfig? picked = game.PickByWeight(current, row => row.Weight);
-            if (picked != null) shelf.Offers.Add(CreateOffer(game, picked, slot));
+            if (picked != null) shelf.Offers.Add(CreateShopOffer(game, picked, slot));
         }
     }
 
     /// <summary>Creates an offer with a random discount.</summary>
-    private static ShopItemList CreateOffer(GameSession game, ShopItemConfig config, int slot)
+    private static ShopItemList CreateShopOffer(GameSession game, ShopItemConfig config, int slot)
     {
         // The table cell contains the possible rates, each with its weight.
         IntInt? discount = game.PickByWeight(CityUtil.GetIntInt(config.Discount), option => option.m_Value);
@@ -183,7 +183,7 @@ internal static class ShopRules
         };
     }
 
-    private static ShopGroupList CreateGroup(GameSession game, int tab, ShopShelf shelf)
+    private static ShopGroupList CreateShopGroup(GameSession game, int tab, ShopShelf shelf)
     {
         var group = new ShopGroupList
         {

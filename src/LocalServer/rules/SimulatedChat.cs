@@ -59,7 +59,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
 
         int window = message.messageTime / WindowSeconds;
         string topic = message.messageText.Contains('?') ? "asks for help" : "small talk";
-        return CreateAnswer(window, topic, message.messageTime, game.Save.User.nickname);
+        return CreateChatAnswer(window, topic, message.messageTime, game.Save.User.nickname);
     }
 
     /// <summary>Returns the message in a time window, if there is one, and the answer to it.</summary>
@@ -78,11 +78,11 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
         }
 
         SimulatedPlayer speaker = PickSpeaker(window, "who", speakers);
-        string topic = PickTopic(window, time);
-        yield return CreateMessage(speaker, GetChatLine(window, topic, speaker), time);
+        string topic = PickChatTopic(window, time);
+        yield return CreateChatMessage(speaker, GetChatLine(window, topic, speaker), time);
 
         bool isAnswered = speakers.Count > 1 && _dice.Roll(window, "answered") < AnswerChance;
-        if (isAnswered) yield return CreateAnswer(window, topic, time, speaker.Name);
+        if (isAnswered) yield return CreateChatAnswer(window, topic, time, speaker.Name);
     }
 
     /// <summary>Creates a message in which one of the named characters says something typical.</summary>
@@ -90,20 +90,20 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
     {
         SimulatedPlayer speaker = PickSpeaker(window, "known", characters);
         LocalizedText saying = _dice.Pick(window, "saying", speaker.Character!.Sayings);
-        return CreateMessage(speaker, FillPlaceholders(saying, window, speaker), time);
+        return CreateChatMessage(speaker, FillPlaceholders(saying, window, speaker), time);
     }
 
     /// <param name="recipient">Name of the player whose message is answered.</param>
-    private ChatMessageInfo CreateAnswer(int window, string topic, int time, string recipient)
+    private ChatMessageInfo CreateChatAnswer(int window, string topic, int time, string recipient)
     {
         SimulatedPlayer speaker = PickSpeaker(window, "answers", speakers.Where(player => player.Name != recipient));
         string text = GetChatLine(window, "answers to " + topic, speaker).Replace("{answered}", recipient);
         int delay = MinAnswerDelay + _dice.Roll(window, "hurry", MaxAnswerDelay - MinAnswerDelay);
-        return CreateMessage(speaker, text, time + delay);
+        return CreateChatMessage(speaker, text, time + delay);
     }
 
     /// <summary>Picks a random topic. In the morning and evening, it can also be a greeting.</summary>
-    private string PickTopic(int window, int time)
+    private string PickChatTopic(int window, int time)
     {
         string? greeting = TimeUtils.GetDateTimeBySeconds(time).Hour switch
         {
@@ -122,9 +122,9 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
     /// </summary>
     private SimulatedPlayer PickSpeaker(int window, string role, IEnumerable<SimulatedPlayer> candidates)
     {
-        return candidates.MaxBy(GetPriority)!;
+        return candidates.MaxBy(GetSpeakerPriority)!;
 
-        double GetPriority(SimulatedPlayer player)
+        double GetSpeakerPriority(SimulatedPlayer player)
         {
             bool hasJoined = player.Joined <= window * WindowSeconds;
             return hasJoined ? _dice.Roll(player.Id, $"{role}{window}") : -1;
@@ -183,12 +183,12 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
         return string.Concat(textKeys.Split('|').Select(game.Localize));
     }
 
-    private ChatMessageInfo CreateMessage(SimulatedPlayer speaker, string text, int time) => new()
+    private ChatMessageInfo CreateChatMessage(SimulatedPlayer speaker, string text, int time) => new()
     {
         messageId = game.Save.Chat.GetIdAt(time),
         messageText = text,
         messageTime = time,
-        sender = AllianceMembers.GetSummary(game, speaker),
+        sender = AllianceMembers.GetMemberSummary(game, speaker),
     };
 
     [GeneratedRegex(@"\{(\w+)\}")]

@@ -10,7 +10,7 @@ internal static class SoldierRules
     public static void Register(RuleBook rules)
     {
         rules.OnNewPlayer("soldiers", GiveFirstSoldiers);
-        rules.OnSimulateProgress(SimulateProgress);
+        rules.OnSimulateProgress(SimulateSoldierProgress);
         rules.On<GetWarriorList, GetWarriorListReply>((game, _) =>
         {
             var reply = new GetWarriorListReply { result = RESULT.RESULT_SUCCESS };
@@ -18,7 +18,7 @@ internal static class SoldierRules
             return reply;
         });
         rules.On<SetWarriorLevelUp, SetWarriorLevelUpReply>(LevelUpSoldier);
-        rules.On<SetWarriorStarUp, SetWarriorStarUpReply>(AddStar);
+        rules.On<SetWarriorStarUp, SetWarriorStarUpReply>(AddStarToSoldier);
     }
 
     /// <summary>Gives new players two soldiers of each basic kind, so that they can soon add the first star.</summary>
@@ -33,7 +33,7 @@ internal static class SoldierRules
     /// Gives the player a trained soldier of each kind that's typical after a number of days, and recruits that these soldiers
     /// can consume. Five of the trained soldiers join the first team.
     /// </summary>
-    private static void SimulateProgress(GameSession game, int days)
+    private static void SimulateSoldierProgress(GameSession game, int days)
     {
         const int recruits = 3;
         FormationData team = FormationData.Create(game.Save.Teams[0]);
@@ -57,7 +57,7 @@ internal static class SoldierRules
         Warrior? soldier = FindSoldier(game, request.warriorId);
         if (soldier == null) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
 
-        ExpCurve levels = game.Config.GetSoldierExpCurve(GetConfig(game, soldier).Rating);
+        ExpCurve levels = game.Config.GetSoldierExpCurve(GetSoldierConfig(game, soldier).Rating);
         if (soldier.level >= levels.MaxLevel) return new() { result = RESULT.UP_FAIL_IVMAX };
 
         RESULT result = ConsumeSoldiers(game, soldier, request.warriorList, out List<Warrior> consumed);
@@ -66,7 +66,8 @@ internal static class SoldierRules
         if (consumed.Count == 0) return new() { result = RESULT.RESULT_SUCCESS };
 
         int gainedExp = consumed.Sum(
-            other => ProgressionRules.GetExpFromSoldier(game.Config, GetConfig(game, other), other.level, other.starLevel));
+            other => ProgressionRules.GetExpFromSoldier(
+                game.Config, GetSoldierConfig(game, other), other.level, other.starLevel));
         // If the coins are missing, refusing the request restores the consumed soldiers.
         (int Level, int Exp)? progress = Leveling.PayForExp(game, levels, soldier.level, soldier.exp, gainedExp);
         if (progress == null) return new() { result = RESULT.PAY_FAIL_COST };
@@ -83,11 +84,11 @@ internal static class SoldierRules
         };
     }
 
-    private static SetWarriorStarUpReply AddStar(GameSession game, SetWarriorStarUp request)
+    private static SetWarriorStarUpReply AddStarToSoldier(GameSession game, SetWarriorStarUp request)
     {
         Warrior? soldier = FindSoldier(game, request.warriorId);
         if (soldier == null) return new() { result = RESULT.FAIL_WARRIOR_NO_FOUND };
-        if (soldier.starLevel >= GetConfig(game, soldier).TopStar) return new() { result = RESULT.UP_FAIL_IVMAX };
+        if (soldier.starLevel >= GetSoldierConfig(game, soldier).TopStar) return new() { result = RESULT.UP_FAIL_IVMAX };
 
         SoldierStarUpConfig next = game.Config.GetSoldierStarUpConfigBySoldierIDStar(soldier.mWarriorId, soldier.starLevel + 1)!;
         RESULT result = ConsumeSoldiers(game, soldier, request.warriorList, out List<Warrior> consumed);
@@ -118,7 +119,7 @@ internal static class SoldierRules
     private static Warrior? FindSoldier(GameSession game, int uid) =>
         game.Save.Soldiers.Find(soldier => soldier.warriorId == uid);
 
-    private static SoldierListConfig GetConfig(GameSession game, Warrior soldier) =>
+    private static SoldierListConfig GetSoldierConfig(GameSession game, Warrior soldier) =>
         game.Config.GetSoldierConfigByID(soldier.mWarriorId)!;
 
     /// <summary>
@@ -132,7 +133,7 @@ internal static class SoldierRules
         foreach (Warrior requestedSoldier in requested)
         {
             Warrior? other = FindSoldier(game, requestedSoldier.warriorId);
-            RESULT result = CheckConsumption(game, soldier, other);
+            RESULT result = CheckConsumedSoldier(game, soldier, other);
             if (result != RESULT.RESULT_SUCCESS) return result;
 
             game.Save.Soldiers.Remove(other!);
@@ -141,7 +142,7 @@ internal static class SoldierRules
         return RESULT.RESULT_SUCCESS;
     }
 
-    private static RESULT CheckConsumption(GameSession game, Warrior soldier, Warrior? consumed)
+    private static RESULT CheckConsumedSoldier(GameSession game, Warrior soldier, Warrior? consumed)
     {
         if (consumed == null) return RESULT.FAIL_WARRIOR_NO_FOUND;
         if (consumed == soldier) return RESULT.FAIL_WARRIOR_NO_USE_SELF;

@@ -38,7 +38,7 @@ internal static class StartValues
     }
 
     /// <summary>Gives the player some of every item, and of every currency that doesn't regenerate.</summary>
-    public static void SimulateProgress(GameSession game, int days)
+    public static void SimulateLevelAndItems(GameSession game, int days)
     {
         const int currencyPerDay = 20_000;
         const int itemsPerDay = 3;

@@ -94,7 +94,7 @@ internal sealed class Titan
     {
         AllianceBossInfoConfig config = game.Config.AllianceBossInfoConfigs.Value![level]!;
         List<int> dungeons = CityUtil.GetInt(config.DungeonList);
-        Dictionary<int, int> strength = AllianceMembers.GetOthers(game)
+        Dictionary<int, int> strength = AllianceMembers.GetOtherMembers(game)
             .ToDictionary(member => member.Id, member => EstimateDamage(member.Power));
         double fightsPerMember = 1.05 + 0.15 * level;
         int damagePerRound = strength.Values.Sum() + EstimateDamage(game.Power);
@@ -111,9 +111,9 @@ internal sealed class Titan
     }
 
     /// <summary>Returns the ranking of the members by damage.</summary>
-    public List<AllianceTitanRank> GetRanking()
+    public List<AllianceTitanRank> GetDamageRanking()
     {
-        Dictionary<int, AllianceMember> members = AllianceMembers.GetAll(_game).ToDictionary(member => member.userId);
+        Dictionary<int, AllianceMember> members = AllianceMembers.GetAllMembers(_game).ToDictionary(member => member.userId);
         List<AllianceTitanRank> ranking = [];
         foreach ((int userId, int damage) in Damage.OrderByDescending(entry => entry.Value))
         {

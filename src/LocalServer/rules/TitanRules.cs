@@ -15,21 +15,21 @@ internal static class TitanRules
         {
             if (game.Save.Alliance.Own != null) UpdateTitan(game);
         });
-        rules.On<GetAllianceTitan, GetAllianceTitanReply>((game, _) => GetInfo(game));
+        rules.On<GetAllianceTitan, GetAllianceTitanReply>((game, _) => GetTitanInfo(game));
         rules.On<GetAllianceTitanRank, GetAllianceTitanRankReply>((game, _) =>
         {
             if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
 
             var reply = new GetAllianceTitanRankReply { result = RESULT.RESULT_SUCCESS };
-            reply.titanRank.AddRange(UpdateTitan(game).GetRanking());
+            reply.titanRank.AddRange(UpdateTitan(game).GetDamageRanking());
             return reply;
         });
         rules.On<GetAllianceTitanBattle, GetAllianceTitanBattleReply>((game, request) =>
-            ApplyAttack(game, request.titanList.Sum(part => (long)part.titanHp)));
-        rules.On<GetAllianceTitanReward, GetAllianceTitanRewardReply>((game, _) => ClaimReward(game));
+            ApplyTitanFightResult(game, request.titanList.Sum(part => (long)part.titanHp)));
+        rules.On<GetAllianceTitanReward, GetAllianceTitanRewardReply>((game, _) => ClaimTitanReward(game));
     }
 
-    private static GetAllianceTitanRewardReply ClaimReward(GameSession game)
+    private static GetAllianceTitanRewardReply ClaimTitanReward(GameSession game)
     {
         GetAllianceTitanRewardReply? reward = game.Save.Alliance.LastTitan;
         if (reward == null) return new() { result = RESULT.ALLIANCE_FAIL_TITAN_REWARD };
@@ -51,15 +51,15 @@ internal static class TitanRules
         AllianceSave alliance = game.Save.Alliance;
         if (alliance.Own != null && alliance.Titan != null)
         {
-            if (!alliance.Titan.IsOver) SaveReward(game, new Titan(game, alliance.Titan));
+            if (!alliance.Titan.IsOver) SaveTitanReward(game, new Titan(game, alliance.Titan));
             // If the player comes back to this alliance, its next Titan has the same level.
             game.Save.World.TitanLevels[alliance.Own.allianceId] = alliance.Titan.Level;
         }
-        MailUnclaimedReward(game);
+        MailUnclaimedTitanReward(game);
     }
 
     /// <summary>Sends the reward for the last Titan by mail if the player hasn't claimed it.</summary>
-    private static void MailUnclaimedReward(GameSession game)
+    private static void MailUnclaimedTitanReward(GameSession game)
     {
         // This doesn't remove the reward from the saved game. The callers replace or delete it, so that it isn't sent twice.
         GetAllianceTitanRewardReply? unclaimedReward = game.Save.Alliance.LastTitan;
@@ -86,36 +86,36 @@ internal static class TitanRules
         TitanSave save = alliance.Titan;
         var titan = new Titan(game, save);
         bool hasFightJustEnded = !titan.IsActive && !save.IsOver;
-        if (hasFightJustEnded) EndFight(game, titan);
+        if (hasFightJustEnded) EndTitanFight(game, titan);
         if (save.Day == game.Today) return titan;
 
         // The next Titan is stronger if the alliance has defeated this one, and weaker if it hasn't.
         int nextLevel = titan.IsDead ? save.Level + 1 : save.Level - 1;
         alliance.Titan = Titan.CreateTitan(game, Math.Clamp(nextLevel, 1, Titan.MaxLevel));
-        AllianceMembers.Announce(game, AllianceMessage.TitanAppeared, userId: 0);
+        AllianceMembers.ReportAllianceNews(game, AllianceMessage.TitanAppeared, userId: 0);
         return new Titan(game, alliance.Titan);
     }
 
-    private static void EndFight(GameSession game, Titan titan)
+    private static void EndTitanFight(GameSession game, Titan titan)
     {
         titan.Save.IsOver = true;
         if (titan.IsDead)
         {
             // The first message is about the victory, the second one praises the player who struck the final blow.
-            AllianceMembers.Announce(game, AllianceMessage.TitanDefeated, titan.LastAttackerId);
-            AllianceMembers.Announce(game, AllianceMessage.FinalBlow, titan.LastAttackerId);
+            AllianceMembers.ReportAllianceNews(game, AllianceMessage.TitanDefeated, titan.LastAttackerId);
+            AllianceMembers.ReportAllianceNews(game, AllianceMessage.FinalBlow, titan.LastAttackerId);
         }
         else
         {
-            AllianceMembers.Announce(game, AllianceMessage.TitanEscaped, titan.LastAttackerId);
+            AllianceMembers.ReportAllianceNews(game, AllianceMessage.TitanEscaped, titan.LastAttackerId);
         }
-        SaveReward(game, titan);
+        SaveTitanReward(game, titan);
     }
 
     /// <summary>If the player has fought the Titan, saves the player's reward until it's claimed.</summary>
-    private static void SaveReward(GameSession game, Titan titan)
+    private static void SaveTitanReward(GameSession game, Titan titan)
     {
-        List<AllianceTitanRank> ranking = titan.GetRanking();
+        List<AllianceTitanRank> ranking = titan.GetDamageRanking();
         AllianceTitanRank? ownRank = ranking.Find(rank => rank.allianceMember!.userId == game.Save.User.userId);
         if (ownRank == null) return;
 
@@ -135,7 +135,7 @@ internal static class TitanRules
         reward.titanRank.AddRange(ranking);
         reward.itemList.item.AddRange(GameSession.CombineItems(items));
         // Only one reward can be saved, so send an earlier one by mail before it's replaced.
-        MailUnclaimedReward(game);
+        MailUnclaimedTitanReward(game);
         game.Save.Alliance.LastTitan = reward;
     }
 
@@ -148,7 +148,7 @@ internal static class TitanRules
         return [.. items, .. CityUtil.GetIntInt(victoryReward)];
     }
 
-    private static GetAllianceTitanReply GetInfo(GameSession game)
+    private static GetAllianceTitanReply GetTitanInfo(GameSession game)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
 
@@ -164,7 +164,7 @@ internal static class TitanRules
             titanMaxHp = titan.Save.MaxHp,
             titanLevel = titan.Save.Level,
         };
-        reply.titanRank.AddRange(titan.GetRanking());
+        reply.titanRank.AddRange(titan.GetDamageRanking());
 
         int monsterGroup = game.Config.NewSceneNodeListConfigs.Value![titan.Save.Dungeon]!.Values.First().MonsterGroupID;
         // The Titan is the only monster in its dungeon, so that monster has all of the Titan's health.
@@ -178,23 +178,23 @@ internal static class TitanRules
     /// without paying vigor.
     /// </summary>
     /// <param name="damage">Damage in this fight. It's limited to the Titan's remaining health.</param>
-    private static GetAllianceTitanBattleReply ApplyAttack(GameSession game, long damage)
+    private static GetAllianceTitanBattleReply ApplyTitanFightResult(GameSession game, long damage)
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
 
         Titan titan = UpdateTitan(game);
-        if (titan.IsDead) return CreateAttackReply(game, titan);
+        if (titan.IsDead) return CreateTitanAttackReply(game, titan);
 
-        RESULT result = SaveAttack(game, titan, damage);
+        RESULT result = AddAttackToTitanFight(game, titan, damage);
         if (result != RESULT.RESULT_SUCCESS) return new() { result = result };
 
         // The health is calculated from the saved attacks when a Titan object is created, so create a new one.
         var attackedTitan = new Titan(game, titan.Save);
-        if (attackedTitan.IsDead) EndFight(game, attackedTitan);
-        return CreateAttackReply(game, attackedTitan);
+        if (attackedTitan.IsDead) EndTitanFight(game, attackedTitan);
+        return CreateTitanAttackReply(game, attackedTitan);
     }
 
-    private static GetAllianceTitanBattleReply CreateAttackReply(GameSession game, Titan titan)
+    private static GetAllianceTitanBattleReply CreateTitanAttackReply(GameSession game, Titan titan)
     {
         var reply = new GetAllianceTitanBattleReply
         {
@@ -205,13 +205,13 @@ internal static class TitanRules
             titanState = titan.State,
             lastTime = titan.SecondsLeft,
         };
-        reply.titanRank.AddRange(titan.GetRanking());
+        reply.titanRank.AddRange(titan.GetDamageRanking());
         reply.mytitanRank.AddRange(reply.titanRank.Where(rank => rank.allianceMember!.userId == game.Save.User.userId));
         return reply;
     }
 
     /// <summary>Pays the vigor for an attack and adds the attack to the fight.</summary>
-    private static RESULT SaveAttack(GameSession game, Titan titan, long damage)
+    private static RESULT AddAttackToTitanFight(GameSession game, Titan titan, long damage)
     {
         if (!titan.IsActive) return RESULT.ALLIANCE_FAIL_TITAN;
 

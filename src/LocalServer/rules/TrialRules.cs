@@ -35,7 +35,7 @@ internal static class TrialRules
         // closed for new players.
         rules.OnNewPlayer("daily copies", game => game.Save.DailyCopiesFrom = GetStartOfYesterday(game));
         rules.On<GetDailyDungeon, GetDailyDungeonReply>(GetTrials);
-        rules.On<GetDailyBattleReward, GetDailyBattleRewardReply>(ApplyResult);
+        rules.On<GetDailyBattleReward, GetDailyBattleRewardReply>(ApplyTrialFightResult);
     }
 
     private static int GetStartOfYesterday(GameSession game) =>
@@ -85,7 +85,7 @@ internal static class TrialRules
         }
     }
 
-    private static GetDailyBattleRewardReply ApplyResult(GameSession game, GetDailyBattleReward request)
+    private static GetDailyBattleRewardReply ApplyTrialFightResult(GameSession game, GetDailyBattleReward request)
     {
         DailyRaidRefreshConfig? config = game.Config.DailyRaidRefreshConfigs.Value?[request.dungeonType];
         if (config == null) return new() { result = RESULT.RESULT_FAIL_PARAM };

@@ -33,9 +33,9 @@ internal static class VipRules
 
     public static void Register(RuleBook rules)
     {
-        rules.On<SetVipInfo, SetVipInfoReply>(GetInfo);
-        rules.On<SetVipExp, SetVipExpReply>(GainPoints);
-        rules.On<GetVipDailyGift, GetVipDailyGiftReply>(ClaimDailyChest);
+        rules.On<SetVipInfo, SetVipInfoReply>(GetVipInfo);
+        rules.On<SetVipExp, SetVipExpReply>(GainVipPoints);
+        rules.On<GetVipDailyGift, GetVipDailyGiftReply>(ClaimDailyVipChest);
         rules.On<GetVipLevelGift, GetVipLevelGiftReply>(BuyChest);
     }
 
@@ -43,9 +43,9 @@ internal static class VipRules
     /// Creates the reply that tells the client about new VIP points. If the player has reached a new VIP level, this is reported
     /// as an event.
     /// </summary>
-    public static SetVipExpReply HandleNewPoints(GameSession game, int levelBefore)
+    public static SetVipExpReply HandleNewVipPoints(GameSession game, int levelBefore)
     {
-        int level = GetLevel(game);
+        int level = GetVipLevel(game);
         bool isNewLevel = level > levelBefore;
         if (isNewLevel) game.Report(PlayerEvent.VipLevelReached, amount: level);
         return new()
@@ -58,14 +58,14 @@ internal static class VipRules
         };
     }
 
-    private static SetVipInfoReply GetInfo(GameSession game, SetVipInfo request)
+    private static SetVipInfoReply GetVipInfo(GameSession game, SetVipInfo request)
     {
-        int oldLevel = GetLevel(game);
-        if (game.Save.LastLoginDay != game.Today) StartDay(game, oldLevel);
+        int oldLevel = GetVipLevel(game);
+        if (game.Save.LastLoginDay != game.Today) HandleFirstLoginOfDay(game, oldLevel);
         // The reply to this request already contains the new points, so don't send them twice.
         game.Envelope.setVipExpReply = null;
 
-        int newLevel = GetLevel(game);
+        int newLevel = GetVipLevel(game);
         var reply = new SetVipInfoReply
         {
             result = RESULT.RESULT_SUCCESS,
@@ -89,7 +89,7 @@ internal static class VipRules
     }
 
     /// <summary>Counts a login on a new day, resets the daily chests, and gives VIP points for the login.</summary>
-    private static void StartDay(GameSession game, int vipLevel)
+    private static void HandleFirstLoginOfDay(GameSession game, int vipLevel)
     {
         int lastLoginDay = game.Save.LastLoginDay;
         game.Save.LastLoginDay = game.Today;
@@ -111,7 +111,7 @@ internal static class VipRules
     /// <summary>
     /// Uses items to gain VIP points. If the request's count is 0, the player buys one item and uses it at once.
     /// </summary>
-    private static SetVipExpReply GainPoints(GameSession game, SetVipExp request)
+    private static SetVipExpReply GainVipPoints(GameSession game, SetVipExp request)
     {
         VipExpBuyListConfig? item = game.Config.GetVIPExpBuyDic().Values.FirstOrDefault(row => row.ItemID == request.configId);
         if (item == null || request.count < 0) return new() { result = RESULT.RESULT_FAIL_PARAM };
@@ -141,10 +141,10 @@ internal static class VipRules
     /// Gives the player the daily chest of a VIP level. This can be the level at the start of the day, or a higher one that the
     /// player has reached since then.
     /// </summary>
-    private static GetVipDailyGiftReply ClaimDailyChest(GameSession game, GetVipDailyGift request)
+    private static GetVipDailyGiftReply ClaimDailyVipChest(GameSession game, GetVipDailyGift request)
     {
         int lowestLevel = Math.Max(game.Save.FirstVipLevelToday, 1);
-        bool isAvailable = request.vipLevel >= lowestLevel && request.vipLevel <= GetLevel(game);
+        bool isAvailable = request.vipLevel >= lowestLevel && request.vipLevel <= GetVipLevel(game);
         if (!isAvailable) return new() { result = RESULT.VIP_FAIL_LEVEL_NO_ENOUGH };
 
         bool isUnclaimed = game.Save.DailyChests.Add(request.vipLevel);
@@ -156,7 +156,7 @@ internal static class VipRules
 
     private static GetVipLevelGiftReply BuyChest(GameSession game, GetVipLevelGift request)
     {
-        if (request.vipLevel < 1 || request.vipLevel > GetLevel(game))
+        if (request.vipLevel < 1 || request.vipLevel > GetVipLevel(game))
             return new() { result = RESULT.VIP_FAIL_LEVEL_NO_ENOUGH };
 
         bool isBought = game.Save.PaidChests.Contains(request.vipLevel);
@@ -171,5 +171,5 @@ internal static class VipRules
         return new() { result = RESULT.RESULT_SUCCESS };
     }
 
-    private static int GetLevel(GameSession game) => game.Vip?.VipLevel ?? 0;
+    private static int GetVipLevel(GameSession game) => game.Vip?.VipLevel ?? 0;
 }

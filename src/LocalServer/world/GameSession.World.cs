@@ -87,7 +87,7 @@ public sealed partial class GameSession
     /// Returns another player's rank in a ranking that includes the real player. If both have the same number of cups, the real
     /// player comes first.
     /// </summary>
-    public int RankOf(SimulatedPlayer player) => player.Rank + (Save.Arena.Cups >= player.Cups ? 1 : 0);
+    public int GetArenaRank(SimulatedPlayer player) => player.Rank + (Save.Arena.Cups >= player.Cups ? 1 : 0);
 
     /// <summary>The other players as they are now.</summary>
     public World World
@@ -100,7 +100,7 @@ public sealed partial class GameSession
             (WorldSave, int) source = (Save.World, Save.World.Changes);
             // Reuse the world as long as neither the time nor the saved data has changed.
             if (_world?.Now != updateTime || source != _worldSource)
-                _world = WorldAt(updateTime);
+                _world = GetWorldAt(updateTime);
 
             _worldSource = source;
             return _world;
@@ -124,7 +124,7 @@ public sealed partial class GameSession
     public HeroOwner HeroOwner => new SavedOwner(this);
 
     /// <summary>Returns the other players as they are at the given time.</summary>
-    public World WorldAt(int time)
+    public World GetWorldAt(int time)
     {
         if (_population?.Began != Save.World.Began)
             _population = new Population(new SeededDice(Save.World.Seed), Save.World.Began);
@@ -169,7 +169,8 @@ public sealed partial class GameSession
         public override IEnumerable<IntIntFloat> Research =>
             from row in Config.CityBuildingAcademyConfigs.Value?.Values ?? []
             where row.Type == (int)EMResearchType.Military
-            let level = Config.GetAcademyLevelupConfigByIdLv(row.ScienceID, CityResearchRules.GetLevel(game, row.ScienceID))
+            let level = Config.GetAcademyLevelupConfigByIdLv(
+                row.ScienceID, CityResearchRules.GetTechnologyLevel(game, row.ScienceID))
             let effect = CityUtil.GetEffectValueIntIntIntFloat(level)
             where effect != null
             select new IntIntFloat(effect.m_Key2, effect.m_Key3, effect.m_Value);

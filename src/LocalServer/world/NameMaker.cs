@@ -18,8 +18,8 @@ internal sealed class NameMaker(WorldTextFile texts, SeededDice dice, IEnumerabl
     {
         for (int attempt = 0; ; attempt++)
         {
-            string[] parts = PickPattern(person, attempt).Split(['{', '}'], StringSplitOptions.RemoveEmptyEntries);
-            string name = string.Concat(parts.Select(part => dice.Pick(person, $"{part}{attempt}", GetParts(part))));
+            string[] parts = PickNamePattern(person, attempt).Split(['{', '}'], StringSplitOptions.RemoveEmptyEntries);
+            string name = string.Concat(parts.Select(part => dice.Pick(person, $"{part}{attempt}", GetNameParts(part))));
             if (name.Length > MaxLength) continue;
 
             bool isUnique = _usedNames.Add(name);
@@ -28,7 +28,7 @@ internal sealed class NameMaker(WorldTextFile texts, SeededDice dice, IEnumerabl
     }
 
     /// <summary>Picks a random pattern for a name. Patterns with a higher weight are more likely.</summary>
-    private string PickPattern(int person, int attempt)
+    private string PickNamePattern(int person, int attempt)
     {
         int roll = dice.Roll(person, $"pattern{attempt}", _patterns.Sum(pattern => pattern.Weight));
         int index = 0;
@@ -41,7 +41,7 @@ internal sealed class NameMaker(WorldTextFile texts, SeededDice dice, IEnumerabl
     }
 
     /// <summary>Returns the possible values for a part of a name.</summary>
-    private string[] GetParts(string list)
+    private string[] GetNameParts(string list)
     {
         if (_parts.TryGetValue(list, out string[]? parts)) return parts;
 

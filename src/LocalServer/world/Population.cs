@@ -97,8 +97,8 @@ internal sealed class Population
                 Id: FirstPlayerId + i,
                 Name: character?.Name ?? names.CreateName(i),
                 Clan: clanIndex + 1,
-                Joined: Began - GetHeadStart(i),
-                Pace: GetPace(i),
+                Joined: Began - GetHeadStartInSeconds(i),
+                Pace: GetProgressSpeed(i),
                 AllianceId: allianceIds.GetValueOrDefault(i),
                 character);
         }
@@ -109,7 +109,7 @@ internal sealed class Population
     /// Returns how many seconds a simulated player started before the real player. The result is negative for a quarter of the
     /// simulated players, who join during the first half year.
     /// </summary>
-    private int GetHeadStart(int person)
+    private int GetHeadStartInSeconds(int person)
     {
         const int maxHeadStart = 90 * Day, maxDelay = 180 * Day;
         double fraction = _dice.Roll(person, "joined");
@@ -121,7 +121,7 @@ internal sealed class Population
     }
 
     /// <summary>Returns how fast somebody progresses compared with a typical player.</summary>
-    private double GetPace(int person)
+    private double GetProgressSpeed(int person)
     {
         double roll = _dice.Roll(person, "pace");
         bool hasQuit = person >= RegularPlayers;
@@ -164,6 +164,6 @@ internal sealed class Population
         // Estimates a player's progress after 200 days. The random factor keeps the members of an alliance from being too
         // similar.
         double GetApproximateProgress(int person) =>
-            GetPace(person) * (GetHeadStart(person) + 200 * Day) * (0.6 + 0.8 * _dice.Roll(person, "taste"));
+            GetProgressSpeed(person) * (GetHeadStartInSeconds(person) + 200 * Day) * (0.6 + 0.8 * _dice.Roll(person, "taste"));
     }
 }

@@ -24,7 +24,7 @@ public sealed class SimulatedAlliance
         _settings = save.SetUps.GetValueOrDefault(profile.Id);
         for (int i = 0; i < members.Count; i++)
         {
-            int defaultPosition = GetDefaultPosition(i);
+            int defaultPosition = GetDefaultMemberRank(i);
             members[i].Alliance = this;
             members[i].AlliancePosition = save.Ranks.GetValueOrDefault(members[i].Id, defaultPosition);
         }
@@ -46,7 +46,7 @@ public sealed class SimulatedAlliance
     public SimulatedPlayer Leader => Members[0];
 
     /// <param name="index">Index of a member, from the longest-serving to the newest.</param>
-    private static int GetDefaultPosition(int index) => index switch
+    private static int GetDefaultMemberRank(int index) => index switch
     {
         0 => AllianceMembers.Leader,
         < FirstVeteranIndex => AllianceMembers.Officer,
@@ -62,7 +62,7 @@ public sealed class SimulatedAlliance
         record.adminName = Leader.Name;
         record.alliancePeople = Members.Count;
         record.allianceCup = Cups;
-        Translate(record, language);
+        TranslateUnchangedTexts(record, language);
         return record;
     }
 
@@ -76,16 +76,16 @@ public sealed class SimulatedAlliance
         flagBG = FlagBackground,
         flagDP = FlagSymbol,
         allianceflag = GetLanguageFlag(language),
-        joinType = HasConditions("members") ? ALLIANCE_JOIN_TYPE.PRIVATE_JOIN : ALLIANCE_JOIN_TYPE.PUBLIC_JOIN,
-        joinCup = GetCondition(CupsCondition, Members.Average(member => member.Cups)),
-        joinLevel = GetCondition(LevelCondition, Members.Average(member => member.Level)),
+        joinType = HasJoinConditions("members") ? ALLIANCE_JOIN_TYPE.PRIVATE_JOIN : ALLIANCE_JOIN_TYPE.PUBLIC_JOIN,
+        joinCup = GetJoinConditionNumber(CupsCondition, Members.Average(member => member.Cups)),
+        joinLevel = GetJoinConditionNumber(LevelCondition, Members.Average(member => member.Level)),
     };
 
     /// <summary>Translates an alliance's texts, unless the player has changed them.</summary>
-    public void Translate(Alliance record, string language)
+    public void TranslateUnchangedTexts(Alliance record, string language)
     {
         // If the player hasn't changed them, both texts are the alliance's declaration, and the flag shows their language.
-        bool isOriginal = record.allianceNotice == record.allianceMessage && (IsIn("en") || IsIn("de"));
+        bool isOriginal = record.allianceNotice == record.allianceMessage && (HasOriginalTextIn("en") || HasOriginalTextIn("de"));
         if (!isOriginal) return;
 
         string declaration = Declaration.In(language);
@@ -93,7 +93,7 @@ public sealed class SimulatedAlliance
         record.allianceNotice = declaration;
         record.allianceflag = GetLanguageFlag(language);
 
-        bool IsIn(string original) =>
+        bool HasOriginalTextIn(string original) =>
             record.allianceMessage == Declaration.In(original) && record.allianceflag == GetLanguageFlag(original);
     }
 
@@ -102,15 +102,15 @@ public sealed class SimulatedAlliance
     public int Cups => field == 0 ? field = Members.Sum(member => member.Cups) : field;
 
     /// <summary>Whether players need to meet conditions to join. Alliances led by a named character accept everybody.</summary>
-    private bool HasConditions(string purpose) => Leader.Character == null && _world.Dice.Roll(Id, purpose) < 0.4;
+    private bool HasJoinConditions(string purpose) => Leader.Character == null && _world.Dice.Roll(Id, purpose) < 0.4;
 
     /// <summary>
     /// Returns the number of the strictest joining condition that requires at most half of the members' average. Number 1 means
     /// that there's no condition.
     /// </summary>
-    private int GetCondition(int type, double average)
+    private int GetJoinConditionNumber(int type, double average)
     {
-        if (!HasConditions(purpose: $"condition{type}")) return 1;
+        if (!HasJoinConditions(purpose: $"condition{type}")) return 1;
 
         ICollection<AllianceJoinConditionConfig> conditions =
             _world.Config.AllianceJoinConditionConfigs.Value![type]!.Values;

@@ -51,7 +51,7 @@ public sealed class SimulatedPlayer
     public int Cups { get; }
 
     /// <summary>Rank among the simulated players, from 1.</summary>
-    public int Rank => _world.UniqueRankOf(this);
+    public int Rank => _world.GetUniqueRank(this);
 
     public SimulatedAlliance? Alliance { get; internal set; }
 

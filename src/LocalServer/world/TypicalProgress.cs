@@ -43,7 +43,7 @@ internal static class TypicalProgress
 
     public static double GetDayForPower(double power) => Interpolate(DaysByPower, power);
     public static int GetPlayerLevel(double day) => (int)Interpolate(PlayerLevels, day);
-    public static int GetCups(double day) => (int)Interpolate(ArenaCups, day);
+    public static int GetArenaCups(double day) => (int)Interpolate(ArenaCups, day);
     public static int GetVipLevel(double day) => (int)Interpolate(VipLevels, day);
     public static int GetCastleLevel(double day) => (int)Interpolate(CastleLevels, day);
     public static int GetFarthestDungeon(double day) => (int)Interpolate(FarthestDungeons, day);
@@ -74,7 +74,7 @@ internal static class TypicalProgress
         IEnumerable<int> passiveSkills = CityUtil.GetIntInt(role.AutoSkillList).Select(skill => skill.m_Value);
         int[] skills = [role.ProactiveSkill, .. passiveSkills];
         hero.skillList.AddRange(skills.Select(id => new Skill { configId = id, level = skillLevel }));
-        hero.draugList.AddRange(GetDraugs(config, role, quality, day).Select(CreateDraug));
+        hero.draugList.AddRange(GetDraugIds(config, role, quality, day).Select(CreateDraug));
         hero.equipList.AddRange(GetEquipment(config, hero, maxLevel));
         return hero;
 
@@ -113,21 +113,21 @@ internal static class TypicalProgress
     }
 
     /// <summary>Returns the hero's own draug, and another one for each slot that is unlocked at this quality.</summary>
-    private static IEnumerable<int> GetDraugs(ConfigDataMgr config, RoleListConfig role, int quality, double day)
+    private static IEnumerable<int> GetDraugIds(ConfigDataMgr config, RoleListConfig role, int quality, double day)
     {
         int star = Math.Min(1 + (int)(day / 20), 4);
-        return CityUtil.GetIntIntIntInt(role.DraugID).Where(IsUnlocked).Select(GetDraug);
+        return CityUtil.GetIntIntIntInt(role.DraugID).Where(IsSlotUnlocked).Select(GetDraug);
 
-        bool IsUnlocked(IntIntIntInt slot)
+        bool IsSlotUnlocked(IntIntIntInt slot)
         {
             int requiredQuality = slot.m_Value;
-            return HeroDraugRules.IsForOwnDraug(slot) || quality >= requiredQuality;
+            return HeroDraugRules.HasFixedDraug(slot) || quality >= requiredQuality;
         }
 
         int GetDraug(IntIntIntInt slot, int index)
         {
             int ownDraug = slot.m_Key2;
-            if (HeroDraugRules.IsForOwnDraug(slot)) return ownDraug;
+            if (HeroDraugRules.HasFixedDraug(slot)) return ownDraug;
 
             // Each of the other slots contains a different type of draug, so use the index as the type.
             return config.RoleDraugListConfigs.Value!.Values.First(row => row.Type == index && row.Star == star).DraugID;

@@ -50,7 +50,7 @@ public sealed class World
 
         SimulatedPlayer CreatePlayer(Person person, double progress)
         {
-            int cups = GetCups(person, progress) + save.CupsGained.GetValueOrDefault(person.Id);
+            int cups = GetSimulatedCups(person, progress) + save.CupsGained.GetValueOrDefault(person.Id);
             return new(this, person, progress, Math.Max(cups, 0));
         }
     }
@@ -71,7 +71,7 @@ public sealed class World
     public SimulatedAlliance? FindAlliance(int allianceId) => _alliancesById.GetValueOrDefault(allianceId);
 
     /// <summary>Returns the arena rank for a number of cups. The best rank is 1.</summary>
-    public int RankOf(int cups)
+    public int GetRankForCups(int cups)
     {
         // Find the first player who doesn't have more cups, with a binary search.
         int low = 0, high = Players.Count;
@@ -87,9 +87,9 @@ public sealed class World
     /// <summary>
     /// Returns a simulated player's arena rank, starting at 1. Players with the same number of cups get different ranks.
     /// </summary>
-    public int UniqueRankOf(SimulatedPlayer player)
+    public int GetUniqueRank(SimulatedPlayer player)
     {
-        int rank = RankOf(player.Cups);
+        int rank = GetRankForCups(player.Cups);
         while (Players[rank - 1] != player) rank++;
         return rank;
     }
@@ -130,9 +130,9 @@ public sealed class World
         select new AllianceProfile(
             alliance.allianceId, alliance.allianceName, declaration, alliance.flagBG, alliance.flagDP);
 
-    private int GetCups(Person person, double progress)
+    private int GetSimulatedCups(Person person, double progress)
     {
-        int usual = TypicalProgress.GetCups(progress);
+        int usual = TypicalProgress.GetArenaCups(progress);
         double form = 0.85 + 0.3 * Dice.Roll(person.Id, "skill") + 0.04 * Dice.Roll(person.Id, $"form{Now / (int)Day}");
         return (int)(usual * form);
     }

@@ -94,7 +94,10 @@ public sealed class World
         return rank;
     }
 
-    /// <summary>Returns players sorted by how close their team's power is to the given value, the closest first.</summary>
+    /// <summary>
+    /// Returns all simulated players, beginning with those whose power is close to the given value. The next stronger player and
+    /// the next weaker one alternate, so the result isn't exactly sorted by how close their power is.
+    /// </summary>
     public IEnumerable<SimulatedPlayer> GetPlayersNearPower(int power)
     {
         int index = FindPowerIndex(power);

@@ -44,7 +44,7 @@ public sealed partial class GameSession
     {
         int vipLevel = Vip?.VipLevel ?? 0;
         SetCurrencyAmount(currency, AddWithoutOverflow(Amount(currency), amount));
-        if (currency == CURRENCY_TYPE.CURRENCY_TYPE_EXP) LevelUpPlayer();
+        if (currency == CURRENCY_TYPE.CURRENCY_TYPE_EXP) LevelUpPlayerIfPossible();
         if (currency == CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP)
             Envelope.setVipExpReply = VipRules.HandleNewVipPoints(this, vipLevel);
     }
@@ -110,7 +110,7 @@ public sealed partial class GameSession
 
     private Item? FindItem(int configId) => Save.Items.Find(item => item.configId == configId);
 
-    private void LevelUpPlayer()
+    private void LevelUpPlayerIfPossible()
     {
         while (true)
         {

@@ -68,10 +68,10 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
     public void Load(Action<PlayerSave> startGame)
     {
         bool isNew = !Exists(path);
-        _isCurrentFileIntact = TryLoad(path, startGame);
+        _isCurrentFileIntact = TryLoadSave(path, startGame);
         if (_isCurrentFileIntact) return;
 
-        bool isPreviousLoaded = TryLoad(PreviousPath, startGame);
+        bool isPreviousLoaded = TryLoadSave(PreviousPath, startGame);
         if (isPreviousLoaded) return;
 
         startGame(new PlayerSave());
@@ -118,7 +118,7 @@ public sealed class SaveFile(string path, Action<string>? notifyPlayer = null)
         return e is UnauthorizedAccessException ? "SaveForbidden" : "SaveFailed";
     }
 
-    private static bool TryLoad(string file, Action<PlayerSave> startGame)
+    private static bool TryLoadSave(string file, Action<PlayerSave> startGame)
     {
         if (!File.Exists(file)) return false;
         byte[] content = Read(file);

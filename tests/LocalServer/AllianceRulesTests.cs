@@ -671,7 +671,7 @@ public sealed class AllianceRulesTests : IDisposable
     {
         FoundAlliance("Nightwatch");
         int[] members = _player.Get(game => GetFreePlayers(game, count));
-        _player.Edit(game => Array.ForEach(members, member => AllianceSimulation.AddMember(game, member)));
+        _player.Edit(game => Array.ForEach(members, member => AllianceSimulation.AddAllianceMember(game, member)));
         return members;
     }
 

@@ -46,7 +46,7 @@ public abstract class AllianceScreens : IDisposable
             int[] newMembers = [.. server.World.Players.Where(player => player.Alliance == null)
                 .Take(otherMembers).Select(player => player.Id)];
             foreach (int id in newMembers)
-                AllianceSimulation.AddMember(server, id);
+                AllianceSimulation.AddAllianceMember(server, id);
         });
         ReloadAlliance();
         Game.Online.WaitUntil(() => Members.Count == otherMembers + 1);

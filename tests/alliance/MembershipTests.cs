@@ -125,7 +125,7 @@ public sealed class MembershipTests : AllianceScreens
         Game.Online.Server.Edit(server =>
         {
             newMemberId = server.World.Players.First(player => player.Alliance == null).Id;
-            AllianceSimulation.AddMember(server, newMemberId);
+            AllianceSimulation.AddAllianceMember(server, newMemberId);
         });
         Game.Online.WaitUntil(() => Members.Exists(member => member.userId == newMemberId));
     }

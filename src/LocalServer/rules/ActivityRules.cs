@@ -67,7 +67,7 @@ internal static class ActivityRules
     public static void Register(RuleBook rules)
     {
         rules.On<GetActivityCheckInStatus, GetActivityCheckInStatusReply>((game, _) => GetSignInStatus(game));
-        rules.On<GetActivityCheckInReward, GetActivityCheckInRewardReply>(SignIn);
+        rules.On<GetActivityCheckInReward, GetActivityCheckInRewardReply>(SignInForDailyReward);
         rules.On<GetActivityGodsStatus, GetActivityGodsStatusReply>((game, _) => GetFeasts(game));
         rules.On<GetActivityGodsReward, GetActivityGodsRewardReply>(ClaimFeastVigor);
         rules.On<GetActivityContractStatus, GetActivityContractStatusReply>((game, _) => GetMonthlyCardStatus(game));
@@ -109,7 +109,7 @@ internal static class ActivityRules
         return isCalendarOver ? 0 : game.Save.SignedDays;
     }
 
-    private static GetActivityCheckInRewardReply SignIn(GameSession game, GetActivityCheckInReward request)
+    private static GetActivityCheckInRewardReply SignInForDailyReward(GameSession game, GetActivityCheckInReward request)
     {
         if (game.Save.LastSignIn == game.Today) return new() { result = RESULT.RESULT_FAIL_TIMES };
 

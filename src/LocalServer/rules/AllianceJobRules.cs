@@ -73,7 +73,7 @@ internal static class AllianceJobRules
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
 
         Dictionary<int, int> jobs = game.Save.Missions.Jobs;
-        int job = GetJobId(request.instanceId);
+        int job = GetAllianceJobId(request.instanceId);
         bool isAvailable = jobs.TryGetValue(job, out int endTime) && endTime == NotStarted;
         bool isOtherRunning = jobs.Values.Any(otherEnd => otherEnd > game.Now);
         if (!isAvailable || isOtherRunning) return new() { result = RESULT.MISSION_FAIL_STATUS };
@@ -86,7 +86,7 @@ internal static class AllianceJobRules
     {
         if (game.Save.Alliance.Own == null) return new() { result = RESULT.ALLIANCE_FAIL_NOTJOIN };
 
-        int job = GetJobId(request.instanceId);
+        int job = GetAllianceJobId(request.instanceId);
         int secondsLeft = game.Save.Missions.Jobs.GetValueOrDefault(job) - game.Now;
         if (secondsLeft <= 0) return new() { result = RESULT.MISSION_FAIL_STATUS };
 
@@ -160,7 +160,7 @@ internal static class AllianceJobRules
         return endTime > game.Now ? MissionStatus.InProgress : MissionStatus.Completed;
     }
 
-    private static int GetJobId(int missionId) => missionId - MissionRules.GetMissionId(MissionType.Alliance, 0);
+    private static int GetAllianceJobId(int missionId) => missionId - MissionRules.GetMissionId(MissionType.Alliance, 0);
 
     private static AllianceTaskListConfig GetAllianceJobConfig(GameSession game, int job) =>
         game.Config.AllianceTaskListConfigs.Value![job]!;

@@ -8,7 +8,7 @@ internal static class AllianceMembers
     /// <summary>Ranks in an alliance. Lower numbers are higher ranks.</summary>
     public const int Leader = 1, Officer = 2, Veteran = 3, NewMember = 4;
 
-    public static int GetMaxMembers(GameSession game) => game.Config.AllianceMemberTop;
+    public static int GetMaxAllianceMembers(GameSession game) => game.Config.AllianceMemberTop;
 
     /// <summary>Returns the other members of the player's alliance.</summary>
     public static IReadOnlyList<SimulatedPlayer> GetOtherMembers(GameSession game)

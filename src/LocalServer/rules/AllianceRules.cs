@@ -42,9 +42,9 @@ internal static class AllianceRules
             (game, request) => new() { result = AcceptOrRefuseApplicants(game, request) });
         rules.On<SetAlliancePower, SetAlliancePowerReply>(ChangeMemberRank);
         rules.On<SetAllianceAdmin, SetAllianceAdminReply>(
-            (game, request) => new() { result = ChangeLeader(game, request.adminUserId) });
+            (game, request) => new() { result = ChangeAllianceLeader(game, request.adminUserId) });
         rules.On<SetAllianceKickout, SetAllianceKickoutReply>(
-            (game, request) => new() { result = RemoveMember(game, request.kickUserId) });
+            (game, request) => new() { result = RemoveAllianceMember(game, request.kickUserId) });
     }
 
     public static void JoinAlliance(GameSession game, SimulatedAlliance alliance) =>
@@ -145,7 +145,7 @@ internal static class AllianceRules
         return alliances.Where(CanJoin).OrderByDescending(alliance => alliance.Leader.Character != null).ThenBy(GetLevelDistance);
 
         bool CanJoin(SimulatedAlliance alliance) =>
-            alliance.Members.Count < AllianceMembers.GetMaxMembers(game)
+            alliance.Members.Count < AllianceMembers.GetMaxAllianceMembers(game)
             && MeetsJoinConditions(game.Config, alliance.ToMessage(game.Language), playerLevel, game.Save.Arena.Cups);
 
         double GetLevelDistance(SimulatedAlliance alliance)
@@ -230,7 +230,7 @@ internal static class AllianceRules
         if (alliance == null) return CreateRefusal(ALLIANCE_FAIL_NOTFIND);
 
         Alliance settings = alliance.ToMessage(game.Language);
-        RESULT admission = CheckAdmission(game, alliance, settings);
+        RESULT admission = CheckAdmissionToAlliance(game, alliance, settings);
         if (admission != RESULT_SUCCESS) return CreateRefusal(admission);
 
         bool isPublic = settings.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN;
@@ -251,9 +251,9 @@ internal static class AllianceRules
     }
 
     /// <summary>Checks whether an alliance has room for the player, and whether the player meets its conditions.</summary>
-    private static RESULT CheckAdmission(GameSession game, SimulatedAlliance alliance, Alliance settings)
+    private static RESULT CheckAdmissionToAlliance(GameSession game, SimulatedAlliance alliance, Alliance settings)
     {
-        if (alliance.Members.Count >= AllianceMembers.GetMaxMembers(game)) return ALLIANCE_FAIL_PEOPLETOP;
+        if (alliance.Members.Count >= AllianceMembers.GetMaxAllianceMembers(game)) return ALLIANCE_FAIL_PEOPLETOP;
 
         int minCups = game.Config.GetJoinCondition(CupsCondition, settings.joinCup);
         if (game.Save.Arena.Cups < minCups) return ALLIANCE_FAIL_CUP;
@@ -342,9 +342,9 @@ internal static class AllianceRules
         }
 
         int memberCount = AllianceMembers.GetOtherMembers(game).Count + 1;
-        if (memberCount + applicants.Length > AllianceMembers.GetMaxMembers(game)) return ACCOUNT_FAIL_LENGTH;
+        if (memberCount + applicants.Length > AllianceMembers.GetMaxAllianceMembers(game)) return ACCOUNT_FAIL_LENGTH;
 
-        foreach (int id in applicants) AllianceSimulation.AddMember(game, id);
+        foreach (int id in applicants) AllianceSimulation.AddAllianceMember(game, id);
         return RESULT_SUCCESS;
     }
 
@@ -387,7 +387,7 @@ internal static class AllianceRules
     }
 
     /// <summary>Makes another member the leader. The player becomes an officer.</summary>
-    private static RESULT ChangeLeader(GameSession game, int userId)
+    private static RESULT ChangeAllianceLeader(GameSession game, int userId)
     {
         RESULT result = CheckAuthorityOverMember(game, userId, out _);
         if (result != RESULT_SUCCESS) return result;
@@ -399,7 +399,7 @@ internal static class AllianceRules
         return RESULT_SUCCESS;
     }
 
-    private static RESULT RemoveMember(GameSession game, int userId)
+    private static RESULT RemoveAllianceMember(GameSession game, int userId)
     {
         RESULT result = CheckAuthorityOverMember(game, userId, out _);
         if (result != RESULT_SUCCESS) return result;

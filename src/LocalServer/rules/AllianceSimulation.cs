@@ -76,7 +76,7 @@ internal static class AllianceSimulation
         SimulatedAlliance? alliance = game.World.FindAlliance(allianceId);
         if (alliance == null) return;
 
-        if (alliance.Members.Count >= AllianceMembers.GetMaxMembers(game))
+        if (alliance.Members.Count >= AllianceMembers.GetMaxAllianceMembers(game))
         {
             game.SendMail("alliance-refused", [], alliance.Name);
             return;
@@ -100,14 +100,14 @@ internal static class AllianceSimulation
         var dice = new SeededDice(game.Save.World.Seed);
         int memberCount = AllianceMembers.GetOtherMembers(game).Count + 1;
         bool hasApplicant = memberCount < SmallAllianceSize || dice.Roll(window, "joins") <= JoinChance;
-        bool isFull = memberCount >= AllianceMembers.GetMaxMembers(game) || alliance.Applicants.Count >= MaxApplicants;
+        bool isFull = memberCount >= AllianceMembers.GetMaxAllianceMembers(game) || alliance.Applicants.Count >= MaxApplicants;
         if (!hasApplicant || isFull) return;
 
         SimulatedPlayer[] candidates = GetPossibleApplicants(game);
         if (candidates.Length == 0) return;
 
         SimulatedPlayer applicant = dice.Pick(window, "who", candidates);
-        if (alliance.Own!.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN) AddMember(game, applicant.Id);
+        if (alliance.Own!.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN) AddAllianceMember(game, applicant.Id);
         else alliance.Applicants.Add(applicant.Id);
     }
 
@@ -127,7 +127,7 @@ internal static class AllianceSimulation
             && AllianceRules.MeetsJoinConditions(game.Config, alliance.Own!, player.Level, player.Cups);
     }
 
-    public static void AddMember(GameSession game, int userId)
+    public static void AddAllianceMember(GameSession game, int userId)
     {
         AllianceSave alliance = game.Save.Alliance;
         alliance.Applicants.Remove(userId);

@@ -164,7 +164,7 @@ internal static class ChatRules
         ChatSave chat = game.Save.Chat;
         int since = Math.Max(chat.GetTimeOf(after), game.Now - MaxMessageAge);
         List<ChatMessageInfo> saved = chat.Lines.GetValueOrDefault(room, []);
-        var simulatedChat = new SimulatedChat(game, room, [.. GetSpeakers(game, room)]);
+        var simulatedChat = new SimulatedChat(game, room, [.. GetPossibleSpeakers(game, room)]);
         return GetSimulatedMessages(game, simulatedChat, saved, since)
             .Concat(saved)
             .Concat(GetAnswersToPlayer(game, simulatedChat, saved, since))
@@ -177,7 +177,7 @@ internal static class ChatRules
         GameSession game, SimulatedChat chat, List<ChatMessageInfo> saved, int since)
     {
         // Leave out messages that were sent before their authors joined the alliance.
-        Dictionary<int, int> joinTimes = GetJoinTimes(saved);
+        Dictionary<int, int> joinTimes = GetMemberJoinTimes(saved);
         return chat.GetMessages(since, game.Now)
             .Where(message => message.messageTime >= joinTimes.GetValueOrDefault(message.sender!.id));
     }
@@ -198,7 +198,7 @@ internal static class ChatRules
     /// <summary>
     /// Returns when players joined the alliance, by user ID. The times come from the news in the alliance chat.
     /// </summary>
-    private static Dictionary<int, int> GetJoinTimes(List<ChatMessageInfo> messages)
+    private static Dictionary<int, int> GetMemberJoinTimes(List<ChatMessageInfo> messages)
     {
         string joinedText = GetAllianceNewsTextKey(AllianceMessage.Joined);
         var joinTimes = new Dictionary<int, int>();
@@ -316,7 +316,7 @@ internal static class ChatRules
         return game.Save.User.level >= minLevel ? RESULT.RESULT_SUCCESS : RESULT.CHAT_FAIL_CHANNEL_LEVEL;
     }
 
-    private static IEnumerable<SimulatedPlayer> GetSpeakers(GameSession game, int room)
+    private static IEnumerable<SimulatedPlayer> GetPossibleSpeakers(GameSession game, int room)
     {
         if (room == AllianceRoom) return AllianceMembers.GetOtherMembers(game);
 

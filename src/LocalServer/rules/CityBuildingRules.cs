@@ -154,7 +154,8 @@ internal static class CityBuildingRules
         if (!CityRules.IsResourceBuilding(type)) return new() { result = RESULT.BUILDING_FAIL_TYPE };
 
         bool isOccupied = city.Buildings.Exists(other => other.baseId == request.baseId);
-        if (isOccupied || !IsUnlockedPlot(game, city, request.baseId)) return new() { result = RESULT.BUILDING_FAIL_BASE };
+        if (isOccupied || !IsUnlockedResourcePlot(game, city, request.baseId))
+            return new() { result = RESULT.BUILDING_FAIL_BASE };
 
         int limit = game.Config.GetLimitBuildingNum(city.CastleLevel).GetValueOrDefault(request.buildingId);
         if (city.GetBuildingsOfType(type).Count() >= limit) return new() { result = RESULT.BUILDING_FAIL_TOP };
@@ -204,7 +205,7 @@ internal static class CityBuildingRules
     {
         CityBuildingLevelUpConfig? row = city.FindLevelConfig(building, building.level + 1);
         if (row == null) return RESULT.BUILDING_FAIL_CONFIG_TOP;
-        if (!HasPrerequisites(city, row)) return RESULT.BUILDING_FAIL_LEVEL;
+        if (!HasPrerequisiteBuildings(city, row)) return RESULT.BUILDING_FAIL_LEVEL;
 
         // If any of the following steps fails, refusing the request also refunds what has already been paid.
         bool areResourcesPaid = game.Pay(CityRules.ApplyReduction(row.UpConsume, city.Bonuses.BuildingCostReduction));
@@ -228,7 +229,7 @@ internal static class CityBuildingRules
     }
 
     /// <summary>Whether the city has all the buildings that the next level of a building requires.</summary>
-    private static bool HasPrerequisites(City city, CityBuildingLevelUpConfig row)
+    private static bool HasPrerequisiteBuildings(City city, CityBuildingLevelUpConfig row)
     {
         foreach (IntInt prerequisite in CityUtil.GetIntInt(row.UpCondition))
         {
@@ -307,7 +308,7 @@ internal static class CityBuildingRules
         Building? building = city.Find(request.instanceId);
         if (building == null || !CityRules.IsResourceBuilding((EMBuildingType)building.buildingId))
             return new() { result = RESULT.BUILDING_FAIL_BASE };
-        if (!IsUnlockedPlot(game, city, request.baseId)) return new() { result = RESULT.BUILDING_FAIL_BASE };
+        if (!IsUnlockedResourcePlot(game, city, request.baseId)) return new() { result = RESULT.BUILDING_FAIL_BASE };
 
         Building? buildingThere = city.Buildings.Find(other => other.baseId == request.baseId);
         if (buildingThere != null) buildingThere.baseId = building.baseId;
@@ -316,7 +317,7 @@ internal static class CityBuildingRules
     }
 
     /// <summary>Whether a plot is meant for resource buildings and has been unlocked by the castle's level.</summary>
-    private static bool IsUnlockedPlot(GameSession game, City city, int plotId)
+    private static bool IsUnlockedResourcePlot(GameSession game, City city, int plotId)
     {
         CityBuildingBaseConfig? plot = game.Config.CityBuildingBaseConfigs.Value?[plotId];
         if (plot == null) return false;

@@ -146,7 +146,7 @@ internal static class CityWorkRules
         int total = 0;
         foreach (Building building in city.GetBuildingsOfType(type))
         {
-            if (building.level > 0) total += TakeProduction(game, city, building, maxAmount: freeStorage - total);
+            if (building.level > 0) total += CollectProduction(game, city, building, maxAmount: freeStorage - total);
         }
 
         game.Give(resource, total);
@@ -156,7 +156,7 @@ internal static class CityWorkRules
     }
 
     /// <summary>Takes what a building has produced, up to a maximum amount. Returns the amount taken.</summary>
-    private static int TakeProduction(GameSession game, City city, Building building, int maxAmount)
+    private static int CollectProduction(GameSession game, City city, Building building, int maxAmount)
     {
         // The new residents of a house all arrive at once when the client's countdown ends. Because the countdown may end
         // slightly early, use the city's time, which is also a little ahead of the server's.
@@ -196,14 +196,15 @@ internal static class CityWorkRules
         for (int i = 0; i < finishedCount; i++) finishedUnits.AddRange(game.GiveRandomItem(unit.OutputID));
         gained.AddRange(finishedUnits);
         camp.workCount = unfinishedCount;
-        ReportTraining(game, type, unit, finishedUnits);
+        ReportTrainedUnits(game, type, unit, finishedUnits);
 
         // All units of the batch have been collected, so this makes the camp idle.
         if (unfinishedCount == 0) UpdateFinishedBatch(camp);
         return RESULT.RESULT_SUCCESS;
     }
 
-    private static void ReportTraining(GameSession game, int campType, CityBuildingTrainingCampConfig unit, List<Item> trained)
+    private static void ReportTrainedUnits(
+        GameSession game, int campType, CityBuildingTrainingCampConfig unit, List<Item> trained)
     {
         // Missions count a large unit as several plain ones, because training it takes as long.
         int plainUnitTime = game.Config.GetTrainingDicByType(campType).Values.Min(other => other.TrainTime);

@@ -102,7 +102,7 @@ internal static class HeroRules
         if (oldHero != null) game.Save.Heroes.Remove(oldHero);
 
         int heroId = oldHero?.heroId ?? game.NewId();
-        Hero newHero = TypicalProgress.CreateHero(game.Config, heroId, role, days, favor);
+        Hero newHero = TypicalProgress.CreateTypicalHero(game.Config, heroId, role, days, favor);
         foreach (Draug draug in newHero.draugList) draug.draugId = game.NewId();
         game.Save.Heroes.Add(newHero);
         return newHero;

@@ -51,11 +51,11 @@ internal static class LuckyRules
             reply.luckyDraw.AddRange(game.Config.LuckyDrawConfigs.Value!.Keys.Select(type => GetDrawPoolInfo(game, type)));
             return reply;
         });
-        rules.On<Client.LuckyDraw, LuckyDrawReply>(DrawCards);
+        rules.On<Client.LuckyDraw, LuckyDrawReply>(DrawCardsFromPool);
         rules.On<GetServiceConf, GetServiceConfReply>(GetWeeklyHeroes);
     }
 
-    private static LuckyDrawReply DrawCards(GameSession game, Client.LuckyDraw request)
+    private static LuckyDrawReply DrawCardsFromPool(GameSession game, Client.LuckyDraw request)
     {
         LuckyDrawConfig? config = GetCurrentDrawPoolConfig(game, request.type);
         if (config == null || request.num is not (1 or 10)) return new() { result = RESULT.RESULT_FAIL_PARAM };

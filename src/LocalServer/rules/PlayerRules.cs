@@ -151,7 +151,7 @@ internal static class PlayerRules
             alliancePowerLevel = game.Save.Alliance.Position,
             AllianceInfo = AllianceMembers.GetOwnAlliance(game),
         };
-        AddDefenseTeam(game, reply);
+        AddDefenseTeamToProfile(game, reply);
         return reply;
     }
 
@@ -159,7 +159,7 @@ internal static class PlayerRules
     /// Adds the player's defending team to a profile. The heroes and soldiers are copied, because their slots are only needed in
     /// the reply.
     /// </summary>
-    private static void AddDefenseTeam(GameSession game, GetPlayerInfoReply reply)
+    private static void AddDefenseTeamToProfile(GameSession game, GetPlayerInfoReply reply)
     {
         FormationData defense = game.Save.Teams.Select(FormationData.Create).First(team => team.isDefend);
         for (int slot = 0; slot < defense.heroList.Count; slot++)

@@ -19,7 +19,8 @@ internal static class RankRules
         {
             var reply = new GetLocalRankReply { result = RESULT.RESULT_SUCCESS };
             int clan = game.Save.User.nationalFlag;
-            reply.myRank = FillRanking(reply.rankList, game, game.World, game.Save.Arena.Cups, player => player.Flag == clan);
+            reply.myRank = FillPlayerRanking(
+                reply.rankList, game, game.World, game.Save.Arena.Cups, player => player.Flag == clan);
             return reply;
         });
         rules.On<GetAllianceRank, GetAllianceRankReply>((game, _) => GetAllianceRanking(game));
@@ -46,7 +47,7 @@ internal static class RankRules
         bool areCupsReset = isPast && game.Save.Arena.Season != season.Id;
         int cups = areCupsReset ? game.Save.Arena.LastCups : game.Save.Arena.Cups;
         World world = isPast ? game.GetWorldAt(season.End) : game.World;
-        reply.myRank = FillRanking(reply.rankList, game, world, cups, isIncluded: _ => true);
+        reply.myRank = FillPlayerRanking(reply.rankList, game, world, cups, isIncluded: _ => true);
         // Players with too few cups are unranked, so their best rank stays the same.
         if (!ArenaRanks.HasEnoughCups(cups)) return reply;
 
@@ -57,7 +58,7 @@ internal static class RankRules
     }
 
     /// <summary>Fills a ranking with the best players, and returns the real player's own row.</summary>
-    private static RankList FillRanking(
+    private static RankList FillPlayerRanking(
         List<RankList> ranking, GameSession game, World world, int cups, Func<SimulatedPlayer, bool> isIncluded)
     {
         IEnumerable<SimulatedPlayer> others = world.Players.Where(isIncluded);

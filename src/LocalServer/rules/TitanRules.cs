@@ -35,11 +35,11 @@ internal static class TitanRules
         if (reward == null) return new() { result = RESULT.ALLIANCE_FAIL_TITAN_REWARD };
 
         game.Save.Alliance.LastTitan = null;
-        game.Give(GetRewardItems(reward));
+        game.Give(GetTitanRewardItems(reward));
         return reward;
     }
 
-    private static IEnumerable<IntInt> GetRewardItems(GetAllianceTitanRewardReply reward) =>
+    private static IEnumerable<IntInt> GetTitanRewardItems(GetAllianceTitanRewardReply reward) =>
         reward.itemList!.item.Select(item => new IntInt(item.configId, item.count));
 
     /// <summary>
@@ -68,7 +68,7 @@ internal static class TitanRules
         bool isDefeated = unclaimedReward.titanState == ALLIANCE_TITAN_STATE.TITAN_DIED;
         string mailKind = isDefeated ? "titan-fallen" : "titan-escaped";
         AllianceTitanRank rank = unclaimedReward.myRank!;
-        game.SendMail(mailKind, GetRewardItems(unclaimedReward), $"{rank.attackDamage}", $"{rank.rankNumber}");
+        game.SendMail(mailKind, GetTitanRewardItems(unclaimedReward), $"{rank.attackDamage}", $"{rank.rankNumber}");
     }
 
     /// <summary>
@@ -119,7 +119,7 @@ internal static class TitanRules
         AllianceTitanRank? ownRank = ranking.Find(rank => rank.allianceMember!.userId == game.Save.User.userId);
         if (ownRank == null) return;
 
-        List<IntInt> items = GetRewardForRank(game, titan, ownRank.rankNumber);
+        List<IntInt> items = GetTitanRewardForRank(game, titan, ownRank.rankNumber);
 
         var reward = new GetAllianceTitanRewardReply
         {
@@ -139,7 +139,7 @@ internal static class TitanRules
         game.Save.Alliance.LastTitan = reward;
     }
 
-    private static List<IntInt> GetRewardForRank(GameSession game, Titan titan, int rank)
+    private static List<IntInt> GetTitanRewardForRank(GameSession game, Titan titan, int rank)
     {
         List<IntInt> items = CityUtil.GetIntInt(game.Config.GetTitanRankReward(titan.Save.Level, rank));
         if (!titan.IsDead) return items;

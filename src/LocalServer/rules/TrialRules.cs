@@ -34,14 +34,14 @@ internal static class TrialRules
         // Trials can stay open past midnight, so begin the schedule yesterday. Otherwise, those that opened last night would be
         // closed for new players.
         rules.OnNewPlayer("daily copies", game => game.Save.DailyCopiesFrom = GetStartOfYesterday(game));
-        rules.On<GetDailyDungeon, GetDailyDungeonReply>(GetTrials);
+        rules.On<GetDailyDungeon, GetDailyDungeonReply>(GetDailyTrials);
         rules.On<GetDailyBattleReward, GetDailyBattleRewardReply>(ApplyTrialFightResult);
     }
 
     private static int GetStartOfYesterday(GameSession game) =>
         (game.Today - 1) * GameSession.SecondsPerDay - GameSession.TimeZone;
 
-    private static GetDailyDungeonReply GetTrials(GameSession game, GetDailyDungeon request)
+    private static GetDailyDungeonReply GetDailyTrials(GameSession game, GetDailyDungeon request)
     {
         // If the computer's clock was set back, the start of the schedule may be in the future.
         game.Save.DailyCopiesFrom = Math.Min(game.Save.DailyCopiesFrom, GetStartOfYesterday(game));

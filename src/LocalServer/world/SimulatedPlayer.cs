@@ -127,7 +127,7 @@ public sealed class SimulatedPlayer
     private Hero CreateHero(RoleListConfig role, int slot)
     {
         double favor = 1 - 0.08 * _world.Dice.Roll(Id, role.Head);
-        return TypicalProgress.CreateHero(_world.Config, 100 * Id + slot, role, Progress, favor);
+        return TypicalProgress.CreateTypicalHero(_world.Config, 100 * Id + slot, role, Progress, favor);
     }
 
     private Warrior CreateSoldier(Hero hero, int slot) =>

@@ -54,7 +54,7 @@ internal static class TypicalProgress
 
     /// <summary>Creates a hero with the progress that's typical after a number of days.</summary>
     /// <param name="favor">Progress of this hero relative to a typical hero; 1 if both are equal.</param>
-    public static Hero CreateHero(ConfigDataMgr config, int uid, RoleListConfig role, double day, double favor)
+    public static Hero CreateTypicalHero(ConfigDataMgr config, int uid, RoleListConfig role, double day, double favor)
     {
         double totalLevels = Interpolate(HeroLevels, day) * favor;
         (int quality, int level, int maxLevel) = GetQualityAndLevel(config, role, (int)totalLevels);
@@ -75,7 +75,7 @@ internal static class TypicalProgress
         int[] skills = [role.ProactiveSkill, .. passiveSkills];
         hero.skillList.AddRange(skills.Select(id => new Skill { configId = id, level = skillLevel }));
         hero.draugList.AddRange(GetDraugIds(config, role, quality, day).Select(CreateDraug));
-        hero.equipList.AddRange(GetEquipment(config, hero, maxLevel));
+        hero.equipList.AddRange(GetTypicalEquipment(config, hero, maxLevel));
         return hero;
 
         Draug CreateDraug(int id, int slot) => new() { draugId = uid + slot, mDraugId = id, grid = slot, level = skillLevel };
@@ -85,7 +85,7 @@ internal static class TypicalProgress
     /// Returns the equipment that a hero is wearing. The closer the hero is to the next promotion, the more of the required items
     /// are included.
     /// </summary>
-    private static IEnumerable<Equip> GetEquipment(ConfigDataMgr config, Hero hero, int maxLevel)
+    private static IEnumerable<Equip> GetTypicalEquipment(ConfigDataMgr config, Hero hero, int maxLevel)
     {
         RoleQualityUpConfig? promotion = config.GetRoleQualityUpConfigByRoleIDQuality(hero.mHeroId, hero.qualityLevel);
         List<int> requiredItems = CityUtil.GetInt(promotion?.EquipList);

@@ -77,7 +77,7 @@ namespace UIPrefab
             m_OneKeyGetBtn.Clicked.Set(() => Model.GetMailAll());
             m_SetBtn.Clicked.Set(() => SetManageMode(true));
             m_CancesBtn.Clicked.Set(() => SetManageMode(false));
-            m_SelectAllBtn.Changed.Set(SelectAllOrNone);
+            m_SelectAllBtn.Changed.Set(SelectAll);
             m_DeleteBtn.Clicked.Set(DeleteSelected);
             ShowBanners();
         }
@@ -133,7 +133,7 @@ namespace UIPrefab
             }
         }
 
-        private void SelectAllOrNone()
+        private void SelectAll()
         {
             foreach (MailData mail in Mails)
                 mail.IsChoose = m_SelectAllBtn.Selected;

@@ -15,15 +15,13 @@ public static partial class CityUtilClient
             if (CityUtil.GetEffectValueIntIntIntFloat(row) is not { } effect) return "";
 
             (int owner, int attributeId, int format) = (effect.m_Key1, effect.m_Key2, effect.m_Key3);
+            if (format == Rate) return $"{MathF.Abs(effect.m_Value) * 100:G7}%";
+
+            // Only amounts depend on the attribute. Looking up a missing one logs an error.
             PanelAttributeShowConfig? attribute = owner == HeroAttribute
                 ? ConfigDataMgr.Instance.GetDevelopPropByType(attributeId)
                 : ConfigDataMgr.Instance.GetCityPropByID(attributeId);
-            return format switch
-            {
-                Rate => $"{MathF.Abs(effect.m_Value) * 100:G7}%",
-                Amount when attribute != null => FormatAmount(effect.m_Value, attribute),
-                _ => "",
-            };
+            return format == Amount && attribute != null ? FormatAmount(effect.m_Value, attribute) : "";
         }
     }
 

@@ -186,7 +186,8 @@ public sealed class DamageRules(FightModelBase fight)
         float energyForLoss = lostShare * Role.maxMp * 1.25f;
         float gatherPercentage = target.GetPropValue(FightPropertyType.NormalEnergyGatherStrength);
         int gained = (int)MathF.Ceiling(Math.Max(0, gatherPercentage * energyForLoss / 100));
-        Show(hit, EMDamageType.AddMP, gained);
+        // The target gains this energy, so its record names the two fighters the other way round.
+        fight.RecordDamage(target, new(EMDamageType.AddMP, gained, target, hit.Attacker) { DamageIconPath = hit.Icon });
         target.currMp += gained;
     }
 

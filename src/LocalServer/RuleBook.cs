@@ -30,8 +30,17 @@ public sealed class RuleBook
     /// Registers the handler of a request. If its reply isn't RESULT_SUCCESS, all its changes are undone, so handlers may pay
     /// before they have checked everything.
     /// </summary>
-    public void On<TRequest, TReply>(Func<GameSession, TRequest, TReply> handler) where TRequest : Record where TReply : Record =>
+    public void On<TRequest, TReply>(Func<GameSession, TRequest, TReply> handler) where TRequest : Record where TReply : Record
+    {
+        int? number = Envelopes.Requests.FirstOrDefault(field => field.Type == typeof(TRequest))?.Number;
+        bool hasReplyField = Envelopes.Replies.Any(field => field.Type == typeof(TReply) && Envelopes.GetRequestNumber(field) == number);
+        if (!hasReplyField)
+        {
+            throw new ArgumentException(
+                $"ClientMessage needs a field for {typeof(TRequest).Name}, and ServerMessage one for {typeof(TReply).Name}, with the same number.");
+        }
         _handlers.Add(typeof(TRequest), (game, request) => handler(game, (TRequest)request));
+    }
 
     /// <summary>
     /// Registers a function that sets up a domain for new players. If a domain is added to the game later, existing players are

@@ -15,7 +15,7 @@ public sealed class FightSession
     /// <summary>Difficulty that the server chose for the next fight.</summary>
     public int serverDifficulty { get; set; }
 
-    /// <summary>Random seed that the server chose for the next fight; 0 if the server didn't choose one.</summary>
+    /// <summary>Random seed for the next fight, so that tests can repeat it; 0 for a different fight each time.</summary>
     public int Seed { get; set; }
 
     /// <summary>Number of stars that the server granted for the last fight.</summary>

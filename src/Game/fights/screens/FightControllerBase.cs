@@ -68,8 +68,8 @@ public abstract class FightControllerBase(FightSetup setup, FightModelBase model
             int buttons = IsFirstFight ? 1 : setup.Buttons;
             View.SetBgBtnVisivle(buttons);
 
-            int serverSeed = FightUtil.Session.Seed;
-            int seed = serverSeed != 0 ? serverSeed : Random.Shared.Next();
+            int fixedSeed = FightUtil.Session.Seed;
+            int seed = fixedSeed != 0 ? fixedSeed : Random.Shared.Next();
             model.Enter(enterData, seed, View, this);
 
             Sound.StopCityBgSound();

@@ -152,10 +152,15 @@ public sealed class ActivityRulesTests : IDisposable
         Assert.Equal(29, GetCards().elfDay);
         Assert.Equal([diamondsPerDay, diamondsPerDay], GetGifts());
 
+        // In the morning of its last day, the card is still active, but all gifts have been sent.
+        _player.Clock.Advance(TimeSpan.FromDays(28.75));
+        Assert.Equal(1, GetCards().elfDay);
+        Assert.Equal(30 * diamondsPerDay, GetGifts().Sum());
+
         // The client is notified when the card expires.
-        _player.Clock.Advance(TimeSpan.FromDays(29));
+        _player.Clock.Advance(TimeSpan.FromDays(0.25));
         Assert.Equal(0, Send(new() { getVigorPoint = new() }).getActivityContractStatusReply!.elfDay);
-        Assert.Equal(28 * diamondsPerDay, GetGifts()[^1]);
+        Assert.Equal(30 * diamondsPerDay, GetGifts().Sum());
 
         int[] GetGifts() => _player.Get<int[]>(game =>
             [.. game.Save.Letters.Where(mail => mail.Kind == "card-gift").Select(mail => mail.Items.Single().count)]);

@@ -241,8 +241,8 @@ internal static class ActivityRules
     private static (int First, int Last) GetMissingGiftDays(GameSession game, MonthCard card, int durationInDays)
     {
         int expiryDay = (card.Until + GameSession.TimeZone) / GameSession.SecondsPerDay;
-        bool isActive = card.Until > game.Now;
-        int lastDay = isActive ? game.Today : expiryDay - 1;
+        // The card expires in the course of a day. That day gets no gift, because the day of the activation got one.
+        int lastDay = Math.Min(game.Today, expiryDay - 1);
 
         // If the last gift was sent on a later day than today, the computer's clock was set back, and only today's gift is
         // missing.

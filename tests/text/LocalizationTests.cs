@@ -56,6 +56,27 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal(text, Localize("PrefabText2"));
     }
 
+    [Theory]
+    [InlineData("en-US")]
+    [InlineData("de-DE")]
+    public void Names_of_vip_privileges_fit_on_one_line(string language)
+    {
+        _app.App.Store.SetInt("UseSystemLanguage", 2);
+        _app.App.Store.SetString("Language", language);
+        LocalizationManager.Instance.Init();
+        Text name = VIP.UI_VIPInfoItem.CreateInstance().m_Name;
+        name.Text = "–";
+        float lineHeight = name.TextHeight;
+
+        const int privileges = 17;
+        for (int privilege = 1; privilege <= privileges; privilege++)
+        {
+            // The list cuts off a second line in its last visible row.
+            name.Text = Localize($"VipPrivilege{privilege}");
+            Assert.True(name.TextHeight <= lineHeight, name.Text);
+        }
+    }
+
     private sealed class Device(AppHost host, string language) : AppHost(host.DataFolder, host.ContentFolder)
     {
         public override string SystemLanguage => language;

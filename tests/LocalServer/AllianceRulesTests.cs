@@ -542,6 +542,33 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
+    public void Members_of_different_alliances_do_not_say_the_same()
+    {
+        int[] alliances =
+        [
+            .. ListAlliances(new() { canJoin = 1 })
+                .Where(alliance => alliance.joinType != ALLIANCE_JOIN_TYPE.PRIVATE_JOIN)
+                .Select(alliance => alliance.allianceId)
+                .Take(2),
+        ];
+        (int, string)[][] conversations = [.. alliances.Select(JoinAndReadChat)];
+        Assert.All(conversations, Assert.NotEmpty);
+        Assert.Empty(conversations[0].Intersect(conversations[1]));
+
+        (int, string)[] JoinAndReadChat(int allianceId)
+        {
+            Assert.Equal(RESULT_SUCCESS, Apply(allianceId));
+            List<ChatMessageInfo> messages = GetChatLog().messageList;
+            Send(new() { setAllianceQuit = new() });
+            return
+            [
+                .. messages.Where(message => message.messageType != MESSAGE_TYPE.MSG_ALLIANCE)
+                    .Select(message => (message.messageTime, message.messageText)),
+            ];
+        }
+    }
+
+    [Fact]
     public void Player_without_an_alliance_gets_no_alliance_benefits()
     {
         Assert.Empty(Send(new() { getAllianceMissions = new() }).getAllianceMissionsReply!.missionList);

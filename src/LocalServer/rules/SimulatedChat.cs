@@ -34,7 +34,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
 
     private static readonly string[] allianceTopics = [.. topics, "titan hit", "titan hit"];
 
-    private readonly SeededDice _dice = new(game.Save.World.Seed + room);
+    private readonly SeededDice _dice = new(game.Save.World.Seed + GetConversationId(game, room));
 
     /// <summary>Returns the messages that are sent in a period of time.</summary>
     public IEnumerable<ChatMessageInfo> GetMessages(int after, int until)
@@ -61,6 +61,10 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
         string topic = message.messageText.Contains('?') ? "asks for help" : "small talk";
         return CreateChatAnswer(window, topic, message.messageTime, game.Save.User.nickname);
     }
+
+    /// <summary>Returns a number that's different for each room and each alliance, so that their messages differ.</summary>
+    private static int GetConversationId(GameSession game, int room) =>
+        room == ChatRules.AllianceRoom ? game.Save.Alliance.Own?.allianceId ?? room : room;
 
     /// <summary>Returns the message in a time window, if there is one, and the answer to it.</summary>
     private IEnumerable<ChatMessageInfo> GetMessagesInTimeWindow(int window)
@@ -133,9 +137,10 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
 
     private string GetChatLine(int window, string topic, SimulatedPlayer speaker)
     {
-        // Use the lines in order, so that none of them repeats soon.
+        // Use the lines in order, so that none of them repeats soon. Each conversation begins with a different line.
         IReadOnlyList<string[]> lines = texts[topic];
-        string[] line = lines[window % lines.Count];
+        int firstLine = _dice.Roll(id: 0, topic, lines.Count);
+        string[] line = lines[(window + firstLine) % lines.Count];
         return FillPlaceholders(new LocalizedText(line[0], line[1]), window, speaker);
     }
 

@@ -261,6 +261,20 @@ public class TutorialTests
     }
 
     [Fact]
+    public void Escape_does_not_close_the_screen_that_a_tutorial_points_at()
+    {
+        using BootedGame game = StartWithAllFeatures(warehouseLevel: 6);
+        var player = new TutorialPlayer(game);
+        player.GoToCity();
+        Guide.TestStartByID(FindTutorial("HeroInfoUITask|SkillAdd|0").ParagraphID, start: true);
+        player.FollowUntil(() => Screens.IsUIShow(ComDef.HeroInfoUITask) && TutorialPlayer.IsPointing);
+
+        game.App.Press(Key.Escape).Step(1);
+        Assert.True(Screens.IsUIShow(ComDef.HeroInfoUITask));
+        Assert.True(TutorialPlayer.IsPointing);
+    }
+
+    [Fact]
     public void Tap_between_the_parts_of_a_hero_card_does_not_count_as_a_tap_on_the_hero()
     {
         using var game = new BootedGame();

@@ -85,18 +85,13 @@ public sealed class MainScreenButtonTests : IDisposable
     }
 
     [Fact]
-    public void Escape_key_returns_from_the_Daily_Trials_unless_a_tutorial_blocks_it()
+    public void Escape_key_returns_from_the_Daily_Trials()
     {
         AddTitan();
         TravelTo(MainPanel.m_DailyCopy, GameSceneState.AtDailyCopy);
         Assert.True(_game.ResourceBar.m_Ticket.VisibleInTree);
         Assert.False(MainPanel.m_BtnBoss.Visible);
 
-        _game.App.App.Root.AllowedTouchArea = () => default;
-        _game.App.Press(Key.Escape).Step(1);
-        Assert.Equal(GameSceneState.AtDailyCopy, GameSceneMgr.CurState);
-
-        _game.App.App.Root.AllowedTouchArea = null;
         _game.App.Press(Key.Escape);
         WaitForCity();
         Assert.False(_game.ResourceBar.m_Ticket.VisibleInTree);

@@ -222,14 +222,9 @@ public sealed class WidgetsTests : IDisposable
         BootedGame.MessageBox.m_Btn_Bg.Click();
         Assert.Equal(closes, !Manager.IsUIShow(ComDef.PopUpPanel));
 
-        // Escape closes the message box in the same cases as a tap outside, unless a tutorial only allows taps somewhere else.
+        // Escape closes the message box in the same cases as a tap outside.
         PopUpUtil.OpenPopUp(question);
-        App.App.Root.AllowedTouchArea = () => new SkiaSharp.SKRect(100, 1200, 200, 1300);
         App.Step(1).Press(Key.Escape);
-        Assert.True(Manager.IsUIShow(ComDef.PopUpPanel));
-
-        App.App.Root.AllowedTouchArea = null;
-        App.Press(Key.Escape);
         Assert.Equal(closes, !Manager.IsUIShow(ComDef.PopUpPanel));
     }
 

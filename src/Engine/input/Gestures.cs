@@ -86,7 +86,7 @@ public sealed class Gestures
     private void BeginPress(Pointer pointer, Root root)
     {
         Vector2 position = pointer.Position;
-        if (!root.AllowsTouch(position.X, position.Y) || root.IsStrayTap(pointer.Id)) return;
+        if (!root.IsOnCanvas(position.X, position.Y) || root.IsStrayTap(pointer.Id)) return;
 
         Node? target = root.NodeAt(position.X, position.Y);
         var press = new Press(pointer.Id, target, position);
@@ -168,7 +168,7 @@ public sealed class Gestures
 
     private void AddWheelSteps(float steps, Vector2 mouse, Root root)
     {
-        if (!root.AllowsTouch(mouse.X, mouse.Y)) return;
+        if (!root.IsOnCanvas(mouse.X, mouse.Y)) return;
         Node? target = root.NodeAt(mouse.X, mouse.Y);
         if (Scene.IsUI(target)) return;
 

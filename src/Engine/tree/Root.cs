@@ -20,9 +20,6 @@ public sealed class Root : Node
     /// <summary>Raised after each click by the player, unless a handler has stopped it.</summary>
     public Listeners<Node> NodeClicked { get; } = new("A NodeClicked handler");
 
-    /// <summary>Returns the only area that accepts touches. If null, touches are allowed everywhere.</summary>
-    public Func<SKRect>? AllowedTouchArea { get; set; }
-
     /// <summary>Raised when the player presses Escape, unless a text box or a pop-up has handled it.</summary>
     public Listeners<Root> BackPressed { get; } = new("A BackPressed handler");
 
@@ -113,20 +110,15 @@ public sealed class Root : Node
         if (!_transitions.Contains(transition)) _transitions.Add(transition);
     }
 
-    /// <summary>Returns whether a touch at this point is allowed. Points outside the canvas aren't.</summary>
-    internal bool AllowsTouch(float x, float y)
-    {
-        var canvas = new SKRect(0, 0, Width, Height);
-        if (!canvas.Contains(x, y)) return false;
-        return AllowedTouchArea == null || AllowedTouchArea().Contains(x, y);
-    }
+    /// <summary>Returns whether a point is on the canvas. Touches elsewhere are ignored.</summary>
+    internal bool IsOnCanvas(float x, float y) => new SKRect(0, 0, Width, Height).Contains(x, y);
 
     /// <summary>
     /// Returns whether a finger's press probably belongs to an earlier tap, such as the second half of a double click.
     /// </summary>
     internal bool IsStrayTap(int finger) => GetOrAddTouch(finger).IsStrayTap;
 
-    internal Node? GetTouchedNode(float x, float y) => AllowsTouch(x, y) ? NodeAt(x, y) : null;
+    internal Node? GetTouchedNode(float x, float y) => IsOnCanvas(x, y) ? NodeAt(x, y) : null;
 
     /// <summary>Shows a node below its owner, or above if there's no room, until the player taps somewhere else.</summary>
     public void ShowPopup(Node popup, Node owner)

@@ -23,21 +23,18 @@ public sealed partial class UIManager
             bool coversCorner = root.NodeAt(CornerX, CornerY)?.IsInside(window) == true;
             if (window.Modal || coversCorner)
             {
-                if (IsTouchAllowed(root, CornerX, CornerY)) FindOutsideClickTarget(root, window).Click();
+                FindOutsideClickTarget(root, window).Click();
                 return;
             }
         }
 
-        // There's nothing to close above the main screen, so go back on the map, unless the tutorial limits taps.
-        bool doesTutorialLimitTaps = root.AllowedTouchArea != null;
-        if (!doesTutorialLimitTaps) Instance.MainUITask?.LeaveMap();
+        // There's nothing to close above the main screen, so go back on the map.
+        Instance.MainUITask?.LeaveMap();
     }
 
     private static void TapCloseButton(Root root, UIWindow window, Button button)
     {
         (float x, float y) = button.LocalToGlobal(button.Width / 2, button.Height / 2);
-        if (!IsTouchAllowed(root, x, y)) return;
-
         Node? touched = root.NodeAt(x, y);
         if (touched == null) return;
 
@@ -47,10 +44,6 @@ public sealed partial class UIManager
         else if (touched is not Button && touched.IsInside(window))
             touched.Click();
     }
-
-    /// <summary>Whether the tutorial allows taps at a position. Escape must not bypass it.</summary>
-    private static bool IsTouchAllowed(Root root, float x, float y) =>
-        root.AllowedTouchArea == null || root.AllowedTouchArea().Contains(x, y);
 
     /// <summary>
     /// Returns the node that a click in the corner of the screen would reach. Windows without a close button are closed by

@@ -72,17 +72,6 @@ public sealed class GesturesTests : IDisposable
     }
 
     [Fact]
-    public void Touches_outside_the_allowed_area_are_ignored()
-    {
-        _app.App.Root.AllowedTouchArea = () => new SkiaSharp.SKRect(90, 90, 210, 210);
-        _app.Click(300, 800).Click(550, 150);
-        Assert.Empty(_log);
-
-        _app.Click(150, 150);
-        Assert.Equal(["start house", "end 1", "tap house"], _log);
-    }
-
-    [Fact]
     public void Pinch_with_two_fingers_is_not_a_tap_or_a_drag()
     {
         Vector2 center = default;

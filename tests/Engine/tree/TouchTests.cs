@@ -249,22 +249,6 @@ public sealed class TouchTests : IDisposable
         Assert.Equal(3, repetitions);
     }
 
-    [Fact]
-    public void Touches_outside_the_allowed_area_are_ignored()
-    {
-        AddBox("blocked", Root);
-        AddBox("allowed", Root, x: 200);
-        Node? clicked = null;
-        Root.NodeClicked.Add(node => clicked = node);
-        Root.AllowedTouchArea = () => new SKRect(200, 0, 300, 100);
-
-        _app.Click(10, 10);
-        Assert.Null(clicked);
-        _app.Click(210, 10);
-        Assert.Equal("allowed", TakeClicks());
-        Assert.Equal("allowed", clicked?.Name);
-    }
-
     private Node AddBox(string name, Node parent, float x = 0, float y = 0, float size = 100)
     {
         var box = new Node { Name = name, X = x, Y = y, Width = size, Height = size };

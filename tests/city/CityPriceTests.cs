@@ -77,7 +77,7 @@ public sealed class CityPriceTests : CityScreens
         Assert.Equal($"Time: {Duration.Full(camp.CurrentJob!.Total)}", RemoveTags(screen.m_txtTime.Text));
 
         unit.m_Minus.Press();
-        Confirm("This is the last order. Cancel it?");
+        Confirm("This is the last order. Stop it?");
         WaitUntil(() => !camp.IsWorking);
         Assert.Equal("", DescribeSpending(balances));
     }

@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+
 namespace VelkGame.Tests;
 
 [Collection("Game")]
@@ -75,6 +77,22 @@ public sealed class LocalizationTests : IDisposable
             name.Text = Localize($"VipPrivilege{privilege}");
             Assert.True(name.TextHeight <= lineHeight, name.Text);
         }
+    }
+
+    /// <summary>"Cancel it?" above a button "Cancel" would mean the opposite of what the button does.</summary>
+    [Theory]
+    [InlineData("en-US")]
+    [InlineData("de-DE")]
+    public void No_question_contains_the_word_on_the_button_that_declines(string language)
+    {
+        _app.App.Store.SetInt("UseSystemLanguage", 2);
+        _app.App.Store.SetString("Language", language);
+        LocalizationManager texts = LocalizationManager.Instance;
+        texts.Init();
+
+        var ambiguous = new Regex($@"\b{texts.GetString(Texts.BoxCancel)}\b[^.?!]*\?", RegexOptions.IgnoreCase);
+        IEnumerable<string?> keys = typeof(Texts).GetFields().Select(field => field.GetRawConstantValue() as string);
+        Assert.DoesNotContain(keys.Select(texts.GetString), text => text != null && ambiguous.IsMatch(text));
     }
 
     private sealed class Device(AppHost host, string language) : AppHost(host.DataFolder, host.ContentFolder)

@@ -51,6 +51,14 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
+    public void Founded_alliance_gets_an_id_that_no_other_alliance_has()
+    {
+        _player.Edit(game => game.Save.LastId = game.World.Alliances.Min(alliance => alliance.Id) - 1);
+        FoundAlliance("Nightwatch");
+        Assert.DoesNotContain(GetOwnAlliance().allianceId, ListAllAlliances().Select(alliance => alliance.allianceId));
+    }
+
+    [Fact]
     public void Leader_can_accept_and_refuse_applicants()
     {
         FoundAlliance("Nightwatch");

@@ -17,6 +17,9 @@ internal static class AllianceRules
     private const int MaxMessageBytes = 140;
     private const int MaxNoticeBytes = 120;
 
+    /// <summary>The IDs of founded alliances are higher than this, so that they differ from those of simulated alliances.</summary>
+    private const int FoundedAllianceIds = 1_000_000;
+
     /// <summary>Types of conditions for joining an alliance.</summary>
     private const int CupsCondition = 1, LevelCondition = 2;
 
@@ -184,7 +187,7 @@ internal static class AllianceRules
 
     private static Alliance CreateAlliance(GameSession game, string name, SetAllianceCreate request) => new()
     {
-        allianceId = game.NewId(),
+        allianceId = FoundedAllianceIds + game.NewId(),
         allianceName = name,
         allianceMessage = request.allianceMessage,
         allianceNotice = request.allianceNotice,

@@ -435,7 +435,7 @@ public class BuffTests
             monster.currAtkFreq = 1;
         }
         _fight.ItemClick("0_0");
-        while (_view.Attacks.Count < 3) _fight.Tick();
+        _fight.TickUntil(() => _view.Attacks.Count >= 3);
         Assert.All(_view.Attacks, attack => Assert.Same(taunter, Assert.Single(attack.Targets)));
     }
 
@@ -540,10 +540,9 @@ public class BuffTests
     {
         _fight.TapAnyItem();
         int round = _fight.currBout;
-        while (_fight.currBout == round)
+        _fight.TickUntil(() => _fight.currBout != round, beforeTick: () =>
         {
             foreach (MonsterData monster in _fight.Roles.monsters) monster.currAtkFreq = 5;
-            _fight.Tick();
-        }
+        });
     }
 }

@@ -11,7 +11,7 @@ public sealed class FightConsoleTests : IDisposable
     {
         _console = new FightConsole(new FightController(new FightSetup(EMFightSource.WorldMap), _fight));
         _fight.Enter(Fights.CreateData(), seed: 1);
-        while (_fight.gridType != EMGridType.Select) _fight.Tick();
+        _fight.TickUntil(() => _fight.gridType == EMGridType.Select);
     }
 
     public void Dispose()

@@ -126,7 +126,7 @@ public class FightFlowTests
         FightModelBase fight = Fights.Create(mode);
         fight.Enter(data, seed: 1);
         fight.SetAutoBattleMode(EmAutoFightWay.All);
-        while (fight.currBout < 2) fight.Tick();
+        fight.TickUntil(() => fight.currBout >= 2);
         // The first hero is skipped, because auto-battle has already used that hero's skill.
         Assert.All(fight.Roles.heros.Skip(1), hero => Assert.True(hero.isFullMp));
     }
@@ -142,7 +142,7 @@ public class FightFlowTests
         };
         FightModelBase fight = Fights.StartOnBoard(EmOperation.Click, TwoRows, data: data, energy: "1=a>2&3|b>1;2=a>5");
         fight.ItemClick("0_0");
-        while (fight.currBout == 0 && !GetIdsWithFullEnergy().Any()) fight.Tick();
+        fight.TickUntil(() => fight.currBout > 0 || GetIdsWithFullEnergy().Any());
         Assert.Equal([2, 3, 100], GetIdsWithFullEnergy());
 
         IEnumerable<int> GetIdsWithFullEnergy() =>
@@ -193,7 +193,7 @@ public class FightFlowTests
     {
         FightModelBase fight = Fights.StartOnBoard(EmOperation.Click, TwoRows, _view, CreateWaves(count: 2, life: 1));
         fight.ItemClick("0_0");
-        while (fight.copyIndex == 2) fight.Tick();
+        fight.TickUntil(() => fight.copyIndex != 2);
         Assert.DoesNotContain(fight.Board.Items, item => item.currActive == EMItemActive.Del);
 
         Fights.Run(fight, 5);
@@ -208,7 +208,7 @@ public class FightFlowTests
         FightModelBase fight = Fights.StartOnBoard(
             EmOperation.Click, TwoRows, _view, CreateWaves(count: 1, life: 300, readyTurns: 1));
         fight.ItemClick("0_0");
-        while (_view.Attacks.Count == 0) fight.Tick();
+        fight.TickUntil(() => _view.Attacks.Count > 0);
         fight.KillAllHero();
         Fights.Run(fight, 20);
         fight.Tick(600);
@@ -388,7 +388,7 @@ public class FightFlowTests
     {
         _view.Attacks.Clear();
         fight.TapAnyItem();
-        while (_view.Attacks.Count == 0) fight.Tick();
+        fight.TickUntil(() => _view.Attacks.Count > 0);
     }
 
     /// <summary>Plays a round and returns the IDs of the monsters that have attacked.</summary>

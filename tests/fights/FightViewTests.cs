@@ -15,7 +15,7 @@ public class FightViewTests
             fight.Enter(Fights.CreateData(boards[seed % boards.Length], monsterLife: 1500), seed, view);
 
             int checkedRound = -1;
-            while (fight.gridType != EMGridType.ClearIng)
+            fight.TickUntil(() => fight.gridType == EMGridType.ClearIng, beforeTick: () =>
             {
                 // Turn off auto-battle while the board is locked. Otherwise, it would make a move in the same tick in which the
                 // board opens.
@@ -27,8 +27,7 @@ public class FightViewTests
                     checkedRound = fight.currBout;
                     fight.SetAutoBattleMode(EmAutoFightWay.All);
                 }
-                fight.Tick();
-            }
+            });
         });
     }
 

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace VelkGame.Tests;
 
 /// <summary>Creates fights for tests, with the game's own tables, simple fighters, and boards drawn as text.</summary>
@@ -8,6 +10,9 @@ internal static class Fights
 
     private const int DrawnBoard = 1;
     private const string Weights = "9000;7000;5000;3000;2000;1000";
+
+    /// <summary>Seconds of a fight after which it should be over. None of the game's fights take this long.</summary>
+    private const double MaxSeconds = 1200;
 
     /// <summary>One hero of each element against two waves of three monsters.</summary>
     public static FightEnterData CreateData(int board = 101, int maxBout = 30, float monsterLife = 900) => new()
@@ -73,7 +78,7 @@ internal static class Fights
         FightModelBase fight = Create(mode);
         fight.Enter(data, seed);
         fight.SetAutoBattleMode(EmAutoFightWay.All);
-        Run(fight, 1200);
+        Run(fight, MaxSeconds);
         return fight;
     }
 
@@ -90,7 +95,7 @@ internal static class Fights
         FightTables tables = CreateTables(DrawBoard(rows, refills, obstacles, energy), buffs);
         FightModelBase fight = Create(mode, tables);
         fight.Enter((data ?? CreateData(monsterLife: 100000)) with { mapid = DrawnBoard }, seed: 1, view);
-        while (fight.gridType != EMGridType.Select) fight.Tick();
+        fight.TickUntil(() => fight.gridType == EMGridType.Select);
         return fight;
     }
 
@@ -106,11 +111,27 @@ internal static class Fights
         for (int i = 0; i < ticks; i++) fight.Tick();
     }
 
+    /// <summary>Runs a fight until a condition is met. Fails if that takes too long.</summary>
+    /// <param name="beforeTick">Called before each tick.</param>
+    /// <param name="expected">The condition as text, for the message.</param>
+    public static void TickUntil(
+        this FightModelBase fight, Func<bool> condition, Action? beforeTick = null,
+        [CallerArgumentExpression(nameof(condition))] string expected = "")
+    {
+        double end = fight.Clock.Now + MaxSeconds;
+        while (!condition())
+        {
+            if (fight.Clock.Now >= end) Assert.Fail($"The fight takes too long to reach this state: {expected}");
+            beforeTick?.Invoke();
+            fight.Tick();
+        }
+    }
+
     /// <summary>Runs a fight until the current round is over.</summary>
     public static void FinishRound(this FightModelBase fight)
     {
         int round = fight.currBout;
-        while (fight.currBout == round) fight.Tick();
+        fight.TickUntil(() => fight.currBout != round);
     }
 
     /// <summary>Taps the first item that clears something. Only for tap mode.</summary>

@@ -226,7 +226,7 @@ public sealed class ResultTests : IDisposable
     {
         FightModelBase fight = PlayerContext.Instance.fightModel;
         fight.Enter(Fights.CreateData() with { tempMonsterList = [Fights.Monster()] }, seed: 1);
-        while (fight.gridType != EMGridType.Select) fight.Tick();
+        fight.TickUntil(() => fight.gridType == EMGridType.Select);
         Assert.True(ShowResult<UI_PveLose>().m_Resurrection.Visible);
         UIManager.Instance.CloseUI(ComDef.PveLoseUITask);
 

@@ -132,7 +132,7 @@ public class TapModeTests
         HeroData hero = fight.Roles.heros[4];
         hero.currMp = Role.maxMp;
         fight.SetAutoBattleMode(EmAutoFightWay.All);
-        while (_view.Cleared.Count == 0) fight.Tick();
+        fight.TickUntil(() => _view.Cleared.Count > 0);
         Assert.Same(hero, Assert.Single(_view.Attacks).Attacker);
         Assert.Equal(["0_7", "0_8"], _view.Cleared[0].Order());
         Assert.InRange(fight.Clock.Now, 1, 10);

@@ -213,11 +213,14 @@ public sealed class LostConnectionTests : IDisposable
     /// <summary>Defeats all waves of monsters.</summary>
     private void DefeatMonsters()
     {
-        while (FightUtil.Session.Model.gridType != EMGridType.ClearIng)
+        FightModelBase fight = FightUtil.Session.Model;
+        _game.WaitUntil(() =>
         {
-            FightUtil.Session.Model.KillMonsters();
-            _game.App.Step(0.1);
-        }
+            if (fight.gridType == EMGridType.ClearIng) return true;
+
+            fight.KillMonsters();
+            return false;
+        });
     }
 
     private void ConfirmVictory()

@@ -11,6 +11,8 @@ public sealed class PlayerGame : IDisposable
 {
     public PlayerGame(string? saveFile = null, Action<GameSession>? prepare = null)
     {
+        // Don't keep anything from the previous test.
+        PlayerContext.BeginSession();
         Online = new OnlineGame(saveFile);
         Online.Server.Edit(game =>
         {

@@ -197,6 +197,14 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
+    public void Player_is_only_attacked_a_few_times_during_a_long_absence()
+    {
+        StartDefending(cups: 500);
+        _player.Clock.Advance(TimeSpan.FromDays(100));
+        Assert.InRange(GetDefenseReport().pvpList.Count, 5, 25);
+    }
+
+    [Fact]
     public void Defenders_win_or_lose_half_as_many_cups_as_attackers()
     {
         StartDefending(cups: 500);

@@ -45,6 +45,19 @@ public sealed class ActivitiesScreenTests : ActivityScreens
     }
 
     [Fact]
+    public void Sign_in_calendar_only_highlights_a_reward_that_can_be_claimed_today()
+    {
+        UI_DailySignin calendar = GetPage<UI_DailySignin>(OpenTab(ActivitiesModel.SignInTab));
+        Assert.Equal(["Day 1"], GetHighlightedDays());
+        Game.Tap(calendar.m_Btn_SingIn);
+        CloseRewards();
+        Assert.Empty(GetHighlightedDays());
+
+        IEnumerable<string> GetHighlightedDays() => calendar.m_DailySigninList.m_IconList.Children.Cast<UI_SignCell>()
+            .Where(day => day.m_Effect.Content is { Visible: true }).Select(day => day.m_Days.Text);
+    }
+
+    [Fact]
     public void Next_day_of_the_sign_in_calendar_is_unlocked_without_a_restart()
     {
         Model.SignIn(() => { });

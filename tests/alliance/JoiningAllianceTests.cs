@@ -27,6 +27,7 @@ public sealed class JoiningAllianceTests : AllianceScreens
         Game.Tap(form.m_RecruitmentModeRightBtn);
         Game.Tap(form.m_FlagBgRightBtn);
         Game.App.Step(1);
+        Assert.Contains("By approval", form.VisibleText());
         string price = form.m_Price.Text;
         string background = form.m_FlagBg.Icon;
         string symbol = form.m_FlagIcon.Icon;

@@ -91,26 +91,25 @@ public sealed class ArenaScreenTests : IDisposable
     [Fact]
     public void Revenge_button_in_the_battle_log_shows_the_attacker()
     {
-        _game.Online.Server.Edit(game => game.Save.Arena.Log.Add(new PvpLog
-        {
-            pvpId = 7,
-            UserInfo = game.World.GetPlayersNearPower(game.Power).Last().Summary,
-            isShowRevenge = 1,
-            createtime = game.Now,
-        }));
+        AddAttackToLog(id: 7);
         UI_FightLogItem attack = OpenBattleLog(fightCount: 1)[0];
-        Assert.True(attack.m_New.Visible);
-
         attack.m_FightBack.Press();
         _game.Online.WaitUntil(() => _arena.m_Attack.Touchable);
         Assert.False(_arena.m_Grade.Visible);
         Assert.Equal(attack.m_UserName.Text, _arena.m_Ready.m_UserName.Text);
+    }
 
-        // The player has seen the attack, so it isn't new anymore after reloading the log.
-        PlayerContext.WarLogData oldEntry = Player.WarLogList[0];
+    [Fact]
+    public void Attacks_are_no_longer_marked_as_new_after_the_player_has_seen_them_in_the_battle_log()
+    {
+        AddAttackToLog(id: 7);
+        AddAttackToLog(id: 8);
+        Assert.All(OpenBattleLog(fightCount: 2), attack => Assert.True(attack.m_New.Visible));
+
+        List<PlayerContext.WarLogData> seenLog = Player.WarLogList;
         Player.GetPvpLog();
-        _game.Online.WaitUntil(() => Player.WarLogList[0] != oldEntry);
-        Assert.False(Player.WarLogList[0].isNew);
+        _game.Online.WaitUntil(() => Player.WarLogList != seenLog);
+        Assert.DoesNotContain(Player.WarLogList, attack => attack.isNew);
     }
 
     [Fact]
@@ -327,6 +326,16 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
+    public void Daily_arena_gift_waits_until_the_player_is_back_in_the_arena()
+    {
+        UIManager.Instance.Open(ComDef.ShopUI, push: true);
+        _game.Online.App.Step(3);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.JumpItemUI));
+        UIManager.Instance.CloseUI(ComDef.ShopUI);
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.JumpItemUI));
+    }
+
+    [Fact]
     public void Daily_arena_gift_matches_the_reward_for_the_next_grade()
     {
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.JumpItemUI));
@@ -429,6 +438,14 @@ public sealed class ArenaScreenTests : IDisposable
         _game.Online.App.Step(3);
         return Panel<T>(screen);
     }
+
+    private void AddAttackToLog(int id) => _game.Online.Server.Edit(game => game.Save.Arena.Log.Add(new PvpLog
+    {
+        pvpId = id,
+        UserInfo = game.World.GetPlayersNearPower(game.Power).Last().Summary,
+        isShowRevenge = 1,
+        createtime = game.Now,
+    }));
 
     private UI_FightLogItem[] OpenBattleLog(int fightCount)
     {

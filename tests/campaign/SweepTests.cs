@@ -92,6 +92,16 @@ public sealed class SweepTests : CampaignScreens
     }
 
     [Fact]
+    public void New_player_levels_are_still_announced_after_a_sweep()
+    {
+        OpenOffer(LastNode);
+        Sweep(Offer.m_Single, Offer.m_STCount, Offer.m_SVCount, times: 1);
+        PlayerContext.UserBase.Level++;
+        App.Step(1);
+        Assert.True(Screens.IsUIShow(ComDef.PlayerUpgradeUITask));
+    }
+
+    [Fact]
     public void New_player_level_is_announced_even_if_the_server_refuses_a_sweep()
     {
         OpenOffer(LastNode);

@@ -347,6 +347,14 @@ public class BuffTests
         }
     }
 
+    [Fact]
+    public void Hit_by_a_soldier_without_a_hero_ends_a_freeze()
+    {
+        Apply(_monster, CreateBuff(BuffFucPuniCon, rounds: 9, isHarmful: true));
+        _fight.Damage.HitBySoldierWithoutHero(_monster);
+        Assert.Empty(_monster.buffs);
+    }
+
     /// <summary>
     /// The soldiers hit all three monsters before the monsters' turn. These hits end the weaker control effect, but not the
     /// others.

@@ -142,6 +142,20 @@ public class TapModeTests
     }
 
     [Fact]
+    public void Auto_battle_taps_slowly_enough_for_the_player_to_follow()
+    {
+        FightModelBase fight = StartOnBoard("1 1 2 2 3 3 4 4 5", "5 5 4 4 5 5 1 1 3");
+        fight.SetAutoBattleMode(EmAutoFightWay.All);
+        double previousTap = 0;
+        for (int tap = 1; tap <= 10; tap++)
+        {
+            fight.TickUntil(() => _view.Combos.Count == tap);
+            Assert.InRange(fight.Clock.Now - previousTap, 0.4, double.MaxValue);
+            previousTap = fight.Clock.Now;
+        }
+    }
+
+    [Fact]
     public void Special_item_activates_others_that_it_hits()
     {
         FightModelBase fight = StartOnBoard("3 4 5 8_1 4 5 3 4 5", "4 5 3 4 5 3 4 5 3", "7_2 3 4 3 5 3 4 6_1 5");

@@ -44,6 +44,15 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
+    public void Star_tab_shows_as_many_stars_as_the_hero_has()
+    {
+        HeroDevelopData hero = OpenHero(2007);
+        Tap(HeroPage.m_BtnRiseStar);
+        IEnumerable<UI_WinStar> stars = StarTab.m_StarList.Children.Cast<UI_WinStar>();
+        Assert.Equal(hero.m_Stars, stars.Count(star => star.m_Foreground.Alpha == 1));
+    }
+
+    [Fact]
     public void Hero_star_costs_the_fragments_and_coins_shown()
     {
         HeroDevelopData hero = OpenHero(2007);

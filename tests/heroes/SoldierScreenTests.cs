@@ -1,3 +1,4 @@
+using CardTips;
 using Common;
 using Develop;
 using VelkGame.UI;
@@ -196,12 +197,23 @@ public sealed class SoldierScreenTests : HeroScreens
 
         string[] GetBonusesOnCard()
         {
-            CardTips.UI_CardTipsPanel.Open(soldier);
+            UI_CardTipsPanel.Open(soldier);
             Game.App.Step(0.8);
-            List bonuses = Panel<CardTips.UI_CardTipsPanel>(ComDef.CardTipsUITask).m_SoldierCard.m_AttributesList;
+            List bonuses = Panel<UI_CardTipsPanel>(ComDef.CardTipsUITask).m_SoldierCard.m_AttributesList;
             UIManager.Instance.CloseUI(ComDef.CardTipsUITask);
-            return [.. bonuses.Children.Select(row => ((CardTips.UI_Attributes)row).m_Property1.Text)];
+            return [.. bonuses.Children.Select(row => ((UI_Attributes)row).m_Property1.Text)];
         }
+    }
+
+    [Fact]
+    public void Card_of_a_soldier_does_not_show_the_previous_hero()
+    {
+        UI_CardTipsPanel.Open(Owned.GetHeroData().Values.First(), ad: "", callBack: null);
+        Game.App.Step(0.8);
+        CloseScreen(ComDef.CardTipsUITask);
+        UI_CardTipsPanel.Open(Owned.SortedSoldiers[0]);
+        Game.App.Step(0.8);
+        Assert.False(Panel<UI_CardTipsPanel>(ComDef.CardTipsUITask).m_HeroCard.Visible);
     }
 
     [Fact]

@@ -41,6 +41,9 @@ public sealed class ItemTests : IDisposable
         _game.Tap(tooltip.m_Btn_Info);
         _game.App.Step(0.5);
         Assert.Contains("Solveig", Panel<Component>(ComDef.CardTipsUITask).VisibleText());
+
+        tooltip.ShowString("Food", "Soldiers are always hungry.", number: null);
+        Assert.False(tooltip.m_Btn_Info.Visible);
     }
 
     [Fact]

@@ -201,6 +201,8 @@ public sealed class TeamScreenTests : IDisposable
         CheckOrder(options.m_Buttons1, hero => hero.m_Stars);
         CheckOrder(options.m_Buttons2, hero => hero.m_Rating);
         CheckOrder(options.m_Buttons0, hero => hero.m_Power);
+        Tap(options.m_ScreenBtn);
+        Assert.True(options.m_Buttons0.Selected);
 
         void CheckOrder(Node button, Func<HeroDevelopData, int> getValue)
         {

@@ -263,6 +263,16 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(1, _app.App.Root.ChildCount);
     }
 
+    [Fact]
+    public void New_content_of_a_placeholder_replaces_the_previous_one()
+    {
+        var placeholder = Add(new Graph());
+        var hero = new Component();
+        placeholder.SetContent(new Component());
+        placeholder.SetContent(hero);
+        Assert.Same(hero, Assert.Single(placeholder.Children));
+    }
+
     [Theory]
     [InlineData("ui://CommonIcon/gem", true, false)]
     [InlineData("gem", true, false)]

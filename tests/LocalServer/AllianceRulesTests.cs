@@ -59,6 +59,21 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
+    public void Older_saved_game_can_be_played_even_if_a_founded_alliance_has_the_id_of_another_one()
+    {
+        FoundAlliance("Nightwatch");
+        _player.Edit(game =>
+        {
+            int otherId = game.World.Alliances[0].Id;
+            game.Save.World.Founded!.allianceId = otherId;
+            game.Save.Alliance.Own!.allianceId = otherId;
+            game.InvalidateWorld();
+        });
+        Assert.Equal("Nightwatch", GetOwnAlliance().allianceName);
+        Assert.NotEmpty(ListAllAlliances());
+    }
+
+    [Fact]
     public void Leader_can_accept_and_refuse_applicants()
     {
         FoundAlliance("Nightwatch");

@@ -35,7 +35,8 @@ public sealed class World
             person => _playersById[person.Id]);
         Alliances =
         [
-            .. population.Alliances.Concat(GetFoundedAlliances(save))
+            // In older saved games, a founded alliance can have the ID of another one. In that case, it replaces the other one.
+            .. GetFoundedAlliances(save).Concat(population.Alliances).DistinctBy(alliance => alliance.Id)
                 .Where(alliance => members.Contains(alliance.Id))
                 .Select(alliance => new SimulatedAlliance(this, alliance, [.. members[alliance.Id]], save))
                 .OrderByDescending(alliance => alliance.Cups),

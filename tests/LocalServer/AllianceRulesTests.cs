@@ -565,7 +565,7 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
-    public void Members_of_different_alliances_do_not_say_the_same()
+    public void Members_of_different_alliances_say_different_things()
     {
         int[] alliances =
         [

@@ -34,10 +34,8 @@ public sealed class LocalizationTests : IDisposable
     public void Texts_are_in_the_selected_language_or_in_English_if_it_is_not_supported(
         string selected, string text, string language, string formatted)
     {
-        _app.App.Store.SetInt("UseSystemLanguage", 2);
-        _app.App.Store.SetString("Language", selected);
+        SelectLanguage(selected);
         LocalizationManager texts = LocalizationManager.Instance;
-        texts.Init();
 
         Assert.Equal(text, texts.GetString("PrefabText2"));
         Assert.Equal(text, Text.Translate("PrefabText2"));
@@ -63,9 +61,7 @@ public sealed class LocalizationTests : IDisposable
     [InlineData("de-DE")]
     public void Names_of_vip_privileges_fit_on_one_line(string language)
     {
-        _app.App.Store.SetInt("UseSystemLanguage", 2);
-        _app.App.Store.SetString("Language", language);
-        LocalizationManager.Instance.Init();
+        SelectLanguage(language);
         Text name = VIP.UI_VIPInfoItem.CreateInstance().m_Name;
         name.Text = "–";
         float lineHeight = name.TextHeight;
@@ -85,14 +81,18 @@ public sealed class LocalizationTests : IDisposable
     [InlineData("de-DE")]
     public void No_question_contains_the_word_on_the_button_that_declines(string language)
     {
-        _app.App.Store.SetInt("UseSystemLanguage", 2);
-        _app.App.Store.SetString("Language", language);
+        SelectLanguage(language);
         LocalizationManager texts = LocalizationManager.Instance;
-        texts.Init();
-
         var ambiguous = new Regex($@"\b{texts.GetString(Texts.BoxCancel)}\b[^.?!]*\?", RegexOptions.IgnoreCase);
         IEnumerable<string?> keys = typeof(Texts).GetFields().Select(field => field.GetRawConstantValue() as string);
         Assert.DoesNotContain(keys.Select(texts.GetString), text => text != null && ambiguous.IsMatch(text));
+    }
+
+    private void SelectLanguage(string language)
+    {
+        _app.App.Store.SetInt("UseSystemLanguage", 2);
+        _app.App.Store.SetString("Language", language);
+        LocalizationManager.Instance.Init();
     }
 
     private sealed class Device(AppHost host, string language) : AppHost(host.DataFolder, host.ContentFolder)

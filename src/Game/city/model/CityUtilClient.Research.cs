@@ -17,7 +17,7 @@ public static partial class CityUtilClient
             (int owner, int attributeId, int format) = (effect.m_Key1, effect.m_Key2, effect.m_Key3);
             if (format == Rate) return $"{MathF.Abs(effect.m_Value) * 100:G7}%";
 
-            // Only amounts depend on the attribute. Looking up a missing one logs an error.
+            // Percentages don't need the attribute. If it doesn't exist, looking it up logs an error.
             PanelAttributeShowConfig? attribute = owner == HeroAttribute
                 ? ConfigDataMgr.Instance.GetDevelopPropByType(attributeId)
                 : ConfigDataMgr.Instance.GetCityPropByID(attributeId);

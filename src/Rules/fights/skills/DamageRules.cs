@@ -186,7 +186,7 @@ public sealed class DamageRules(FightModelBase fight)
         float energyForLoss = lostShare * Role.maxMp * 1.25f;
         float gatherPercentage = target.GetPropValue(FightPropertyType.NormalEnergyGatherStrength);
         int gained = (int)MathF.Ceiling(Math.Max(0, gatherPercentage * energyForLoss / 100));
-        // The target gains this energy, so its record names the two fighters the other way round.
+        // The target gains this energy, so its record names the two fighters the other way around.
         fight.RecordDamage(target, new(EMDamageType.AddMP, gained, target, hit.Attacker) { DamageIconPath = hit.Icon });
         target.currMp += gained;
     }

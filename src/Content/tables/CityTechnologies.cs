@@ -24,7 +24,7 @@ static class CityTechnologyTables
         new((int)ToBlueHarmStrength, Rate, .01f, "tech-mastery-drop", 5, [3]),
         new((int)Crit, Amount, 100, "tech-hero-critical", 7, [4, 5]),
         new((int)Block, Amount, 100, "tech-armour", 7, [7, 8]),
-        new((int)HealingStrength, Amount, 100, "tech-healing", 8, [6]),
+        new((int)Life, Rate, .01f, "tech-healing", 8, [6]),
         new((int)CritStrength, Amount, 200, "tech-soldier-critical", 9, [9]),
         new((int)Attack, Rate, .015f, "tech-soldier-attack", 11, [12]),
         new((int)Defense, Rate, .015f, "tech-soldier-defence", 11, [10]),

@@ -10,11 +10,11 @@ namespace VelkGame.Tests;
 [Collection("Game")]
 public sealed class ShopTests : IDisposable
 {
-    private const int VipCoin = 1401, VipMedal = 1402, RuneOfChange = 1008;
+    private const int VipCoin = 1401, VipMedal = 1402;
     private const int ArenaCoins = 1000, Fragments = 5;
 
     /// <summary>Positions of offers on the shop's general tab, starting with 0.</summary>
-    private const int HourglassSlot = 2, BookSlot = 3, HeroTokenSlot = 9, RuneSlot = 11;
+    private const int HourglassSlot = 2, BookSlot = 3, HeroTokenSlot = 9;
 
     private readonly MainScreenGame _game = new(game =>
     {
@@ -78,15 +78,15 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Player_can_spend_their_last_coins()
+    public void Player_can_spend_their_last_arena_coins()
     {
-        Open<UI_ShopPanel>(ComDef.ShopUI);
-        int coins = PlayerContext.UserBase.Coin;
-        Tap(ScrollToOffer(RuneSlot).m_Btn_Shop);
+        const int fragmentSlot = 1;
+        UI_ShopListItem arenaTab = OpenArenaTab();
+        Tap(((UI_ShopItem)arenaTab.m_ShopList.Item(fragmentSlot)!).m_Btn_Shop);
+        for (int count = 1; count < 5; count++) _game.Tap(PurchasePopUp.m_Add);
         Tap(PurchasePopUp.m_BtnUse);
-        Confirm($"Buy this for {coins} ?");
-        _game.Online.WaitUntil(() => Player.GetItemNumByConfigID(RuneOfChange) == 1);
-        Assert.Equal(0, PlayerContext.UserBase.Coin);
+        Confirm($"Buy this for {ArenaCoins} ?");
+        _game.Online.WaitUntil(() => Player.GetCurrencyNumById((int)CURRENCY_TYPE_PVP_MONEY) == 0);
     }
 
     [Fact]

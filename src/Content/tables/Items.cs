@@ -34,12 +34,7 @@ static class ItemTables
             Sources = [Item.Draw, Item.AllianceShop],
         }.AddTo(tables);
         new Item(Goods.SweepTicket, ItemType.ItemMaterial, "ticket-sweep") { Star = 2, Sources = [Item.Shop] }.AddTo(tables);
-        new Item(runeOfChange, ItemType.ItemMaterial, "icon-refresh")
-        {
-            Star = 2,
-            IsUsable = true,
-            Sources = [Item.Shop],
-        }.AddTo(tables);
+        new Item(runeOfChange, ItemType.ItemMaterial, "icon-refresh") { Star = 2, IsUsable = true }.AddTo(tables);
         new Item(Goods.InheritanceRune, ItemType.ItemMaterial, "rune-inherit")
         {
             Star = 5,

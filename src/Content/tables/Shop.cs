@@ -133,7 +133,6 @@ static class ShopTables
     /// </summary>
     private static void WriteGeneralTab(ShopTab tab)
     {
-        const int runeOfChange = 1008;
         tab.AddSlot(limit: 10, GetCoinOffers());
         tab.AddSlot(limit: 5, GetLargeBookOffers());
         tab.AddSlot(Goods.Hour, count: 1, limit: 10, SometimesReduced);
@@ -145,7 +144,6 @@ static class ShopTables
         tab.AddSlot(Goods.SoldierToken, count: 1, limit: 5, SometimesReduced);
         tab.AddSlot(Goods.HeroToken, count: 1, NoLimit);
         tab.AddSlot(Goods.InheritanceRune, count: 1, limit: 1);
-        tab.AddSlot(limit: 1, new Offer(runeOfChange, Count: 1, Price: 20_000) { Currency = CURRENCY_TYPE_MONEY });
         tab.AddSlot(Goods.VipCoin, count: 1, NoLimit);
         WriteSpeedUpItems(tab);
     }

@@ -17,7 +17,7 @@ public sealed record ItemSource(string Name, string Describe, string Picture)
 public sealed class ItemSources : Singleton<ItemSources>
 {
     private static readonly string[] shops =
-        [Texts.SoldForCoinsAndDiamonds, Texts.SoldForArenaCoins, Texts.SoldForAllianceCoins, Texts.SoldToVipPlayers];
+        [Texts.SoldForDiamondsAndResources, Texts.SoldForArenaCoins, Texts.SoldForAllianceCoins, Texts.SoldToVipPlayers];
 
     private readonly Dictionary<JumpType, (Func<IntIntInt, ItemSource?> Describe, Action<IntIntInt>? Load)> _linkTypes = [];
 

@@ -598,7 +598,7 @@ public static class Texts
     public const string ShopNoMoney = nameof(ShopNoMoney);
     public const string SoldForAllianceCoins = "PrefabText877";
     public const string SoldForArenaCoins = "PrefabText876";
-    public const string SoldForCoinsAndDiamonds = "PrefabText875";
+    public const string SoldForDiamondsAndResources = "PrefabText875";
     public const string SoldOut = "PrefabText449";
     public const string SoldToVipPlayers = "PrefabText878";
     public const string SpecialOffer = "PrefabText815";

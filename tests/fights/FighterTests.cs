@@ -125,6 +125,24 @@ public class FighterTests
         }
     }
 
+    /// <summary>The hits of soldiers don't trigger these skills.</summary>
+    [Fact]
+    public void Only_heroes_who_can_hit_enemies_have_skills_that_require_it()
+    {
+        Buff_TriCon[] triggers = [Buff_TriCon.TriConStartAttack, Buff_TriCon.TriConKillTarget, Buff_TriCon.TriConCrit];
+        FightTables tables = Config.FightTables;
+        foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values)
+        {
+            if (role.Type != ProgressionRules.CollectableHero) continue;
+
+            bool canHit = tables.FindSkill(role.ProactiveSkill)!.Config.BaseHurtRatio > 0;
+            bool requiresHits = CityUtil.GetIntInt(role.AutoSkillList)
+                .SelectMany(skill => tables.FindSkill(skill.m_Value)!.BuffsBefore)
+                .Any(buff => triggers.Contains(buff.Trigger.Kind));
+            Assert.True(canHit || !requiresHits, $"Hero {role.RoleID}");
+        }
+    }
+
     [Fact]
     public void Passive_skills_work_again_after_a_revival()
     {

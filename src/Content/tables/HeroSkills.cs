@@ -24,7 +24,7 @@ static class HeroSkills
         Skill(1).WriteNormalAttack(Aim.Front);
         WriteActiveSkill(Skill(2), element, role);
         WriteRoleSkill(Skill(3), role);
-        WriteElementSkill(Skill(4), element);
+        WriteElementSkill(Skill(4), element, role);
     }
 
     private static void WriteActiveSkill(SkillWriter skill, int element, HeroRole role)
@@ -141,10 +141,17 @@ static class HeroSkills
     /// <summary>
     /// Writes the passive skill that depends on the hero's element. Most of these skills react to events in a fight.
     /// </summary>
-    private static void WriteElementSkill(SkillWriter skill, int element)
+    private static void WriteElementSkill(SkillWriter skill, int element, HeroRole role)
     {
         switch (element)
         {
+            // The skills of elements 1 and 2 need hits by the hero, but the active skills of these heroes only help others.
+            case 1 when role == HeroRole.Healer:
+            case 2 when role is HeroRole.Guardian or HeroRole.Healer:
+            case 3:
+                skill.WithTriggeredEffect(Buff_TriCon.TriConBeAttack, Heal, 0.04f, chance: 0.25f)
+                    .WritePassiveSkill("Regrowth", "skill-regenerate");
+                break;
             case 1:
                 skill.WithTriggeredEffect(Buff_TriCon.TriConKillTarget, Attack, 0.25f, rounds: 2)
                     .WritePassiveSkill("BloodRush", "skill-rage");
@@ -152,10 +159,6 @@ static class HeroSkills
             case 2:
                 skill.WithTriggeredEffect(Buff_TriCon.TriConCrit, Silence, 0, rounds: 2, chance: 0.3f, on: Buff_MouObj.TriggerMan)
                     .WritePassiveSkill("Hush", "skill-silence");
-                break;
-            case 3:
-                skill.WithTriggeredEffect(Buff_TriCon.TriConBeAttack, Heal, 0.04f, chance: 0.25f)
-                    .WritePassiveSkill("Regrowth", "skill-regenerate");
                 break;
             case 4:
                 skill.WithTriggeredEffect(Buff_TriCon.TriConBlock, Energy, 0.1f)

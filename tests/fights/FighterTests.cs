@@ -143,6 +143,27 @@ public class FighterTests
         }
     }
 
+    /// <summary>
+    /// Effects depend on the level of the active skill, so those of passive skills have to stay the same. Otherwise, the hero's page
+    /// would show the wrong values.
+    /// </summary>
+    [Fact]
+    public void Levels_of_passive_skills_improve_attributes_but_not_effects()
+    {
+        foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values)
+        {
+            if (role.Type != ProgressionRules.CollectableHero) continue;
+
+            var hero = new HeroDevelopData(new Common.Hero { heroId = 7, mHeroId = role.RoleID }, new HeroOwner(Config));
+            Assert.All(hero.m_PassiveSkillList, skill =>
+            {
+                Assert.NotEmpty(skill.AttributeGains);
+                Assert.All(skill.m_TotalBuffList.Select(id => Config.NewBuffListConfigs.Value![id]!), effect =>
+                    Assert.Equal((0, 0), (effect.LvUpVal, effect.LvUpPro)));
+            });
+        }
+    }
+
     [Fact]
     public void Passive_skills_work_again_after_a_revival()
     {

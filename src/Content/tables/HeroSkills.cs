@@ -150,24 +150,24 @@ static class HeroSkills
             case 2 when role is HeroRole.Guardian or HeroRole.Healer:
             case 3:
                 skill.WithTriggeredEffect(Buff_TriCon.TriConBeAttack, Heal, 0.04f, chance: 0.25f)
-                    .WritePassiveSkill("Regrowth", "skill-regenerate");
+                    .WritePassiveSkill("Regrowth", "skill-regenerate", perLevel: Cell.Rate(FightPropertyType.Life, 0.002));
                 break;
             case 1:
                 skill.WithTriggeredEffect(Buff_TriCon.TriConKillTarget, Attack, 0.25f, rounds: 2)
-                    .WritePassiveSkill("BloodRush", "skill-rage");
+                    .WritePassiveSkill("BloodRush", "skill-rage", perLevel: Cell.Rate(FightPropertyType.Attack, 0.002));
                 break;
             case 2:
                 skill.WithTriggeredEffect(Buff_TriCon.TriConCrit, Silence, 0, rounds: 2, chance: 0.3f, on: Buff_MouObj.TriggerMan)
-                    .WritePassiveSkill("Hush", "skill-silence");
+                    .WritePassiveSkill("Hush", "skill-silence", perLevel: Cell.Rate(FightPropertyType.Attack, 0.002));
                 break;
             case 4:
                 skill.WithTriggeredEffect(Buff_TriCon.TriConBlock, Energy, 0.1f)
-                    .WritePassiveSkill("ShiningShield", "skill-counter");
+                    .WritePassiveSkill("ShiningShield", "skill-counter", perLevel: Cell.Rate(FightPropertyType.Defense, 0.002));
                 break;
             case 5:
                 skill.WithEffect(Shield, 0.1f, rounds: 5, on: Buff_MouObj.FriendlySelf)
                     .WithEffect(Immune, rounds: 3, on: Buff_MouObj.FriendlySelf)
-                    .WritePassiveSkill("IceSkin", "skill-drop-shield");
+                    .WritePassiveSkill("IceSkin", "skill-drop-shield", perLevel: Cell.Rate(FightPropertyType.Defense, 0.002));
                 break;
         }
     }

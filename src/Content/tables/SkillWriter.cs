@@ -91,25 +91,32 @@ sealed class SkillWriter(TableSet tables, int id, string elementName)
     /// <summary>
     /// Writes a passive skill, which improves its owner's attributes or has effects. Add the effects before calling this.
     /// </summary>
-    public void WritePassiveSkill(string name, string icon, string attribute = "", string perLevel = "") => tables.Add(
-        new RoleSkillListConfig
-        {
-            ID = id,
-            SkillID = id,
-            Type = 3,
-            Name = "Skill" + name,
-            Describe = $"Skill{name}Describe",
-            Icon = icon,
-            BuffList = FormatBuffs(),
-            TargetRange = Aim.Self.Range,
-            TargetType = Aim.Self.Choice,
-            LevelSpan = 1,
-            BaseAttribute = attribute,
-            UpAttribute = perLevel,
-            BaseFighting = 50,
-            UpFighting = 5,
-        },
-        id);
+    public void WritePassiveSkill(string name, string icon, string attribute = "", string perLevel = "")
+    {
+        // All effects depend on the level of the active skill, so those of passive skills stay the same.
+        foreach (NewBuffListConfig effect in tables.GetRows<NewBuffListConfig>().Where(buff => buff.ID / 10 == id))
+            effect.LvUpVal = effect.LvUpPro = 0;
+
+        tables.Add(
+            new RoleSkillListConfig
+            {
+                ID = id,
+                SkillID = id,
+                Type = 3,
+                Name = "Skill" + name,
+                Describe = $"Skill{name}Describe",
+                Icon = icon,
+                BuffList = FormatBuffs(),
+                TargetRange = Aim.Self.Range,
+                TargetType = Aim.Self.Choice,
+                LevelSpan = 1,
+                BaseAttribute = attribute,
+                UpAttribute = perLevel,
+                BaseFighting = 50,
+                UpFighting = 5,
+            },
+            id);
+    }
 
     /// <summary>Adds an effect. It's applied after the damage, so that a skill can't benefit from its own effects.</summary>
     public SkillWriter WithEffect(

@@ -144,6 +144,26 @@ public sealed class ResultTests : IDisposable
     }
 
     [Fact]
+    public void Level_up_screen_shows_the_gift_that_the_player_receives()
+    {
+        const CURRENCY_TYPE diamonds = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
+        LocalizationManager.Instance.Init();
+        int gift = 0;
+        _game.Online.Server.Edit(game =>
+        {
+            game.Save.User.level = 9;
+            int diamondsBefore = game.Amount(diamonds);
+            game.Give(CURRENCY_TYPE.CURRENCY_TYPE_EXP, game.Config.PlayerLevelUpConfigs.Value![9]!.UpExp);
+            gift = game.Amount(diamonds) - diamondsBefore;
+        });
+
+        Common.Common.OnUpgradePlayerLevel(beforeLevel: 9, afterLevel: 10);
+        Step(3);
+        var levelUp = Panel<UI_BuildingUpgrade>(ComDef.PlayerUpgradeUITask);
+        Assert.Matches($"Gift 30 +{gift} ", levelUp.m_ItemList3.VisibleText());
+    }
+
+    [Fact]
     public void Level_up_screen_can_appear_again_after_the_defeat_screen_is_closed()
     {
         User.Level = 3;

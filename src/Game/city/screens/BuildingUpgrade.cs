@@ -142,18 +142,19 @@ public partial class UI_BuildingUpgrade : IClosablePanel
             yield return row => row.ShowChange(title, $"{oldVigor + vipBonus}", $"{newVigor + vipBonus}");
         }
 
-        PlayerLevelUpConfig[] reached = [.. levels.Values.Where(row => row.Level > beforeLevel && row.Level <= afterLevel)];
-        string rewards = DescribeRewards(reached);
+        // Like the required experience, the reward for a new level is in the row of the level before it.
+        string rewards = DescribeRewards(levels.Values.Where(row => row.Level >= beforeLevel && row.Level < afterLevel));
         if (rewards != "")
             yield return row => row.ShowUnlocked(Localize(Texts.LevelUpGift), rewards);
 
+        PlayerLevelUpConfig[] reached = [.. levels.Values.Where(row => row.Level > beforeLevel && row.Level <= afterLevel)];
         string features = DescribeNewFeatures(reached);
         if (features != "")
             yield return row => row.ShowUnlocked(Localize(Texts.NewFeatures), features);
     }
 
-    /// <summary>Returns the total rewards for reaching the levels, as icons with amounts.</summary>
-    private static string DescribeRewards(PlayerLevelUpConfig[] levels)
+    /// <summary>Returns the total rewards for completing the levels, as icons with amounts.</summary>
+    private static string DescribeRewards(IEnumerable<PlayerLevelUpConfig> levels)
     {
         IEnumerable<string> rewards =
             from level in levels

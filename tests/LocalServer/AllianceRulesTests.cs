@@ -146,6 +146,20 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
+    public void Leader_keeps_the_position_when_somebody_joins_who_has_played_longer()
+    {
+        Alliance alliance = ListAlliances(new() { canJoin = 1 })
+            .First(other => other.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN && other.allianceName != "Ravens");
+        Apply(alliance.allianceId);
+        _player.Edit(game =>
+        {
+            SimulatedPlayer veteran = game.World.Players.Where(player => player.Alliance == null).MinBy(player => player.Joined)!;
+            AllianceSimulation.AddAllianceMember(game, veteran.Id);
+        });
+        Assert.Equal(alliance.adminName, GetOwnAlliance().adminName);
+    }
+
+    [Fact]
     public void Setting_the_clock_back_does_not_block_alliance_applications_or_jobs()
     {
         _player.Clock.Advance(TimeSpan.FromDays(400));

@@ -29,8 +29,11 @@ public sealed class World
         Players = [.. _playersByProgress.Concat(characters.Select(CreateCharacter)).OrderByDescending(player => player.Cups)];
         _playersById = Players.ToDictionary(player => player.Id);
 
-        // Sort the members of each alliance: named characters first, followed by the longest-serving players.
-        ILookup<int, SimulatedPlayer> members = characters.Concat(others.OrderBy(person => person.Joined)).ToLookup(
+        // Sort the members of each alliance: named characters first, followed by the longest-serving players. Those who joined
+        // because of the real player come last, so that they don't take the leader's place.
+        IEnumerable<Person> othersBySeniority =
+            others.OrderBy(person => save.Homes.ContainsKey(person.Id)).ThenBy(person => person.Joined);
+        ILookup<int, SimulatedPlayer> members = characters.Concat(othersBySeniority).ToLookup(
             person => save.Homes.GetValueOrDefault(person.Id, person.AllianceId),
             person => _playersById[person.Id]);
         Alliances =

@@ -148,13 +148,11 @@ public sealed class AllianceRulesTests : IDisposable
     [Fact]
     public void Leader_keeps_the_position_when_somebody_joins_who_has_played_longer()
     {
-        Alliance alliance = ListAlliances(new() { canJoin = 1 })
-            .First(other => other.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN && other.allianceName != "Ravens");
-        Apply(alliance.allianceId);
+        Alliance alliance = JoinAllianceOfRegularPlayers();
         _player.Edit(game =>
         {
-            SimulatedPlayer veteran = game.World.Players.Where(player => player.Alliance == null).MinBy(player => player.Joined)!;
-            AllianceSimulation.AddAllianceMember(game, veteran.Id);
+            IEnumerable<SimulatedPlayer> candidates = game.World.Players.Where(player => player.Alliance == null);
+            AllianceSimulation.AddAllianceMember(game, candidates.MinBy(player => player.Joined)!.Id);
         });
         Assert.Equal(alliance.adminName, GetOwnAlliance().adminName);
     }
@@ -292,6 +290,15 @@ public sealed class AllianceRulesTests : IDisposable
         Assert.Equal(ALLIANCE_FAIL_NOTJOIN, GetInfo().result);
         Assert.Single(_player.Get(game => game.Save.Letters), mail => mail.Kind == "alliance-refused");
         Assert.Equal(ALLIANCE_FAIL_PEOPLETOP, Apply(allianceId));
+    }
+
+    [Fact]
+    public void Full_alliance_has_no_room_for_players_who_start_later()
+    {
+        int allianceId = JoinAllianceOfRegularPlayers().allianceId;
+        FillAlliance(allianceId, 24);
+        _player.Clock.Advance(TimeSpan.FromDays(170));
+        Assert.Equal(25, GetOwnAlliance().alliancePeople);
     }
 
     [Fact]
@@ -716,6 +723,15 @@ public sealed class AllianceRulesTests : IDisposable
 
         GetPlayerInfoReply profile = Send(new() { getPlayerInfo = new() { userId = PlayerId } }).getPlayerInfoReply!;
         Assert.Equal(allianceId, profile.AllianceInfo!.allianceId);
+    }
+
+    /// <summary>Joins a public alliance without named characters, and returns its data from before.</summary>
+    private Alliance JoinAllianceOfRegularPlayers()
+    {
+        Alliance alliance = ListAlliances(new() { canJoin = 1 })
+            .First(other => other.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN && other.allianceName != "Ravens");
+        Assert.Equal(RESULT_SUCCESS, Apply(alliance.allianceId));
+        return alliance;
     }
 
     private RESULT FoundAlliance(string name)

@@ -128,7 +128,8 @@ public sealed partial class GameSession
     {
         if (_population?.Began != Save.World.Began)
             _population = new Population(new SeededDice(Save.World.Seed), Save.World.Began);
-        return new World(Config, _population, Save.World, time, Math.Max(Power, Save.World.TopPower));
+        int playersPower = Math.Max(Power, Save.World.TopPower);
+        return new World(Config, _population, Save.World, time, playersPower, Save.Alliance.Own?.allianceId);
     }
 
     /// <summary>

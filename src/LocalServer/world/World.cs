@@ -14,7 +14,9 @@ public sealed class World
     private readonly Dictionary<int, SimulatedPlayer> _playersById;
     private readonly Dictionary<int, SimulatedAlliance> _alliancesById;
 
-    internal World(ConfigDataMgr config, Population population, WorldSave save, int now, int playersPower)
+    /// <param name="playersAllianceId">ID of the real player's alliance, or null if there's none.</param>
+    internal World(
+        ConfigDataMgr config, Population population, WorldSave save, int now, int playersPower, int? playersAllianceId)
     {
         Config = config;
         Now = now;
@@ -29,11 +31,8 @@ public sealed class World
         Players = [.. _playersByProgress.Concat(characters.Select(CreateCharacter)).OrderByDescending(player => player.Cups)];
         _playersById = Players.ToDictionary(player => player.Id);
 
-        // Sort the members of each alliance: named characters first, followed by the longest-serving players. Those who joined
-        // because of the real player come last, so that they don't take the leader's place.
-        IEnumerable<Person> othersBySeniority =
-            others.OrderBy(person => save.Homes.ContainsKey(person.Id)).ThenBy(person => person.Joined);
-        ILookup<int, SimulatedPlayer> members = characters.Concat(othersBySeniority).ToLookup(
+        // Sort the members of each alliance: named characters first, followed by the longest-serving players.
+        ILookup<int, SimulatedPlayer> members = characters.Concat(others.OrderBy(person => person.Joined)).ToLookup(
             person => save.Homes.GetValueOrDefault(person.Id, person.AllianceId),
             person => _playersById[person.Id]);
         Alliances =
@@ -41,7 +40,7 @@ public sealed class World
             // In older saved games, a founded alliance can have the ID of another one. In that case, it replaces the other one.
             .. GetFoundedAlliances(save).Concat(population.Alliances).DistinctBy(alliance => alliance.Id)
                 .Where(alliance => members.Contains(alliance.Id))
-                .Select(alliance => new SimulatedAlliance(this, alliance, [.. members[alliance.Id]], save))
+                .Select(alliance => new SimulatedAlliance(this, alliance, GetAllianceMembers(alliance.Id), save))
                 .OrderByDescending(alliance => alliance.Cups),
         ];
         _alliancesById = Alliances.ToDictionary(alliance => alliance.Id);
@@ -57,6 +56,18 @@ public sealed class World
             int cups = GetSimulatedCups(person, progress) + save.CupsGained.GetValueOrDefault(person.Id);
             return new(this, person, progress, Math.Max(cups, 0));
         }
+
+        // Players who joined because of the real player come last, so that they don't take the leader's place. If they have
+        // filled the alliance, it has no room for members who start to play later.
+        SimulatedPlayer[] GetAllianceMembers(int allianceId)
+        {
+            int seats = allianceId == playersAllianceId ? config.AllianceMemberTop - 1 : config.AllianceMemberTop;
+            SimulatedPlayer[] newMembers = [.. members[allianceId].Where(HasMoved)];
+            IEnumerable<SimulatedPlayer> originalMembers = members[allianceId].Where(member => !HasMoved(member));
+            return [.. originalMembers.Take(seats - newMembers.Length), .. newMembers];
+        }
+
+        bool HasMoved(SimulatedPlayer player) => save.Homes.ContainsKey(player.Id);
     }
 
     /// <summary>All simulated players, sorted by cups in descending order.</summary>

@@ -254,6 +254,19 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
+    public void Alliance_chat_works_if_the_only_other_member_has_the_players_name()
+    {
+        int member = FoundAllianceWithMembers(1)[0];
+        _player.Edit(game => game.Save.User.nickname = game.World.Find(member)!.Name);
+        for (int i = 0; i < 10; i++)
+        {
+            Send(new() { sendChatMessage = new() { channelId = AllianceRoom, message = "Hello" } });
+            _player.Clock.Advance(TimeSpan.FromMinutes(2));
+        }
+        Assert.Equal(RESULT_SUCCESS, GetChatLog().result);
+    }
+
+    [Fact]
     public void Player_cannot_use_the_name_of_another_alliance_member()
     {
         JoinAlliance();

@@ -54,7 +54,9 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
     /// <summary>Returns an answer to a message from the player, or null if nobody answers.</summary>
     public ChatMessageInfo? FindAnswer(ChatMessageInfo message)
     {
-        bool isAnswered = speakers.Count > 0 && _dice.Roll(message.messageId, "answered") <= AnswerChance;
+        // A player with the same name never answers, because that would look like a conversation with oneself.
+        bool canAnswer = speakers.Any(player => player.Name != game.Save.User.nickname);
+        bool isAnswered = canAnswer && _dice.Roll(message.messageId, "answered") <= AnswerChance;
         if (!isAnswered) return null;
 
         int window = message.messageTime / WindowSeconds;

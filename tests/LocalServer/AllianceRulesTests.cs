@@ -149,12 +149,21 @@ public sealed class AllianceRulesTests : IDisposable
     public void Leader_keeps_the_position_when_somebody_joins_who_has_played_longer()
     {
         Alliance alliance = JoinAllianceOfRegularPlayers();
-        _player.Edit(game =>
-        {
-            IEnumerable<SimulatedPlayer> candidates = game.World.Players.Where(player => player.Alliance == null);
-            AllianceSimulation.AddAllianceMember(game, candidates.MinBy(player => player.Joined)!.Id);
-        });
+        AddLongestServingPlayer();
         Assert.Equal(alliance.adminName, GetOwnAlliance().adminName);
+    }
+
+    [Fact]
+    public void Successor_of_the_player_keeps_the_position_when_somebody_joins_who_has_played_longer()
+    {
+        FoundAllianceWithMembers(3);
+        int allianceId = GetOwnAlliance().allianceId;
+        Send(new() { setAllianceQuit = new() });
+        Apply(allianceId);
+        _player.Clock.Advance(TimeSpan.FromHours(1));
+        string leader = GetOwnAlliance().adminName;
+        AddLongestServingPlayer();
+        Assert.Equal(leader, GetOwnAlliance().adminName);
     }
 
     [Fact]
@@ -767,6 +776,13 @@ public sealed class AllianceRulesTests : IDisposable
         _player.Edit(game => Array.ForEach(members, member => AllianceSimulation.AddAllianceMember(game, member)));
         return members;
     }
+
+    /// <summary>Adds the player without an alliance who has played the longest to the player's alliance.</summary>
+    private void AddLongestServingPlayer() => _player.Edit(game =>
+    {
+        IEnumerable<SimulatedPlayer> candidates = game.World.Players.Where(player => player.Alliance == null);
+        AllianceSimulation.AddAllianceMember(game, candidates.MinBy(player => player.Joined)!.Id);
+    });
 
     /// <summary>Adds simulated players to an alliance until it has the given number of members.</summary>
     private void FillAlliance(int allianceId, int memberCount) => _player.Edit(game =>

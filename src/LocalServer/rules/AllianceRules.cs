@@ -299,8 +299,11 @@ internal static class AllianceRules
         AllianceMembers.ReportAllianceNews(game, AllianceMessage.Left, game.Save.User.userId);
         TitanRules.HandleLeavingAlliance(game);
         // Save the other members' ranks before the player's alliance data is deleted.
-        foreach (SimulatedPlayer member in AllianceMembers.GetOtherMembers(game))
+        IReadOnlyList<SimulatedPlayer> others = AllianceMembers.GetOtherMembers(game);
+        SimulatedPlayer leader = others.MinBy(member => AllianceMembers.GetPosition(game, member))!;
+        foreach (SimulatedPlayer member in others)
             game.Save.World.Ranks[member.Id] = AllianceMembers.GetPosition(game, member);
+        game.Save.World.Ranks[leader.Id] = AllianceMembers.Leader;
         game.InvalidateWorld();
         game.Save.Alliance = new AllianceSave();
         return RESULT_SUCCESS;

@@ -141,6 +141,17 @@ public sealed class OccasionRulesTests : IDisposable
         bool IsMailListed() => GetMailList().Exists(mail => mail.itemList == "1;7");
     }
 
+    [Fact]
+    public void Mail_sent_on_a_wrong_date_does_not_expire_when_the_date_is_corrected()
+    {
+        SendAnyRequest();
+        _player.Clock.Advance(TimeSpan.FromDays(-6000));
+        SendAnyRequest();
+        _player.Edit(game => game.SendMail("challenge-prize", [new IntInt(1, 7)]));
+        _player.Clock.Advance(TimeSpan.FromDays(6000));
+        Assert.Contains(GetMailList(), mail => mail.itemList == "1;7");
+    }
+
     private DateTime GetDate() => TimeUtils.GetDateTimeBySeconds(_player.Get(game => game.Now));
 
     private ServerMessage SendAnyRequest() => _player.Send(new() { getVigorPoint = new() });

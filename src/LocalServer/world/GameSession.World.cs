@@ -159,6 +159,8 @@ public sealed partial class GameSession
         Save.World.Began += seconds;
         Save.Alliance.Joined += seconds;
         Save.Alliance.Watched += seconds;
+        // Otherwise, mail that was sent while the date was wrong would expire as soon as the date is corrected.
+        Save.Letters = [.. Save.Letters.Select(mail => mail with { Time = mail.Time + seconds })];
         // The start of the world has moved, so there may not have been any other players in the season in which the player last
         // played. Pretend that it was the previous season.
         if (Save.Arena.Season != 0) Save.Arena.Season = ArenaSeason.At(Now).Id - 1;

@@ -269,6 +269,17 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
+    public void Equipment_added_by_an_instant_promotion_counts_toward_missions()
+    {
+        HeroDevelopData hero = PrepareHeroes()[1];
+        List<int> equipment = GetEquipment(hero);
+        _player.Edit(game => equipment.ForEach(item => game.GiveItem(item, 1)));
+
+        _player.Send(new() { setHeroAutoQualityUp = new() { heroId = hero.m_Uid } });
+        Assert.Equal(equipment.Count, GetMissionCount(MissionKind.ItemsWorn));
+    }
+
+    [Fact]
     public void Fragments_can_be_exchanged_and_combined_into_a_new_hero()
     {
         HeroDevelopData hero = PrepareHeroes()[0];

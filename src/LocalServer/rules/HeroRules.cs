@@ -143,6 +143,9 @@ internal static class HeroRules
 
             RESULT payment = PayForMissingEquipment(game, missingItems);
             if (payment != RESULT.RESULT_SUCCESS) return payment;
+
+            // The hero puts these items on before they're used up, so missions count them, too.
+            foreach (int item in missingItems) game.Report(PlayerEvent.Equipped, item);
         }
 
         SetQuality(hero, hero.qualityLevel + 1);

@@ -41,7 +41,8 @@ internal static class ArenaFightRules
         // Searching again returns the same opponent, because getting a different one costs tickets.
         ArenaSave arena = game.Save.Arena;
         IEnumerable<SimulatedPlayer> candidates = GetPossibleOpponents(game);
-        SimulatedPlayer? previous = isChange ? null : candidates.FirstOrDefault(candidate => candidate.Id == arena.Found);
+        bool mustSearch = isChange || arena.Found == 0;
+        SimulatedPlayer? previous = mustSearch ? null : candidates.FirstOrDefault(candidate => candidate.Id == arena.Found);
         SimulatedPlayer opponent = previous ?? PickOpponent(game, candidates);
         arena.Found = opponent.Id;
         return OfferOpponent(game, opponent, revenge: 0);

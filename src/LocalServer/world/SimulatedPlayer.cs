@@ -36,7 +36,8 @@ public sealed class SimulatedPlayer
     public int AvatarFrame =>
         _world.Dice.Pick(Id, "frame", [.. FrameRules.GetUnlockedFrames(_world.Config, Cups, VipLevel)]).HeadID;
     public int Level => TypicalProgress.GetPlayerLevel(Progress);
-    public int VipLevel => (int)(TypicalProgress.GetVipLevel(Progress) * _world.Dice.Roll(Id, "vip") * 1.5);
+    public int VipLevel => Math.Min(
+        (int)(TypicalProgress.GetVipLevel(Progress) * _world.Dice.Roll(Id, "vip") * 1.5), _world.Config.GetVIPTopLevel());
 
     /// <summary>Unix time at which this player started to play.</summary>
     internal int Joined => _person.Joined;

@@ -193,13 +193,7 @@ public sealed class MissionRulesTests : IDisposable
     public void Completing_a_story_chapter_also_claims_the_rewards_of_its_tasks()
     {
         Assert.Equal("", CompleteChapter());
-        _player.Edit(game =>
-        {
-            game.Save.Done[MissionKind.BattlesWon] = 2;
-            game.Save.City.Buildings.ForEach(building => building.level = 8);
-            game.Save.City.Buildings.Add(new() { buildingId = (int)EMBuildingType.Farmland, level = 1 });
-            game.Report(PlayerEvent.HeroLeveledUp, subject: 2001, amount: 3);
-        });
+        CompleteTasksOfFirstChapter();
 
         var config = new ConfigDataMgr();
         IEnumerable<string> taskRewards = config.StageTaskSubListConfigs.Value![1]!.Values.Select(task => task.Award);
@@ -211,6 +205,18 @@ public sealed class MissionRulesTests : IDisposable
         Assert.Equal("", CompleteChapter());
 
         string CompleteChapter() => _player.SendAndGetChanges(new() { storyMissionAward = new() });
+    }
+
+    [Fact]
+    public void Removing_a_building_does_not_undo_a_story_task_that_was_claimed()
+    {
+        CompleteTasksOfFirstChapter();
+        Missions farmTask = _player.Send(new() { getStoryMissions = new() }).getStoryMissionsReply!.missionList[0];
+        _player.Send(new() { missionAward = new() { instanceId = farmTask.missionId } });
+        _player.Edit(game => game.Save.City.Buildings.RemoveAll(
+            building => building.buildingId == (int)EMBuildingType.Farmland));
+        Assert.Equal(
+            RESULT.RESULT_SUCCESS, _player.Send(new() { storyMissionAward = new() }).storyMissionAwardReply!.result);
     }
 
     [Fact]
@@ -287,6 +293,14 @@ public sealed class MissionRulesTests : IDisposable
 
     private GetDailyMissionsReply GetDailyMissions() =>
         _player.Send(new() { getDailyMissions = new() }).getDailyMissionsReply!;
+
+    private void CompleteTasksOfFirstChapter() => _player.Edit(game =>
+    {
+        game.Save.Done[MissionKind.BattlesWon] = 2;
+        game.Save.City.Buildings.ForEach(building => building.level = 8);
+        game.Save.City.Buildings.Add(new() { buildingId = (int)EMBuildingType.Farmland, level = 1 });
+        game.Report(PlayerEvent.HeroLeveledUp, subject: 2001, amount: 3);
+    });
 
     private void CompleteDailyMission(PlayerEvent playerEvent)
     {

@@ -341,7 +341,7 @@ internal static class MissionRules
         if (isStoryCompleted) return new() { result = RESULT.MISSION_FAIL_REWARD_GET };
 
         StageTaskSubListConfig[] tasks = [.. GetChapterTasks(game)];
-        if (!tasks.All(task => IsGoalReached(game, task.Value))) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
+        if (!tasks.All(IsTaskCompleted)) return new() { result = RESULT.MISSION_FAIL_NO_FINISH };
 
         foreach (StageTaskSubListConfig task in tasks)
         {
@@ -359,6 +359,10 @@ internal static class MissionRules
         var reply = new StoryMissionAwardReply { result = RESULT.RESULT_SUCCESS, configId = chapter.ID };
         reply.missionList.AddRange(RememberSentMissions(game, ListStoryMissions(game)));
         return reply;
+
+        // Claimed tasks stay completed, even if the player has since removed a building or changed the team.
+        bool IsTaskCompleted(StageTaskSubListConfig task) =>
+            save.TasksTaken.Contains(task.TaskID) || IsGoalReached(game, task.Value);
     }
 
     private static IEnumerable<StageTaskSubListConfig> GetChapterTasks(GameSession game) =>

@@ -77,13 +77,20 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
+    public void Building_that_is_finished_overnight_counts_toward_the_daily_missions_of_the_new_day()
+    {
+        GetDailyMissions();
+        BuildFarm();
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        SendAnyRequest();
+        Assert.Equal(15, GetDailyMissions().score);
+    }
+
+    [Fact]
     public void Finished_building_completes_a_story_mission_immediately()
     {
         _player.Send(new() { getStoryMissions = new() });
-        var request = new SetPlayerBuildingCreate { baseId = 101, buildingId = (int)EMBuildingType.Farmland };
-        RESULT result = _player.Send(new() { setPlayerBuildingCreate = request }).setPlayerBuildingCreateReply!.result;
-        Assert.Equal(RESULT.RESULT_SUCCESS, result);
-
+        BuildFarm();
         _player.Clock.Advance(TimeSpan.FromMinutes(1));
         Assert.Contains(
             SendAnyRequest().updateMissionReply!.missionList,
@@ -293,6 +300,13 @@ public sealed class MissionRulesTests : IDisposable
 
     private GetDailyMissionsReply GetDailyMissions() =>
         _player.Send(new() { getDailyMissions = new() }).getDailyMissionsReply!;
+
+    private void BuildFarm()
+    {
+        var request = new SetPlayerBuildingCreate { baseId = 101, buildingId = (int)EMBuildingType.Farmland };
+        RESULT result = _player.Send(new() { setPlayerBuildingCreate = request }).setPlayerBuildingCreateReply!.result;
+        Assert.Equal(RESULT.RESULT_SUCCESS, result);
+    }
 
     private void CompleteTasksOfFirstChapter() => _player.Edit(game =>
     {

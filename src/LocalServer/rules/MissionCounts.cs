@@ -20,6 +20,11 @@ internal static class MissionCounts
 
     private static void CountEventForMissions(GameSession game, PlayerEventData data)
     {
+        // Jobs that end overnight are finished before the first request of the day. Reset the daily missions first, so that these
+        // jobs count toward the new ones.
+        bool isFinishedJob = data.Event is PlayerEvent.BuildingCompleted or PlayerEvent.Researched;
+        if (isFinishedJob) MissionRules.ResetDailyMissionsOnNewDay(game);
+
         if (data.Event == PlayerEvent.ResourceCollected)
         {
             var resource = (CURRENCY_TYPE)data.Subject;

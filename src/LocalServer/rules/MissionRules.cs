@@ -244,7 +244,7 @@ internal static class MissionRules
     /// <summary>
     /// Resets the daily missions if a new day has begun. Chests that the player has earned but not opened are sent by mail.
     /// </summary>
-    private static void ResetDailyMissionsOnNewDay(GameSession game)
+    internal static void ResetDailyMissionsOnNewDay(GameSession game)
     {
         MissionSave save = game.Save.Missions;
         if (save.Day == game.Today) return;

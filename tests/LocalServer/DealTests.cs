@@ -310,10 +310,10 @@ public sealed class DealTests : IDisposable
             {
                 Price = $"{Essence};1|{Coins};{_config.DraugLevels.GetExpPrice(0, essenceExp)}",
             },
-            new(DrawDraug) { Price = $"{RunesOfChange};{GetPrices(1).DraugRinseCon}" },
-            new(DrawDraug) { Price = $"{RunesOfChange};{GetPrices(2).DraugRinseCon}" },
-            new(KeepDraug) { Mission = MissionKind.Draugs },
-            new(DrawDraug) { Price = $"{RunesOfChange};{GetPrices(3).DraugRinseCon}" },
+            new(DrawDraug) { Price = $"{RunesOfChange};{GetPrices(1).DraugRinseCon}", Mission = MissionKind.Draugs },
+            new(DrawDraug) { Price = $"{RunesOfChange};{GetPrices(2).DraugRinseCon}", Mission = MissionKind.Draugs },
+            new(KeepDraug) { Mission = MissionKind.Draugs, MissionCount = 0 },
+            new(DrawDraug) { Price = $"{RunesOfChange};{GetPrices(3).DraugRinseCon}", Mission = MissionKind.Draugs },
             new(KeepDraug) { Mission = MissionKind.Draugs, MissionCount = 0 });
 
         ClientMessage DrawDraug() => new() { setHeroDraugRinse = new() { heroId = hero.m_Uid, gridId = 1 } };

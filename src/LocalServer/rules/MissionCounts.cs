@@ -41,7 +41,7 @@ internal static class MissionCounts
 
         void Add(MissionKind kind, int amount)
         {
-            int count = game.Save.Done.GetValueOrDefault(kind);
+            int count = GetMissionCount(game, kind, subject: 0);
             game.Save.Done[kind] = GameSession.AddWithoutOverflow(count, amount);
         }
     }
@@ -63,7 +63,8 @@ internal static class MissionCounts
             MissionKind.Stars => save.Campaign.Values.Sum(dungeon => dungeon.Stars.Sum()),
             MissionKind.Heroes => save.Heroes.Count,
             MissionKind.Collected => save.Collected.GetValueOrDefault((CURRENCY_TYPE)subject),
-            MissionKind.Draugs => save.Heroes.Sum(hero => hero.draugList.Count),
+            // Older saved games didn't count calls, so begin with the draugs that the heroes already have.
+            MissionKind.Draugs => Math.Max(save.Done.GetValueOrDefault(kind), save.Heroes.Sum(hero => hero.draugList.Count)),
             MissionKind.TeamSize => GetHighest(save.Teams, CountHeroes),
             MissionKind.PlayerLevel => save.User.level,
             MissionKind.TopHeroLevel => GetHighest(save.Heroes, hero => GetHighestLevelReached(game, hero)),
@@ -115,6 +116,7 @@ internal static class MissionCounts
         PlayerEvent.TitanFought => (MissionKind.TitanFought, 1),
         PlayerEvent.MissionCompleted when data.Subject == (int)MissionType.Daily => (MissionKind.MissionsDone, 1),
         PlayerEvent.TrialWon => (MissionKind.TrialsWon, 1),
+        PlayerEvent.DraugRinsed => (MissionKind.Draugs, 1),
         PlayerEvent.Equipped => (MissionKind.ItemsWorn, 1),
         PlayerEvent.NodeWon => (MissionKind.BattlesWon, 1),
         PlayerEvent.Swept => (MissionKind.Swept, data.Amount),

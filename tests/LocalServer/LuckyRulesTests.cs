@@ -31,6 +31,17 @@ public sealed class LuckyRulesTests : IDisposable
     }
 
     [Fact]
+    public void Drawing_a_soldier_costs_about_as_much_as_training_one_instantly()
+    {
+        var config = new ConfigDataMgr();
+        LuckyDrawConfig pool = config.LuckyDrawConfigs.Value![LuckyPool.Soldiers]!.Values.First();
+        int drawPrice = CityUtil.GetFirstIntInt(pool.UsualCommon).m_Value;
+        int trainingPrice =
+            config.GetTrainingDicByType((int)EMBuildingType.SoldierTrainingCamp).Values.First().MomentTrainConsume;
+        Assert.InRange(drawPrice, trainingPrice, 3 * trainingPrice);
+    }
+
+    [Fact]
     public void First_hero_drawn_is_always_a_new_one() => _player.Edit(game =>
     {
         int[] heroes =

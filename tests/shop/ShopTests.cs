@@ -267,7 +267,7 @@ public sealed class ShopTests : IDisposable
         var offers = Open<GiftNotice.UI_GiftNoticePanel>(ComDef.GiftNoticeUITask);
         Assert.IsType<GiftNotice.UI_Gift2>(offers.m_List.Item(0));
         Assert.StartsWith(
-            "Heroes' Pack Ends in: 1d −30% 3 Hero Draw Token 20 Universal Fragment 5 Soldier Draw Token 1100",
+            "Heroes' Pack Ends in: 1d −30% 3 Hero Draw Token 20 Universal Fragment 5 Soldier Draw Token 920",
             offers.VisibleText());
     }
 

@@ -51,7 +51,7 @@ public sealed class VipTests : IDisposable
     {
         Open<UI_VIPView>(ComDef.VipMainUI);
         UI_VIPInfoPanelItem page = GetPage(2);
-        OpenChest(page.m_LeftChest, page.m_BtnLeftBuy, price: 130, (AnyFragment, 8), (SoldierToken, 1), (Hour, 3));
+        OpenChest(page.m_LeftChest, page.m_BtnLeftBuy, price: 110, (AnyFragment, 8), (SoldierToken, 1), (Hour, 3));
         Assert.True(page.m_BtnLeftFinished.VisibleInTree);
         Assert.False(page.m_BtnRightFinished.VisibleInTree);
 
@@ -69,7 +69,7 @@ public sealed class VipTests : IDisposable
         UI_VIPInfoPanelItem page = GetPage(1);
         Tap(page.m_BtnRightBuy);
         Assert.Equal("You get the daily chest of VIP 2.", MainScreenGame.Tip);
-        OpenChest(page.m_LeftChest, page.m_BtnLeftBuy, price: 100, (AnyFragment, 6), (SoldierToken, 1), (Hour, 2));
+        OpenChest(page.m_LeftChest, page.m_BtnLeftBuy, price: 82, (AnyFragment, 6), (SoldierToken, 1), (Hour, 2));
     }
 
     [Fact]

@@ -20,7 +20,7 @@ static class Goods
     public static double GetDiamondValue(int item) => item switch
     {
         ItemToken => 30,
-        SoldierToken => 60,
+        SoldierToken => 15,
         HeroToken => 280,
         AnyFragment => 20,
         SweepTicket => 1,

@@ -18,7 +18,7 @@ static class LuckyTables
     public static void Write(TableSet tables)
     {
         WritePool(tables, LuckyPool.Luck, "pool-luck", element: 3, Goods.ItemToken, price: 30, freeAfter: 8 * Hour);
-        WritePool(tables, LuckyPool.Soldiers, "pool-soldiers", element: 5, Goods.SoldierToken, price: 60, freeAfter: 24 * Hour);
+        WritePool(tables, LuckyPool.Soldiers, "pool-soldiers", element: 5, Goods.SoldierToken, price: 15, freeAfter: 24 * Hour);
         WritePool(tables, LuckyPool.Heroes, "pool-heroes", element: 4, Goods.HeroToken, price: 280, freeAfter: 48 * Hour);
         WriteItemRewards(tables);
         WriteSoldierRewards(tables);

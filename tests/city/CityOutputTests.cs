@@ -31,7 +31,9 @@ public sealed class CityOutputTests : CityScreens
         Assert.Equal("Info, Upgrade, Boost", Select(farm));
         PressButton("Boost");
         int[] balances = Balances;
-        Confirm("Boost the output by 19 per second for 4h?\nThe price is 24 diamonds.");
+        Confirm(
+            "Boost the output by 19 per second for 4h? Collect often, because a full building stops producing.\n"
+            + "The price is 24 diamonds.");
         WaitUntil(() => farm.m_IncreaseRestTime > 0);
         Assert.Equal("Diamonds 24, ", DescribeSpending(balances));
 

@@ -87,6 +87,21 @@ public sealed class CityLevelTests : CityScreens
     }
 
     [Fact]
+    public void Every_arena_upgrade_increases_the_damage_bonus()
+    {
+        ArenaData arena = City.m_ArenaData!;
+        float previousBonus = 0;
+        for (int level = 1; level <= arena.m_TopLevel; level++)
+        {
+            arena.m_Level = level;
+            float bonus = ConfigDataMgr.Instance.NewBuffListConfigs.Value![arena.m_CurrLvBuff.Single()]!.BaseVal;
+            Assert.True(bonus > previousBonus, $"Level {level} adds nothing");
+            Assert.Contains($" {bonus / 100}% ", OpenInfoAndGetLevel(arena, level).m_Value2.Text);
+            previousBonus = bonus;
+        }
+    }
+
+    [Fact]
     public void All_screens_list_the_same_unlocks_for_a_building_level()
     {
         (BuildingData Building, int Level, string Unlocks)[] cases =

@@ -7,7 +7,6 @@ namespace VelkGame.Content;
 static class ArenaTables
 {
     private const int FirstBonus = 4005001;
-    private const int BonusCount = 4;
     private const int Books = 1102, HeroToken = 1003, AnyFragment = 1004;
 
     /// <summary>
@@ -38,8 +37,7 @@ static class ArenaTables
     /// Returns the ID of the damage bonus for the player's heroes in the arena, which depends on the level of the arena building.
     /// Without the bonus, defeating an equally strong team would take too long.
     /// </summary>
-    public static int GetBonusId(int buildingLevel) =>
-        FirstBonus + (buildingLevel - 1) * BonusCount / CityTables.MaxLevel;
+    public static int GetBonusId(int buildingLevel) => FirstBonus + buildingLevel - 1;
 
     /// <summary>
     /// Writes the arena grades. Players earn half of the daily value in <see cref="Grades"/> with four fights, and the rest as
@@ -114,23 +112,22 @@ static class ArenaTables
     }
 
     /// <summary>
-    /// Writes the buffs that increase the damage of the player's heroes in the arena. The level of the arena building decides
-    /// which one applies.
+    /// Writes the buffs that increase the damage of the player's heroes in the arena. There's one for each level of the arena
+    /// building.
     /// </summary>
     private static void WriteBonuses(TableSet tables)
     {
         const int forever = 9999;
-        for (int step = 0; step < BonusCount; step++)
+        for (int level = 1; level <= CityTables.MaxLevel; level++)
         {
-            int id = FirstBonus + step;
-            // In hundredths of a percent.
-            int damageBonus = 7000 + 1000 * step;
+            int id = GetBonusId(level);
+            int percentage = GetBonusPercentage(level);
             tables.Add(
                 new NewBuffListConfig
                 {
                     ID = id,
                     BuffID = id,
-                    Describe = $"ArenaBlessing{step + 1}",
+                    Describe = $"ArenaBlessing{percentage}",
                     Mark = "-",
                     Icon = "0",
                     MouCon = "0;0;0",
@@ -141,7 +138,8 @@ static class ArenaTables
                     MouBout = forever,
                     Fuction = $"{(int)Buff_Fuction.BuffFucProp};{(int)ToAllHarmStrength}",
                     ValType = "0",
-                    BaseVal = damageBonus,
+                    // In hundredths of a percent.
+                    BaseVal = 100 * percentage,
                     MouEff2D = "0",
                     MouEff3D = "0",
                     EffectLink = "Head",
@@ -149,5 +147,16 @@ static class ArenaTables
                 },
                 id);
         }
+    }
+
+    /// <summary>
+    /// Returns the damage bonus at a level of the arena building: 70% at level 1, 90% at level 11, and 99% at level 20. Fights
+    /// ignore anything above 100%.
+    /// </summary>
+    private static int GetBonusPercentage(int buildingLevel)
+    {
+        int upgrades = buildingLevel - 1;
+        // The first ten upgrades add 2% each, and all others 1%.
+        return 70 + upgrades + Math.Min(upgrades, 10);
     }
 }

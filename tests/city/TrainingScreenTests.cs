@@ -31,6 +31,37 @@ public sealed class TrainingScreenTests : CityScreens
     }
 
     [Fact]
+    public void Large_units_yield_more_than_the_plain_ones_that_could_be_trained_instead()
+    {
+        foreach (EMBuildingType camp in (EMBuildingType[])[EMBuildingType.HeroTrainingCamp, EMBuildingType.SoldierTrainingCamp])
+        {
+            var units = ConfigDataMgr.Instance.GetTrainingDicByType((int)camp).Values;
+            foreach (var unitsOfElement in units.GroupBy(unit => unit.Element))
+            {
+                CityBuildingTrainingCampConfig plain = unitsOfElement.MinBy(unit => unit.TrainTime)!;
+                CityBuildingTrainingCampConfig large = unitsOfElement.MaxBy(unit => unit.TrainTime)!;
+                int plainCount = large.TrainTime / plain.TrainTime;
+                Assert.True(GetAverageYield(large) > 1.05 * plainCount * GetAverageYield(plain), large.TrainingName);
+            }
+        }
+
+        // Returns the average number of fragments or soldiers, multiplied by their ratings.
+        static double GetAverageYield(CityBuildingTrainingCampConfig unit)
+        {
+            ConfigDataMgr config = ConfigDataMgr.Instance;
+            var results = config.GetCommonItemOutputListByID(unit.OutputID).Values;
+            return results.Sum(row => row.Weight * GetValue(row)) / results.Sum(row => row.Weight);
+
+            double GetValue(CommonItemOutputConfig row)
+            {
+                IntIntInt range = CityUtil.GetIntIntInt(row.ItemNumber)[0];
+                int rating = config.GetItemListConfig(range.m_Key1)!.Star;
+                return rating * (range.m_Key2 + range.m_Value) / 2.0;
+            }
+        }
+    }
+
+    [Fact]
     public void Training_starts_after_confirmation()
     {
         _firstUnit.m_Train.Press();

@@ -5,7 +5,7 @@ namespace VelkGame.Content;
 
 /// <summary>
 /// Units that players can train in the camps, and rewards for the skald's songs. Each camp has a plain unit for each element, and
-/// later also a large one with three times the cost and yield.
+/// later also a large one with three times the cost and a little more than three times the yield.
 /// </summary>
 static class CityCampTables
 {
@@ -50,8 +50,7 @@ static class CityCampTables
     private static int GetElement(int place) => (place - 1) % Elements.Count + 1;
 
     /// <summary>
-    /// Returns the multiplier for a unit's cost, training time and yield: 1 for plain units, which come first, and 3 for large
-    /// ones.
+    /// Returns the multiplier for a unit's cost and training time: 1 for plain units, which come first, and 3 for large ones.
     /// </summary>
     private static int GetMultiplier(int place) => place > Elements.Count ? 3 : 1;
 
@@ -75,7 +74,9 @@ static class CityCampTables
 
         (string Item, int Weight) GetFragments(HeroTables.Hero hero)
         {
-            string fragments = Cell.Range(hero.Fragment, min: multiplier, max: 3 * multiplier);
+            // Great calls give at least 4 instead of 3, so that there's a reason to unlock them.
+            int min = multiplier == 1 ? 1 : 4;
+            string fragments = Cell.Range(hero.Fragment, min, max: 3 * multiplier);
             // 60 for the lowest rating, then 15, 6 and 3.
             int weight = 60 / (hero.Rating * hero.Rating);
             return (fragments, weight);
@@ -104,7 +105,8 @@ static class CityCampTables
 
         string soldiers = Cell.Range(soldier, min: count, max: count);
         string betterSoldiers = Cell.Range(betterSoldier, min: count, max: count);
-        WriteOutput(tables, output, (soldiers, Weight: 85), (betterSoldiers, Weight: 15));
+        int betterPercentage = isSingle ? 15 : 30;
+        WriteOutput(tables, output, (soldiers, Weight: 100 - betterPercentage), (betterSoldiers, Weight: betterPercentage));
     }
 
     /// <summary>Adds a unit to a training camp. Large units cost more and take longer to train.</summary>

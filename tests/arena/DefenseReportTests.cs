@@ -70,6 +70,31 @@ public sealed class DefenseReportTests : IDisposable
         Assert.False(Panel<UI_ArenaMainPanel>(ComDef.ArenaUI).m_Grade.m_JiaoZhan.m_RedPoint.Visible);
     }
 
+    [Fact]
+    public void Closing_the_defense_report_keeps_the_badge_for_the_daily_gift()
+    {
+        // From the first visit on, the arena has a gift for the player every day.
+        _game.Online.Server.Edit(game =>
+        {
+            game.Save.Arena.Season = ArenaSeason.At(game.Now).Id;
+            game.Save.Arena.Defended = game.Now;
+        });
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.FightLog));
+        _game.App.Step(0.5);
+        // The report isn't shown again, even if somebody has just attacked.
+        _game.Online.Server.Edit(game => game.Save.Arena.Log.Add(
+            new PvpLog { pvpId = 8, UserInfo = game.Save.Arena.Log[0].UserInfo, createtime = game.Now }));
+        _game.Tap(Panel<UI_FightLog>(ComDef.FightLog).m_Def.m_Close);
+        _game.Online.WaitForReplies();
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.FightLog));
+        Assert.True(_game.MainPanel.m_Sports.m_Read.Visible);
+
+        PlayerContext.Instance.GetPvpInfo();
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.JumpItemUI));
+        _game.Online.WaitForReplies();
+        Assert.False(PlayerContext.Instance.GetArenaRedPoint);
+    }
+
     private UI_ArenaMainPanel TakeRevenge(UI_FightLogItem attack)
     {
         _game.Tap(attack.m_FightBack);

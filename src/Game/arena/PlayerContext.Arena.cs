@@ -12,6 +12,9 @@ public sealed partial class PlayerContext
     /// <summary>ID of the current fight, assigned by the server.</summary>
     private int _curPvpId;
 
+    /// <summary>Whether the player has just seen the latest attacks, so that the next defense report isn't shown.</summary>
+    private bool _hidesNextReport;
+
     public ArenaData arenaData { get; } = new();
 
     public ArenaOpponent? curTargetArenaData { get; private set; }
@@ -168,6 +171,9 @@ public sealed partial class PlayerContext
 
         arenaData.isRed = false;
         EventManager.Brocast(EventNameConstant.EventOnRefreshArenaRedPoint);
+        // Before the first visit of the day, only the server knows whether there's a gift.
+        _hidesNextReport = true;
+        LoadDefenseReport();
     }
 
     [Subscribes]
@@ -175,11 +181,12 @@ public sealed partial class PlayerContext
     {
         MessagePublisher.Instance.Subscribe<GetDefPvpLogReply>(OnDefenseReport);
         // Load the latest attacks on the player once a day. The reply also says whether there's a new daily gift.
-        EventManager.AddListenerT(
-            ComDef.EMVIPEventType.OnCheckVIPLogin,
-            () => NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getDefPvpLog = new() }));
+        EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, LoadDefenseReport);
         MainScreenContent[MainScreenBadge.Arena] = () => GetArenaRedPoint;
     }
+
+    private static void LoadDefenseReport() =>
+        NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getDefPvpLog = new() });
 
     private void LoadPvpInfo(Action onLoaded) => NetworkManager.Instance.Send<GetPvpInfoReply>(
         new ClientMessage { getPvpInfo = new() },
@@ -266,7 +273,8 @@ public sealed partial class PlayerContext
 
     private void OnDefenseReport(GetDefPvpLogReply reply)
     {
-        bool hasNewAttacks = reply.display != 0;
+        bool hasNewAttacks = reply.display != 0 && !_hidesNextReport;
+        _hidesNextReport = false;
         bool needsBadge = reply.isRed != 0;
         arenaData.hasNewLog |= hasNewAttacks;
         arenaData.isRed |= needsBadge;

@@ -64,6 +64,19 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
+    public void Soldiers_tab_has_a_badge_if_only_soldiers_can_be_improved()
+    {
+        Assert.True(HeroList.m_BtnHero_Badge.Visible);
+        // Without any items, no hero can be improved.
+        PlayerGame.Player.AllItems.Clear();
+        EventManager.Brocast(EventNameConstant.EventOnRefreshItemList);
+        Game.App.Step();
+        Assert.False(HeroList.m_BtnHero_Badge.Visible);
+        Assert.True(HeroList.m_BtnSoldier_Badge.Visible);
+        Assert.True(Owned.NeedShowHeroRedPoint());
+    }
+
+    [Fact]
     public void Star_tab_shows_where_to_get_more_soldiers_of_the_same_kind()
     {
         SoldierDevelopData soldier = Owned.SortedSoldiers[0];

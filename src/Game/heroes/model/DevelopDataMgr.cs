@@ -119,10 +119,13 @@ public sealed partial class DevelopDataMgr
 
     public bool HasCanComposeHero() => GetNotOwnedHeroData().Values.Any(hero => hero.m_CanCompose);
 
-    public bool NeedShowHeroRedPoint() =>
-        HasCanComposeHero()
-        || _heroes.Values.Any(hero => hero.NeedPointState)
-        || _soldiers.Values.Any(soldier => soldier.NeedPointState);
+    public bool NeedShowHeroRedPoint() => NeedsHeroBadge || NeedsSoldierBadge;
+
+    /// <summary>Whether the player can get a new hero or improve one that's in a team.</summary>
+    public bool NeedsHeroBadge => HasCanComposeHero() || _heroes.Values.Any(hero => hero.NeedPointState);
+
+    /// <summary>Whether the player can add a star to a soldier that's in a team.</summary>
+    public bool NeedsSoldierBadge => _soldiers.Values.Any(soldier => soldier.NeedPointState);
 
     public void InitHeroFormation()
     {

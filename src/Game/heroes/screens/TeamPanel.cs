@@ -32,6 +32,7 @@ public partial class UI_TeamPanel
         _missingHeroes = Owned.SortedNotOwnedHeroes;
         int missingRows = _missingHeroes.Count > 0 ? DividerRows + _missingHeroes.Count : 0;
         Heroes.ItemCount = _heroes.Count + missingRows;
+        m_BtnHero_Badge.Visible = Owned.NeedsHeroBadge;
     }
 
     public void ShowSoldiers()
@@ -39,6 +40,7 @@ public partial class UI_TeamPanel
         _soldiers = Owned.SortedSoldiers;
         Soldiers.ItemCount = _soldiers.Count;
         m_SoldierListPanel.m_SoldierNum.m_Collected.Text = Localize(Texts.BondSoldiers, _soldiers.Count, MaxSoldiers);
+        m_BtnSoldier_Badge.Visible = Owned.NeedsSoldierBadge;
     }
 
     public Node? ScrollToHero(int roleId)

@@ -98,7 +98,7 @@ static class CityLevelTables
         // Capacity of the warehouse, and the share that attackers can't plunder.
         Warehouse => $"{Cell.Round(50000 + 24 * Math.Pow(level + 1, 4.5))};{.2 + .01 * level:0.##}",
         // Amount of resources that players can exchange per day.
-        Market => $"{Cell.Round(1000 + 2 * Math.Pow(level, 4.2))}",
+        Market => $"{Cell.Round(900 + 100 * level + 2 * Math.Pow(level, 4.2))}",
         // Seconds between two of the skald's songs, the ID of the reward list, and the number of rewards per song.
         AdvBuilding => $"{28800 - 600 * level};{CityCampTables.GetStageRewardsId(level)};1",
         // Number of alliance members who can help with a job, and the seconds that each of them saves.

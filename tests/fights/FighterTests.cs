@@ -143,6 +143,33 @@ public class FighterTests
         }
     }
 
+    [Fact]
+    public void Heroes_whose_skill_requires_critical_hits_or_blocks_have_a_chance_of_them_from_the_start()
+    {
+        Dictionary<Buff_TriCon, FightPropertyType> chances = new()
+        {
+            [Buff_TriCon.TriConCrit] = Crit,
+            [Buff_TriCon.TriConBlock] = Block,
+        };
+        HashSet<Buff_TriCon> found = [];
+        foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values)
+        {
+            if (role.Type != ProgressionRules.CollectableHero) continue;
+
+            var hero = new HeroDevelopData(uid: 7, role, new HeroOwner(Config));
+            IEnumerable<Buff_TriCon> triggers = CityUtil.GetIntInt(role.AutoSkillList)
+                .SelectMany(skill => Config.FightTables.FindSkill(skill.m_Value)!.BuffsBefore)
+                .Select(buff => buff.Trigger.Kind)
+                .Where(chances.ContainsKey);
+            foreach (Buff_TriCon trigger in triggers)
+            {
+                found.Add(trigger);
+                Assert.True(hero.GetPorp(chances[trigger])!.m_TrueValue > 0, $"Hero {role.RoleID}");
+            }
+        }
+        Assert.Equal(chances.Count, found.Count);
+    }
+
     /// <summary>
     /// Effects depend on the level of the active skill, so those of passive skills have to stay the same. Otherwise, the hero's page
     /// would show the wrong values.

@@ -157,7 +157,7 @@ static class HeroSkills
                     .WritePassiveSkill("BloodRush", "skill-rage", perLevel: Cell.Rate(FightPropertyType.Attack, 0.002));
                 break;
             case 2:
-                skill.WithTriggeredEffect(Buff_TriCon.TriConCrit, Silence, 0, rounds: 2, chance: 0.3f, on: Buff_MouObj.TriggerMan)
+                skill.WithTriggeredEffect(Buff_TriCon.TriConCrit, Silence, 0, rounds: 2, chance: 0.6f, on: Buff_MouObj.TriggerMan)
                     .WritePassiveSkill("Hush", "skill-silence", perLevel: Cell.Rate(FightPropertyType.Attack, 0.002));
                 break;
             case 4:

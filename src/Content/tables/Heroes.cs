@@ -127,13 +127,16 @@ static class HeroTables
         public double Defense => RatingFactor * (Role == HeroRole.Guardian ? 50 : 32);
         public double Life => RatingFactor * (Role switch { HeroRole.Guardian => 1500, HeroRole.Healer => 1150, _ => 1000 });
 
-        /// <summary>Initial bonus, which is the same for all heroes of an element.</summary>
+        /// <summary>
+        /// Initial bonus, which is the same for all heroes of an element. Elements 2 and 4 have passive skills that need critical
+        /// hits or blocks.
+        /// </summary>
         public string ElementBonus => Element switch
         {
             1 => Cell.Flat(Crit, 500),
-            2 => Cell.Flat(AntiCrit, 800),
+            2 => Cell.Flat(Crit, 1000),
             3 => Cell.Flat(DrainLifeStrength, 300),
-            4 => Cell.Flat(CritStrength, 1500),
+            4 => Cell.Flat(Block, 1500),
             _ => Cell.Flat(Block, 600),
         };
 

@@ -192,6 +192,18 @@ public class FighterTests
     }
 
     [Fact]
+    public void Sun_Aegis_protects_opponents_from_the_players_next_move()
+    {
+        const int sunAegis = 20092;
+        FightModelBase fight = StartFight(Fights.Hero(1), [Fights.Monster(life: 100000) with { ActiveSkill = sunAegis }]);
+        MonsterData opponent = fight.Roles.monsters[0];
+        opponent.currMp = Role.maxMp;
+        fight.ItemClick("0_0");
+        fight.FinishRound();
+        Assert.True(opponent.IsInvincible);
+    }
+
+    [Fact]
     public void Passive_skills_work_again_after_a_revival()
     {
         FightModelBase fight = StartFight(

@@ -61,8 +61,9 @@ static class HeroSkills
                     .WriteActiveSkill("OakenBond", "skill-leaf-area", Aim.Friends);
                 break;
             case (HeroRole.Guardian, 4):
-                skill.WithEffect(Taunt, rounds: 1, on: Buff_MouObj.EnemyAll)
-                    .WithEffect(Invincible, rounds: 1)
+                // The round of the cast counts. With only one round, the effects would end before they help an opponent.
+                skill.WithEffect(Taunt, rounds: 2, on: Buff_MouObj.EnemyAll)
+                    .WithEffect(Invincible, rounds: 2)
                     .WithEffect(Shield, 0.1f, rounds: 2)
                     .WriteActiveSkill("SunAegis", "skill-invincible", Aim.Self);
                 break;

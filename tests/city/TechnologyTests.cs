@@ -40,23 +40,6 @@ public sealed class TechnologyTests
     }
 
     [Fact]
-    public void Technologies_for_fights_only_improve_attributes_that_fights_use()
-    {
-        FightPropertyType[] unused =
-        [
-            FightPropertyType.ControlStrength, FightPropertyType.AntiControlStrength, FightPropertyType.EffectHitStrength,
-            FightPropertyType.AntiEffectHitStrength, FightPropertyType.HealingStrength,
-        ];
-        var config = new ConfigDataMgr();
-        for (int technology = 101; technology <= 115; technology++)
-        {
-            // The cell contains whom the technology improves, the attribute, the kind of bonus and the bonus.
-            string[] bonus = config.GetAcademyLevelupConfigByIdLv(technology, 1)!.Attribute.Split(';');
-            Assert.DoesNotContain((FightPropertyType)int.Parse(bonus[1]), unused);
-        }
-    }
-
-    [Fact]
     public void VIP_level_adds_bonuses_to_the_city()
     {
         var vip = new VipPrivilegeConfig

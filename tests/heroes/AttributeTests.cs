@@ -59,6 +59,26 @@ public sealed class AttributeTests
         Assert.Equal(text, item.GetFixedValue());
     }
 
+    /// <summary>
+    /// Fights don't use some attributes at all. Critical hits and blocks only change the number that's shown above the target.
+    /// </summary>
+    [Fact]
+    public void Technologies_draugs_and_equipment_only_improve_attributes_that_decide_fights()
+    {
+        var config = new ConfigDataMgr();
+        // The cell contains whom the technology improves, the attribute, the kind of bonus and the bonus.
+        IEnumerable<int> fromTechnologies = Enumerable.Range(101, 15)
+            .Select(id => int.Parse(config.GetAcademyLevelupConfigByIdLv(id, 1)!.Attribute.Split(';')[1]));
+        IEnumerable<int> fromItems = config.RoleDraugListConfigs.Value!.Values.Select(draug => draug.BaseAttribute)
+            .Concat(config.EquipListConfigs.Value!.Values.Select(piece => piece.Attribute))
+            .SelectMany(CityUtil.GetIntIntFloat)
+            .Select(bonus => bonus.m_Key1);
+        Assert.DoesNotContain(fromTechnologies.Concat(fromItems), attribute => (FightPropertyType)attribute
+            is (>= FightPropertyType.Crit and <= FightPropertyType.BlockStrength)
+            or (>= FightPropertyType.ControlStrength and <= FightPropertyType.AntiEffectHitStrength)
+            or FightPropertyType.HealingStrength);
+    }
+
     private static DevelopPropertyItem CreateAttribute(
         float start, float weight = 0, EMPropertyValueType type = EMPropertyValueType.Default) =>
         new(new PanelAttributeShowConfig { Default = start, Fighting = weight, ValueMode = (int)type });

@@ -26,7 +26,7 @@ static class AttributeTables
         AddPercentage(AntiBlock, "resistance");
         AddPercentage(BlockStrength, "block", HundredPercent / 4);
         AddAttribute(NormalEnergyGatherStrength, "energy", EMPropertyValueType.Default, start: 100, power: 5);
-        AddAttribute(MissrEnergyGatherStrength, "energy", EMPropertyValueType.MinusDivide, HundredPercent);
+        AddAttribute(MissrEnergyGatherStrength, "energy", EMPropertyValueType.MinusDivide, HundredPercent, power: 0.002f);
         AddPercentage(EnergyRoundRecover, "energy");
         AddPercentage(ControlStrength, "control");
         AddPercentage(AntiControlStrength, "resistance");

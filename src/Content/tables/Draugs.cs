@@ -13,8 +13,9 @@ static class DraugTables
     /// <summary>The attribute that each kind of draug improves, and the bonus for each of the draug's stars at level 1.</summary>
     private static readonly (FightPropertyType Bonus, bool IsRate, double Amount)[] Kinds =
     [
-        (Attack, true, 0.012), (Defense, true, 0.014), (Life, true, 0.012), (Crit, false, 60),
-        (Block, false, 60), (AntiCrit, false, 80), (DrainLifeStrength, false, 30), (NormalEnergyGatherStrength, false, 1),
+        (Attack, true, 0.012), (Defense, true, 0.014), (Life, true, 0.012), (ToAllHarmStrength, true, 0.004),
+        (ReboundStrength, false, 20), (MissrEnergyGatherStrength, true, 0.05), (DrainLifeStrength, false, 30),
+        (NormalEnergyGatherStrength, false, 1),
     ];
 
     /// <summary>

@@ -117,7 +117,7 @@ static class EquipmentTables
         }.AddTo(tables);
 
         string mainBonus = Cell.Flat(bonus, amount * GetSetFactor(set));
-        string attributes = AddSecondBonus(name, mainBonus, secondAmount: 50 * number);
+        string attributes = AddSecondBonus(name, mainBonus, number);
         tables.Add(new EquipListConfig { EquipID = id, Attribute = attributes }, id);
 
         int mainMaterial = GetMaterialId(set < FirstLateSet ? early : late);
@@ -128,11 +128,11 @@ static class EquipmentTables
     }
 
     /// <summary>Adds a second bonus to pieces that have one, such as rings.</summary>
-    private static string AddSecondBonus(string piece, string mainBonus, int secondAmount) => piece switch
+    private static string AddSecondBonus(string piece, string mainBonus, int set) => piece switch
     {
-        "ring" => Cell.List(mainBonus, Cell.Flat(Crit, secondAmount)),
-        "boots" => Cell.List(mainBonus, Cell.Flat(AntiCrit, secondAmount)),
-        "shield" => Cell.List(mainBonus, Cell.Flat(Block, secondAmount)),
+        "ring" => Cell.List(mainBonus, Cell.Rate(ToAllHarmStrength, 0.002 * set)),
+        "boots" => Cell.List(mainBonus, Cell.Rate(MissrEnergyGatherStrength, 0.02 * set)),
+        "shield" => Cell.List(mainBonus, Cell.Flat(ReboundStrength, 10 * set)),
         _ => mainBonus,
     };
 

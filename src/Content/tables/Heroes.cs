@@ -133,11 +133,11 @@ static class HeroTables
         /// </summary>
         public string ElementBonus => Element switch
         {
-            1 => Cell.Flat(Crit, 500),
+            1 => Cell.Rate(ToAllHarmStrength, 0.02),
             2 => Cell.Flat(Crit, 1000),
             3 => Cell.Flat(DrainLifeStrength, 300),
             4 => Cell.Flat(Block, 1500),
-            _ => Cell.Flat(Block, 600),
+            _ => Cell.Flat(ReboundStrength, 100),
         };
 
         private double RatingFactor => 0.9 + 0.1 * Rating;

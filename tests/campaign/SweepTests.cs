@@ -135,6 +135,21 @@ public sealed class SweepTests : CampaignScreens
         }
     }
 
+    [Fact]
+    public void Sweep_results_include_tracked_items_from_earlier_fights()
+    {
+        const int book = 1101, neededCount = 999;
+        OpenOffer(1);
+        Player.BackPackData.TrackedItem = new(book, 0, neededCount);
+        EditServer(server => server.GiveItem(book, 5));
+        Player.BackPackData.GetItemList();
+        Game.Online.WaitForReplies();
+
+        Game.Tap(Offer.m_Single);
+        WaitUntil(() => Screens.IsUIShow(ComDef.SweepAway) && Results.m_Finished.Visible);
+        Assert.Equal($"{GetBelongings()[book]}/{neededCount}", Results.m_Compose.Text);
+    }
+
     /// <summary>Returns the loot of two sweeps, with two items each, followed by the total.</summary>
     private static List<List<Item>> CreateLoot()
     {

@@ -89,7 +89,18 @@ namespace PVE
             // Remember the level and the experience, so that the results screen can announce a new level.
             FightUtil.Session.playLevel = PlayerContext.UserBase.Level;
             FightUtil.Session.playExp = PlayerContext.UserBase.Exp;
+            UpdateTrackedItem();
             PVEMessage.Instance.SendGetPveFastReward(_node!, times);
+        }
+
+        /// <summary>
+        /// Updates the stored amount of the item that the player is looking for. It may have changed since the player followed the
+        /// link to the node, because fights drop items, too.
+        /// </summary>
+        private static void UpdateTrackedItem()
+        {
+            if (Player.BackPackData.TrackedItem is { } tracked)
+                tracked.m_Key2 = Player.cityData.GetItemCurrCount(tracked.m_Key1);
         }
 
         /// <summary>Returns whether the player can afford the sweeps. If not, shows how to get what's missing.</summary>

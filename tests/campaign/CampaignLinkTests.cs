@@ -51,6 +51,20 @@ public sealed class CampaignLinkTests : CampaignScreens
     }
 
     [Fact]
+    public void Trials_are_among_the_sources_of_everything_that_they_give()
+    {
+        ConfigDataMgr config = ConfigDataMgr.Instance;
+        IEnumerable<DailyRaidConfig> nodes =
+            config.DailyRaidConfigs.Value!.Values.SelectMany(trial => trial.Values).SelectMany(dungeon => dungeon.Values);
+        IEnumerable<IntInt> rewards = nodes.SelectMany(node => CityUtil.GetIntInt(node.DropIcon));
+        Assert.All(rewards.Select(reward => reward.m_Key).Distinct(), id =>
+        {
+            List<IntIntInt> sources = CityUtil.GetIntIntInt(config.GetItemListConfig(id)!.Output);
+            Assert.Contains(sources, source => source.m_Key1 == (int)JumpType.Trials);
+        });
+    }
+
+    [Fact]
     public void Closing_a_fight_page_that_was_opened_by_a_link_returns_to_the_previous_screen()
     {
         Screens.Open(ComDef.BackPackUI, push: true);

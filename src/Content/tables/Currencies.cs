@@ -12,9 +12,9 @@ static class CurrencyTables
         Add(CURRENCY_TYPE_MONEY, "icon-coin", 2, Item.Campaign, Item.Trials, Item.Shop);
         Add(CURRENCY_TYPE_VIGOR, "icon-vigor", 3);
         Add(CURRENCY_TYPE_ARENA_TICKET, "icon-ticket", 3);
-        Add(CURRENCY_TYPE_FOOD, "icon-food", 1, Item.Farm, LinkToMarket(CURRENCY_TYPE_FOOD));
+        Add(CURRENCY_TYPE_FOOD, "icon-food", 1, Item.Farm, LinkToMarket(CURRENCY_TYPE_FOOD), Item.Trials);
         Add(CURRENCY_TYPE_WOOD, "icon-wood", 1);
-        Add(CURRENCY_TYPE_ORE, "icon-ore", 1, Item.Mine, LinkToMarket(CURRENCY_TYPE_ORE));
+        Add(CURRENCY_TYPE_ORE, "icon-ore", 1, Item.Mine, LinkToMarket(CURRENCY_TYPE_ORE), Item.Trials);
         Add(CURRENCY_TYPE_POPULACE, "icon-people", 1, Item.Houses);
         Add(CURRENCY_TYPE_EXP, "icon-up", 2);
         Add(CURRENCY_TYPE_VIP_EXP, "icon-vip", 4);

@@ -15,7 +15,7 @@ static class Trials
 
     /// <summary>
     /// Stages of the game: the number of campaign nodes that players have completed by then, and the rewards for two fights in
-    /// each trial, which is the daily maximum.
+    /// each trial. That's one per opening, although players can win all five nodes each time if they have enough vigor.
     /// </summary>
     private static readonly Stage[] Stages =
     [

@@ -88,6 +88,33 @@ public sealed class ShopRulesTests : IDisposable
     }
 
     [Fact]
+    public void Hourglasses_cost_less_than_finishing_a_job_of_that_length_instantly()
+    {
+        var config = new ConfigDataMgr();
+        CityBuildingLevelUpConfig[] upgrades =
+            [.. config.CityBuildingLevelUpConfigs.Value!.Values.SelectMany(levels => levels.Values)];
+        IEnumerable<ShopItemConfig> offers = config.ShopItemConfigs.Value!.Values
+            .SelectMany(slots => slots.Values)
+            .SelectMany(slot => slot.Values);
+        foreach (ShopItemConfig offer in offers)
+        {
+            IntInt price = CityUtil.GetFirstIntInt(offer.Cost);
+            IntInt item = CityUtil.GetFirstIntInt(offer.ItemNum);
+            ItemListConfig itemConfig = config.GetItemListConfig(item.m_Key)!;
+            bool isHourglass =
+                (EMPropType)itemConfig.Type is >= EMPropType.CommonSpeedupProp and <= EMPropType.ResearchSpeedupProp;
+            if (price.m_Key != (int)CURRENCY_TYPE_DIAMOND || !isHourglass) continue;
+
+            int seconds = int.Parse(itemConfig.Value);
+            CityBuildingLevelUpConfig upgrade =
+                upgrades.Where(upgrade => upgrade.UpTime >= seconds).MinBy(upgrade => upgrade.UpTime)!;
+            double finishPrice = (double)upgrade.PayFinish * seconds / upgrade.UpTime;
+            double hourglassPrice = (double)price.m_Value / item.m_Value;
+            Assert.True(hourglassPrice < finishPrice, $"{item.m_Key} costs {hourglassPrice} instead of {finishPrice}");
+        }
+    }
+
+    [Fact]
     public void Items_that_link_to_the_shop_are_always_for_sale()
     {
         var config = new ConfigDataMgr();

@@ -28,8 +28,9 @@ static class Goods
         FiveMinutes => 1.25,
         Hour => 15,
         ThreeHours => 45,
-        EightHours => 120,
-        Day => 360,
+        // Larger items are cheaper per hour, because finishing a longer job instantly is, too.
+        EightHours => 100,
+        Day => 240,
         // Speed-up items for one type of job are worth a third less than those for any job. The last digit of the ID stands for
         // the time that they save.
         >= BuilderMinutes and < ScholarMinutes + 10 => GetDiamondValue(FiveMinutes + item % 10) / 1.5,

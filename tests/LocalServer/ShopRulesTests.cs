@@ -8,7 +8,7 @@ namespace VelkGame.Tests;
 
 public sealed class ShopRulesTests : IDisposable
 {
-    private const int GeneralTab = 0, ArenaTab = 1, VipTab = 3;
+    private const int GeneralTab = 0, ArenaTab = 1, AllianceTab = 2, VipTab = 3;
 
     /// <summary>Index of the arena tickets on the shop's arena tab.</summary>
     private const int TicketIndex = 3;
@@ -114,6 +114,20 @@ public sealed class ShopRulesTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(ArenaTab)]
+    [InlineData(AllianceTab)]
+    public void Fragments_of_a_single_hero_cost_less_than_universal_fragments(int tab)
+    {
+        ShopItemList heroFragments = FindHeroFragments(tab);
+        ShopItemList universalFragments =
+            GetOffers(tab).ShopItemList.Find(offer => offer.itemId == ProgressionRules.UniversalFragment)!;
+        Assert.True(GetFullPrice(heroFragments) < GetFullPrice(universalFragments));
+
+        static double GetFullPrice(ShopItemList offer) =>
+            (double)CityUtil.GetFirstIntInt(offer.cost).m_Value / offer.itemNum;
+    }
+
     [Fact]
     public void Items_that_link_to_the_shop_are_always_for_sale()
     {
@@ -159,6 +173,14 @@ public sealed class ShopRulesTests : IDisposable
         var offer = new ShopItemList { vipLevel = 2, pvpLevel = 3, building = $"{building};4" };
         RESULT reason = ShopLock.GetLockReason(offer, vipLevel, arenaGrade, type => type == building ? buildingLevel : 0);
         Assert.Equal(expected, reason);
+    }
+
+    /// <summary>Returns the tab's offer of fragments that only suit one hero.</summary>
+    private ShopItemList FindHeroFragments(int tab)
+    {
+        var config = new ConfigDataMgr();
+        return GetOffers(tab).ShopItemList.Find(
+            offer => config.GetItemListConfig(offer.itemId)!.Type == (int)ItemBase.ItemType.HeroPart)!;
     }
 
     private ShopItemList GetTickets() => GetOffers(ArenaTab).ShopItemList[TicketIndex];

@@ -36,7 +36,7 @@ static class Goods
         >= BuilderMinutes and < ScholarMinutes + 10 => GetDiamondValue(FiveMinutes + item % 10) / 1.5,
         VipCoin => 50,
         VipMedal => 500,
-        // All other items are hero fragments.
-        _ => 8 * HeroTables.Heroes.Single(hero => hero.Fragment == item).Rating,
+        // All other items are hero fragments. They're worth less than universal fragments, which suit any hero.
+        _ => 4 * HeroTables.Heroes.Single(hero => hero.Fragment == item).Rating,
     };
 }

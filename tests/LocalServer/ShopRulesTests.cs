@@ -144,6 +144,15 @@ public sealed class ShopRulesTests : IDisposable
         Assert.Empty(linkedItems.Except(GetOffers(GeneralTab).ShopItemList.Select(offer => offer.itemId)));
     }
 
+    [Theory]
+    [InlineData(ArenaTab)]
+    [InlineData(AllianceTab)]
+    public void Hero_fragments_link_to_the_shop_tab_that_sells_them(int tab)
+    {
+        ItemListConfig fragment = new ConfigDataMgr().GetItemListConfig(FindHeroFragments(tab).itemId)!;
+        Assert.Contains($"{(int)JumpType.Shop};{tab};0", fragment.Output.Split('|'));
+    }
+
     [Fact]
     public void Locked_shop_offers_cannot_be_bought()
     {

@@ -108,7 +108,7 @@ static class HeroTables
             Star = hero.Rating,
             IsFragment = true,
             Price = 100,
-            Sources = [Item.Draw, Item.Campaign],
+            Sources = [Item.HeroCamp, Item.Draw, Item.Shop, Item.Campaign],
         }.AddTo(tables);
     }
 

@@ -31,7 +31,7 @@ static class ItemTables
         {
             Star = 4,
             Price = 100,
-            Sources = [Item.Draw, Item.AllianceShop],
+            Sources = [Item.Draw, Item.Shop, Item.AllianceShop],
         }.AddTo(tables);
         new Item(Goods.SweepTicket, ItemType.ItemMaterial, "ticket-sweep") { Star = 2, Sources = [Item.Shop] }.AddTo(tables);
         new Item(runeOfChange, ItemType.ItemMaterial, "icon-refresh") { Star = 2, IsUsable = true }.AddTo(tables);

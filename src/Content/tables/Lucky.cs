@@ -30,7 +30,8 @@ static class LuckyTables
     }
 
     /// <summary>
-    /// Adds lucky draw links to items that players can't get anywhere else. Call this after all other links have been added.
+    /// Adds lucky draw links to items that players can't get anywhere else, or only for alliance coins. Call this after all other
+    /// links have been added.
     /// </summary>
     public static void AddDrawLinks(TableSet tables)
     {
@@ -42,8 +43,10 @@ static class LuckyTables
         HashSet<string> drawnItems = [.. draws.Select(row => row.ItemNumber.Split(';')[0])];
         foreach (ItemListConfig item in tables.GetRows<ItemListConfig>())
         {
-            bool hasNoSource = item.Output == "0";
-            if (hasNoSource && drawnItems.Contains($"{item.ItemID}")) item.Output = Item.Draw;
+            if (!drawnItems.Contains($"{item.ItemID}")) continue;
+
+            if (item.Output == "0") item.Output = Item.Draw;
+            else if (item.Output == Item.AllianceShop) item.Output = Cell.List(Item.Draw, Item.AllianceShop);
         }
     }
 

@@ -213,6 +213,19 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
+    public void Pools_only_show_an_element_if_all_their_heroes_have_it()
+    {
+        OpenLuckyDraw();
+        foreach (LuckyData pool in Model.datas)
+        {
+            int[] elements = [.. pool.GetPreListByHero().Select(entry => entry.heroDevelopData!.m_Element).Distinct()];
+            string? expectedIcon = elements is [int element] ? ElementLook.GetIcon(element) : null;
+            Image icon = ((UI_LuckyItem)Screen.m_view.m_LuckyItemList.ChildAt(pool.type - 1)).m_ElementIcon;
+            Assert.Equal((pool.type, expectedIcon), (pool.type, icon.Visible ? icon.Icon : null));
+        }
+    }
+
+    [Fact]
     public void Tapping_a_banner_opens_the_card_of_the_featured_hero()
     {
         OpenLuckyDraw();

@@ -17,9 +17,9 @@ static class LuckyTables
 
     public static void Write(TableSet tables)
     {
-        WritePool(tables, LuckyPool.Luck, "pool-luck", element: 3, Goods.ItemToken, price: 30, freeAfter: 8 * Hour);
-        WritePool(tables, LuckyPool.Soldiers, "pool-soldiers", element: 5, Goods.SoldierToken, price: 15, freeAfter: 24 * Hour);
-        WritePool(tables, LuckyPool.Heroes, "pool-heroes", element: 4, Goods.HeroToken, price: 280, freeAfter: 48 * Hour);
+        WritePool(tables, LuckyPool.Luck, "pool-luck", element: 0, Goods.ItemToken, price: 30, freeAfter: 8 * Hour);
+        WritePool(tables, LuckyPool.Soldiers, "pool-soldiers", element: 0, Goods.SoldierToken, price: 15, freeAfter: 24 * Hour);
+        WritePool(tables, LuckyPool.Heroes, "pool-heroes", element: 0, Goods.HeroToken, price: 280, freeAfter: 48 * Hour);
         WriteItemRewards(tables);
         WriteSoldierRewards(tables);
         WriteHeroRewards(tables, GetRewardLists(LuckyPool.Heroes), HeroTables.Heroes);
@@ -64,6 +64,7 @@ static class LuckyTables
     /// <summary>Returns the IDs of the weekly pool's reward lists, which depend on the element of the week.</summary>
     private static (int Normal, int Tenth) GetWeeklyRewardLists(int element) => (2720 + element, 2730 + element);
 
+    /// <param name="element">Element of all heroes in the pool; 0 if it contains several elements.</param>
     /// <param name="token">Item that can pay for a draw instead of diamonds; 0 for none.</param>
     /// <param name="freeAfter">Seconds between free draws; 0 if the pool has no free draws.</param>
     private static void WritePool(

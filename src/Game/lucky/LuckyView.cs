@@ -74,7 +74,12 @@ public partial class UI_LuckyItem
         m_Bg.Icon = PathUtil.GetCommonIconURL(config.Banner);
         FXManager.ShowEffectAtPackage(config.BannerEffect, m_Effect, scale: 1.6f);
         m_PoolName.Text = config.Name;
-        m_ElementIcon.Icon = ElementLook.GetIcon(config.Element);
+
+        // Most pools contain all elements.
+        bool hasSingleElement = config.Element > 0;
+        m_ElementIcon.Visible = hasSingleElement;
+        if (hasSingleElement) m_ElementIcon.Icon = ElementLook.GetIcon(config.Element);
+
         ShowDescription(Localize(config.Describe));
         ShowTime();
     }

@@ -42,6 +42,24 @@ public sealed class LuckyRulesTests : IDisposable
     }
 
     [Fact]
+    public void Items_in_the_lucky_draw_link_to_it_or_to_the_shop()
+    {
+        var config = new ConfigDataMgr();
+        string[] expectedLinks = [$"{(int)JumpType.LuckyDraw};0;0", $"{(int)JumpType.Shop};0;0"];
+        IEnumerable<LuckyDrawConfig> pools = config.LuckyDrawConfigs.Value!.Values.SelectMany(rows => rows.Values);
+        IEnumerable<int> drawnItems =
+            from pool in pools
+            from table in new[] { pool.UsualOutput, pool.SpecialOutput }
+            from row in config.GetCommonItemOutputListByID(int.Parse(table)).Values
+            select CityUtil.GetIntIntInt(row.ItemNumber)[0].m_Key1;
+        Assert.All(drawnItems.Distinct(), item =>
+        {
+            string[] links = config.GetItemListConfig(item)!.Output.Split('|');
+            Assert.True(links.Intersect(expectedLinks).Any(), $"{item} only links to {string.Join(", ", links)}");
+        });
+    }
+
+    [Fact]
     public void First_hero_drawn_is_always_a_new_one() => _player.Edit(game =>
     {
         int[] heroes =

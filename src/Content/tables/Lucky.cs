@@ -30,7 +30,7 @@ static class LuckyTables
     }
 
     /// <summary>
-    /// Adds lucky draw links to items that players can't get anywhere else, or only for alliance coins. Call this after all other
+    /// Adds lucky draw links to all items in the pools, except for those that the shop's main tab sells. Call this after all other
     /// links have been added.
     /// </summary>
     public static void AddDrawLinks(TableSet tables)
@@ -43,10 +43,9 @@ static class LuckyTables
         HashSet<string> drawnItems = [.. draws.Select(row => row.ItemNumber.Split(';')[0])];
         foreach (ItemListConfig item in tables.GetRows<ItemListConfig>())
         {
-            if (!drawnItems.Contains($"{item.ItemID}")) continue;
-
-            if (item.Output == "0") item.Output = Item.Draw;
-            else if (item.Output == Item.AllianceShop) item.Output = Cell.List(Item.Draw, Item.AllianceShop);
+            string[] links = item.Output == "0" ? [] : item.Output.Split('|');
+            bool needsLink = !links.Contains(Item.Shop) && !links.Contains(Item.Draw);
+            if (needsLink && drawnItems.Contains($"{item.ItemID}")) item.Output = Cell.List([.. links, Item.Draw]);
         }
     }
 

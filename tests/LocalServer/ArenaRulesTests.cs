@@ -383,6 +383,21 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
+    public void Every_season_that_ended_while_the_player_was_away_is_rewarded()
+    {
+        int season = GetInfo().seasonId;
+        _player.Edit(game => game.Save.Arena.Cups = 2000);
+        _player.Clock.Advance(TimeSpan.FromDays(17));
+        Assert.Equal(season + 2, GetInfo().seasonId);
+
+        Letter[] mails = GetSeasonMails();
+        Assert.Equal(2, mails.Length);
+        GetWorldRankReply lastSeason =
+            _player.Send(new() { getWorldRank = new() { SeasonId = season + 1 } }).getWorldRankReply!;
+        Assert.Equal($"{lastSeason.myRank!.rank}", mails[^1].With[1]);
+    }
+
+    [Fact]
     public void Player_returning_after_a_year_gets_a_realistic_season_rank()
     {
         GetInfo();

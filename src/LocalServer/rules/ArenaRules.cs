@@ -196,7 +196,7 @@ internal static class ArenaRules
         return reply;
     }
 
-    /// <summary>Sends the rewards for the last season once its settlement is over.</summary>
+    /// <summary>Sends the rewards for all seasons that have ended since the player's last visit, once they are settled.</summary>
     private static void EndArenaSeasonIfOver(GameSession game)
     {
         ArenaSave arena = game.Save.Arena;
@@ -204,16 +204,26 @@ internal static class ArenaRules
         bool hasSeasonEnded = arena.Season != 0 && arena.Season != currentSeason.Id;
         if (!hasSeasonEnded || IsArenaSeasonBeingSettled(game)) return;
 
+        for (int season = arena.Season; season < currentSeason.Id; season++)
+            SendSeasonRewards(game, new ArenaSeason(season).End);
+
+        arena.Season = currentSeason.Id;
+        arena.LastCups = arena.Cups;
+    }
+
+    /// <param name="end">Server time at which the season ended.</param>
+    private static void SendSeasonRewards(GameSession game, int end)
+    {
         // Include attacks from before the season ended, even if the player was offline.
-        int end = new ArenaSeason(arena.Season).End;
         ArenaDefense.SimulateMissedAttacks(game, end);
 
+        int cups = game.Save.Arena.Cups;
         ArenaDanGradingConfig grade = Grade(game);
         string gradeName = GameSession.MarkAsTextKey(grade.Name);
         List<IntInt> rewards = CityUtil.GetIntInt(grade.Award);
-        if (ArenaRanks.HasEnoughCups(arena.Cups))
+        if (ArenaRanks.HasEnoughCups(cups))
         {
-            int rank = game.GetWorldAt(end).GetRankForCups(arena.Cups);
+            int rank = game.GetWorldAt(end).GetRankForCups(cups);
             UpdateBestArenaRank(game, rank);
             rewards.AddRange(CityUtil.GetIntInt(game.Config.GetArenaRankingBand(rank)?.Award));
             game.SendMail("season-end", rewards, gradeName, $"{rank}");
@@ -222,8 +232,5 @@ internal static class ArenaRules
         {
             game.SendMail("season-end-unranked", rewards, gradeName);
         }
-
-        arena.Season = currentSeason.Id;
-        arena.LastCups = arena.Cups;
     }
 }

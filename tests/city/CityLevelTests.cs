@@ -90,13 +90,12 @@ public sealed class CityLevelTests : CityScreens
     public void Every_arena_upgrade_increases_the_damage_bonus()
     {
         ArenaData arena = City.m_ArenaData!;
-        float previousBonus = 0;
+        int previousBonus = 0;
         for (int level = 1; level <= arena.m_TopLevel; level++)
         {
-            arena.m_Level = level;
-            float bonus = ConfigDataMgr.Instance.NewBuffListConfigs.Value![arena.m_CurrLvBuff.Single()]!.BaseVal;
+            string description = OpenInfoAndGetLevel(arena, level).m_Value2.Text;
+            int bonus = int.Parse(Regex.Match(description, "[0-9]+(?=%)").Value);
             Assert.True(bonus > previousBonus, $"Level {level} adds nothing");
-            Assert.Contains($" {bonus / 100}% ", OpenInfoAndGetLevel(arena, level).m_Value2.Text);
             previousBonus = bonus;
         }
     }

@@ -106,18 +106,24 @@ public class FighterTests
         });
     }
 
-    /// <summary>The arena building promises 70% more damage. Each hit varies at random by up to 5%.</summary>
-    [Fact]
-    public void Arena_building_increases_the_damage_of_heroes_from_the_first_hit()
+    /// <summary>
+    /// The arena building promises between 70% and 99% more damage, on top of other bonuses. Each hit varies at random by up to 5%.
+    /// </summary>
+    [Theory]
+    [InlineData(1, 0, 1.7)]
+    [InlineData(20, 3000, 1.99)]
+    public void Arena_building_increases_the_damage_of_heroes_from_the_first_hit(int level, int otherBonuses, double factor)
     {
-        CityBuildingLevelUpConfig arena = Config.CityBuildingLevelUpConfigs.Value![(int)EMBuildingType.Arena]![1];
+        CityBuildingLevelUpConfig arena = Config.CityBuildingLevelUpConfigs.Value![(int)EMBuildingType.Arena]![level];
         FighterData hero = Fights.Hero(1);
+        hero.Properties[(int)ToAllHarmStrength] += otherBonuses;
         FighterData heroWithArena = hero with { EntryBuffs = CityUtil.GetInt(arena.Efficacy) };
-        Assert.Equal(1.7, GetDamage(heroWithArena) / GetDamage(hero), 0.2);
+        Assert.All([1, 2], gender =>
+            Assert.Equal(factor, GetDamage(heroWithArena, gender) / GetDamage(hero, gender), 0.2));
 
-        static float GetDamage(FighterData data)
+        static float GetDamage(FighterData data, int targetGender)
         {
-            FightModelBase fight = StartFight(data, [Fights.Monster()]);
+            FightModelBase fight = StartFight(data, [Fights.Monster() with { Gender = targetGender }]);
             HeroData hero = fight.Roles.heros[0];
             MonsterData monster = fight.Roles.monsters[0];
             fight.Damage.Hit(hero.NormalAttack, hero, monster);

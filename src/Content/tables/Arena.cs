@@ -115,39 +115,53 @@ static class ArenaTables
     /// Writes the buffs that increase the damage of the player's heroes in the arena. There's one for each level of the arena
     /// building.
     /// </summary>
+    /// <remarks>
+    /// Each of them applies two others, which increase the damage to women and the damage to men. Bonuses to all damage are
+    /// limited to 100% in total, and heroes already get some from research, equipment and draugs.
+    /// </remarks>
     private static void WriteBonuses(TableSet tables)
     {
-        const int forever = 9999;
+        const int once = 0, forever = 9999;
+        const int self = (int)Buff_MouObj.FriendlySelf;
         for (int level = 1; level <= CityTables.MaxLevel; level++)
         {
             int id = GetBonusId(level);
+            int womenId = id + CityTables.MaxLevel;
+            int menId = womenId + CityTables.MaxLevel;
             int percentage = GetBonusPercentage(level);
-            tables.Add(
-                new NewBuffListConfig
-                {
-                    ID = id,
-                    BuffID = id,
-                    Describe = $"ArenaBlessing{percentage}",
-                    Mark = "-",
-                    Icon = "0",
-                    MouCon = "0;0;0",
-                    TriCon = "0;0;0",
-                    BasePro = 1,
-                    LvProSpan = 1,
-                    LvValSpan = 1,
-                    MouBout = forever,
-                    Fuction = $"{(int)Buff_Fuction.BuffFucProp};{(int)ToAllHarmStrength}",
-                    ValType = "0",
-                    // In hundredths of a percent.
-                    BaseVal = 100 * percentage,
-                    MouEff2D = "0",
-                    MouEff3D = "0",
-                    EffectLink = "Head",
-                    BuffPos = "0;0;0",
-                },
-                id);
+            string bothBonuses = $"{(int)Buff_Fuction.BuffFucHatch}|{self};{womenId}|{self};{menId}";
+            WriteBuff(tables, id, $"ArenaBlessing{percentage}", once, bothBonuses);
+            WriteBuff(tables, womenId, "-", forever, $"{(int)Buff_Fuction.BuffFucProp};{(int)ToWomanHarmStrength}", percentage);
+            WriteBuff(tables, menId, "-", forever, $"{(int)Buff_Fuction.BuffFucProp};{(int)ToManHarmStrength}", percentage);
         }
     }
+
+    private static void WriteBuff(
+        TableSet tables, int id, string description, int rounds, string function, int percentage = 0) =>
+        tables.Add(
+            new NewBuffListConfig
+            {
+                ID = id,
+                BuffID = id,
+                Describe = description,
+                Mark = "-",
+                Icon = "0",
+                MouCon = "0;0;0",
+                TriCon = "0;0;0",
+                BasePro = 1,
+                LvProSpan = 1,
+                LvValSpan = 1,
+                MouBout = rounds,
+                Fuction = function,
+                ValType = "0",
+                // In hundredths of a percent.
+                BaseVal = 100 * percentage,
+                MouEff2D = "0",
+                MouEff3D = "0",
+                EffectLink = "Head",
+                BuffPos = "0;0;0",
+            },
+            id);
 
     /// <summary>
     /// Returns the damage bonus at a level of the arena building: 70% at level 1, 90% at level 11, and 99% at level 20. Fights

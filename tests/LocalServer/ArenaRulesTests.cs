@@ -197,6 +197,18 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
+    public void Attacks_that_the_player_has_seen_in_the_battle_log_are_not_reported()
+    {
+        StartDefending(cups: 500);
+        _player.Clock.Advance(TimeSpan.FromDays(3));
+        // Without a daily gift, only attacks could be the reason for a notification badge.
+        GetInfo();
+        Assert.NotEmpty(GetLog());
+        GetDefPvpLogReply report = GetDefenseReport();
+        Assert.Equal((0, 0), (report.display, report.isRed));
+    }
+
+    [Fact]
     public void Player_is_only_attacked_a_few_times_during_a_long_absence()
     {
         StartDefending(cups: 500);

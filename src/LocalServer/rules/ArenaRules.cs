@@ -166,23 +166,31 @@ internal static class ArenaRules
         return true;
     }
 
+    /// <summary>Returns the battle log. The attacks in it don't have to be reported anymore.</summary>
     private static GetPvpLogReply GetArenaLog(GameSession game)
     {
+        TakeUnreportedAttacks(game);
         var reply = new GetPvpLogReply { result = RESULT.RESULT_SUCCESS, userId = game.Save.User.userId };
         reply.pvpList.AddRange(game.Save.Arena.Log);
         return reply;
     }
 
-    /// <summary>Returns the attacks that the player hasn't been notified of yet.</summary>
-    private static GetDefPvpLogReply GetDefenseReport(GameSession game)
+    /// <summary>Returns the attacks that the player hasn't been notified of yet. Each attack is only returned once.</summary>
+    private static PvpLog[] TakeUnreportedAttacks(GameSession game)
     {
         ArenaSave arena = game.Save.Arena;
         PvpLog[] attacks = [.. arena.Log.Where(fight => fight.isAttack == 0 && fight.createtime > arena.Told)];
-        bool hasAttacks = attacks.Length > 0;
-        if (hasAttacks)
+        if (attacks.Length > 0)
             arena.Told = attacks[^1].createtime;
+        return attacks;
+    }
 
-        bool hasVisitedArena = arena.Season != 0;
+    private static GetDefPvpLogReply GetDefenseReport(GameSession game)
+    {
+        PvpLog[] attacks = TakeUnreportedAttacks(game);
+        bool hasAttacks = attacks.Length > 0;
+
+        bool hasVisitedArena = game.Save.Arena.Season != 0;
         bool hasGift = hasVisitedArena && game.GetDailyCount(GiftKey) == 0;
         bool needsBadge = hasAttacks || hasGift;
         var reply = new GetDefPvpLogReply

@@ -174,10 +174,27 @@ public sealed class ArenaRulesTests : IDisposable
         _player.Edit(game => game.Give(Tickets, 10));
         var opponents = new HashSet<int>();
         for (int i = 0; i < 8; i++)
+            Assert.True(opponents.Add(ChangeOpponent()), $"Opponent {i + 1} has come up before");
+    }
+
+    [Fact]
+    public void Arena_opponents_change_daily_even_if_the_players_power_stays_the_same()
+    {
+        _player.Clock.Advance(TimeSpan.FromDays(200));
+        _player.Edit(game =>
         {
-            GetPvpTargetReply opponent = _player.Send(new() { getPvpTarget = new() { type = 2 } }).getPvpTargetReply!;
-            Assert.True(opponents.Add(opponent.targetInfo!.id), $"Opponent {i + 1} has come up before");
+            game.SimulateProgress(200);
+            // The first three opponents are easy, and there are fewer of them.
+            game.Save.Arena.Fights = 3;
+        });
+        HashSet<int> opponents = [];
+        for (int day = 0; day < 3; day++)
+        {
+            _player.Edit(game => game.Give(Tickets, 10));
+            for (int i = 0; i < 10; i++) opponents.Add(ChangeOpponent());
+            _player.Clock.Advance(TimeSpan.FromDays(1));
         }
+        Assert.InRange(opponents.Count, 25, 30);
     }
 
     [Fact]
@@ -458,6 +475,7 @@ public sealed class ArenaRulesTests : IDisposable
 
     private GetPvpInfoReply GetInfo() => _player.Send(new() { getPvpInfo = new() }).getPvpInfoReply!;
     private GetPvpTargetReply FindOpponent() => _player.Send(new() { getPvpTarget = new() }).getPvpTargetReply!;
+    private int ChangeOpponent() => _player.Send(new() { getPvpTarget = new() { type = 2 } }).getPvpTargetReply!.targetInfo!.id;
     private GetPvpReply StartFight() => _player.Send(new() { getPvp = new() }).getPvpReply!;
     private List<PvpLog> GetLog() => _player.Send(new() { getPvpLog = new() }).getPvpLogReply!.pvpList;
     private GetDefPvpLogReply GetDefenseReport() => _player.Send(new() { getDefPvpLog = new() }).getDefPvpLogReply!;

@@ -63,12 +63,17 @@ internal static class ArenaFightRules
     }
 
     /// <summary>
-    /// Picks one of the ten best matches. They take turns, so that the same opponent doesn't come up again too soon.
+    /// Picks one of the day's ten opponents. They take turns, so that the same opponent doesn't come up again too soon.
     /// </summary>
     private static SimulatedPlayer PickOpponent(GameSession game, IEnumerable<SimulatedPlayer> candidates)
     {
+        const int opponentsPerDay = 10, groupCount = 5;
+        // Use a different group every day. Otherwise, players whose power no longer grows would always meet the same opponents.
+        int group = 1 + game.Today % groupCount;
         int? lastId = game.Save.Arena.Offer?.UserId;
-        SimulatedPlayer[] others = [.. candidates.Where(other => other.Id != lastId).Take(10).OrderBy(other => other.Id)];
+        IEnumerable<SimulatedPlayer> bestMatches =
+            candidates.Where(other => other.Id != lastId).Take(group * opponentsPerDay);
+        SimulatedPlayer[] others = [.. bestMatches.TakeLast(opponentsPerDay).OrderBy(other => other.Id)];
         if (others.Length == 0) return game.World.GetPlayersNearPower(game.Power).First();
 
         // Continue with the next higher ID, or start over.

@@ -58,7 +58,8 @@ internal static class ArenaFightRules
         ArenaDanGradingConfig grade = ArenaRules.Grade(game);
         int minPower = power * grade.SearchLow / 100;
         int maxPower = power * grade.SearchUpper / 100;
-        return game.World.GetPlayersNearPower((minPower + maxPower) / 2)
+        // Don't calculate the power of thousands of players if the previous opponent isn't suitable anymore.
+        return game.World.GetPlayersNearPower((minPower + maxPower) / 2).Take(100)
             .Where(player => player.Power >= minPower && player.Power <= maxPower);
     }
 

@@ -385,6 +385,27 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
+    public void Last_seasons_rank_does_not_change_when_the_player_becomes_stronger()
+    {
+        _player.Edit(game => game.SimulateProgress(60));
+        int season = GetInfo().seasonId;
+        AdvanceToSettlement();
+        GetInfo();
+        // The player is just ahead of everybody else.
+        int end = new ArenaSeason(season).End;
+        _player.Edit(game => game.Save.Arena.Cups = game.GetWorldAt(end).Players[0].Cups + 1);
+        _player.Clock.Advance(TimeSpan.FromHours(1));
+        Assert.Equal(1, GetLastRank());
+
+        // The named characters keep pace with the player.
+        _player.Edit(game => game.Save.World.TopPower = 2 * game.Power);
+        Assert.Equal(1, GetLastRank());
+
+        int GetLastRank() =>
+            _player.Send(new() { getWorldRank = new() { SeasonId = season } }).getWorldRankReply!.myRank!.rank;
+    }
+
+    [Fact]
     public void Player_profiles_show_the_same_rank_as_the_arena_ranking()
     {
         _player.Edit(game => game.Save.Arena.Cups = game.World.Players[20].Cups);

@@ -217,6 +217,7 @@ internal static class ArenaRules
 
         arena.Season = currentSeason.Id;
         arena.LastCups = arena.Cups;
+        arena.LastPower = game.World.PlayersPower;
     }
 
     /// <param name="end">Server time at which the season ended.</param>

@@ -15,6 +15,12 @@ public sealed class ArenaSave
     /// <summary>Cups at the end of the previous season.</summary>
     public int LastCups { get; set; }
 
+    /// <summary>
+    /// Power of the player's strongest heroes at the end of the previous season, which affects the named characters' cups; null
+    /// if it's unknown.
+    /// </summary>
+    public int? LastPower { get; set; }
+
     /// <summary>Total number of attacks by the player.</summary>
     public int Fights { get; set; }
 

@@ -44,9 +44,11 @@ internal static class RankRules
         };
 
         // While a season is being settled, the player's current cups are still those from the end of that season.
-        bool areCupsReset = isPast && game.Save.Arena.Season != season.Id;
-        int cups = areCupsReset ? game.Save.Arena.LastCups : game.Save.Arena.Cups;
-        World world = isPast ? game.GetWorldAt(season.End) : game.World;
+        ArenaSave arena = game.Save.Arena;
+        bool areCupsReset = isPast && arena.Season != season.Id;
+        int cups = areCupsReset ? arena.LastCups : arena.Cups;
+        int? power = areCupsReset ? arena.LastPower : null;
+        World world = isPast ? game.GetWorldAt(season.End, power) : game.World;
         reply.myRank = FillPlayerRanking(reply.rankList, game, world, cups, isIncluded: _ => true);
         // Players with too few cups are unranked, so their best rank stays the same.
         if (!ArenaRanks.HasEnoughCups(cups)) return reply;
@@ -85,7 +87,7 @@ internal static class RankRules
     private static Dictionary<int, int> GetYesterdaysRanks(
         GameSession game, World world, RankList ownRow, Func<SimulatedPlayer, bool> isIncluded)
     {
-        World yesterday = game.GetWorldAt(world.Now - GameSession.SecondsPerDay);
+        World yesterday = game.GetWorldAt(world.Now - GameSession.SecondsPerDay, world.PlayersPower);
         // The world is only updated from time to time, so include the player's fights since the last update.
         int gainedCups = game.Save.Arena.Log
             .Where(fight => fight.createtime > yesterday.Now && fight.createtime < world.Now + UpdateInterval)

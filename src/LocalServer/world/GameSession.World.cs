@@ -124,12 +124,13 @@ public sealed partial class GameSession
     public HeroOwner HeroOwner => new SavedOwner(this);
 
     /// <summary>Returns the other players as they are at the given time.</summary>
-    public World GetWorldAt(int time)
+    /// <param name="playersPower">Power of the real player's strongest heroes at that time; null for their current power.</param>
+    public World GetWorldAt(int time, int? playersPower = null)
     {
         if (_population?.Began != Save.World.Began)
             _population = new Population(new SeededDice(Save.World.Seed), Save.World.Began);
-        int playersPower = Math.Max(Power, Save.World.TopPower);
-        return new World(Config, _population, Save.World, time, playersPower, Save.Alliance.Own?.allianceId);
+        int power = playersPower ?? Math.Max(Power, Save.World.TopPower);
+        return new World(Config, _population, Save.World, time, power, Save.Alliance.Own?.allianceId);
     }
 
     /// <summary>

@@ -20,6 +20,7 @@ public sealed class World
     {
         Config = config;
         Now = now;
+        PlayersPower = playersPower;
         Dice = new SeededDice(save.Seed);
         OwnerWithoutBonuses = new HeroOwner(config);
 
@@ -78,6 +79,10 @@ public sealed class World
 
     internal ConfigDataMgr Config { get; }
     internal int Now { get; }
+
+    /// <summary>Power of the real player's strongest heroes, which the named characters keep pace with.</summary>
+    internal int PlayersPower { get; }
+
     internal SeededDice Dice { get; }
     internal HeroOwner OwnerWithoutBonuses { get; }
 

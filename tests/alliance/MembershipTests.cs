@@ -110,6 +110,23 @@ public sealed class MembershipTests : AllianceScreens
     }
 
     [Fact]
+    public void Old_alliance_news_does_not_count_as_unread_again()
+    {
+        ChatModel model = PlayerContext.Instance.chatModel;
+        Game.Online.WaitUntil(() => model.GetLoopChatList2().Count > 0);
+        model.ClearChatListById(ChatModel.AllianceRoom);
+        // After a restart, the server sends old news, but not the chat message that the player read last.
+        model.lastMessageId = 50;
+        var log = new Server.GetChatChannelLogsReply { result = RESULT.RESULT_SUCCESS, channelId = ChatModel.AllianceRoom };
+        foreach (int id in (int[])[10, 20, 30, 40, 60, 70, 80, 90, 100])
+            log.messageList.Add(new() { messageId = id, messageType = MESSAGE_TYPE.MSG_ALLIANCE, messageText = "AllianceMessage_12" });
+        MessagePublisher.Instance.RaiseEvent(log);
+        Game.App.Step(1);
+        // The preview already shows three of the five new messages.
+        Assert.Equal("2", Hall.m_AllianceChatUI.m_UnreadMessageCount.Text);
+    }
+
+    [Fact]
     public void Ordinary_members_cannot_open_the_alliance_settings()
     {
         UI_Canvas_AllianceSetting settings = OpenSettings();

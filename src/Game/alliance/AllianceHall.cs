@@ -188,9 +188,10 @@ public partial class UI_UIControllerAllianceChatUI
 
     private static int CountUnreadMessages()
     {
+        // Compare IDs instead of looking for the last read message, because the server may not have sent it again since the game
+        // started. Later messages have higher IDs.
+        int lastReadId = Model.lastMessageId;
         List<ChatItemData> messages = Model.GetChatListByChannelId(ChatModel.AllianceRoom);
-        // If the last read message isn't in the list, its index is -1, and all messages count as unread.
-        int lastReadIndex = messages.FindIndex(message => message.messageId == Model.lastMessageId);
-        return messages.Skip(lastReadIndex + 1).Count(message => message.type != EMChatLine.Date);
+        return messages.Count(message => message.type != EMChatLine.Date && message.messageId > lastReadId);
     }
 }

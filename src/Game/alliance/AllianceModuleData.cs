@@ -311,6 +311,8 @@ public sealed partial class AllianceModuleData
         }
         else
         {
+            // The player hasn't read anything in the chat of their next alliance yet.
+            player.chatModel.lastMessageId = 0;
             ClearAllianceData();
             GetJoinableAlliances();
             CloseMemberScreens();

@@ -466,6 +466,20 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
+    public void New_members_help_a_founder_who_asked_before_they_joined()
+    {
+        FoundAlliance("Nightwatch");
+        Building castle = StartLongJob(EMBuildingType.MainCastle);
+        Send(new() { setAllianceBuildingHelp = new() { instanceId = castle.id } });
+        _player.Clock.Advance(TimeSpan.FromMinutes(1));
+        GetInfo();
+
+        AddLongestServingPlayer();
+        _player.Clock.Advance(TimeSpan.FromMinutes(10));
+        Assert.Equal(NOTICE_TYPE.NOTICE_ALLIANCE_HELP, GetNotice().noticeType);
+    }
+
+    [Fact]
     public void Alliance_members_speed_up_the_players_research()
     {
         const int technology = 101;

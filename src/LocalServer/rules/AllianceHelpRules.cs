@@ -208,7 +208,8 @@ internal static class AllianceHelpRules
             if (building == null) continue;
 
             int helpers = SimulateHelpWithJob(game, building, request, maxHelpers, savedSeconds);
-            bool isOver = building.endTime <= game.Now || helpers >= maxHelpers;
+            // If the alliance is small, wait for new members.
+            bool isOver = building.endTime <= game.Now || helpers >= hallLimit;
             if (!isOver) openRequests.Add(request with { Given = helpers });
         }
         alliance.Wanted = openRequests;

@@ -466,6 +466,21 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
+    public void Player_is_notified_of_help_with_each_job_even_if_it_comes_at_the_same_time()
+    {
+        const int technology = 101;
+        JoinAlliance();
+        Building castle = StartLongJob(EMBuildingType.MainCastle);
+        Building academy = StartLongJob(EMBuildingType.ResearchInstitute, technology);
+        Send(new() { setAllianceBuildingHelp = new() { instanceId = castle.id } });
+        Send(new() { setAllianceWorkHelp = new() { instanceId = academy.id } });
+
+        _player.Clock.Advance(TimeSpan.FromMinutes(10));
+        Assert.Equal($"1:{castle.buildingId}", GetNotice().noticeInfo);
+        Assert.Equal($"2:{technology}", GetNotice().noticeInfo);
+    }
+
+    [Fact]
     public void New_members_help_a_founder_who_asked_before_they_joined()
     {
         FoundAlliance("Nightwatch");

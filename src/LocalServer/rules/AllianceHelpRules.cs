@@ -205,7 +205,16 @@ internal static class AllianceHelpRules
         foreach (HelpWanted request in alliance.Wanted)
         {
             Building? building = city.Find(request.BuildingId);
-            if (building == null) continue;
+            if (building == null || building.endTime <= game.Now) continue;
+
+            // The client only updates the job that the notice is about, and a reply can only carry one notice. All other jobs have to
+            // wait for the next reply.
+            bool hasNotice = game.Envelope.SystemNoticeReply != null;
+            if (hasNotice)
+            {
+                openRequests.Add(request);
+                continue;
+            }
 
             int helpers = SimulateHelpWithJob(game, building, request, maxHelpers, savedSeconds);
             // If the alliance is small, wait for new members.

@@ -31,6 +31,22 @@ public sealed class ChatRulesTests : IDisposable
     }
 
     [Fact]
+    public void Answers_to_the_player_stay_in_the_chat_as_long_as_the_players_messages()
+    {
+        for (int sent = 0; sent < 10; sent++)
+        {
+            Assert.Equal(RESULT.RESULT_SUCCESS, SendHello(Hall));
+            _player.Clock.Advance(TimeSpan.FromMinutes(5));
+        }
+        HashSet<int> idsBefore = [.. GetLog(Hall).messageList.Select(message => message.messageId)];
+
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        List<ChatMessageInfo> old = GetLog(Hall).messageList.FindAll(message => idsBefore.Contains(message.messageId));
+        Assert.Equal(10, old.Count(message => message.messageText == "Hello"));
+        Assert.Contains(old, message => message.messageText != "Hello");
+    }
+
+    [Fact]
     public void Chat_still_works_after_the_date_was_wrong_for_years()
     {
         foreach (int years in (int[])[0, 14, -14])

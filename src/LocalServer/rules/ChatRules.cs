@@ -157,28 +157,29 @@ internal static class ChatRules
     }
 
     /// <summary>
-    /// Returns the newest messages in a room that follow the given one. Old messages from simulated players are left out.
+    /// Returns the newest messages in a room that follow the given one. Old messages from simulated players are left out, unless
+    /// they answer the player.
     /// </summary>
     private static IEnumerable<ChatMessageInfo> GetRoomMessages(GameSession game, int room, int after)
     {
         ChatSave chat = game.Save.Chat;
-        int since = Math.Max(chat.GetTimeOf(after), game.Now - MaxMessageAge);
         List<ChatMessageInfo> saved = chat.Lines.GetValueOrDefault(room, []);
-        var simulatedChat = new SimulatedChat(game, room, [.. GetPossibleSpeakers(game, room)]);
-        return GetSimulatedMessages(game, simulatedChat, saved, since)
+        return GetSimulatedMessages(game, room, saved, since: chat.GetTimeOf(after))
             .Concat(saved)
-            .Concat(GetAnswersToPlayer(game, simulatedChat, saved, since))
             .Where(message => message.messageId > after && !IsBlocked(chat, message))
             .OrderBy(message => message.messageId)
             .TakeLast(MaxMessagesPerReply);
     }
 
     private static IEnumerable<ChatMessageInfo> GetSimulatedMessages(
-        GameSession game, SimulatedChat chat, List<ChatMessageInfo> saved, int since)
+        GameSession game, int room, List<ChatMessageInfo> saved, int since)
     {
+        var chat = new SimulatedChat(game, room, [.. GetPossibleSpeakers(game, room)]);
+        int startOfConversation = Math.Max(since, game.Now - MaxMessageAge);
         // Leave out messages that were sent before their authors joined the alliance.
         Dictionary<int, int> joinTimes = GetMemberJoinTimes(saved);
-        return chat.GetMessages(since, game.Now)
+        return chat.GetMessages(startOfConversation, game.Now)
+            .Concat(GetAnswersToPlayer(game, chat, saved, since))
             .Where(message => message.messageTime >= joinTimes.GetValueOrDefault(message.sender!.id));
     }
 

@@ -363,6 +363,25 @@ public sealed class CityRulesTests : IDisposable
     }
 
     [Fact]
+    public void Every_level_of_Wider_Longhouses_brings_more_people_into_the_city()
+    {
+        const int widerLonghouses = 210, maxLevel = 10;
+        SetLevels(Castle, 5);
+        Assert.Equal(RESULT_SUCCESS, Build(House, FirstPlot, instantly: true).result);
+        SetLevel(House, 20);
+        int previousPeople = 0;
+        for (int level = 0; level <= maxLevel; level++)
+        {
+            _player.Edit(game => game.Save.City.Technologies[widerLonghouses] = level);
+            SetAmounts((People, 0));
+            _player.Clock.Advance(TimeSpan.FromHours(2));
+            int people = CollectResource(House);
+            Assert.True(people > previousPeople, $"Level {level} adds nobody");
+            previousPeople = people;
+        }
+    }
+
+    [Fact]
     public void Training_camp_trains_one_unit_after_another()
     {
         int soldierCount = CountSoldiers();

@@ -88,8 +88,8 @@ public sealed class CityOutputTests : CityScreens
     public void People_cannot_be_collected_while_the_city_has_no_room()
     {
         BuildingData house = AddBuilding(Citizenhouse, level: 5);
-        // The city can hold 30 people without houses, and 60 more because of this house.
-        Assert.Equal(90, City.m_WarehouseData!.GetTotalLimitByType(EMResourcesType.Population));
+        // The city can hold 30 people without houses. This house has room for 60, and research adds 5%.
+        Assert.Equal(93, City.m_WarehouseData!.GetTotalLimitByType(EMResourcesType.Population));
         AdvanceTime((int)CityRules.CitizenHouseCollectTime);
         ((Button)GetBubble(house, "Collect")).Press();
         Game.App.Step(1);

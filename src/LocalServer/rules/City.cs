@@ -86,8 +86,11 @@ internal sealed class City
         return (int)Math.Max(0, capacity - _game.Amount(resource));
     }
 
-    private int GetResidentLimit(Building house) =>
-        CityUtil.GetFirstIntInt(FindLevelConfig(house, house.level)?.Efficacy).m_Value;
+    private int GetResidentLimit(Building house)
+    {
+        int baseCapacity = CityUtil.GetFirstIntInt(FindLevelConfig(house, house.level)?.Efficacy).m_Value;
+        return CityRules.GetCapacity(baseCapacity, EMBuildingType.Citizenhouse, Bonuses);
+    }
 
     /// <summary>Starts a construction, an upgrade or a removal. Returns false if no builder is free.</summary>
     public bool TryStartJob(Building building, BUILDING_STATUS job, int seconds)

@@ -8,8 +8,8 @@ public partial class BuildingData
     public float m_ProducePerSecond { get; private set; }
 
     /// <summary>
-    /// Maximum amount that the building stores until the player collects it. A house also raises the city's population limit by
-    /// this amount.
+    /// Maximum amount that the building stores until the player collects it, without the bonus from research. Houses also raise
+    /// the city's population limit by this amount and the bonus.
     /// </summary>
     public int m_CurrContainment { get; private set; }
 

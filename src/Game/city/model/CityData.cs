@@ -125,8 +125,11 @@ public sealed partial class CityData
         return [.. buildings.OfType<BuildingData>().Where(building => building.m_UnlockLevel == m_MainCastleData?.m_Level)];
     }
 
-    public int GetPopulationLimit() =>
-        CityRules.BasePopulationLimit + GetBuildingsByType(EMBuildingType.Citizenhouse).Sum(house => house.m_CurrContainment);
+    public int GetPopulationLimit()
+    {
+        List<BuildingData> houses = GetBuildingsByType(EMBuildingType.Citizenhouse);
+        return CityRules.BasePopulationLimit + houses.Sum(house => house.m_CurrContainment + house.m_CurrContainmentIncrease);
+    }
 
     /// <summary>
     /// Returns the building to upgrade next, or null if nothing can be upgraded. Upgrades without any benefit are only suggested

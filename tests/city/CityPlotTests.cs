@@ -38,7 +38,7 @@ public sealed class CityPlotTests : CityScreens
         Model.OnClickUpgradeBuilding(City.m_WarehouseData!);
         WaitUntil(() => City.m_WarehouseData!.Job != null);
         OpenInfo(mine).m_btnRemove.Press();
-        Confirm("All builders are busy. You can hire another one.");
+        Confirm("All builders are busy. You can unlock another one.");
         Assert.Null(mine.Job);
     }
 

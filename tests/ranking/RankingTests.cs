@@ -139,7 +139,7 @@ public sealed class RankingTests : IDisposable
         Assert.True(Players.m_MyRankItem.m_NoRank.Visible);
         Assert.Equal("800+", Players.m_MyRankItem.m_NoRankText.Text);
         Assert.False(SeasonHeader.m_AwardList.Visible);
-        Assert.Equal(Localize(Texts.CupsForSeasonRewards, 800), SeasonHeader.m_AwardText.Text);
+        Assert.Equal(Localize(Texts.CupsForRankRewards, 800), SeasonHeader.m_AwardText.Text);
     }
 
     [Fact]

@@ -251,7 +251,7 @@ public partial class UI_AwardPanel
         if (isSettling) return Texts.SeasonBeingSettled;
 
         bool isRanked = me.rank != 0 && ArenaRanks.HasEnoughCups(me.cupPoint);
-        return isRanked ? null : Localize(Texts.CupsForSeasonRewards, ArenaRanks.MinPlayerCups);
+        return isRanked ? null : Localize(Texts.CupsForRankRewards, ArenaRanks.MinPlayerCups);
     }
 
     private void ShowReward(int rank)

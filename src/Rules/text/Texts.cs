@@ -124,7 +124,7 @@ public static class Texts
     public const string Attack = "PrefabText500";
     public const string AttackTeam = "PrefabText512";
     public const string BattleLog = "PrefabText520";
-    public const string CupsForSeasonRewards = "PrefabText440";
+    public const string CupsForRankRewards = "PrefabText440";
     public const string CupsGained = "PrefabText507";
     public const string CupsLost = "PrefabText508";
     public const string Defense = "PrefabText501";

@@ -284,6 +284,19 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
+    public void Promotions_in_an_older_saved_game_count_toward_missions_about_equipment()
+    {
+        // Earlier versions didn't count the equipment that "Raise Quality" adds.
+        _player.Edit(game => game.Save.Done[MissionKind.HeroQualities] = 2);
+        Assert.Equal(12, CountItemsWorn());
+
+        _player.Edit(game => game.Report(PlayerEvent.Equipped));
+        Assert.Equal(13, CountItemsWorn());
+
+        int CountItemsWorn() => _player.Get(game => MissionCounts.GetMissionCount(game, MissionKind.ItemsWorn, subject: 0));
+    }
+
+    [Fact]
     public void Only_time_spent_in_the_game_counts_as_playing_time()
     {
         foreach (int minutes in (int[])[0, 1, 1, 60, 1, 600])

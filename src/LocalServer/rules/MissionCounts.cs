@@ -16,6 +16,9 @@ public sealed partial class PlayerSave
 /// <summary>Tracks the progress of all missions.</summary>
 internal static class MissionCounts
 {
+    /// <summary>Number of items that a hero has to wear for a promotion, which uses them up.</summary>
+    private const int ItemsPerPromotion = 6;
+
     public static void Register(RuleBook rules) => rules.OnPlayerEvent(CountEventForMissions);
 
     private static void CountEventForMissions(GameSession game, PlayerEventData data)
@@ -65,6 +68,9 @@ internal static class MissionCounts
             MissionKind.Collected => save.Collected.GetValueOrDefault((CURRENCY_TYPE)subject),
             // Older saved games didn't count calls, so begin with the draugs that the heroes already have.
             MissionKind.Draugs => Math.Max(save.Done.GetValueOrDefault(kind), save.Heroes.Sum(hero => hero.draugList.Count)),
+            // Older saved games didn't count the equipment that "Raise Quality" adds, but each promotion has used up a full set.
+            MissionKind.ItemsWorn => Math.Max(
+                save.Done.GetValueOrDefault(kind), ItemsPerPromotion * save.Done.GetValueOrDefault(MissionKind.HeroQualities)),
             MissionKind.TeamSize => GetHighest(save.Teams, CountHeroes),
             MissionKind.PlayerLevel => save.User.level,
             MissionKind.TopHeroLevel => GetHighest(save.Heroes, hero => GetHighestLevelReached(game, hero)),

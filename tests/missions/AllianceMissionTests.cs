@@ -89,7 +89,7 @@ public sealed class AllianceMissionTests : MissionScreens
         App.Step(1);
 
         int diamonds = PlayerContext.UserBase.Diamond;
-        int price = 20 * halfTime / 3600;
+        int price = 4 * halfTime / 3600;
         Game.Tap(FirstRow.m_BtnFast);
         ConfirmPrice(price);
         WaitUntil(() => FirstRow.m_Receive.Visible);

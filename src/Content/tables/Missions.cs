@@ -230,7 +230,9 @@ static class MissionTables
     /// </summary>
     private static void WriteAllianceMissions(TableSet tables)
     {
-        const int secondsPerHour = 3600, diamondsPerHour = 20;
+        const int secondsPerHour = 3600;
+        // Finishing a mission instantly costs about as much as its reward is worth.
+        const int diamondsPerHour = 4;
         int id = 0;
         for (int star = 1; star <= AllianceMissions.Length; star++)
         {

@@ -246,9 +246,20 @@ public sealed class HeroMaterialTests : HeroScreens
         Tap(((UI_AccessCell)SourceScreen.m_GetItemList.Item(0)!).m_Goto);
         Assert.False(HeroPage.VisibleInTree);
         Assert.False(UIManager.Instance.IsUIShow(ComDef.DraugRinseUITask));
+    }
 
-        static IEnumerable<string> GetSourceNames() =>
-            SourceScreen.m_GetItemList.Children.Select(source => ((UI_AccessCell)source).m_Name.Text);
+    [Theory]
+    [InlineData(2003, "Hero Camp", "Lucky Draw", "Shop")] // sold for arena coins
+    [InlineData(2004, "Hero Camp", "Lucky Draw")]
+    public void Player_sees_all_places_to_get_fragments_of_a_hero(int hero, params string[] places)
+    {
+        int fragment = ConfigDataMgr.Instance.GetRoleListConfig4ID(hero)!.FragmentID;
+        PlayerGame.Player.developModel.OpenGetItem(fragment, need: 1);
+        // The campaign's nodes come last.
+        string[] names = [.. GetSourceNames()];
+        Assert.Equal(places, names[..places.Length]);
+        Assert.True(names.Length > places.Length);
+        Assert.DoesNotContain("Shop", names[places.Length..]);
     }
 
     [Fact]
@@ -270,6 +281,9 @@ public sealed class HeroMaterialTests : HeroScreens
         screens.CloseAllAboveMainScreen();
         Assert.False(screens.IsUIShow(ComDef.GetItemUITask));
     }
+
+    private static IEnumerable<string> GetSourceNames() =>
+        SourceScreen.m_GetItemList.Children.Select(source => ((UI_AccessCell)source).m_Name.Text);
 
     private UI_HeroCard GetCard(RoleListConfig missingHero) => (UI_HeroCard)HeroList.ScrollToHero(missingHero.RoleID)!;
 

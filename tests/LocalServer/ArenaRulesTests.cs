@@ -90,7 +90,7 @@ public sealed class ArenaRulesTests : IDisposable
     public void Soldiers_and_research_strengthen_the_arena_defense() => _player.Edit(game =>
     {
         game.SimulateProgress(30);
-        SimulatedPlayer[] attackers = [.. game.World.GetPlayersNearPower(game.Power * 11 / 10).Take(40)];
+        SimulatedPlayer[] attackers = [.. game.World.GetPlayersNearPower(game.Power * 11 / 10).Take(200)];
         int repelledAttacks = CountRepelledAttacks();
 
         Dictionary<int, int> research = game.Save.City.Technologies;

@@ -150,6 +150,27 @@ public class FighterTests
     }
 
     [Fact]
+    public void Passive_skills_do_not_repeat_what_the_active_skill_always_does_to_its_targets()
+    {
+        FightTables tables = Config.FightTables;
+        foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values)
+        {
+            if (role.Type != ProgressionRules.CollectableHero) continue;
+
+            IEnumerable<Buff_Fuction> certainEffects = tables.FindSkill(role.ProactiveSkill)!.BuffsAfter
+                .Where(buff => buff.GetProbability(level: 1) >= 1)
+                .Select(buff => buff.Code);
+            // After the function code, a triggered buff lists its targets and the effects on them.
+            IEnumerable<Buff_Fuction> passiveEffects = CityUtil.GetIntInt(role.AutoSkillList)
+                .SelectMany(skill => tables.FindSkill(skill.m_Value)!.BuffsBefore)
+                .SelectMany(buff => buff.FunctionParts.Skip(1).SelectMany(CityUtil.GetIntInt))
+                .Where(effect => effect.m_Key == (int)Buff_MouObj.TriggerMan)
+                .Select(effect => tables.FindBuff(effect.m_Value)!.Code);
+            Assert.Empty(passiveEffects.Intersect(certainEffects));
+        }
+    }
+
+    [Fact]
     public void Heroes_whose_skill_requires_critical_hits_or_blocks_have_a_chance_of_them_from_the_start()
     {
         Dictionary<Buff_TriCon, FightPropertyType> chances = new()

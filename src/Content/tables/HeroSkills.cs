@@ -146,9 +146,10 @@ static class HeroSkills
     {
         switch (element)
         {
-            // The skills of elements 1 and 2 need hits by the hero, but the active skills of these heroes only help others.
+            // The skills of elements 1 and 2 need hits by the hero, but the active skills of these heroes only help others. The
+            // controller of element 2 hits enemies, but always silences them anyway.
             case 1 when role == HeroRole.Healer:
-            case 2 when role is HeroRole.Guardian or HeroRole.Healer:
+            case 2 when role != HeroRole.Attacker:
             case 3:
                 skill.WithTriggeredEffect(Buff_TriCon.TriConBeAttack, Heal, 0.04f, chance: 0.25f)
                     .WritePassiveSkill("Regrowth", "skill-regenerate", perLevel: Cell.Rate(FightPropertyType.Life, 0.002));

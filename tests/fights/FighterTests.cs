@@ -219,6 +219,37 @@ public class FighterTests
     }
 
     [Fact]
+    public void Levels_of_active_skills_change_fights()
+    {
+        foreach (RoleListConfig role in Config.RoleListConfigs.Value!.Values)
+        {
+            if (role.Type != ProgressionRules.CollectableHero) continue;
+
+            int skill = role.ProactiveSkill;
+            Assert.True(CastAndGetLife(skill, level: 1) != CastAndGetLife(skill, level: 60), $"Hero {role.RoleID}");
+        }
+
+        // Casts a skill, and returns the life of the caster and the enemy a few rounds later.
+        static (float, float) CastAndGetLife(int skill, int level)
+        {
+            FighterData enemy = Fights.Monster() with { Properties = Fights.Properties(attack: 300, defense: 20, life: 100000) };
+            FightModelBase fight = StartFight(Fights.Hero(1) with { ActiveSkill = skill, ActiveSkillLevel = level }, [enemy]);
+            HeroData hero = fight.Roles.heros[0];
+            hero.currHp = hero.maxHp / 2;
+            hero.currMp = Role.maxMp;
+            fight.HeroClick(hero);
+            Fights.Run(fight, seconds: 2);
+
+            foreach (string square in new[] { "0_0", "0_2", "0_4" })
+            {
+                fight.ItemClick(square);
+                fight.FinishRound();
+            }
+            return (hero.currHp, fight.Roles.monsters[0].currHp);
+        }
+    }
+
+    [Fact]
     public void Sun_Aegis_protects_opponents_from_the_players_next_move()
     {
         const int sunAegis = 20092;

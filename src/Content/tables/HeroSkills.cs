@@ -64,7 +64,7 @@ static class HeroSkills
                 // The round of the cast counts. With only one round, the effects would end before they help an opponent.
                 skill.WithEffect(Taunt, rounds: 2, on: Buff_MouObj.EnemyAll)
                     .WithEffect(Invincible, rounds: 2)
-                    .WithEffect(Shield, 0.1f, rounds: 2)
+                    .WithEffect(Heal, 0.08f)
                     .WriteActiveSkill("SunAegis", "skill-invincible", Aim.Self);
                 break;
             case (HeroRole.Guardian, 5):

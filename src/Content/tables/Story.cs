@@ -90,7 +90,7 @@ static class StoryTables
         [
             new(BuildingLevel, 6, 1, "21;1"),
             new(InAlliance, 1, 0, "14"),
-            new(Helped, 10, 0, "14"),
+            new(Helped, 10, 0, "20;6"),
         ]),
         new("SagaTroll", "anvil",
         [
@@ -115,7 +115,7 @@ static class StoryTables
         new("SagaTitan", "icon-titan",
         [
             new(TitanFought, 10, 0, "14"),
-            new(Helped, 100, 0, "14"),
+            new(Helped, 100, 0, "20;6"),
             new(HeroStars, 10, 0, "8"),
         ]),
         new("SagaCrown", "icon-key",

@@ -146,8 +146,8 @@ static class HeroSkills
     {
         switch (element)
         {
-            // The skills of elements 1 and 2 need hits by the hero, but the active skills of these heroes only help others. The
-            // controller of element 2 hits enemies, but always silences them anyway.
+            // The skills of elements 1 and 2 react to hits with the active skill. That's no use to heroes whose active skill only
+            // helps others, or to the controller of element 2, whose active skill always silences the enemies that it hits.
             case 1 when role == HeroRole.Healer:
             case 2 when role != HeroRole.Attacker:
             case 3:

@@ -99,10 +99,7 @@ internal static class AllianceHelpRules
         }
     }
 
-    /// <summary>
-    /// Describes a member's request. The building or technology that it's for is chosen at random, except for the workshop, which
-    /// nobody can build.
-    /// </summary>
+    /// <summary>Describes a member's request. The building or technology that it's for is chosen at random.</summary>
     private static AllianceHelp CreateHelpRequestEntry(GameSession game, HelpRequest request)
     {
         const double buildingShare = 0.7;
@@ -110,7 +107,7 @@ internal static class AllianceHelpRules
         bool isBuilding = dice.Roll(request.Id, "what") < buildingShare;
         int helpType = isBuilding ? BuildingHelp : ResearchHelp;
         IReadOnlyList<int> possibleIds = isBuilding
-            ? [.. game.Config.CityBuildingBuildConfigs.Value!.Keys.Where(type => type != (int)EMBuildingType.WorkShop)]
+            ? [.. City.GetPossibleBuildings(game.Config).Select(building => building.BuildID)]
             : [.. game.Config.CityBuildingAcademyConfigs.Value!.Keys];
         int buildingOrTechnologyId = dice.Pick(request.Id, "thing", possibleIds);
 

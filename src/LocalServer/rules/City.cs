@@ -63,6 +63,10 @@ internal sealed class City
 
     private CitySave Save => _game.Save.City;
 
+    /// <summary>Returns all buildings except the workshop, which nobody can build.</summary>
+    public static IEnumerable<CityBuildingBuildConfig> GetPossibleBuildings(ConfigDataMgr config) =>
+        config.CityBuildingBuildConfigs.Value!.Values.Where(row => row.BuildID != (int)EMBuildingType.WorkShop);
+
     public Building? Find(int instanceId) => Buildings.Find(building => building.id == instanceId);
 
     public Building? Find(EMBuildingType type) => GetBuildingsOfType(type).FirstOrDefault();
@@ -89,7 +93,7 @@ internal sealed class City
     private int GetResidentLimit(Building house)
     {
         int baseCapacity = CityUtil.GetFirstIntInt(FindLevelConfig(house, house.level)?.Efficacy).m_Value;
-        return CityRules.GetCapacity(baseCapacity, EMBuildingType.Citizenhouse, Bonuses);
+        return baseCapacity + CityRules.GetCapacityIncrease(baseCapacity, EMBuildingType.Citizenhouse, Bonuses);
     }
 
     /// <summary>Starts a construction, an upgrade or a removal. Returns false if no builder is free.</summary>

@@ -166,7 +166,7 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
             "level" => $"{Math.Max(speaker.Level / 10 * 10, 5)}",
             "damage" => $"{Titan.EstimateDamage(speaker.Power) / 1000 * 1000}",
             "player" => PickSpeaker(window, "other", speakers).Name,
-            "building" => game.Localize(Pick(GetPossibleBuildings()).Name),
+            "building" => game.Localize(Pick(City.GetPossibleBuildings(config)).Name),
             "item" => GetItemName(Pick(config.EquipListConfigs.Value!.Keys)),
             "place" => game.Localize(Pick(GetEarlyDungeons()).Name),
             "monster" => GetItemName(Pick(config.SceneDungeonMonsterConfigs.Value!.Values).MonsterID),
@@ -175,10 +175,6 @@ internal sealed partial class SimulatedChat(GameSession game, int room, IReadOnl
 
         T Pick<T>(IEnumerable<T> items) => _dice.Pick(window, placeholder, [.. items]);
     }
-
-    /// <summary>Returns all buildings except the workshop, which nobody can build.</summary>
-    private IEnumerable<CityBuildingBuildConfig> GetPossibleBuildings() =>
-        game.Config.CityBuildingBuildConfigs.Value!.Values.Where(row => row.BuildID != (int)EMBuildingType.WorkShop);
 
     /// <summary>
     /// Returns the dungeons of the first two chapters. Chat messages only mention these, because every player knows them.

@@ -94,7 +94,7 @@ public static class CityRules
     {
         IntInt output = CityUtil.GetFirstIntInt(level.Efficacy);
         (int outputPerSecond, int baseCapacity) = (output.m_Key, output.m_Value);
-        int capacity = GetCapacity(baseCapacity, type, bonuses);
+        int capacity = baseCapacity + GetCapacityIncrease(baseCapacity, type, bonuses);
         if (type == EMBuildingType.Citizenhouse) return seconds >= CitizenHouseCollectTime ? capacity : 0;
 
         double produced = outputPerSecond * GetProductiveSeconds(level, bonuses.GetOutputBonus(type), seconds, boostedSeconds);
@@ -112,12 +112,9 @@ public static class CityRules
         return secondsWithBonus + boost * Math.Max(boostedSeconds, 0);
     }
 
-    /// <summary>
-    /// Returns how much a building can hold, including the bonus from research. A house also lets the city hold that many more
-    /// people.
-    /// </summary>
-    public static int GetCapacity(int baseCapacity, EMBuildingType type, CityBonuses bonuses) =>
-        baseCapacity + (int)MathF.Floor(bonuses.GetCapacityBonus(type) * baseCapacity);
+    /// <summary>Returns how much research adds to a building's capacity.</summary>
+    public static int GetCapacityIncrease(int baseCapacity, EMBuildingType type, CityBonuses bonuses) =>
+        (int)MathF.Floor(bonuses.GetCapacityBonus(type) * baseCapacity);
 
     /// <summary>Returns how much of each resource the warehouse can hold.</summary>
     public static long GetStorageCapacity(int limit, CityBonuses bonuses) => (long)((bonuses.StorageBonus + 1) * limit);

@@ -36,7 +36,7 @@ public partial class BuildingData
     }
 
     public int GetCapacityIncrease(int containment) =>
-        (int)MathF.Floor(City.Bonuses.GetCapacityBonus(m_BuildingType) * containment);
+        CityRules.GetCapacityIncrease(containment, m_BuildingType, City.Bonuses);
 
     private bool CanBeBoosted => m_BuildingType is EMBuildingType.Farmland or EMBuildingType.Sawmill or EMBuildingType.Mine;
 

@@ -212,16 +212,18 @@ internal static class ArenaRules
         bool hasSeasonEnded = arena.Season != 0 && arena.Season != currentSeason.Id;
         if (!hasSeasonEnded || IsArenaSeasonBeingSettled(game)) return;
 
+        int playersPower = game.World.PlayersPower;
         for (int season = arena.Season; season < currentSeason.Id; season++)
-            SendSeasonRewards(game, new ArenaSeason(season).End);
+            SendSeasonRewards(game, new ArenaSeason(season).End, playersPower);
 
         arena.Season = currentSeason.Id;
         arena.LastCups = arena.Cups;
-        arena.LastPower = game.World.PlayersPower;
+        arena.LastPower = playersPower;
     }
 
     /// <param name="end">Server time at which the season ended.</param>
-    private static void SendSeasonRewards(GameSession game, int end)
+    /// <param name="playersPower">Power of the player's strongest heroes, which affects the named characters' cups.</param>
+    private static void SendSeasonRewards(GameSession game, int end, int playersPower)
     {
         // Include attacks from before the season ended, even if the player was offline.
         ArenaDefense.SimulateMissedAttacks(game, end);
@@ -232,7 +234,7 @@ internal static class ArenaRules
         List<IntInt> rewards = CityUtil.GetIntInt(grade.Award);
         if (ArenaRanks.HasEnoughCups(cups))
         {
-            int rank = game.GetWorldAt(end).GetRankForCups(cups);
+            int rank = game.GetWorldAt(end, playersPower).GetRankForCups(cups);
             UpdateBestArenaRank(game, rank);
             rewards.AddRange(CityUtil.GetIntInt(game.Config.GetArenaRankingBand(rank)?.Award));
             game.SendMail("season-end", rewards, gradeName, $"{rank}");

@@ -432,18 +432,20 @@ public sealed class ArenaRulesTests : IDisposable
         Assert.NotEqual(currentCups, lastCups);
     }
 
-    [Fact]
-    public void Every_season_that_ended_while_the_player_was_away_is_rewarded()
+    [Theory]
+    [InlineData(17, 2)]
+    [InlineData(170, 4)]
+    public void Last_seasons_that_ended_while_the_player_was_away_are_rewarded(int days, int rewards)
     {
-        int season = GetInfo().seasonId;
+        GetInfo();
         _player.Edit(game => game.Save.Arena.Cups = 2000);
-        _player.Clock.Advance(TimeSpan.FromDays(17));
-        Assert.Equal(season + 2, GetInfo().seasonId);
+        _player.Clock.Advance(TimeSpan.FromDays(days));
+        int season = GetInfo().seasonId;
 
         Letter[] mails = GetSeasonMails();
-        Assert.Equal(2, mails.Length);
+        Assert.Equal(rewards, mails.Length);
         GetWorldRankReply lastSeason =
-            _player.Send(new() { getWorldRank = new() { SeasonId = season + 1 } }).getWorldRankReply!;
+            _player.Send(new() { getWorldRank = new() { SeasonId = season - 1 } }).getWorldRankReply!;
         Assert.Equal($"{lastSeason.myRank!.rank}", mails[^1].With[1]);
     }
 

@@ -14,6 +14,9 @@ internal static class ArenaRules
 
     private const int MaxLogEntries = 100;
 
+    /// <summary>Maximum number of past seasons that returning players are rewarded for.</summary>
+    private const int MaxMissedSeasons = 4;
+
     public static void Register(RuleBook rules)
     {
         rules.OnSimulateProgress(SimulateArenaProgress, step: 2);
@@ -204,7 +207,7 @@ internal static class ArenaRules
         return reply;
     }
 
-    /// <summary>Sends the rewards for all seasons that have ended since the player's last visit, once they are settled.</summary>
+    /// <summary>Sends the rewards for the seasons that have ended since the player's last visit, once they are settled.</summary>
     private static void EndArenaSeasonIfOver(GameSession game)
     {
         ArenaSave arena = game.Save.Arena;
@@ -213,7 +216,8 @@ internal static class ArenaRules
         if (!hasSeasonEnded || IsArenaSeasonBeingSettled(game)) return;
 
         int playersPower = game.World.PlayersPower;
-        for (int season = arena.Season; season < currentSeason.Id; season++)
+        int firstSeason = Math.Max(arena.Season, currentSeason.Id - MaxMissedSeasons);
+        for (int season = firstSeason; season < currentSeason.Id; season++)
             SendSeasonRewards(game, new ArenaSeason(season).End, playersPower);
 
         arena.Season = currentSeason.Id;

@@ -198,6 +198,23 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
+    public void Arena_opponent_stays_the_same_when_the_player_becomes_slightly_stronger()
+    {
+        int opponent = _player.Get(game =>
+        {
+            game.SimulateProgress(30);
+            game.Save.Arena.Fights = 3; // The first three opponents are easy.
+            return game.Save.Arena.Found = game.World.GetPlayersNearPower(game.Power * 85 / 100).First().Id;
+        });
+        Assert.Equal(opponent, FindOpponent().targetInfo!.id);
+
+        int oldPower = _player.Get(game => game.Power);
+        _player.Edit(game => game.Save.Heroes.ForEach(hero => hero.level += 8));
+        Assert.InRange(_player.Get(game => game.Power), oldPower * 1.03, oldPower * 1.06);
+        Assert.Equal(opponent, FindOpponent().targetInfo!.id);
+    }
+
+    [Fact]
     public void Attacks_on_the_player_are_reported_once()
     {
         StartDefending(cups: 500);

@@ -59,7 +59,9 @@ internal static class ArenaFightRules
         int minPower = power * grade.SearchLow / 100;
         int maxPower = power * grade.SearchUpper / 100;
         // Don't calculate the power of thousands of players if the previous opponent isn't suitable anymore.
-        return game.World.GetPlayersNearPower((minPower + maxPower) / 2).Take(100)
+        IEnumerable<SimulatedPlayer?> bestMatches = game.World.GetPlayersNearPower((minPower + maxPower) / 2).Take(100);
+        // The previous opponent stays suitable for a while after the player has become stronger.
+        return bestMatches.Append(game.World.Find(game.Save.Arena.Found)).OfType<SimulatedPlayer>()
             .Where(player => player.Power >= minPower && player.Power <= maxPower);
     }
 

@@ -427,8 +427,13 @@ public sealed class ArenaRulesTests : IDisposable
     {
         _player.Edit(game => game.Save.Arena.Cups = game.World.Players[20].Cups);
         List<RankList> ranks = _player.Send(new() { getWorldRank = new() }).getWorldRankReply!.rankList;
-        Assert.Equal(ranks.Select(row => row.rank), ranks.Select(row =>
-            _player.Send(new() { getPlayerInfo = new() { userId = row.userId } }).getPlayerInfoReply!.rank));
+        Assert.Equal(ranks.Select(row => row.rank), ranks.Select(row => GetRankInProfile(row.userId)));
+
+        SimulatedPlayer newPlayer = _player.Get(game => game.World.Players[^1]);
+        Assert.Equal(0, GetRankInProfile(newPlayer.Id));
+
+        int GetRankInProfile(int userId) =>
+            _player.Send(new() { getPlayerInfo = new() { userId = userId } }).getPlayerInfoReply!.rank;
     }
 
     [Fact]

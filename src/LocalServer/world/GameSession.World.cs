@@ -84,10 +84,14 @@ public sealed partial class GameSession
     private (WorldSave?, int) _worldSource;
 
     /// <summary>
-    /// Returns another player's rank in a ranking that includes the real player. If both have the same number of cups, the real
-    /// player comes first.
+    /// Returns another player's rank in a ranking that includes the real player, or 0 if the other player has too few cups. If
+    /// both have the same number of cups, the real player comes first.
     /// </summary>
-    public int GetArenaRank(SimulatedPlayer player) => player.Rank + (Save.Arena.Cups >= player.Cups ? 1 : 0);
+    public int GetArenaRank(SimulatedPlayer player)
+    {
+        if (!ArenaRanks.HasEnoughCups(player.Cups)) return 0;
+        return player.Rank + (Save.Arena.Cups >= player.Cups ? 1 : 0);
+    }
 
     /// <summary>The other players as they are now.</summary>
     public World World

@@ -505,6 +505,8 @@ public sealed class ArenaRulesTests : IDisposable
         AllianceRankList own = ranking.myAllianceRank!;
         AllianceRankList listed = Assert.Single(ranking.rankList, row => row.allianceId == own.allianceId);
         Assert.Equal((own.rank, own.cupPoint), (listed.rank, listed.cupPoint));
+        SimulatedPlayer leader = _player.Get(game => game.World.FindAlliance(own.allianceId)!.Leader);
+        Assert.Equal((leader.Name, leader.Flag), (own.playerName, own.flagId));
         CheckYesterdaysRanks(ranking.rankList.Select(row => row.rank + row.rankChange));
     }
 

@@ -52,6 +52,9 @@ internal static class AllianceMembers
         return [player, .. GetOtherMembers(game).Select(member => CreateMemberEntry(game, member))];
     }
 
+    public static AllianceMember? FindLeader(GameSession game) =>
+        GetAllMembers(game).Find(member => member.powerLevel == Leader);
+
     public static AllianceMember CreateMemberEntry(GameSession game, SimulatedPlayer member) => new()
     {
         userId = member.Id,
@@ -83,7 +86,7 @@ internal static class AllianceMembers
         List<AllianceMember> members = GetAllMembers(game);
         current.alliancePeople = members.Count;
         current.allianceCup = members.Sum(member => member.userCup);
-        current.adminName = members.Find(member => member.powerLevel == Leader)?.userName ?? "";
+        current.adminName = FindLeader(game)?.userName ?? "";
         current.joinState = ALLIANCE_MY_STATE.STATE_JOINED;
 
         // The texts were saved in the language that the player used when joining, so translate them.

@@ -192,7 +192,7 @@ internal static class RankRules
         playerName = own.adminName,
         cupPoint = own.allianceCup,
         alliancePeople = own.alliancePeople,
-        flagId = game.Save.User.nationalFlag,
+        flagId = AllianceMembers.FindLeader(game)?.nationalFlag ?? 0,
         flagBG = own.flagBG,
         flagDP = own.flagDP,
     };

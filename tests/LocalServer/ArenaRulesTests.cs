@@ -427,6 +427,7 @@ public sealed class ArenaRulesTests : IDisposable
     {
         _player.Edit(game => game.Save.Arena.Cups = game.World.Players[20].Cups);
         List<RankList> ranks = _player.Send(new() { getWorldRank = new() }).getWorldRankReply!.rankList;
+        Assert.Equal(100, ranks.Count);
         Assert.Equal(ranks.Select(row => row.rank), ranks.Select(row => GetRankInProfile(row.userId)));
 
         SimulatedPlayer newPlayer = _player.Get(game => game.World.Players[^1]);
@@ -503,6 +504,7 @@ public sealed class ArenaRulesTests : IDisposable
         SimulateRisingPlayer();
         GetAllianceRankReply ranking = _player.Send(new() { getAllianceRank = new() }).getAllianceRankReply!;
         AllianceRankList own = ranking.myAllianceRank!;
+        Assert.Equal(100, ranking.rankList.Count);
         AllianceRankList listed = Assert.Single(ranking.rankList, row => row.allianceId == own.allianceId);
         Assert.Equal((own.rank, own.cupPoint), (listed.rank, listed.cupPoint));
         SimulatedPlayer leader = _player.Get(game => game.World.FindAlliance(own.allianceId)!.Leader);

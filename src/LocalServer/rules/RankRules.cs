@@ -70,6 +70,8 @@ internal static class RankRules
         int betterPlayers = others.Count(player => player.Cups > cups);
         ownRow.rank = betterPlayers + 1;
         if (ownRow.rank <= MaxRows) ranking.Insert(index: betterPlayers, ownRow);
+        // The player's own row may have moved another one out of the ranking.
+        if (ranking.Count > MaxRows) ranking.RemoveAt(MaxRows);
         // Only the player's own row has a rank so far, so number all of them.
         for (int i = 0; i < ranking.Count; i++) ranking[i].rank = i + 1;
 
@@ -151,6 +153,7 @@ internal static class RankRules
             if (ownRow.rank <= MaxRows) ranking.Insert(index: betterAlliances, ownRow);
             reply.myAllianceRank = ownRow;
         }
+        if (ranking.Count > MaxRows) ranking.RemoveAt(MaxRows);
         // Only the player's own row has a rank so far, so number all of them.
         for (int i = 0; i < ranking.Count; i++) ranking[i].rank = i + 1;
 

@@ -215,6 +215,20 @@ public sealed class ArenaRulesTests : IDisposable
     }
 
     [Fact]
+    public void New_players_are_attacked_by_other_new_players()
+    {
+        StartDefending(cups: 0);
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        IEnumerable<int> attackers = GetDefenseReport().pvpList.Select(attack => attack.UserInfo!.id);
+        Assert.NotEmpty(attackers);
+        Assert.All(attackers, id =>
+        {
+            SimulatedPlayer attacker = _player.Get(game => game.World.Find(id)!);
+            Assert.Equal((0, false), (attacker.Cups, attacker.HasQuit));
+        });
+    }
+
+    [Fact]
     public void Attacks_on_the_player_are_reported_once()
     {
         StartDefending(cups: 500);

@@ -157,8 +157,7 @@ internal static class ArenaDefense
         bool hasDefenders = !GetDefenseTeam(game).HeroIsNull;
         if (!hasDefenders) return;
 
-        // Players without cups haven't fought in the arena yet.
-        SimulatedPlayer[] candidates = [.. world.GetPlayersNearPower(game.Power).Where(player => player.Cups > 0).Take(20)];
+        SimulatedPlayer[] candidates = [.. world.GetPlayersNearPower(game.Power).Where(player => !player.HasQuit).Take(20)];
         if (candidates.Length == 0) return;
 
         SimulatedPlayer attacker = new SeededDice(game.Save.World.Seed).Pick(time, "attacker", candidates);

@@ -9,9 +9,16 @@ need() {
   done
   [ ${#missing[@]} -eq 0 ] && return 0
 
-  echo "Installing ${missing[*]}"
-  install "${missing[@]}" 2>/dev/null || { run_apt update && install "${missing[@]}"; } || echo "Couldn't install ${missing[*]}"
+  if can_install; then
+    echo "Installing ${missing[*]}"
+    install "${missing[@]}" 2>/dev/null && return
+    run_apt update && install "${missing[@]}" && return
+  fi
+  echo "Some packages couldn't be installed. Ask an administrator to run this command:"
+  echo "apt-get install ${missing[*]}"
 }
+
+can_install() { [ "$(id -u)" -eq 0 ] || command -v sudo >/dev/null; }
 
 install() { run_apt install -y --no-install-recommends "$@"; }
 

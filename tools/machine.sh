@@ -32,17 +32,61 @@ run_apt() {
 
 # Finds or installs the .NET SDK that global.json requires.
 need_dotnet() {
-  local original_path=$PATH folder
-  # An older SDK may come first in PATH.
-  for folder in "" "${DOTNET_ROOT:+$DOTNET_ROOT:}" "${HOME:-}/.dotnet:"; do
-    PATH=$folder$original_path
-    dotnet --version >/dev/null 2>&1 && return
-  done
-  PATH=$original_path
-  need dotnet-sdk-10.0
-  dotnet --version >/dev/null 2>&1 && return
+  find_dotnet && return
+  if can_install && offers_package dotnet-sdk-10.0; then
+    need dotnet-sdk-10.0
+    find_dotnet && return
+  fi
+  install_dotnet && find_dotnet && return
   echo "VelkGame needs the .NET 10 SDK: https://dotnet.microsoft.com/download"
   exit 1
+}
+
+offers_package() {
+  apt-cache show "$1" >/dev/null 2>&1 && return
+  # In a new container, the package lists are still empty.
+  [ "$(id -u)" -eq 0 ] && run_apt update 2>/dev/null && apt-cache show "$1" >/dev/null 2>&1
+}
+
+find_dotnet() {
+  local original_path=$PATH folder
+  # An older SDK may come first in PATH.
+  for folder in "" "${DOTNET_ROOT:-}" "${HOME:-}/.dotnet"; do
+    PATH=${folder:+$folder:}$original_path
+    dotnet --version >/dev/null 2>&1 || continue
+    [ -z "$folder" ] || export DOTNET_ROOT=$folder
+    return 0
+  done
+  PATH=$original_path
+  return 1
+}
+
+# Installs the SDK from Microsoft in the home folder.
+install_dotnet() {
+  local folder=${HOME:-}/.dotnet new=${HOME:-}/.dotnet/new script item
+  command -v curl wget >/dev/null || need ca-certificates curl
+  command -v curl wget >/dev/null || return
+
+  echo "Downloading the .NET SDK to $folder. This may take a few minutes."
+  script=$(download https://dot.net/v1/dotnet-install.sh) || return
+  # An earlier download may have been interrupted.
+  rm -rf "$new" && mkdir -p "$new" "$folder/sdk" || return
+  if ! TMPDIR=$new bash -s -- --channel 10.0 --install-dir "$new" --no-path <<<"$script" >/dev/null; then
+    rm -rf "$new"
+    return 1
+  fi
+
+  # Keep other versions and their "dotnet" command, which can run newer SDKs, too.
+  for item in "$new"/*; do
+    [ "$item" = "$new/sdk" ] || [ -f "$folder/${item##*/}" ] || cp -alf "$item" "$folder" || return
+  done
+  # .NET uses an SDK as soon as its folder exists, so that comes last. If the same version is already there, it's incomplete.
+  mv "$new"/sdk/* "$folder/sdk" 2>/dev/null || cp -alf "$new/sdk" "$folder" || return
+  rm -rf "$new"
+}
+
+download() {
+  if command -v curl >/dev/null; then curl -fsSL "$1"; else wget -qO- "$1"; fi
 }
 
 # Libraries that the game's window needs.

@@ -2,16 +2,30 @@ using System.Diagnostics;
 
 namespace VelkGame.Tests;
 
-/// <summary>Runs <c>tools/machine.sh</c> as a player who can't install packages, with only a few commands.</summary>
+/// <summary>
+/// Runs <c>tools/machine.sh</c> as a player who can't install packages, with only a few commands and without .NET.
+/// </summary>
 public sealed class InstallTests : IDisposable
 {
+    /// <summary>Prints a script that installs an SDK in the same folders as Microsoft's.</summary>
+    private const string Curl = """
+        cat <<'END'
+        mkdir -p "$4/sdk/10.0.200"
+        echo 'cat "${0%/*}/sdk/10.0.200/dotnet.dll"' >"$4/dotnet"
+        chmod +x "$4/dotnet"
+        touch "$4/sdk/10.0.200/dotnet.dll"
+        END
+        """;
+
     private readonly string _folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
 
     public InstallTests()
     {
-        AddCommand("grep", "exec /bin/grep \"$@\"");
+        string[] realCommands = ["bash", "cat", "chmod", "cp", "grep", "mkdir", "mv", "rm", "touch"];
+        foreach (string name in realCommands) AddCommand(name, $"exec /bin/{name} \"$@\"");
         AddCommand("id", "echo 1000");
         AddCommand("apt-get", "exit 1");
+        AddCommand("apt-cache", "exit 1");
         AddCommand("dpkg-query", "exit 1");
     }
 
@@ -30,14 +44,35 @@ public sealed class InstallTests : IDisposable
         Assert.Equal((0, message), Run("need libgl1 fonts-nanum"));
     }
 
+    [Theory]
+    [InlineData("curl")]
+    [InlineData("touch")]
+    [InlineData("cp")]
+    public void Interrupted_installation_of_dotnet_is_repeated(string interruptedCommand)
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        AddCommand("curl", Curl);
+        string sdks = Path.Combine(_folder, ".dotnet/sdk");
+        Directory.CreateDirectory(Path.Combine(sdks, "8.0.100"));
+
+        Assert.Equal(1, Run("need_dotnet", interruptedCommand).ExitCode);
+        Assert.Equal(["8.0.100"], Directory.GetDirectories(sdks).Select(Path.GetFileName));
+
+        Assert.Equal(0, Run("need_dotnet").ExitCode);
+        Assert.Equal(["10.0.200", "8.0.100"], Directory.GetDirectories(sdks).Select(Path.GetFileName).Order());
+
+        // From now on, the game starts without a download.
+        Assert.Equal((0, $"{_folder}/.dotnet\n"), Run("need_dotnet; dotnet; echo $DOTNET_ROOT", interruptedCommand: "curl"));
+    }
+
     private void AddCommand(string name, string script)
     {
         string file = Path.Combine(_folder, name);
-        File.WriteAllText(file, script);
+        File.WriteAllText(file, $"[ \"$INTERRUPTED\" != {name} ] || exit 1\n{script}\n");
         if (OperatingSystem.IsLinux()) File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserExecute);
     }
 
-    private (int ExitCode, string Output) Run(string command)
+    private (int ExitCode, string Output) Run(string command, string interruptedCommand = "")
     {
         string functions = Path.Combine(AppContext.BaseDirectory, "machine.sh");
         var start = new ProcessStartInfo("/bin/bash", ["-euc", $"exec 2>&1; . '{functions}'; {command}"])
@@ -45,7 +80,8 @@ public sealed class InstallTests : IDisposable
             RedirectStandardOutput = true,
         };
         start.Environment.Clear();
-        start.Environment["PATH"] = _folder;
+        start.Environment["PATH"] = start.Environment["HOME"] = _folder;
+        start.Environment["INTERRUPTED"] = interruptedCommand;
         using Process shell = Process.Start(start)!;
         string output = shell.StandardOutput.ReadToEnd();
         shell.WaitForExit();

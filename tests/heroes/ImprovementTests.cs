@@ -240,6 +240,25 @@ public class ImprovementTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(1.5, 1)]
+    [InlineData(2.5, 2)]
+    public void Skill_points_regenerate_while_the_computer_is_asleep(double intervals, int regeneratedPoints)
+    {
+        HeroDevelopData hero = FirstHero;
+        ReloadSkillPoints();
+        for (int i = 0; i < 4; i++) LevelUpSkill(hero, hero.m_ActiveSkill!);
+        int skillPoints = Owned.m_SkillPoint;
+
+        _game.Online.AdvanceTime(intervals * TimeSpan.FromSeconds(Owned.m_SkillPointCD));
+        _game.Online.App.Step(1);
+        Assert.Equal(skillPoints + regeneratedPoints, Owned.m_SkillPoint);
+
+        // The next point is due after the other half of the interval.
+        _game.Online.App.Step(Owned.m_SkillPointCD / 2 + 2);
+        Assert.Equal(skillPoints + regeneratedPoints + 1, Owned.m_SkillPoint);
+    }
+
     [Fact]
     public void Reloading_the_skill_points_does_not_change_them()
     {

@@ -7,7 +7,7 @@ namespace VelkGame;
 // Levels up skills and draugs, rerolls draugs, and keeps track of the skill points.
 public sealed partial class DevelopModel
 {
-    private IDisposable? _skillPointTimer;
+    private TimeEvent? _skillPointCountdown;
 
     public void HeroSkillLevelUp(int heroUid, int skillId)
     {
@@ -39,8 +39,8 @@ public sealed partial class DevelopModel
         if (Owned.GetHero(heroUid, out HeroDevelopData? hero)) hero.GetSkillData(skillId)?.SkillSetLevel(reply.skillLevel);
 
         Owned.m_SkillPoint = reply.skillPoints;
-        // If the reply doesn't contain the time until the next skill point, keep the timer that's already running.
-        if (reply.skillPointsCd > 0 || _skillPointTimer == null) ScheduleNextSkillPoint(reply.skillPointsCd);
+        // If the reply doesn't contain the time until the next skill point, keep the countdown that's already running.
+        if (reply.skillPointsCd > 0 || _skillPointCountdown == null) ScheduleNextSkillPoint(reply.skillPointsCd);
         EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
     }
 
@@ -130,30 +130,33 @@ public sealed partial class DevelopModel
         EventManager.BrocastT(DevelopEvents.DraugAccepted, slot);
     }
 
-    /// <summary>Starts a timer for the next skill point, unless the player already has the maximum number.</summary>
-    /// <param name="serverSeconds">
-    /// Seconds until the next skill point, as reported by the server; 0 to wait for the full regeneration time.
-    /// </param>
-    private void ScheduleNextSkillPoint(int serverSeconds = 0)
+    /// <summary>Starts the countdown to the next skill point, unless the player already has the maximum number.</summary>
+    /// <param name="seconds">Seconds until the next skill point; 0 to wait for the full regeneration time.</param>
+    private void ScheduleNextSkillPoint(int seconds)
     {
-        _skillPointTimer?.Dispose();
-        _skillPointTimer = null;
+        if (_skillPointCountdown != null) TimeEventManager.Instance.RemoveEvent(_skillPointCountdown.m_Key);
+        _skillPointCountdown = null;
         if (Owned.m_SkillPoint >= Owned.m_SkillPointTotal) return;
 
         int secondsLeft = Owned.m_SkillPointCD;
         // Some servers report the seconds until all skill points have regenerated. The remainder of the division is the time
         // until the next point.
-        if (serverSeconds > 0) secondsLeft = (serverSeconds - 1) % Owned.m_SkillPointCD + 1;
+        if (seconds > 0) secondsLeft = (seconds - 1) % Owned.m_SkillPointCD + 1;
         Owned.m_NextSkillPointTime = EngineUtil.GetServerTime() + secondsLeft;
-        _skillPointTimer = App.Current.After(
-            secondsLeft, OnSkillPointRegenerated, PlayerContext.Instance.Session, unscaled: true);
+        _skillPointCountdown = TimeEventManager.Instance.CreateTimeEvent(secondsLeft);
+        _skillPointCountdown.AddAction(timePoint: 0, OnSkillPointRegenerated);
     }
 
     private void OnSkillPointRegenerated()
     {
+        // If the computer has been asleep, the countdown ends late.
+        int secondsLate = (int)(EngineUtil.GetServerTime() - Owned.m_NextSkillPointTime);
+        bool areMorePointsDue = secondsLate >= Owned.m_SkillPointCD;
+        if (areMorePointsDue) GetSKillPoint();
+
         // The player may have reached the maximum in the meantime by buying skill points.
         if (Owned.m_SkillPoint < Owned.m_SkillPointTotal) Owned.m_SkillPoint++;
-        ScheduleNextSkillPoint();
+        ScheduleNextSkillPoint(Owned.m_SkillPointCD - secondsLate % Owned.m_SkillPointCD);
         EventManager.BrocastT(DevelopEvents.SkillPointsChanged, Owned.m_SkillPoint);
     }
 

@@ -88,6 +88,22 @@ public sealed class HeroEquipmentTests : HeroScreens
     }
 
     [Fact]
+    public void Links_to_fights_track_the_total_number_of_a_missing_item()
+    {
+        Owned.GetHeroEquipmentAllHas(OpenHero(2007), out List<IntInt> missing);
+        int item = missing[0].m_Key;
+        int needed = missing[0].m_Value + CountItem(item);
+        const int owned = 1;
+        SetItems(new IntInt(item, owned));
+        Tap(HeroPage.m_InformationPanel.m_BtnQualityUp);
+        OpenMissingItem(0);
+
+        ((UI_AccessCell)Crafting.m_GetItemList.Item(0)!).m_Goto.Click();
+        IntIntInt tracked = PlayerGame.Player.BackPackData.TrackedItem!;
+        Assert.Equal((item, owned, needed), (tracked.m_Key1, tracked.m_Key2, tracked.m_Value));
+    }
+
+    [Fact]
     public void Promotion_is_offered_as_soon_as_the_player_has_all_required_items()
     {
         OpenHero(2007);

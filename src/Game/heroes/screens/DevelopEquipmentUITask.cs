@@ -196,8 +196,17 @@ namespace Develop
             PlayerContext.Instance.m_DevelopData.GetHeroEquipmentAllHas(hero, out List<IntInt> missing);
             m_LevelInfo.Text = DevelopTexts.DescribeLevelProgress(hero);
             m_NoItemTips.Visible = missing.Count == 0;
-            m_ItemList.ShowRequiredItems(missing, onTap: item => onItemTapped(
-                new EquipmentData(orderId: -1, item.m_Key, needNum: item.m_Value, ConfigDataMgr.Instance)));
+            m_ItemList.ShowRequiredItems(missing, onTap: item => onItemTapped(CreateMissingItem(item.m_Key, item.m_Value)));
+        }
+
+        private static EquipmentData CreateMissingItem(int itemId, int missingCount)
+        {
+            var item = new EquipmentData(orderId: -1, itemId, needNum: missingCount, ConfigDataMgr.Instance);
+            // Items with a recipe are crafted in this number. For all others, the results of sweeps show how many the player has
+            // and needs in total.
+            bool hasRecipe = item.m_ComposeList.Count > 0;
+            if (!hasRecipe) item.m_NeedNum += item.m_CurrNum;
+            return item;
         }
     }
 }

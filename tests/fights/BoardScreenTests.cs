@@ -123,14 +123,29 @@ public sealed class BoardScreenTests : FightScreens
         }
     }
 
+    [Fact]
+    public void Player_who_only_taps_in_slide_mode_is_told_to_slide()
+    {
+        StartFight(EmOperation.Slide);
+        PlaceItemsWithoutMoves();
+        // These taps swap two neighboring items, so they don't count.
+        TapSquare(3, 4);
+        TapSquare(3, 5);
+        WaitUntil(() => Fight.gridType == EMGridType.Select);
+
+        TapSquare(1, 4);
+        Assert.Equal(Localize("FightTapNoRow"), Hint);
+        TapSquare(6, 4);
+        Assert.Equal(Localize("FightTapToSlide"), Hint);
+    }
+
     [Theory]
     [InlineData(EmOperation.Click, 0, "FightTapAlone")]
     [InlineData(EmOperation.Slide, 1, "FightTapNoRow")]
     public void Player_gets_an_explanation_after_the_first_invalid_move(EmOperation mode, int right, string hint)
     {
         StartFight(mode);
-        // Create a board without groups and without possible swaps.
-        foreach (ItemCellData item in Fight.Board.Items) Fight.PlaceItem(item.key, $"{(item.row + 2 * item.column) % 5 + 1}", "");
+        PlaceItemsWithoutMoves();
         Drag(3, 4, right, down: 0);
         Assert.Equal(Localize(hint), Hint);
         Assert.Equal(0, Fight.currBout);
@@ -186,6 +201,12 @@ public sealed class BoardScreenTests : FightScreens
             IEnumerable<ItemCellData> items = Fight.Board.Items.Where(item => item.currActive == EMItemActive.Norm);
             Assert.All(items, item => Assert.True(View.GetItemCell(item.key)!.m_bg.Visible));
         }
+    }
+
+    /// <summary>Creates a board without groups and without possible swaps.</summary>
+    private static void PlaceItemsWithoutMoves()
+    {
+        foreach (ItemCellData item in Fight.Board.Items) Fight.PlaceItem(item.key, $"{(item.row + 2 * item.column) % 5 + 1}", "");
     }
 
     private static string[] GetCells(Func<UI_ItemCell, bool> condition) =>

@@ -415,6 +415,7 @@ public static class Texts
     public const string FightTapRocket = nameof(FightTapRocket);
     public const string FightTapSkill = nameof(FightTapSkill);
     public const string FightTapTarget = nameof(FightTapTarget);
+    public const string FightTapToSlide = nameof(FightTapToSlide);
     public const string FightTapVines = nameof(FightTapVines);
     public const string FightTapWait = nameof(FightTapWait);
     public const string FightTitanGone = nameof(FightTitanGone);

@@ -9,10 +9,16 @@ public partial class UI_FightView
     private const float SecondsPerSquare = 0.022f, ScalePerCombo = 0.18f;
     private const int MinItemsToShake = 6;
 
+    /// <summary>Number of taps without a move after which a hint explains how to swap items in slide mode.</summary>
+    private const int MaxTapsWithoutMove = 2;
+
     private readonly Dictionary<string, UI_ItemCell> _cells = [];
 
     /// <summary>Number of clears in the current combo. Each one looks and sounds more impressive.</summary>
     private int _combo = 1;
+
+    /// <summary>Number of items that the player has selected in slide mode since the last move.</summary>
+    private int _tapsWithoutMove;
 
     private readonly List<UI_ItemCell> _pressedCells = [];
 
@@ -74,6 +80,11 @@ public partial class UI_FightView
     void IFightView.SelectCellShow(string? key)
     {
         foreach (UI_ItemCell cell in _cells.Values) cell.SetSelect(cell.Item.Key == key);
+
+        // Every move removes the selection.
+        _tapsWithoutMove = key == null ? 0 : _tapsWithoutMove + 1;
+        bool isAutoBattle = _controller.Model.currFightWay == EmAutoFightWay.All;
+        if (_tapsWithoutMove >= MaxTapsWithoutMove && !isAutoBattle) ShowHintOnce(Texts.FightTapToSlide);
     }
 
     void IFightView.ExChangeShow(string key1, string key2, bool isValid)

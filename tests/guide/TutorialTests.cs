@@ -322,11 +322,18 @@ public class TutorialTests
     }
 
     [Fact]
-    public void All_tutorials_about_features_can_be_finished()
+    public void All_tutorials_about_features_can_be_finished_without_a_refusal()
     {
         using BootedGame game = StartWithAllFeatures(warehouseLevel: 6);
         var player = new TutorialPlayer(game);
         player.GoToCity();
+        // If the game or the server refuses what a tutorial asks for, a message says why.
+        HashSet<string> messages = [];
+        game.App.Stepped += () =>
+        {
+            if (MainScreenGame.Tip is { } message) messages.Add(message);
+        };
+
         foreach (GuideParagraphConfig tutorial in Tutorials.Where(tutorial => tutorial.ParagraphRoute != 0))
         {
             TriggerTutorial(tutorial);
@@ -335,6 +342,7 @@ public class TutorialTests
             if (isInFight) FightUtil.FightContr.ExitFight(bStayFight: false);
             player.GoToCity();
         }
+        Assert.Empty(messages);
     }
 
     [Fact]

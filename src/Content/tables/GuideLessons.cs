@@ -242,7 +242,7 @@ static class GuideLessons
             Tap(Tell, "ArenaUI|ByName|Find")),
         new("defence", MainUIShowPlayerLv, "7",
             Tap(Tell, "MainUITask|ByName|Power"),
-            Tap(Bold, "FormationUITask|ByName|DefineBtn")),
+            PointAt(Bold, "FormationUITask|ByName|DefineBtn")),
         new("alliance", MainUIShowCityLv, "6",
             Tap(Glad, "MainUITask|ByName|Union"),
             Say(Tell)),

@@ -225,7 +225,9 @@ sealed partial class LabPlayer
             SceneDungeonMonsterConfig monster = Config.GetSceneDungeonMonstersConfig4GroupId(battlefield.MonsterGroupID)[0];
             FighterData enemy = Config.Fighters.CreateFromMonster(monster, (titan.titanHp, titan.titanMaxHp));
             SimulateFight(battlefield, CreateFighters(), [enemy]);
-            TrySend(new GetAllianceTitanBattle { attackDamage = _damageDealt });
+            // The Titan is the only enemy, so it has taken all of the damage.
+            var damageToTitan = new AllianceTitan { titanId = monster.ID, titanHp = _damageDealt };
+            TrySend(new GetAllianceTitanBattle { attackDamage = _damageDealt, titanList = { damageToTitan } });
         }
     }
 

@@ -42,6 +42,21 @@ public sealed class ReturningPlayerTests : IDisposable
     }
 
     [Fact]
+    public void Requirements_leave_out_a_busy_builder_whose_rental_period_has_ended()
+    {
+        Model.StartCityModule();
+        BuildingData farm = City.GetBuildingByType(EMBuildingType.Farmland)!;
+        City.m_QueueDataMgr.AddToQueue(farm);
+
+        CityBuildingLevelUpConfig level =
+            ConfigDataMgr.Instance.GetBuildingLevelConfigByIDLv((int)EMBuildingType.Market, 2)!;
+        IEnumerable<string> busyBuilders = Requirement.GetAllForLevel(level)
+            .Where(requirement => requirement.Kind == EMRequirementType.QueueUsing)
+            .Select(requirement => requirement.Name);
+        Assert.Equal([farm.m_BuildingName], busyBuilders);
+    }
+
+    [Fact]
     public void Boosts_and_cooldowns_continue_after_login()
     {
         Model.StartCityModule();

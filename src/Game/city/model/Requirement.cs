@@ -47,6 +47,9 @@ public sealed record Requirement(
 
         foreach (QueueData builder in City.m_QueueDataMgr.GetUsingQueueItemList())
         {
+            // Hired builders whose time is up leave after their current job, so waiting for them doesn't help.
+            if (builder.m_Islocked) continue;
+
             BuildingData building = builder.m_Building!;
             yield return CreateForJob(builder.m_ID, building.m_BuildingIcon, building.m_BuildingName, building.Job);
         }

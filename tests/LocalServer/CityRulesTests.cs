@@ -490,6 +490,25 @@ public sealed class CityRulesTests : IDisposable
         Assert.Equal(2, GetMissionCount(MissionKind.Researched));
     }
 
+    [Theory]
+    [InlineData(SoldierCamp, 129)]
+    [InlineData(Academy, 61)]
+    public void Finishing_training_or_research_costs_the_displayed_price_if_the_countdown_is_a_second_ahead(
+        int type, int secondsLeft)
+    {
+        if (type == Academy) Research(Technology);
+        else Train(type, Soldier);
+        Building building = FindBuilding(type);
+        _player.Clock.Advance(TimeSpan.FromSeconds(building.endTime - secondsLeft - _player.Clock.Now));
+
+        // The price has just dropped from 2 diamonds to 1 on the player's screen.
+        int diamonds = GetAmount(Diamonds);
+        Send(type == Academy
+            ? new() { setUpSpeedBuildingAcademy = new() { payType = PayWithDiamonds } }
+            : new() { setUpSpeedBuildingWork = new() { instanceId = building.id, payType = PayWithDiamonds } });
+        Assert.Equal((0, diamonds - 1), (FindBuilding(type).endTime, GetAmount(Diamonds)));
+    }
+
     [Fact]
     public void Technologies_require_an_academy_level_and_their_prerequisites()
     {

@@ -111,7 +111,8 @@ internal static class CityResearchRules
         CityBuildingAcademyScienceLevelUpConfig row =
             game.Config.GetAcademyLevelupConfigByIdLv(id, GetTechnologyLevel(game, id))!;
         float timeReduction = city.Bonuses.ResearchTimeReduction;
-        int secondsLeft = academy.endTime - game.Now;
+        // Use the city's time, which is slightly ahead. Otherwise, the price could be higher than the one that the client shows.
+        int secondsLeft = academy.endTime - city.Now;
         int totalSeconds = CityRules.ApplyReduction(row.ResearchTime, timeReduction);
         int price = CityRules.GetWorkFinishPrice(row.MomentFinishConsume, secondsLeft, totalSeconds, timeReduction);
 

@@ -99,7 +99,8 @@ internal static class CityWorkRules
         if (camp == null || unit == null) return new() { result = RESULT.BUILDING_FAIL_STATUS };
 
         var type = (EMBuildingType)camp.buildingId;
-        int secondsLeft = camp.endTime - game.Now;
+        // Use the city's time, which is slightly ahead. Otherwise, the price could be higher than the one that the client shows.
+        int secondsLeft = camp.endTime - city.Now;
         int price = CityRules.GetWorkFinishPrice(
             unit.MomentTrainConsume, secondsLeft, unit.TrainTime, city.Bonuses.GetTrainingTimeReduction(type));
         EMPropType itemKind =

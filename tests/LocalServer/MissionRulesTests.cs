@@ -222,6 +222,9 @@ public sealed class MissionRulesTests : IDisposable
         _player.Send(new() { missionAward = new() { instanceId = farmTask.missionId } });
         _player.Edit(game => game.Save.City.Buildings.RemoveAll(
             building => building.buildingId == (int)EMBuildingType.Farmland));
+
+        farmTask = _player.Send(new() { getStoryMissions = new() }).getStoryMissionsReply!.missionList[0];
+        Assert.Equal(((int)MissionStatus.Claimed, 1), (farmTask.status, farmTask.progress));
         Assert.Equal(
             RESULT.RESULT_SUCCESS, _player.Send(new() { storyMissionAward = new() }).storyMissionAwardReply!.result);
     }

@@ -134,8 +134,9 @@ internal static class MissionRules
     {
         foreach (StageTaskSubListConfig task in GetChapterTasks(game))
         {
-            int progress = GetMissionProgress(game, task.Value);
             bool isClaimed = game.Save.Missions.TasksTaken.Contains(task.TaskID);
+            // The player may have removed a building or changed the team since claiming the reward.
+            int progress = isClaimed ? MissionUtil.GetGoal(task.Value) : GetMissionProgress(game, task.Value);
             yield return CreateMission(
                 MissionType.Story, number: task.TaskID, configId: task.TaskID, task.Value, progress, isClaimed);
         }

@@ -66,7 +66,7 @@ public sealed class LocalizationTests : IDisposable
         name.Text = "–";
         float lineHeight = name.TextHeight;
 
-        const int privileges = 17;
+        const int privileges = 18;
         for (int privilege = 1; privilege <= privileges; privilege++)
         {
             // The list cuts off a second line in its last visible row.

@@ -22,7 +22,7 @@ static class VipTables
         (Rate, row => row.CroplandOutputAdd), (Rate, row => row.MineOutputAdd),
         (Number, row => row.PVPStaminaExtraTop), (Number, row => row.PVPStaminaBuyTime),
         (Number, row => row.TitanStaminaExtraTop), (Number, row => row.TitanStaminaBuyTime),
-        (Switch, row => row.AllianceTaskAutoFinishSwitch),
+        (Switch, row => row.AllianceTaskAutoFinishSwitch), (Number, row => row.AllianceTaskShowNumber),
     ];
 
     public static void Write(TableSet tables)

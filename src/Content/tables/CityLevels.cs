@@ -101,8 +101,9 @@ static class CityLevelTables
         Market => $"{Cell.Round(900 + 100 * level + 2 * Math.Pow(level, 4.2))}",
         // Seconds between two of the skald's songs, the ID of the reward list, and the number of rewards per song.
         AdvBuilding => $"{28800 - 600 * level};{CityCampTables.GetStageRewardsId(level)};1",
-        // Number of alliance members who can help with a job, and the seconds that each of them saves.
-        AllianceHall => $"{5 + level};{60 + 30 * level}",
+        // Number of alliance members who can help with a job, and the seconds that each of them saves. An alliance has 25 members,
+        // so no more than 24 can help.
+        AllianceHall => $"{Math.Min(5 + level, 24)};{60 + 30 * level}",
         Arena => $"{ArenaTables.GetBonusId(level)}",
         // Production per second, and how much the building can hold.
         Farmland or Mine => $"{level};{GetCapacity(type, level)}",

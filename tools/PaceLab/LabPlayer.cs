@@ -17,10 +17,13 @@ sealed partial class LabPlayer
     private readonly ServerClock _clock;
     private readonly GameSession _game;
     private readonly Dispatcher _server;
+    private readonly int _fightsPerTrial;
     private int _visitEnd;
 
-    public LabPlayer(string folder)
+    /// <param name="fightsPerTrial">Number of fights in each open daily trial per visit.</param>
+    public LabPlayer(string folder, int fightsPerTrial)
     {
+        _fightsPerTrial = fightsPerTrial;
         _clock = new ServerClock(TimeProvider.System);
         _game = new GameSession(new ConfigDataMgr(), _clock);
         RuleBook rules = RuleBook.CreateWithAllDomains();
@@ -57,7 +60,10 @@ sealed partial class LabPlayer
 
         ClaimDailyRewards();
         DoChores();
-        if (Castle >= 4) FightInTrials();
+        if (Castle >= 4)
+        {
+            for (int i = 0; i < _fightsPerTrial && HasTime; i++) FightInTrials();
+        }
         PlayCampaign();
         if (IsUnlocked(EMBuildingType.Arena)) FightInArena();
         if (Save.Alliance.Own != null) FightTitan();

@@ -5,6 +5,7 @@ using VelkGame.PaceLab;
 // lasts an hour. The arguments are pairs such as "days=30":
 // - days: the number of days to simulate, 60 by default.
 // - minutes: the length of a visit, 20 by default.
+// - trials: the number of fights in each open daily trial per visit, 1 by default. There are no more than 5.
 // - news: the number of days for which to list what was new at every visit, 0 by default.
 // - flows: the day from which to count the player's income and expenses. They aren't printed by default.
 Dictionary<string, string> options = args.Select(arg => arg.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair[^1]);
@@ -18,7 +19,7 @@ int firstDayOfFlows = GetNumber("flows", days);
 
 string folder = Directory.CreateTempSubdirectory("velkgame-").FullName;
 long start = Stopwatch.GetTimestamp();
-var player = new LabPlayer(folder);
+var player = new LabPlayer(folder, fightsPerTrial: GetNumber("trials", 1));
 player.WaitUntil(noon);
 player.PlayVisit(minutes: 60, away: 9 * hour);
 for (int day = 0; day < days; day++)

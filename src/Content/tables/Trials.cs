@@ -9,7 +9,7 @@ namespace VelkGame.Content;
 /// </summary>
 static class Trials
 {
-    private const int Vigor = 10, NodesPerDungeon = 5, Dungeons = 3;
+    private const int Vigor = 4, NodesPerDungeon = 5, Dungeons = 3;
     private const int HalfDay = 43200, Hour = 3600;
     private const int FirstDungeon = 500000, FirstMonsterGroup = 100000;
 

@@ -104,7 +104,7 @@ internal sealed class SpriteCache
             stream.Write(MemoryMarshal.AsBytes([area]));
             stream.Write(pixels);
         }
-        File.Move(tempFile, file, overwrite: true);
+        SafeFile.Replace(tempFile, file);
     }
 
     private string GetPath(DrawnPicture picture, Sprite sprite)

@@ -149,6 +149,23 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
+    public void Dragged_row_can_be_tapped_where_the_finger_left_it()
+    {
+        int clicked = -1;
+        _list.ItemClicked.Add(e => clicked = _list.IndexOfItem(e.Sender));
+        _list.ItemCount = 50;
+        // This moves the list's upper left corner to (210, 330) and halves its size.
+        var window = new Component { X = 200, Y = 300, ScaleX = 0.5f, ScaleY = 0.5f };
+        _app.App.Root.Add(window);
+        window.Add(_list);
+        _list.SetPosition(20, 60);
+
+        _app.Drag(250, 500, 250, 350, frames: 150).Step(1);
+        _app.Click(250, 350);
+        Assert.Equal(3, clicked);
+    }
+
+    [Fact]
     public void List_that_is_dragged_beyond_its_top_bounces_back()
     {
         _list.ItemCount = 50;
@@ -348,11 +365,11 @@ public sealed class ListTests : IDisposable
     public void Dragging_the_scroll_bar_scrolls_the_list()
     {
         _list.ItemCount = 20;
-        _app.App.Root.Add(new ScrollBar { X = 310, Width = 10, Height = 400, Target = _list });
+        _app.App.Root.Add(new ScrollBar { X = 310, Y = 500, Width = 10, Height = 400, Target = _list });
 
-        _app.Drag(315, 60, 315, 399);
+        _app.Drag(315, 560, 315, 899);
         Assert.True(_list.IsAtBottom);
-        _app.Drag(315, 399, 315, 0);
+        _app.Drag(315, 899, 315, 500);
         Assert.Equal(0, _list.ScrollPosition);
     }
 

@@ -62,6 +62,7 @@ public sealed class MissionRulesTests : IDisposable
     {
         GetDailyMissions();
         CompleteDailyMission(PlayerEvent.CardsDrawn);
+        CompleteDailyMission(PlayerEvent.BuildingCompleted);
         _player.Clock.Advance(TimeSpan.FromDays(1));
 
         GetDailyMissionsReply missions = GetDailyMissions();
@@ -70,10 +71,12 @@ public sealed class MissionRulesTests : IDisposable
             missions.missionList,
             mission => Assert.Equal((0, (int)MissionStatus.InProgress), (mission.progress, mission.status)));
 
-        string reward = MissionUtil.GetDailyChests(new ConfigDataMgr(), castleLevel: 1)[0].Award;
+        IEnumerable<string> rewards =
+            MissionUtil.GetDailyChests(new ConfigDataMgr(), castleLevel: 1).Take(2).Select(chest => chest.Award);
         Letter mail = _player.Get(game => game.Save.Letters.Single(mail => mail.Kind == "chests-left"));
         Assert.Equal(
-            FormatCell(reward), ServerGame.FormatItems(mail.Items.Select(item => new IntInt(item.configId, item.count))));
+            ServerGame.FormatItems(rewards.SelectMany(CityUtil.GetIntInt)),
+            ServerGame.FormatItems(mail.Items.Select(item => new IntInt(item.configId, item.count))));
     }
 
     [Fact]

@@ -232,6 +232,25 @@ public sealed class MissionTests : MissionScreens
     }
 
     [Fact]
+    public void Second_daily_chest_gives_its_own_reward()
+    {
+        EditServer(server =>
+        {
+            server.Report(PlayerEvent.CardsDrawn);
+            server.Report(PlayerEvent.BuildingCompleted);
+        });
+        WaitUntil(() => Model.Score == 25);
+        int coins = PlayerContext.UserBase.Coin;
+
+        Game.Tap(OpenMissions("daily").m_DailyMissionsPanel.m_Box2);
+        WaitUntil(() => Screens.IsUIShow(ComDef.ObtainingItems));
+        App.Step(1);
+        Assert.StartsWith(
+            "Received 2600 Coins 1 Item Draw Token", Panel<Common.UI_ObtainingItems>(ComDef.ObtainingItems).VisibleText());
+        Assert.Equal(coins + 2600, PlayerContext.UserBase.Coin);
+    }
+
+    [Fact]
     public void Locked_daily_chest_shows_its_contents()
     {
         UI_DailyMissionsPanel daily = OpenMissions("daily").m_DailyMissionsPanel;

@@ -163,6 +163,17 @@ public sealed class DealTests : IDisposable
     }
 
     [Fact]
+    public void Each_tab_of_the_shop_has_its_own_price_for_new_offers()
+    {
+        CheckDeals(
+            new(() => ReplaceOffers(EMShopTagType.Arena)) { Price = GetPrices(1).ArenaShopRefresh },
+            new(() => ReplaceOffers(EMShopTagType.Alliance)) { Price = GetPrices(1).AllianceShopRefresh },
+            new(() => ReplaceOffers(EMShopTagType.VIP)) { Price = GetPrices(1).VipShopRefresh });
+
+        static ClientMessage ReplaceOffers(EMShopTagType tab) => new() { resetShopGroupInfo = new() { groupId = (int)tab } };
+    }
+
+    [Fact]
     public void Alliance_purchases_have_the_displayed_prices()
     {
         SimulateProgress();

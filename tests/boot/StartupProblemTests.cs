@@ -1,4 +1,5 @@
 using System.Net;
+using VelkGame.Desktop;
 using VelkGame.LocalServer;
 using VelkGame.UI;
 
@@ -65,6 +66,20 @@ public sealed class StartupProblemTests
             if (logins < 3) return """{"error":"[closed]"}""";
             return laterReply ?? throw new HttpRequestException();
         }
+    }
+
+    [Fact]
+    [Trait("Category", "Slow")]
+    public void Game_starts_even_if_each_login_takes_fifteen_seconds()
+    {
+        using var game = new BootedGame();
+        Web.UseHandler(new BlockingSite(new SlowSite(game.Site, TimeSpan.FromSeconds(15))));
+
+        // The first login fails after ten seconds, so that the player soon hears about the problem. The second one has more time.
+        game.WaitUntil(() => BootedGame.Message == Localize("StartLoginFailed"));
+        game.App.Step(3);
+        Assert.Null(BootedGame.Message);
+        game.WaitUntilPlayable();
     }
 
     [Fact]
@@ -268,5 +283,16 @@ internal sealed class ScriptedSite(Func<string, string> getReply, HttpStatusCode
         string route = request.RequestUri!.Query.Split('&')[0].Replace("?r=", "");
         string content = route.StartsWith("hero/") ? getReply(route) : "";
         return Task.FromResult(new HttpResponseMessage(status) { Content = new StringContent(content) });
+    }
+}
+
+/// <summary>A login site that takes a while to answer each login.</summary>
+internal sealed class SlowSite(HttpMessageHandler site, TimeSpan delay) : DelegatingHandler(site)
+{
+    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
+    {
+        bool isLogin = request.RequestUri!.Query.Contains("hero/DeviceID");
+        if (isLogin) await Task.Delay(delay, cancel);
+        return await base.SendAsync(request, cancel);
     }
 }

@@ -101,6 +101,22 @@ public sealed class FiveDaysTests : ActivityScreens
     }
 
     [Fact]
+    public void Claiming_the_best_final_reward_needs_no_confirmation()
+    {
+        UI_RookieActivityMinPanel panel = OpenFiveDays();
+        // All tasks together are worth 90 points, and one offer is enough for the best reward.
+        const int offer = 18;
+        int[] tasks = [.. ConfigDataMgr.Instance.NewbieActivityContentTaskConfigs.Value!.Keys];
+        EditServer(server => server.Save.FirstDaysTaken.UnionWith([.. tasks, offer]));
+        Game.Online.Server.Clock.Advance(TimeSpan.FromDays(5));
+        WaitUntil(() => panel.m_Receive.Enabled && Model.score == 91);
+        App.Step(1);
+
+        Game.Tap(panel.m_Receive);
+        Assert.Equal(["100"], CloseRewards());
+    }
+
+    [Fact]
     public void Completed_event_task_shows_badges_until_its_reward_is_claimed()
     {
         UI_RookieActivityMinPanel panel = OpenFiveDays();

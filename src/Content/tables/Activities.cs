@@ -227,7 +227,7 @@ static class ActivityTables
 
     /// <summary>
     /// Writes the final prizes of the Five Day Challenge, which consist of hero fragments. Players get 5 fragments for a score of
-    /// 0, 15 for a score of up to 10, and 100 for the maximum score of 100. A complete hero needs 80.
+    /// 0, 15 for a score of up to 10, and 100 for a score above 90. A complete hero needs 80.
     /// </summary>
     private static void WriteChallengePrizes(TableSet tables)
     {

@@ -71,14 +71,11 @@ public sealed class RookieActivityModel
 
     public RookieActivityData? GetCurrData() => activitylist.ElementAtOrDefault(currSelectDay - 1);
 
+    /// <summary>Whether a higher score could still bring a better final reward.</summary>
+    public bool CanImproveFinalReward => GetRewardTier(score) != GetRewardTier(MaxScore);
+
     /// <summary>Returns the final reward for the current score.</summary>
-    public IntInt GetItem4Score()
-    {
-        List<NewbieActivityIntegralConfig> tiers =
-            ConfigDataMgr.Instance.NewbieActivityIntegralConfigs.Value?[EventId]?.Values.ToList() ?? [];
-        NewbieActivityIntegralConfig? reachedTier = tiers.Find(tier => tier.Integral >= score) ?? tiers.LastOrDefault();
-        return CityUtil.GetFirstIntInt(reachedTier?.Award);
-    }
+    public IntInt GetItem4Score() => CityUtil.GetFirstIntInt(GetRewardTier(score)?.Award);
 
     /// <summary>Removes the notification badge from a day's offers after the player has seen them.</summary>
     public void SetClickShop(int day) => _daysWithSeenOffers.Add(day);
@@ -139,6 +136,13 @@ public sealed class RookieActivityModel
             if (current.instanceId == entry.instanceId) current.isGet = true;
         }
         RewardPopups.Show(entry.items);
+    }
+
+    private static NewbieActivityIntegralConfig? GetRewardTier(int score)
+    {
+        List<NewbieActivityIntegralConfig> tiers =
+            ConfigDataMgr.Instance.NewbieActivityIntegralConfigs.Value?[EventId]?.Values.ToList() ?? [];
+        return tiers.Find(tier => tier.Integral >= score) ?? tiers.LastOrDefault();
     }
 
     private static void RaiseEvents()

@@ -199,10 +199,10 @@ namespace NoviceActivities
 
         private void ClaimFinalReward()
         {
-            if (Model.score >= Model.scoreMax)
-                Model.ClaimFinalReward();
-            else
+            if (Model.CanImproveFinalReward)
                 PopUpUtil.Confirm(Texts.AskTakeFinalReward, Model.ClaimFinalReward, dependsOn: () => Model.IsOver);
+            else
+                Model.ClaimFinalReward();
         }
 
         private void ShowRules()

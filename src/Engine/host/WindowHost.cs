@@ -323,8 +323,12 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         long now = Stopwatch.GetTimestamp();
         _nextFrameDue = GetNextFrameDue(now);
         long ticksLeft = _nextFrameDue - now;
-        double nanosecondsLeft = ticksLeft * 1e9 / Stopwatch.Frequency;
-        if (ticksLeft > 0) SDL_DelayPrecise((ulong)nanosecondsLeft);
+        if (ticksLeft <= 0) return;
+
+        var nanosecondsLeft = (ulong)(ticksLeft * 1e9 / Stopwatch.Frequency);
+        // A precise delay wakes up every millisecond, which would waste power while nothing is visible.
+        if (IsHidden) SDL_DelayNS(nanosecondsLeft);
+        else SDL_DelayPrecise(nanosecondsLeft);
     }
 
     /// <summary>Returns when to stop waiting for the next frame, in ticks of the <see cref="Stopwatch"/>.</summary>

@@ -13,7 +13,8 @@ public sealed class Effect : Node
     private readonly EffectLook _look;
     private readonly Particles[] _particles;
     private Action? _onComplete;
-    private float _time;
+    // A float would be too imprecise for an effect that has been looping for days.
+    private double _time;
 
     /// <summary>Progress of the fade-out, from 0 to 1; negative if the effect hasn't been stopped.</summary>
     private float _fadeOut = -1;
@@ -108,7 +109,7 @@ public sealed class Effect : Node
         if (!Running) return;
 
         float alpha = DrawnLook.Alpha;
-        if (Loops) alpha *= Math.Min(1, _time / FadeInSeconds);
+        if (Loops) alpha *= (float)Math.Min(1, _time / FadeInSeconds);
         if (_fadeOut > 0) alpha *= 1 - _fadeOut;
 
         canvas.Translate(Size / 2, Size / 2);

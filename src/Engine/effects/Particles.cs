@@ -37,7 +37,7 @@ internal sealed class Particles
     private enum Variation { Direction, Distance, X, Y, Size, SpinDirection, Rotation }
 
     /// <param name="time">Seconds since the start of the effect.</param>
-    public void Draw(SKCanvas canvas, float time, float alpha)
+    public void Draw(SKCanvas canvas, double time, float alpha)
     {
         float largestSize = Math.Max(_emitter.Size, _emitter.EndSize);
         float stretch = Math.Min(largestSize / _shape.Width, MaxStretch);
@@ -74,14 +74,14 @@ internal sealed class Particles
     /// <summary>
     /// Returns a particle's age, from 0 at the beginning of its life to 1 at its end. Before and after, it's outside this range.
     /// </summary>
-    private float GetAge(int index, float time)
+    private float GetAge(int index, double time)
     {
         Emitter e = _emitter;
-        if (!_loops) return (time - e.Start - e.EmitTime * index / _imageAreas.Length) / e.Life;
+        if (!_loops) return (float)(time - e.Start - e.EmitTime * index / _imageAreas.Length) / e.Life;
 
         // Start in the middle of a loop, as if the effect had already been running for a while.
         float loopTime = Math.Max(e.EmitTime, e.Life);
-        return (time + loopTime * index / _imageAreas.Length) % loopTime / e.Life;
+        return (float)((time + loopTime * index / _imageAreas.Length) % loopTime) / e.Life;
     }
 
     private SKRotationScaleMatrix GetMatrix(int index, float age, float pixelSize, SKRect imageArea)

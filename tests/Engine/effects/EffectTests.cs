@@ -49,6 +49,21 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
+    public void Looping_effect_still_moves_after_a_week()
+    {
+        Effect effect = Effect.Show(_app.App.Root, "fx_UI_build_ZZZ", 375, 600)!;
+        const float week = 7 * 86400;
+        effect.Speed = week;
+        _app.Step(1);
+        effect.Speed = 1;
+
+        using SKBitmap before = Draw();
+        _app.Step(.1);
+        using SKBitmap after = Draw();
+        Assert.False(Pixels.Same(before, after));
+    }
+
+    [Fact]
     public void Every_effect_is_visible()
     {
         foreach (string name in Effect.Names.Append("anything"))

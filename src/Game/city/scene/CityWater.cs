@@ -87,7 +87,7 @@ public static class CityWater
             for (int i = 0; i < bubbleCount; i++)
             {
                 float x = -38 + 15 * i;
-                float height = 5 * MathF.Abs(MathF.Sin((float)time * 3 + i * 1.9f));
+                float height = 5 * (float)Math.Abs(Math.Sin(time * 3 + i * 1.9));
                 canvas.DrawCircle(x, 4 - height, radius: 7, _water);
             }
         }

@@ -38,6 +38,24 @@ public sealed class ThemeTests
     }
 
     [Fact]
+    public void Shrinking_health_bars_do_not_keep_adding_pictures_to_the_cache()
+    {
+        Style style = Theme.Get("bar-fight-red");
+        var cacheKeys = new HashSet<string>();
+        Shrink(from: 24);
+        int count = cacheKeys.Count;
+        // In the next fight, the widths are slightly different.
+        Shrink(from: 23.995f);
+        Assert.Equal(count, cacheKeys.Count);
+
+        void Shrink(float from)
+        {
+            for (float width = from; width > 8; width -= .01f)
+                cacheKeys.Add(style.GetPicture(BoxState.Normal, width, height: 8).CacheKey);
+        }
+    }
+
+    [Fact]
     public void Text_style_can_have_a_color_and_an_outline()
     {
         TextLook look = Theme.Text("label gold over-scene");

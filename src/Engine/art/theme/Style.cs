@@ -17,7 +17,7 @@ public sealed class Style
 
     private readonly Style?[] _stateStyles = new Style?[5];
     private readonly ThemeLayer[] _layers;
-    private readonly Dictionary<(BoxState, int, int), BoxPicture> _pictures = [];
+    private readonly Dictionary<(BoxState, float, float), BoxPicture> _pictures = [];
     private readonly Lock _lock = new();
     private readonly TextLook _text;
     private readonly float _designHeight, _endWidth, _pressedOffset;
@@ -111,10 +111,13 @@ public sealed class Style
         foreach (ThemeLayer layer in _layers) layer.Paint(canvas, box, state);
     }
 
-    private BoxPicture GetPicture(BoxState state, float width, float height)
+    internal BoxPicture GetPicture(BoxState state, float width, float height)
     {
-        // Boxes whose sizes differ by less than a quarter of a unit can share a picture.
-        var key = (state, (int)MathF.Round(width * 4), (int)MathF.Round(height * 4));
+        // Boxes of almost the same size share a picture, both in memory and in the cache on disk. Otherwise, each frame of a
+        // shrinking health bar would add a file.
+        width = RoundLength(width);
+        height = RoundLength(height);
+        var key = (state, width, height);
         lock (_lock)
         {
             if (_pictures.TryGetValue(key, out BoxPicture? picture)) return picture;
@@ -128,5 +131,7 @@ public sealed class Style
             _pictures[key] = picture;
             return picture;
         }
+
+        static float RoundLength(float length) => Math.Max(MathF.Round(length * 4), 1) / 4;
     }
 }

@@ -16,6 +16,9 @@ internal abstract class DrawnPicture : Picture
     /// </summary>
     public abstract string? CacheKey { get; }
 
+    /// <summary>Whether the picture has been rendered at any size, or is being rendered.</summary>
+    public bool HasSprites => _sprites.Length > 0;
+
     /// <summary>The bounds of the drawing, in its own units. Some shapes may extend beyond them.</summary>
     public abstract SKRect Frame { get; }
 

@@ -241,7 +241,11 @@ internal static class Sprites
     private static void DropIdleSprites()
     {
         lock (RenderedPictures)
+        {
             foreach (DrawnPicture picture in RenderedPictures) picture.DropIdleSprites();
+            // Some pictures are never drawn again, such as those of earlier health bars. The others will be added again.
+            RenderedPictures.RemoveWhere(picture => !picture.HasSprites);
+        }
     }
 
     private static void DropOldPictures()

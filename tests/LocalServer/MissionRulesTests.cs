@@ -90,6 +90,23 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
+    public void Collecting_resources_still_counts_toward_daily_missions_after_years()
+    {
+        CollectFood(int.MaxValue);
+        _player.Clock.Advance(TimeSpan.FromDays(1));
+        GetDailyMissions();
+        CollectFood(2000);
+        Assert.Equal(10, GetDailyMissions().score);
+
+        void CollectFood(int amount)
+        {
+            _player.Edit(game =>
+                game.Report(PlayerEvent.ResourceCollected, (int)CURRENCY_TYPE.CURRENCY_TYPE_FOOD, amount));
+            SendAnyRequest();
+        }
+    }
+
+    [Fact]
     public void Finished_building_completes_a_story_mission_immediately()
     {
         _player.Send(new() { getStoryMissions = new() });

@@ -258,6 +258,10 @@ internal static class MissionRules
         save.Score = 0;
         save.DailyDone.Clear();
         save.Chests.Clear();
+        // After a year or two, the totals of collected resources can't increase any further. Lower them, so that they can count
+        // today's amounts. No mission requires as much as this.
+        foreach ((CURRENCY_TYPE resource, int total) in game.Save.Collected.ToArray())
+            game.Save.Collected[resource] = Math.Min(total, int.MaxValue / 2);
         // Today's missions only count what the player does from now on.
         foreach (EverydayTaskListConfig row in game.Config.EverydayTaskListConfigs.Value!.Values)
             save.Before[row.TaskID] = GetMissionProgress(game, row.Value);

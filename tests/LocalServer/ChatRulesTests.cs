@@ -6,7 +6,7 @@ namespace VelkGame.Tests;
 
 public sealed class ChatRulesTests : IDisposable
 {
-    private const int Hall = 1, HighTable = 3;
+    private const int Hall = 1, Stove = 2, HighTable = 3;
 
     private readonly ServerGame _player = new();
 
@@ -44,6 +44,17 @@ public sealed class ChatRulesTests : IDisposable
         List<ChatMessageInfo> old = GetLog(Hall).messageList.FindAll(message => idsBefore.Contains(message.messageId));
         Assert.Equal(10, old.Count(message => message.messageText == "Hello"));
         Assert.Contains(old, message => message.messageText != "Hello");
+    }
+
+    [Fact]
+    public void Chat_room_of_the_beginners_is_still_busy_after_a_year()
+    {
+        _player.Edit(game => game.SimulateProgress(30));
+        for (int month = 0; month < 12; month++)
+        {
+            _player.Clock.Advance(TimeSpan.FromDays(30));
+            Assert.NotEmpty(GetLog(Stove).messageList);
+        }
     }
 
     [Fact]

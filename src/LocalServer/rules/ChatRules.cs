@@ -322,8 +322,12 @@ internal static class ChatRules
         if (room == AllianceRoom) return AllianceMembers.GetOtherMembers(game);
 
         int minLevel = game.Config.ChatroomListConfigs.Value!.Values.First(row => row.RoomID == room).ConditionValue;
-        int maxLevel = room == BeginnersRoom ? MaxBeginnerLevel : int.MaxValue;
-        return game.World.Players.Where(player => !player.HasQuit && player.Level >= minLevel && player.Level <= maxLevel);
+        SimulatedPlayer[] speakers = [.. game.World.Players.Where(player => !player.HasQuit && player.Level >= minLevel)];
+        if (room != BeginnersRoom) return speakers;
+
+        // No new players join after the first half year. Once there are no beginners left, the others talk here.
+        SimulatedPlayer[] beginners = [.. speakers.Where(player => player.Level <= MaxBeginnerLevel)];
+        return beginners.Length > 0 ? beginners : speakers;
     }
 
     private static UserSummary GetPlayerSummary(GameSession game)

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SDL;
 using SkiaSharp;
@@ -41,6 +42,7 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         // Text boxes themselves show unfinished text, such as while the player types Chinese.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
+        IgnoreDisplayErrors();
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw CreateError("No display");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
         _surface = OpenWindow(title, out _window);
@@ -201,6 +203,21 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
         SDL_DestroyWindow(_window);
         SDL_Quit();
     }
+
+    /// <summary>
+    /// Keeps X11 from ending the program when a request fails. Otherwise, a graphics card whose driver can't be loaded, such as
+    /// after an update, would end it before it can switch to drawing in memory.
+    /// </summary>
+    private static void IgnoreDisplayErrors()
+    {
+        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libX11.so.6", out nint library)) return;
+        var setHandler = (delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<nint, nint, int>, nint>)
+            NativeLibrary.GetExport(library, "XSetErrorHandler");
+        setHandler(&HandleDisplayError);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static int HandleDisplayError(nint display, nint error) => 0;
 
     /// <summary>Opens a window that's drawn by the graphics card or, if that isn't possible, in memory.</summary>
     private static WindowSurface OpenWindow(string title, out SDL_Window* window)

@@ -21,7 +21,7 @@ public sealed class InstallTests : IDisposable
 
     public InstallTests()
     {
-        string[] realCommands = ["bash", "cat", "chmod", "cp", "grep", "mkdir", "mv", "rm", "touch"];
+        string[] realCommands = ["bash", "cat", "chmod", "cp", "dirname", "grep", "mkdir", "mv", "realpath", "rm", "touch"];
         foreach (string name in realCommands) AddCommand(name, $"exec /bin/{name} \"$@\"");
         AddCommand("id", "echo 1000");
         AddCommand("apt-get", "exit 1");
@@ -63,6 +63,20 @@ public sealed class InstallTests : IDisposable
 
         // From now on, the game starts without a download.
         Assert.Equal((0, $"{_folder}/.dotnet\n"), Run("need_dotnet; dotnet; echo $DOTNET_ROOT", interruptedCommand: "curl"));
+    }
+
+    [Fact]
+    public void Game_starts_through_a_symbolic_link()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+
+        string game = Path.Combine(_folder, "game"), link = Path.Combine(_folder, "desktop-link");
+        Directory.CreateDirectory(Path.Combine(game, "tools"));
+        File.Copy(Path.Combine(AppContext.BaseDirectory, "play"), Path.Combine(game, "play"));
+        File.WriteAllText(Path.Combine(game, "tools/machine.sh"), "echo Building the game; exit");
+        File.CreateSymbolicLink(link, "game/play");
+
+        Assert.Equal((0, "Building the game\n"), Run(link));
     }
 
     private void AddCommand(string name, string script)

@@ -1,5 +1,6 @@
 using Common;
 using MainUI;
+using SkiaSharp;
 
 namespace VelkGame.Tests;
 
@@ -87,6 +88,21 @@ public sealed class BuilderTests : IDisposable
     }
 
     [Fact]
+    public void Frame_of_a_locked_builder_shows_whether_a_rental_has_ended()
+    {
+        SKColor neverRented = GetFrameColor(RentedBuilder);
+        QueueData builder = City.m_QueueDataMgr.GetQueueItemByID(RentedBuilder.m_ID)!;
+        builder.UnlockItem(restTime: 60);
+        MainScreenGame.MainScreen.Refresh();
+        builder.LockItem();
+        MainScreenGame.MainScreen.Refresh();
+
+        Assert.Equal(BuilderState.Locked, GetState(RentedBuilder));
+        Assert.NotEqual(neverRented, GetFrameColor(RentedBuilder));
+        Assert.Equal(neverRented, GetFrameColor(VipBuilder));
+    }
+
+    [Fact]
     public void Tapping_an_idle_builder_selects_a_building_to_upgrade()
     {
         CityView view = ShowCity();
@@ -124,6 +140,14 @@ public sealed class BuilderTests : IDisposable
             (builder.m_HummerLock, BuilderState.Locked),
         ];
         return states.Single(state => state.Control.Visible).State;
+    }
+
+    /// <summary>Returns the color that the screen shows at the left edge of a builder's frame.</summary>
+    private SKColor GetFrameColor(UI_Build builder)
+    {
+        (float x, float y) = builder.m_Fr.LocalToGlobal(5, builder.m_Fr.Height / 2);
+        using SKBitmap screenshot = SKBitmap.FromImage(_game.App.Draw());
+        return screenshot.GetPixel((int)x, (int)y);
     }
 
     private CityView ShowCity()

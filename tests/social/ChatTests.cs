@@ -64,6 +64,29 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
+    public void New_messages_arrive_after_the_player_has_visited_the_alliance_from_the_shop()
+    {
+        AllianceModuleData alliance = PlayerContext.Instance.AllianceModuleData;
+        alliance.SetAllianceCreate(new() { allianceName = "Nightwatch" });
+        _game.Online.WaitUntil(() => alliance.haveAlliance);
+
+        // When the shop opens, the menus of the main screen stay where they are.
+        UIManager.Instance.Open(ComDef.ShopUI, push: true);
+        UIManager.Instance.Open(ComDef.AllianceUI, push: true);
+        _game.App.Step(1);
+        UIManager.Instance.CloseUI(ComDef.AllianceUI);
+        UIManager.Instance.CloseUI(ComDef.ShopUI);
+        _game.App.Step(1);
+
+        List<ChatItemData> lines = Model.GetChatListByChannelId(Model.NowChannelId);
+        int oldCount = lines.Count;
+        _game.Online.AdvanceTime(TimeSpan.FromHours(6));
+        _game.App.Step(Model.circleTime + 1);
+        _game.Online.WaitForReplies();
+        Assert.True(lines.Count > oldCount);
+    }
+
+    [Fact]
     public void Players_cannot_fake_system_messages_with_line_breaks()
     {
         var message = new ChatMessageInfo

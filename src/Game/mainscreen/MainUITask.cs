@@ -139,6 +139,11 @@ namespace VelkGame
             {
                 var bar = UIManager.Instance.GetTaskBaseByName(ComDef.ResourceLab) as IResourceBar;
                 bar?.RefreshShow(m_ResourceShow);
+
+                // The polling for chat messages normally starts again once the menus have slid in. If they never left, start it
+                // here.
+                bool areMenusVisible = !m_IsSideOut && !m_IsBottomOut;
+                if (areMenusVisible) Player.chatModel.StartUpdateChatMessage();
             }
 
             // The longer of the two animations reports that the main screen is back.

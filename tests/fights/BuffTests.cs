@@ -293,6 +293,28 @@ public class BuffTests
         Assert.True(_hero.IsTaunted);
     }
 
+    /// <summary>The skill protects its caster and taunts all enemies.</summary>
+    [Fact]
+    public void Skill_shows_immunity_even_for_fighters_that_are_not_its_targets()
+    {
+        const int sunAegis = 20092, iceSkin = 20054;
+        FightModelBase fight = Fights.StartOnBoard(
+            EmOperation.Click, ["1 1 2 2 3 3 4 4 5"], _view,
+            Fights.CreateData() with
+            {
+                heroList = [Fights.Hero(4) with { ActiveSkill = sunAegis }],
+                tempMonsterList = [Fights.Monster(), Fights.Monster(place: 1) with { PassiveSkills = [iceSkin] }],
+            });
+        HeroData hero = fight.Roles.heros[0];
+        hero.currMp = Role.maxMp;
+        fight.HeroClick(hero);
+        Fights.Run(fight, 3);
+
+        Assert.True(fight.Roles.monsters[0].IsTaunted);
+        DamageData shown = Assert.Single(_view.Damage, row => row.DamageType == EMDamageType.Immune);
+        Assert.Same(fight.Roles.monsters[1], shown.Target);
+    }
+
     [Theory]
     [InlineData("0", "1")]
     [InlineData("1", "1 2")]

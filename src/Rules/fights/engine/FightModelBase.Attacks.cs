@@ -193,8 +193,7 @@ public abstract partial class FightModelBase
         {
             Skills.CastSkill(skill, monster);
             if (monster.atkType == EMAtkType.Skill) monster.currMp = 0;
-            foreach (Role target in monster.atkList) ShowDamage(target);
-            View?.UpdateRole(monster);
+            ShowAttackResults(monster);
         }
 
         if (AreHeroesDead || AreMonstersDead) BoutEnd();
@@ -221,9 +220,21 @@ public abstract partial class FightModelBase
     private void CastHeroSkill(HeroData hero, SkillKind skill)
     {
         Skills.CastSkill(skill, hero);
-        foreach (Role target in hero.atkList) ShowDamage(target);
-        View?.UpdateRole(hero);
+        ShowAttackResults(hero);
         if (AreMonstersDead) BoutEnd();
+    }
+
+    private void ShowAttackResults(Role attacker)
+    {
+        foreach (Role target in attacker.atkList) ShowDamage(target);
+
+        // The attack may also have buffs for other fighters. If they're immune, show it now and not with the next hit.
+        foreach (Role role in Roles.GetRoles())
+        {
+            bool hasResults = role.hurtData.DamageDataList.Count > 0;
+            if (hasResults) ShowDamage(role);
+        }
+        View?.UpdateRole(attacker);
     }
 
     /// <summary>Selects the targets of an attack. A taunted fighter must attack the one that has taunted it.</summary>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Common;
 using DailyCopy;
 using PVE;
@@ -70,6 +71,25 @@ public sealed class TrialTests : CampaignScreens
         Assert.Equal("You have already won this fight.", MainScreenGame.Tip);
         Game.Tap(GetNode(2));
         Assert.Equal("Win the previous stage first.", MainScreenGame.Tip);
+    }
+
+    [Fact]
+    public void Map_can_be_zoomed_and_dragged_even_if_the_pointer_is_on_a_gate()
+    {
+        OpenMap();
+        var map = (TrialsMap)Panel<UI_Canvas_DailyCopy>(ComDef.DailyCopyUITask).m_World.Content!;
+        float height = map.Camera.Distance;
+        var pointer = new Vector2(Gate!.GlobalRect.MidX, Gate.GlobalRect.MidY);
+        App.App.Input.Touch(0, pointer, down: false);
+        App.App.Input.Wheel = 1;
+        App.Step(1);
+        Assert.True(map.Camera.Distance < height);
+
+        Vector3 position = map.Camera.WorldCamera.Position;
+        App.Drag(pointer.X, pointer.Y, pointer.X + 60, pointer.Y + 60);
+        App.Step(1);
+        Assert.NotEqual(position, map.Camera.WorldCamera.Position);
+        Assert.False(Screens.IsUIShow(ComDef.CopyNodeListUITask));
     }
 
     [Fact]
@@ -150,8 +170,8 @@ public sealed class TrialTests : CampaignScreens
 
     private static UI_CopyNode GetNode(int index) => (UI_CopyNode)NodePanel.m_Middle.m_ChallengeList.Item(index)!;
 
-    /// <summary>Opens the map of the Daily Trials and enters an open one.</summary>
-    private void EnterTrial()
+    /// <summary>Opens the map of the Daily Trials and waits until it has a gate.</summary>
+    private void OpenMap()
     {
         VelkUtil.Goto("26");
         WaitUntil(() => GameSceneMgr.CurState == GameSceneState.AtDailyCopy);
@@ -159,6 +179,11 @@ public sealed class TrialTests : CampaignScreens
         if (CurrentTrial == null) Game.Online.AdvanceTime(TimeSpan.FromHours(2));
         WaitUntil(() => Gate != null);
         App.Step(1);
+    }
+
+    private void EnterTrial()
+    {
+        OpenMap();
         Game.Tap(Gate!);
         App.Step(2);
     }

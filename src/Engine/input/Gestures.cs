@@ -170,7 +170,8 @@ public sealed class Gestures
     {
         if (!root.IsOnCanvas(mouse.X, mouse.Y)) return;
         Node? target = root.NodeAt(mouse.X, mouse.Y);
-        if (Scene.IsUI(target)) return;
+        bool isOnScene = target == null || Scene.Contains(target);
+        if (!isOnScene) return;
 
         _pinchTarget = target;
         _pendingWheel += steps * WheelStep;

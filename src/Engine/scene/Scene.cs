@@ -14,4 +14,12 @@ public class Scene : Node
         }
         return node != null;
     }
+
+    /// <summary>Returns whether a node is part of a scene, even if it's clickable.</summary>
+    internal static bool Contains(Node node)
+    {
+        for (Node? current = node; current != null; current = current.Parent)
+            if (current is Scene) return true;
+        return false;
+    }
 }

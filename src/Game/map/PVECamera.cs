@@ -55,6 +55,9 @@ public sealed class PVECamera : MapCamera
 
     protected override void OnTap(Gesture tap) => Tapped?.Invoke(WorldCamera.ToGround(tap.Position));
 
+    /// <summary>Returns whether a control is on the map, such as the gate of a daily trial.</summary>
+    protected override bool IsLabel(Node? picked) => picked?.IsInside(this) == true;
+
     protected override void OnShown() => InitGestures();
 
     protected override void OnHidden() => RemoveGestures();

@@ -392,6 +392,24 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
+    public void Touching_a_moving_paged_list_does_not_leave_it_between_two_pages()
+    {
+        SetUpPages();
+
+        _list.TurnPage(1);
+        _app.Step(0.05);
+        Assert.InRange(_list.ScrollPosition, 1, 299);
+        _app.Click(150, 50).Step(1);
+        Assert.Equal(300, _list.ScrollPosition);
+
+        // The player can still catch the page and drag it back.
+        _list.TurnPage(1);
+        _app.Step(0.05);
+        _app.Drag(150, 50, 250, 50, frames: 6).Step(1);
+        Assert.Equal(300, _list.ScrollPosition);
+    }
+
+    [Fact]
     public void Dots_below_a_paged_list_show_the_current_page_and_can_change_it()
     {
         SetUpPages();

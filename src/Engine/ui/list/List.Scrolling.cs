@@ -175,9 +175,10 @@ public partial class List
         switch (kind)
         {
             case TouchKind.Began:
-                // Touching a moving list stops it and isn't a click.
+                // Touching a moving list isn't a click.
                 if (_scroller.Moving) Root?.CancelClicks();
-                _scroller.Stop();
+                // It also stops the list, unless that could leave the list between two pages.
+                if (!Paged) _scroller.Stop();
                 _pressPosition = point;
                 _lastPosition = point;
                 _lastTime = App.Current.Clock.UnscaledTime;

@@ -703,13 +703,13 @@ public sealed class WidgetsTests : IDisposable
 
         pager.TurnAutomatically(2, list.Scope);
         App.Step(7);
-        Assert.Equal([0, 1, 2, 0], shownPages);
+        Assert.Equal([1, 2, 0], shownPages);
 
         // The page doesn't turn while the player is dragging.
         Touch(x: 300, isDown: true);
         Touch(x: 250, isDown: true);
         App.Step(5);
-        Assert.Equal([0, 1, 2, 0], shownPages);
+        Assert.Equal([1, 2, 0], shownPages);
 
         Touch(x: 250, isDown: false);
         App.Step(0.5);
@@ -724,6 +724,32 @@ public sealed class WidgetsTests : IDisposable
             App.App.Input.Touch(0, new(x, 80), isDown);
             App.Step();
         }
+    }
+
+    [Fact]
+    public void Pages_can_be_selected_while_the_list_is_still_moving()
+    {
+        List list = AddToScreen(new List { Layout = ListLayout.Row, DefaultItem = "ui://BackPack/Btn-Active" });
+        list.SetSize(702, 176);
+        list.ItemCount = 9;
+        var shownPages = new List<int>();
+        var pager = new Pager(list) { OnPageChanged = (_, page) => shownPages.Add(page) };
+
+        pager.OnClickSlide(7);
+        App.Step(0.05);
+        pager.OnClickSlide(2);
+        App.Step(0.05);
+        pager.TurnLeft();
+        App.Step(1);
+        // Only the selected pages are reported, not those in between.
+        Assert.Equal([7, 2, 1], shownPages);
+        Assert.Equal(1, list.Page);
+
+        // If the player drags the list back in time, the old page stays the current one.
+        pager.TurnRight();
+        App.Step(0.02);
+        App.Drag(300, 80, 420, 80).Step(1);
+        Assert.Equal([7, 2, 1, 2, 1], shownPages);
     }
 
     [Fact]

@@ -18,7 +18,12 @@ public sealed class Pager
         _list = list;
         list.Paged = true;
         list.DragStarted.Add(() => _isDragging = true);
-        list.ScrollEnded.Add(() => _isDragging = false);
+        list.ScrollEnded.Add(() =>
+        {
+            _isDragging = false;
+            // The player may have dragged the list back before it reached the page that was reported.
+            ReportPageChange();
+        });
         list.PageTurned.Add(ReportPageChange);
     }
 
@@ -28,7 +33,8 @@ public sealed class Pager
     /// <summary>Whether to enlarge the current page.</summary>
     public bool CanEnlarge { get; set; }
 
-    public int CurrentIndex => _list.Page;
+    /// <summary>Index of the current page. A new page counts as current as soon as the list starts to turn to it.</summary>
+    public int CurrentIndex => _list.TargetPage;
 
     public void TurnLeft() => OnClickSlide(CurrentIndex - 1);
 

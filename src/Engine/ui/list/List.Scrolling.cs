@@ -33,6 +33,9 @@ public partial class List
         set => ScrollToPosition(value * PageLength, animated: false);
     }
 
+    /// <summary>Index of the page where the list will stop. If it isn't moving, that's the current page.</summary>
+    public int TargetPage => Paged ? WrapPage((int)Scroller.RoundPage(_scroller.Target / PageLength)) : 0;
+
     /// <summary>
     /// A second list with a dot for each page of this list. It shows which page is the current one, and clicking a dot turns to
     /// that page.

@@ -155,6 +155,20 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
+    public void Tapping_repeatedly_does_not_close_a_new_hero_at_once()
+    {
+        const int heroId = 2001;
+        TipsUtil.OpenLuckyObatinTips(LuckyTurnData.Create(new Common.Item { configId = heroId, count = 1 }));
+        _game.App.Step(0.3);
+        for (int i = 0; i < 3; i++) _game.App.Click(375, 1200).Step(0.2);
+        Assert.True(UIManager.Instance.IsUIShow(ComDef.LuckyObtainTipsUITask));
+
+        _game.App.Step(1);
+        _game.App.Click(375, 1200).Step(0.2);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.LuckyObtainTipsUITask));
+    }
+
+    [Fact]
     public void Player_can_turn_over_all_remaining_cards_with_one_tap()
     {
         OpenPool(LuckyPool.Heroes);

@@ -6,7 +6,8 @@ namespace UIPrefab
     /// <summary>Introduces a new hero or soldier, or lists new items.</summary>
     public partial class UI_LuckyObtainTips : IClosablePanel
     {
-        private const double CloseHintDelay = 1.6;
+        /// <summary>Seconds until the hint for closing the pop-up appears, after a new hero's arrival or a tap.</summary>
+        private const double CloseHintDelay = 1.6, TapHintDelay = 1;
         private const float FigureScale = 2.2f;
 
         private Scope _entrance = new();
@@ -14,9 +15,10 @@ namespace UIPrefab
 
         public void Init(Action close) => m_bg.Clicked.Set(() =>
         {
-            // While the hint for closing the pop-up is still hidden, a tap only shows the hint.
+            // While the hint for closing the pop-up is still hidden, a tap only shows the hint. This takes a moment, so that
+            // tapping repeatedly doesn't close the pop-up before the player has seen the new hero.
             if (m_CloseText.Alpha > 0) close();
-            else ShowCloseHint();
+            else App.Current.After(TapHintDelay, ShowCloseHint, _entrance);
         });
 
         public void Show(LuckyTurnData card)

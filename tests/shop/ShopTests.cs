@@ -144,6 +144,21 @@ public sealed class ShopTests : IDisposable
     }
 
     [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Open_tab_loads_new_offers_even_if_one_of_its_shops_never_has_any(int refreshTime)
+    {
+        var permanentShop = new ShopGroupList { shopId = 99, refreshTime = refreshTime };
+        _game.Online.Server.Faults.EditReply = reply => reply.getShopGroupInfoReply?.shopGroupList.Add(permanentShop);
+        UI_ShopListItem arenaTab = OpenArenaTab();
+        _game.App.Step(5);
+        Assert.Contains("Resets in 11h 59m", arenaTab.VisibleText());
+        _game.Online.AdvanceTime(TimeSpan.FromHours(12));
+        _game.App.Step(5);
+        Assert.Contains("Resets in 23h 59m", arenaTab.VisibleText());
+    }
+
+    [Theory]
     [InlineData(-1, 0)]
     [InlineData(0, 1)]
     public void Offer_is_not_bought_if_its_price_or_amount_has_changed(int priceDifference, int amountDifference)

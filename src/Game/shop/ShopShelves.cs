@@ -13,8 +13,10 @@ public partial class UI_ShopListItem
 
     private const int OffersPerRow = 3;
 
+    /// <summary>Refresh times for which new offers have been requested. 0 stands for shops that never get any.</summary>
+    private readonly HashSet<long> _requestedRefreshTimes = [0];
+
     private EMShopTagType _tab;
-    private long _requestedRefreshTime;
 
     private static ShopModel Model => PlayerContext.Instance.shopModel;
 
@@ -29,18 +31,19 @@ public partial class UI_ShopListItem
     /// <summary>Updates the countdown, and loads the new offers when it's over.</summary>
     public void Tick()
     {
-        // The time at which the server will replace the offers, or 0 if it won't.
-        long refreshTime = Model.GetGroups(_tab).Select(shop => (long)shop.refreshTime).DefaultIfEmpty().Min();
-        long secondsLeft = refreshTime - EngineUtil.GetServerTime();
-        bool hasCountdown = _tab != EMShopTagType.General && refreshTime > 0;
+        // A tab can contain several shops. The server replaces the offers of each at a different time, or never.
+        long[] refreshTimes = [.. Model.GetGroups(_tab).Select(shop => (long)shop.refreshTime)];
+        long nextRefreshTime = refreshTimes.Except(_requestedRefreshTimes).DefaultIfEmpty().Min();
+        long secondsLeft = nextRefreshTime - EngineUtil.GetServerTime();
+        bool hasCountdown = _tab != EMShopTagType.General && refreshTimes.Any(time => time > 0);
         m_renewal.SelectedPage = hasCountdown ? "timed" : "never";
         m_ResetColdDown.Text = Localize(Texts.ResetsIn, Duration.Full(Math.Max(secondsLeft, 0)));
 
         // Request the new offers only once, even if the reply takes a while.
-        bool isDue = refreshTime != 0 && secondsLeft <= -NewOffersDelay;
-        if (isDue && _requestedRefreshTime != refreshTime)
+        bool isDue = nextRefreshTime != 0 && secondsLeft <= -NewOffersDelay;
+        if (isDue)
         {
-            _requestedRefreshTime = refreshTime;
+            _requestedRefreshTimes.Add(nextRefreshTime);
             Model.LoadOffers(_tab);
         }
     }

@@ -149,6 +149,20 @@ public sealed class JoiningAllianceTests : AllianceScreens
     }
 
     [Fact]
+    public void Alliance_details_show_that_the_player_has_applied_even_if_only_the_list_says_so()
+    {
+        Game.Online.Server.Faults.EditReply =
+            reply => reply.getAllianceInfoReply?.allianceInfo?.joinState = ALLIANCE_MY_STATE.STATE_NORMAL;
+        UI_AllianceItem row = ScrollTo(FindPrivateAlliance());
+        Game.Tap(row.m_ApplyBtn);
+        Game.Online.WaitUntil(() => row.m_Applied.Visible);
+
+        UI_Canvas_AllianceInfo details = OpenDetails(row);
+        Assert.True(details.m_Applied.Visible);
+        Assert.False(details.m_ApplyBtn.Visible);
+    }
+
+    [Fact]
     public void Private_alliance_accepts_an_application_within_an_hour()
     {
         int allianceId = FindPrivateAlliance().allianceId;

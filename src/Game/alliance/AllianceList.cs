@@ -84,7 +84,8 @@ internal static class JoinButtons
     /// <param name="canJoin">Whether the player can join an alliance now. If not, nothing is shown.</param>
     public static void Show(Alliance alliance, bool canJoin, Button joinButton, Button applyButton, Node appliedNote)
     {
-        bool hasApplied = alliance.joinState == ALLIANCE_MY_STATE.STATE_APPLY;
+        AllianceModuleData model = PlayerContext.Instance.AllianceModuleData;
+        bool hasApplied = model.HasAppliedTo(alliance);
         bool isPublic = alliance.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN;
         appliedNote.Visible = canJoin && hasApplied;
         joinButton.Visible = canJoin && !hasApplied && isPublic;
@@ -93,6 +94,6 @@ internal static class JoinButtons
         joinButton.Clicked.Set(Join);
         applyButton.Clicked.Set(Join);
 
-        void Join() => PlayerContext.Instance.AllianceModuleData.SetAllianceJoin(alliance.allianceId);
+        void Join() => model.SetAllianceJoin(alliance.allianceId);
     }
 }

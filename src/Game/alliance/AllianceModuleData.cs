@@ -52,6 +52,17 @@ public sealed partial class AllianceModuleData
         return position == null ? "" : Localize(position);
     }
 
+    /// <summary>
+    /// Whether the player has applied to join an alliance. Some servers only say so in the list, not in an alliance's details.
+    /// </summary>
+    public bool HasAppliedTo(Alliance alliance)
+    {
+        return Alliances.Append(alliance).Any(IsApplication);
+
+        bool IsApplication(Alliance entry) =>
+            entry.allianceId == alliance.allianceId && entry.joinState == ALLIANCE_MY_STATE.STATE_APPLY;
+    }
+
     /// <summary>Loads the player's own alliance, or an alliance whose details the player wants to see.</summary>
     public void GetAllianceInfo(bool isMy, int allianceId)
     {

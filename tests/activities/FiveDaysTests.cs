@@ -144,6 +144,28 @@ public sealed class FiveDaysTests : ActivityScreens
     }
 
     [Fact]
+    public void Claiming_an_event_task_does_not_mark_an_offer_with_the_same_id_as_bought()
+    {
+        Game.Online.Server.Faults.EditReply = reply =>
+        {
+            Common.NewbieActivity? day = reply.getNewbieActivityDataReply?.activityList[0];
+            day?.saleList[0].instanceId = day.activityList.MaxBy(task => task.progress)!.instanceId;
+        };
+        for (int victories = 0; victories < 5; victories++)
+            EditServer(server => server.Report(LocalServer.PlayerEvent.NodeWon, 1, 5));
+        ReloadEvent();
+
+        RookieActivityData day = Model.GetCurrData()!;
+        RookieActivityListData task = day.activityList.Single(task => task.isCanGet);
+        RookieActivityListData offer = day.shopList[0];
+        Assert.Equal(task.instanceId, offer.instanceId);
+        Model.ClaimTask(task);
+        CloseRewards();
+        Assert.True(task.isGet);
+        Assert.False(offer.isGet);
+    }
+
+    [Fact]
     public void Rewards_claimed_on_another_computer_count_toward_the_event_score()
     {
         EditServer(server => server.Save.FirstDaysTaken.Add(11));

@@ -130,10 +130,12 @@ public sealed class RookieActivityModel
     private void HandleClaim(RookieActivityListData entry, int newScore)
     {
         score = newScore;
-        // Look for the entry by ID, because the list may have been replaced while the request was pending.
+        // Look for the entry by ID, because the list may have been replaced while the request was pending. A task and an offer
+        // can have the same ID.
         foreach (RookieActivityListData current in activitylist.SelectMany(day => day.All))
         {
-            if (current.instanceId == entry.instanceId) current.isGet = true;
+            bool isSameEntry = current.instanceId == entry.instanceId && current.IsOffer == entry.IsOffer;
+            if (isSameEntry) current.isGet = true;
         }
         RewardPopups.Show(entry.items);
     }
@@ -190,6 +192,7 @@ public sealed class RookieActivityListData
     public RookieActivityListData(Welfare state, bool isShop)
     {
         _state = state;
+        IsOffer = isShop;
         if (isShop)
             shopConfig = ConfigDataMgr.Instance.NewbieActivityContentCommodityConfigs.Value?[state.configId];
         else
@@ -204,6 +207,10 @@ public sealed class RookieActivityListData
     }
 
     public int instanceId => _state.instanceId;
+
+    /// <summary>Whether this is an offer and not a task.</summary>
+    public bool IsOffer { get; }
+
     public NewbieActivityContentTaskConfig? config { get; }
     public NewbieActivityContentCommodityConfig? shopConfig { get; }
     public List<Item> items { get; }

@@ -77,6 +77,17 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
+    public void Free_draw_is_used_up_even_if_the_reply_does_not_name_the_pools_table_row()
+    {
+        _game.Online.Server.Faults.EditReply = reply => reply.luckyDrawReply?.luckyDraw?.sort = 0;
+        OpenPool(LuckyPool.Heroes);
+        Tap(PoolView.m_SkipToggle);
+        DrawOne(PoolView.m_BuyBtn1);
+        Tap(CardsView.m_SureBtn);
+        Assert.False(PoolView.m_FreeIcon.Visible);
+    }
+
+    [Fact]
     public void Tokens_pay_for_single_draws()
     {
         UseFreeHeroDraw();

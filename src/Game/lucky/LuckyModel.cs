@@ -61,19 +61,18 @@ public sealed class LuckyModel
 
         void HandleReply(LuckyDrawReply reply)
         {
-            if (reply.luckyDraw != null) UpdatePool(reply.luckyDraw);
+            if (reply.luckyDraw != null) UpdatePool(pool, reply.luckyDraw);
             onDrawn(CreateCards(reply.itemList));
             EventManager.Brocast(EventNameConstant.EventOnRefreshLuckyRedPoint);
         }
     }
 
-    private void UpdatePool(Common.LuckyDraw state)
+    /// <summary>Updates a pool after a draw. It keeps its table row if the server doesn't name a new one.</summary>
+    private void UpdatePool(LuckyData oldPool, Common.LuckyDraw state)
     {
-        LuckyData? newPool = CreatePool(state);
-        if (newPool == null) return;
-
-        datas = [.. datas.Select(pool => pool.type == newPool.type ? newPool : pool)];
-        if (currData?.type == newPool.type)
+        LuckyData newPool = new(FindConfig(state) ?? oldPool.configData, state);
+        datas = [.. datas.Select(pool => pool.type == oldPool.type ? newPool : pool)];
+        if (currData?.type == oldPool.type)
             currData = newPool;
     }
 
@@ -99,10 +98,13 @@ public sealed class LuckyModel
 
     private static LuckyData? CreatePool(Common.LuckyDraw state)
     {
-        LuckyDrawConfig? config = ConfigDataMgr.Instance.LuckyDrawConfigs.Value?[state.type]?.GetValueOrDefault(state.sort);
+        LuckyDrawConfig? config = FindConfig(state);
         if (config != null) return new(config, state);
 
         Debug.LogError($"抽卡数据错误:{state.type}");
         return null;
     }
+
+    private static LuckyDrawConfig? FindConfig(Common.LuckyDraw state) =>
+        ConfigDataMgr.Instance.LuckyDrawConfigs.Value?[state.type]?.GetValueOrDefault(state.sort);
 }

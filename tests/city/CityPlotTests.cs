@@ -70,6 +70,19 @@ public sealed class CityPlotTests : CityScreens
     }
 
     [Fact]
+    public void Finish_Now_button_asks_for_confirmation_before_it_finishes_a_removal_for_free()
+    {
+        BuildingData mine = AddBuilding(Mine, level: 1);
+        AreaData plot = mine.m_AreaData!;
+        StartRemoval(mine);
+        Select(mine);
+        PressButton("Finish Now");
+        ConfirmPrice("0");
+        WaitUntil(() => mine.Job is not { SecondsLeft: > 5 });
+        Assert.Equal((null, EMAreaState.Empty), (mine.Job, plot.m_AreaState));
+    }
+
+    [Fact]
     public void Message_shows_which_castle_level_allows_another_house()
     {
         AddBuilding(Citizenhouse, level: 1);

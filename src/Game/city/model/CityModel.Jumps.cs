@@ -154,7 +154,7 @@ public sealed partial class CityModel
         }
         else
         {
-            OnClickSpeedupByCoin(job.Kind, job.Location);
+            OnClickSpeedupByCoin(job.Kind, job.Location, asksIfFree: false);
         }
     }
 

@@ -22,14 +22,15 @@ public sealed partial class CityModel
     }
 
     /// <summary>Asks for confirmation, and finishes a building's job for diamonds.</summary>
-    public void OnClickSpeedupByCoin(EMPropSpeedupType type, BuildingData building)
+    /// <param name="asksIfFree">Whether to ask for confirmation even if finishing the construction job is free.</param>
+    public void OnClickSpeedupByCoin(EMPropSpeedupType type, BuildingData building, bool asksIfFree = true)
     {
         // The job that the player wanted to finish may already be over, and a different one may have started.
         if (building.CurrentJob is not { } job || job.Kind != type) return;
 
         bool isConstruction = building.Job != null;
         if (isConstruction)
-            ConfirmPayment(GetPrice, Texts.AskFinishThis, onConfirm: () => SpeedUpJob(building, PayWithDiamonds, items: []));
+            ConfirmPayment(GetPrice, Texts.AskFinishThis, onConfirm: FinishJob, asksIfFree);
         else if (building is TrainingCampData)
             OnClickSpeedUpTrainByDiamond(building.m_BuildingType);
         else
@@ -40,6 +41,8 @@ public sealed partial class CityModel
             bool isStillRunning = building.Job?.Countdown == job.Countdown;
             return isStillRunning ? job.Price : null;
         }
+
+        void FinishJob() => SpeedUpJob(building, PayWithDiamonds, items: []);
     }
 
     /// <param name="items">Number of items to use from each stack, by the ID of the stack.</param>

@@ -38,15 +38,14 @@ public sealed partial class CityModel
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply) where TReply : Record, IReply =>
         NetworkManager.Instance.Send(request, onReply);
 
-    /// <summary>
-    /// Asks the player to confirm a price in diamonds before running an action. If the price is 0, the action runs right away.
-    /// </summary>
-    private static void ConfirmPayment(Func<int?> getPrice, string question, Action onConfirm)
+    /// <summary>Asks the player to confirm a price in diamonds before running an action.</summary>
+    /// <param name="asksIfFree">Whether to ask even if the price is 0. Otherwise, the action then runs right away.</param>
+    private static void ConfirmPayment(Func<int?> getPrice, string question, Action onConfirm, bool asksIfFree = false)
     {
         if (getPrice() is not { } price) return;
         if (!PlayerContext.CheckDiamonds(price)) return;
 
-        if (price < 1)
+        if (price < 1 && !asksIfFree)
         {
             onConfirm();
             return;

@@ -137,6 +137,8 @@ public sealed class FiveDaysTests : ActivityScreens
         WaitUntil(() => Model.score == 4);
         Assert.Equal(["5", "2", "1"], CloseRewards());
 
+        // The task stays where it is until the list is sorted again.
+        Assert.Equal("Win 5 battles in the campaign 5 5m 2 1 5/5 Received", task.VisibleText());
         ReloadEvent();
         Assert.False(Model.GetCurrData()!.isRedByActivity);
         Assert.Equal(

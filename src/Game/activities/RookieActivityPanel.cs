@@ -107,6 +107,8 @@ namespace NoviceActivities
                 Tabs[i].Clicked.Set(() =>
                 {
                     Model.currSelectActivity = tab;
+                    // Sort the tasks again.
+                    _tasks = [];
                     Refresh();
                 });
             }
@@ -152,7 +154,14 @@ namespace NoviceActivities
             m_DailyBenefits.Visible = showsOffers;
             if (showsOffers) m_DailyBenefits.Show(day?.shopList ?? []);
 
-            _tasks = showsOffers || day == null ? [] : GetSortedTasks(day);
+            RefreshTasks(showsOffers || day == null ? [] : GetTasks(day));
+        }
+
+        private void RefreshTasks(List<RookieActivityListData> tasks)
+        {
+            // If the same tasks are already shown, keep their order. Otherwise, the rows would move when a reward is claimed.
+            bool areAlreadyShown = tasks.Count == _tasks.Count && tasks.TrueForAll(_tasks.Contains);
+            if (!areAlreadyShown) _tasks = SortByStatus(tasks);
             m_RookieList2.ItemCount = _tasks.Count;
         }
 
@@ -164,12 +173,13 @@ namespace NoviceActivities
             m_DailyActivities3.m_Read.Visible = hasUnseenOffers;
         }
 
-        /// <summary>Returns the tasks of the selected tab: claimable ones first, claimed ones last.</summary>
-        private static List<RookieActivityListData> GetSortedTasks(RookieActivityData day)
-        {
-            List<RookieActivityListData> tasks = Model.currSelectActivity == GiftsTab ? day.welfareList : day.activityList;
-            return [.. tasks.OrderByDescending(task => task.isCanGet).ThenBy(task => task.isGet)];
-        }
+        /// <summary>Returns the tasks of the selected tab.</summary>
+        private static List<RookieActivityListData> GetTasks(RookieActivityData day) =>
+            Model.currSelectActivity == GiftsTab ? day.welfareList : day.activityList;
+
+        /// <summary>Sorts tasks: claimable ones first, claimed ones last.</summary>
+        private static List<RookieActivityListData> SortByStatus(List<RookieActivityListData> tasks) =>
+            [.. tasks.OrderByDescending(task => task.isCanGet).ThenBy(task => task.isGet)];
 
         private void RefreshScore()
         {

@@ -113,6 +113,20 @@ public sealed class ActivitiesScreenTests : ActivityScreens
     }
 
     [Fact]
+    public void Community_reward_can_be_claimed_after_tapping_Go()
+    {
+        ReceiveCommunityEvent(endTime: 0);
+        UI_FacebookAndQuest page =
+            GetPage<UI_FacebookAndQuest>(OpenTab(ActivitiesModel.TabOffset + ActivitiesModel.Community));
+        Game.Tap(page.m_BtnBlue);
+        WaitUntil(() => page.m_BtnOrange.Visible);
+        // Buttons ignore taps for a moment if they appear where the player has just tapped.
+        App.Step(1);
+        Game.Tap(page.m_BtnOrange);
+        Assert.Equal(["100"], CloseRewards());
+    }
+
+    [Fact]
     public void Event_without_an_end_time_stays_open()
     {
         ReceiveCommunityEvent(endTime: 0);
@@ -217,7 +231,13 @@ public sealed class ActivitiesScreenTests : ActivityScreens
         (UI_ActivityAward)page.m_IconList.Item(index)!;
 
     private static void ReceiveCommunityEvent(int endTime) => MessagePublisher.Instance.RaiseEvent(
-        new Server.GetUrlRewardReply { result = RESULT.RESULT_SUCCESS, urlType = "FB", endTime = endTime });
+        new Server.GetUrlRewardReply
+        {
+            result = RESULT.RESULT_SUCCESS,
+            urlType = "FB",
+            status = RECEIVE_STATUS.STATUS_UNRECEIVE,
+            endTime = endTime,
+        });
 
     /// <summary>Takes diamonds from the player, both on the server and in the client.</summary>
     private void SpendDiamonds(int amount)

@@ -328,10 +328,11 @@ public partial class UI_FacebookAndQuest : IActivityPage
     {
         // The community page and the survey have a link in the table's Banner column.
         string address = ConfigDataMgr.Instance.BuiltInActivitySummaryConfigs.Value?[_type]?.Banner ?? "";
-        if (!address.StartsWith(SecureScheme, StringComparison.Ordinal)) return;
+        bool hasLink = address.StartsWith(SecureScheme, StringComparison.Ordinal);
+        if (hasLink) PlatformTools.NqOpenUrl(address);
 
-        PlatformTools.NqOpenUrl(address);
-        // Report every visit to the survey, but only the first one to the community page.
+        // Report every visit to the survey, but only the first one to the community page. Without a link, report it anyway:
+        // otherwise, players couldn't claim the reward.
         bool isFirstVisit = Model.fbStatus == RECEIVE_STATUS.STATUS_UNRECEIVE;
         if (_type == ActivitiesModel.Survey || isFirstVisit) Model.SendLinkAction(_type, URL_ACT.STATUS_JUMP);
     }

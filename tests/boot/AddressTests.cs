@@ -66,16 +66,34 @@ public sealed class AddressTests : IDisposable
     }
 
     [Fact]
-    public void Exceptions_with_the_same_stack_trace_are_only_reported_once()
+    public void Exceptions_with_the_same_stack_trace_are_only_reported_once() =>
+        Assert.Contains("first", Assert.Single(GetReports("\"first\"", "second")));
+
+    [Fact]
+    public void Exceptions_are_reported_even_if_the_login_site_has_turned_off_the_log()
+    {
+        Logger.Enable = false;
+        try
+        {
+            Assert.Single(GetReports("not logged"));
+        }
+        finally
+        {
+            Logger.Enable = true;
+        }
+    }
+
+    /// <summary>Throws an exception for each message, and returns what's sent to the crash log.</summary>
+    private static List<string> GetReports(params string[] messages)
     {
         var reports = new List<string>();
         Web.UseHandler(new CrashLog(reports));
         Logger.Init([]);
         Report.Init("http://log/?r=CrashLog/", "1.0.0");
-        foreach (string message in new[] { "\"first\"", "second" })
+        foreach (string message in messages)
             Engine.Guard.Call(() => throw new InvalidOperationException(message), "A test");
-        Assert.Contains("first", Assert.Single(reports));
         Logger.Init([new LogConfig { Type = "Console" }]);
+        return reports;
     }
 
     private sealed class CrashLog(List<string> reports) : HttpMessageHandler

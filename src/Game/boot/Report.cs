@@ -5,7 +5,7 @@ using System.Text.Json;
 namespace VelkGame;
 
 /// <summary>Sends exceptions to the crash log. Exceptions with the same stack trace are only sent once.</summary>
-public sealed class Report : ILogger
+public sealed class Report
 {
     private const int MaxReports = 100;
     private const string ExceptionRoute = "add", CrashRoute = "ios";
@@ -25,7 +25,8 @@ public sealed class Report : ILogger
     public static void Init(string url, string version)
     {
         var report = new Report(url, version);
-        Logger.AppendLogger(report);
+        // Subscribe to the engine's log, because the login site can turn off the game's own.
+        EngineLog.Sink += report.OnEngineMessage;
         // The game must start even if the file about the last crash can't be read.
         if (File.Exists(LastCrashFile)) Guard.Call(report.ReportLastCrash, "The last crash");
     }
@@ -33,23 +34,17 @@ public sealed class Report : ILogger
     /// <summary>Saves a crash for the next run, because this one can't send anything anymore.</summary>
     public static void SaveCrash(object crash) => SafeFile.Write(LastCrashFile, Encoding.UTF8.GetBytes($"{crash}"));
 
-    public void LogException(Exception exception, object? context) => ReportException(exception);
-
-    public void LogFormat(LogType type, object? context, string format, params object?[] args)
-    {
-        if (context is Exception exception) ReportException(exception);
-    }
-
-    public void Close()
-    {
-    }
-
     private void ReportLastCrash()
     {
         string crash = $"Last Crash Time: {File.GetLastWriteTime(LastCrashFile)}\n{File.ReadAllText(LastCrashFile)}\n";
         Debug.Log(crash);
         ReportError(crash, CrashRoute);
         File.Delete(LastCrashFile);
+    }
+
+    private void OnEngineMessage(string message, Exception? exception)
+    {
+        if (exception != null) ReportException(exception);
     }
 
     private void ReportException(Exception exception)

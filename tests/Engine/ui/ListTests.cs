@@ -190,6 +190,28 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
+    public void List_follows_the_first_finger_if_a_second_one_touches_it()
+    {
+        _list.ItemCount = 50;
+        Touch(finger: 0, y: 300);
+        Touch(finger: 0, y: 200);
+        float position = _list.ScrollPosition;
+
+        Touch(finger: 1, y: 50);
+        Touch(finger: 0, y: 190);
+        Assert.Equal(position + 10, _list.ScrollPosition, 1f);
+        Touch(finger: 1, y: 50, isDown: false);
+        Touch(finger: 0, y: 180);
+        Assert.Equal(position + 20, _list.ScrollPosition, 1f);
+
+        void Touch(int finger, float y, bool isDown = true)
+        {
+            _app.App.Input.Touch(finger, new(100, y), isDown);
+            _app.Step();
+        }
+    }
+
+    [Fact]
     public void Handler_can_prevent_dragging_a_list()
     {
         _list.ItemCount = 50;

@@ -11,7 +11,7 @@ public partial class List
     private readonly Scroller _scroller = new();
     private Vector2 _pressPosition, _lastPosition;
     private double _lastTime;
-    private int _pageBeforeDrag;
+    private int _pageBeforeDrag, _draggingFinger;
 
     /// <summary>Whether scrolling stops at whole pages.</summary>
     public bool Paged { get; set => SetAndRearrange(ref field, value); }
@@ -174,13 +174,16 @@ public partial class List
     private protected override void OnTouch(TouchKind kind, PointerEvent e)
     {
         base.OnTouch(kind, e);
+        // Touching a moving list isn't a click.
+        if (kind == TouchKind.Began && _scroller.Moving) Root?.CancelClicks();
+        bool isOtherFinger = _scroller.Dragging && e.Finger != _draggingFinger;
+        if (isOtherFinger) return;
+
         var point = new Vector2(e.X, e.Y);
         switch (kind)
         {
             case TouchKind.Began:
-                // Touching a moving list isn't a click.
-                if (_scroller.Moving) Root?.CancelClicks();
-                // It also stops the list, unless that could leave the list between two pages.
+                // Touching a moving list stops it. A paged list continues, because it would stop between two pages.
                 if (!Paged) _scroller.Stop();
                 _pressPosition = point;
                 _lastPosition = point;
@@ -238,6 +241,7 @@ public partial class List
         bool isClaimed = Root?.ClaimDrag(e.Finger, this) == true;
         if (!isClaimed) return false;
 
+        _draggingFinger = e.Finger;
         _lastPosition = point;
         _pageBeforeDrag = Page;
         _scroller.BeginDrag();

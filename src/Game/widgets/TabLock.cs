@@ -7,7 +7,7 @@ public partial class UI_Btn_Label
     {
         int level = PathUtil.GetFunctionUnlockLvById(function);
         bool isUnlocked = PlayerContext.UserBase.Level >= level;
-        m_Unlock.Visible = !isUnlocked;
+        m_access.SelectedPage = isUnlocked ? "open" : "locked";
         m_Tips.Text = Localize(Texts.FromLevel, level);
         this.SetLockReason(isUnlocked ? null : Localize(Texts.ReachPlayerLevel, level));
     }

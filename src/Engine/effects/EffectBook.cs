@@ -71,8 +71,9 @@ internal static class EffectBook
         (["star01"], _ => Awaited),
         (["star_idle"], _ => Sparkle),
         (["star"], _ => Stars),
+        (["firstpay"], _ => Treasure),
         (["vip_anniu", "instang"], hue => CreateTwinkle(hue)),
-        (["circle", "anniu", "help", "instant", "max", "everyday", "activity", "shop", "firstpay", "vip", "free"],
+        (["circle", "anniu", "help", "instant", "max", "everyday", "activity", "shop", "vip", "free"],
             hue => CreateFrame(hue))
     ];
 

@@ -264,6 +264,14 @@ internal static class EffectLooks
             Size = 24, Colors = [White], FadeIn = .4f
         });
 
+    /// <summary>Sparkles on the diamonds in a large open chest.</summary>
+    public static readonly EffectLook Treasure = new(Loops: true,
+        new Emitter("fx-spark", 9)
+        {
+            Life = 1.8f, Width = 340, Height = 110, Y = -95,
+            Size = 34, Colors = [White], FadeIn = .4f
+        });
+
     public static readonly EffectLook Starlight = new(Loops: true,
         new Emitter("fx-spark", 30)
         {

@@ -91,6 +91,14 @@ public sealed class WebLoginTests : IDisposable
         Assert.False(_result!.Value.IsOK);
     }
 
+    [Fact]
+    public void Login_succeeds_if_the_list_of_proxies_is_an_empty_text()
+    {
+        _reply["game_server_arr"] = "";
+        ProcessReply();
+        Assert.Equal((true, false, null, 0), _result);
+    }
+
     [Theory]
     [InlineData("""{"needUpdate":"0"}""", false, 0, false, 0)]
     [InlineData("""{"needUpdate":"0"}""", true, 0, true, 0)]

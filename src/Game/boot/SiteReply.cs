@@ -89,7 +89,7 @@ internal sealed class SiteReply
     public List<ProxyData>? GetProxies(string name)
     {
         string? text = GetText(name);
-        if (text == null) return null;
+        if (string.IsNullOrEmpty(text)) return null;
 
         try
         {

@@ -47,6 +47,22 @@ public sealed class NameChangeTests : IDisposable
     }
 
     [Fact]
+    public void Player_does_not_pay_for_another_name_before_the_first_change_is_confirmed()
+    {
+        UI_NameModify dialog = OpenDialog();
+        int diamonds = User.Diamond;
+        using (new ServerSilence(_game.Online.Server))
+        {
+            dialog.m_Enter.PlainText = "Sigurd";
+            _game.Tap(dialog.m_Sure);
+            dialog.m_Enter.PlainText = "Eydis";
+            _game.Tap(dialog.m_Sure);
+        }
+        _game.Online.WaitForReplies();
+        Assert.Equal(("Sigurd", diamonds), (User.Nickname, User.Diamond));
+    }
+
+    [Fact]
     public void Name_change_that_costs_diamonds_requires_a_click_on_the_price()
     {
         const CURRENCY_TYPE diamonds = CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;

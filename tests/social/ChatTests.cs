@@ -168,6 +168,22 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
+    public void New_messages_do_not_close_the_report_menu()
+    {
+        _game.Online.WaitUntil(() => Model.GetChatListByChannelId(Hall).Count > 0);
+        UI_ChatPanel chat = OpenChat();
+        List list = chat.m_WordChat.m_ChatBox;
+        Assert.True(list.IsAtBottom);
+        _game.Tap(list.Children.OfType<UI_ChatLeft>().Last().m_Btn_ChatLeft);
+
+        int lineCount = list.ItemCount;
+        _game.Online.Server.Clock.Advance(TimeSpan.FromMinutes(30));
+        _game.Online.WaitUntil(() => list.ItemCount > lineCount);
+        _game.App.Step(1);
+        Assert.True(chat.m_Operating.VisibleInTree);
+    }
+
+    [Fact]
     public void Alliance_chat_is_only_available_in_an_alliance()
     {
         UI_ChatPanel chat = OpenChat();

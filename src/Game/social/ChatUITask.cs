@@ -134,9 +134,10 @@ namespace Chat
             // The panel is refreshed after each poll, even if there are no new messages.
             if (MessageList.ItemCount == Model.GetChatListByChannelId(Room).Count) return;
 
-            bool wasAtBottom = MessageList.IsAtBottom;
+            // Scrolling would close the menu for reporting a message, just when the player wants to tap it.
+            bool mustScroll = MessageList.IsAtBottom && !m_Operating.VisibleInTree;
             ShowMessages();
-            if (wasAtBottom)
+            if (mustScroll)
                 MessageList.ScrollToBottom();
             ChangeBtnBottom();
         }

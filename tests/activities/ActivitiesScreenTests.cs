@@ -148,6 +148,23 @@ public sealed class ActivitiesScreenTests : ActivityScreens
     }
 
     [Fact]
+    public void Unclaimed_chest_causes_no_badge_after_its_event_has_ended()
+    {
+        int endTime = (int)EngineUtil.GetServerTime() + 5;
+        Game.Online.Server.Faults.EditReply = reply =>
+        {
+            if (reply.getActivityDiamondStatusReply is not { } chests) return;
+
+            chests.endTime = endTime;
+            chests.boxList!.ActBox[0].isReward = RECEIVE_STATUS.STATUS_RECEIVABLE;
+        };
+        Model.LoadChests(type: 1);
+        WaitUntil(() => Model.HasBadge(RoyalTab));
+        App.Step(10);
+        Assert.False(Model.HasBadge(RoyalTab));
+    }
+
+    [Fact]
     public void Spending_diamonds_shows_a_badge_even_if_the_events_screen_is_closed()
     {
         const int vipMedal = 1402;

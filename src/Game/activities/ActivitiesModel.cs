@@ -98,6 +98,8 @@ public sealed class ActivitiesModel
         if (tab == FreeVigorTab) return IsClaimable(sunStatus) || IsClaimable(moonStatus);
 
         int type = tab - TabOffset;
+        // When an event has ended, its tab is hidden, so players couldn't claim anything.
+        if (!GetActIsOpen(type)) return false;
         if (type is Community or Survey)
         {
             // The badge also invites players to open the link, so it stays until the reward has been claimed.

@@ -315,6 +315,23 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
+    public void Offers_appear_on_the_right_tab_even_if_the_server_has_skipped_a_request()
+    {
+        NetworkFaults faults = _game.Online.Server.Faults;
+        faults.EditReply = reply =>
+        {
+            if (reply.getShopGroupInfoReply?.groupId == (int)EMShopTagType.General) reply.getShopGroupInfoReply = null;
+        };
+        // Don't wait for the reply that never arrives.
+        faults.BeforeSending = () => Task.CompletedTask;
+
+        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
+        Tap(shop.m_ArenaBtn);
+        _game.Online.WaitUntil(() => Player.shopModel.GetGroups(EMShopTagType.Arena).Count > 0);
+        Assert.Empty(Player.shopModel.GetGroups(EMShopTagType.General));
+    }
+
+    [Fact]
     public void Diamond_tab_of_the_shop_links_to_the_missions()
     {
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);

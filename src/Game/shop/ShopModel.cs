@@ -30,7 +30,7 @@ public sealed class ShopModel
         {
             NetworkManager.Instance.Send<GetShopGroupInfoReply>(
                 new ClientMessage { getShopGroupInfo = new() { groupId = (int)tab } },
-                reply => _groups[tab] = reply.shopGroupList,
+                reply => _groups[(EMShopTagType)reply.groupId] = reply.shopGroupList,
                 HandleFailure);
         }
 
@@ -62,7 +62,7 @@ public sealed class ShopModel
         _groups.Remove(tab, out List<ShopGroupList>? oldOffers);
         NetworkManager.Instance.Send<ResetShopGroupInfoReply>(
             new ClientMessage { resetShopGroupInfo = new() { groupId = (int)tab } },
-            reply => _groups[tab] = reply.shopGroupList,
+            reply => _groups[(EMShopTagType)reply.groupId] = reply.shopGroupList,
             RestoreOldOffers);
 
         void RestoreOldOffers(RESULT result)

@@ -324,6 +324,18 @@ public sealed class LuckyDrawTests : IDisposable
         Assert.False(CardsView.Visible);
     }
 
+    [Fact]
+    public void Only_the_first_of_several_pools_of_the_same_type_is_shown()
+    {
+        int firstRow = Model.datas.Single(pool => pool.type == LuckyPool.Weekly).sort;
+        int otherRow = firstRow == 1 ? 2 : 1;
+        _game.Online.Server.Faults.EditReply = reply =>
+            reply.getLuckyDrawInfoReply?.luckyDraw.Add(new() { type = LuckyPool.Weekly, sort = otherRow });
+        OpenLuckyDraw();
+        Assert.Equal(4, Screen.m_view.m_LuckyItemList.ItemCount);
+        Assert.Equal(firstRow, Model.datas.Single(pool => pool.type == LuckyPool.Weekly).sort);
+    }
+
     private static bool IsFaceUp(UI_LuckyTurnItem card) => card.m_CardBg.Alpha == 0 && card.m_Face.ScaleX == 1;
 
     private static void RemoveItemsAndDiamonds()

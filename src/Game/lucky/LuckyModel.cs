@@ -10,6 +10,7 @@ public sealed class LuckyModel
     /// <summary>Value of <see cref="Dynamic.configId"/> for banners of the lucky draw.</summary>
     private const int BannerKind = 1;
 
+    /// <summary>The current pools, one of each type.</summary>
     public List<LuckyData> datas { get; private set; } = [];
 
     /// <summary>The pool that the player opened last.</summary>
@@ -44,7 +45,8 @@ public sealed class LuckyModel
 
     public void SetLuckyDrawInfo(GetLuckyDrawInfoReply reply)
     {
-        datas = [.. reply.luckyDraw.Select(CreatePool).OfType<LuckyData>()];
+        // Only keep the first pool of each type. A draw only names the type, so players couldn't draw from the others.
+        datas = [.. reply.luckyDraw.Select(CreatePool).OfType<LuckyData>().DistinctBy(pool => pool.type)];
         LuckyData? updatedPool = datas.Find(pool => pool.type == currData?.type);
         if (updatedPool != null) currData = updatedPool;
     }

@@ -325,6 +325,23 @@ public sealed class LuckyDrawTests : IDisposable
     }
 
     [Fact]
+    public void Next_weekly_pool_opens_even_if_the_current_one_does_not_end_at_midnight()
+    {
+        bool isFirstReply = true;
+        _game.Online.Server.Faults.EditReply = reply =>
+        {
+            if (reply.getLuckyDrawInfoReply is not { } info || !isFirstReply) return;
+
+            isFirstReply = false;
+            info.luckyDraw.Single(pool => pool.type == LuckyPool.Weekly).specialCardCd = 5;
+        };
+        OpenPool(LuckyPool.Weekly);
+        _game.App.Step(10);
+        Tap(PoolView.m_BuyBtn1);
+        Assert.Equal("Draw for 280 diamonds?", BootedGame.MessageBox.m_msg.VisibleText());
+    }
+
+    [Fact]
     public void Only_the_first_of_several_pools_of_the_same_type_is_shown()
     {
         int firstRow = Model.datas.Single(pool => pool.type == LuckyPool.Weekly).sort;

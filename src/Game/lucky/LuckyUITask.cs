@@ -11,6 +11,7 @@ namespace UIPrefab
 
         private readonly UI_LuckyTakeView _poolView = UI_LuckyTakeView.CreateInstance();
         private readonly UI_LuckTurnView _cardsView = UI_LuckTurnView.CreateInstance();
+        private readonly ThrottledRequest _poolRequest = new(PlayerContext.Instance.GetLuckyDrawInfo);
 
         /// <summary>Ends when the player leaves the current draw, so that no cards appear if the server replies later.</summary>
         private Scope _drawScope = new();
@@ -63,10 +64,12 @@ namespace UIPrefab
             if (_poolView.Visible && !isDrawing) _poolView.Refresh();
         }
 
+        /// <summary>Updates the countdowns, and loads the next weekly pool when the current one ends. Called every second.</summary>
         public void Tick()
         {
             if (m_view.Visible) m_view.Tick();
             else Refresh();
+            _poolRequest.SendIf(Model.datas.Exists(pool => pool.IsOver));
         }
 
         private void ShowPool()

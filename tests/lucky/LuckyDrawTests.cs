@@ -76,13 +76,24 @@ public sealed class LuckyDrawTests : IDisposable
         Assert.False(PoolView.m_FreeIcon.Visible);
     }
 
-    [Fact]
-    public void Free_draw_is_used_up_even_if_the_reply_does_not_name_the_pools_table_row()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Free_draw_is_used_up_even_if_the_reply_does_not_fully_describe_the_pool(bool omitsPool)
     {
-        _game.Online.Server.Faults.EditReply = reply => reply.luckyDrawReply?.luckyDraw?.sort = 0;
+        _game.Online.Server.Faults.EditReply = reply =>
+        {
+            if (omitsPool)
+                reply.luckyDrawReply?.luckyDraw = null;
+            else
+                reply.luckyDrawReply?.luckyDraw?.sort = 0;
+        };
         OpenPool(LuckyPool.Heroes);
         Tap(PoolView.m_SkipToggle);
         DrawOne(PoolView.m_BuyBtn1);
+        int tokens = Tokens;
+        DrawOne(CardsView.m_RepBtn);
+        Assert.Equal(tokens - 1, Tokens);
         Tap(CardsView.m_SureBtn);
         Assert.False(PoolView.m_FreeIcon.Visible);
     }

@@ -51,6 +51,9 @@ public sealed class LuckyModel
         if (updatedPool != null) currData = updatedPool;
     }
 
+    /// <summary>Returns the latest state of a pool, or the given one if the pool has been replaced.</summary>
+    public LuckyData GetLatest(LuckyData pool) => datas.Find(other => other.configData == pool.configData) ?? pool;
+
     public void Draw(LuckyData pool, int draws, bool isFree, Action<List<LuckyTurnData>> onDrawn, Action<RESULT> onFailure)
     {
         var request = new Client.LuckyDraw
@@ -63,7 +66,10 @@ public sealed class LuckyModel
 
         void HandleReply(LuckyDrawReply reply)
         {
-            if (reply.luckyDraw != null) UpdatePool(pool, reply.luckyDraw);
+            if (reply.luckyDraw != null)
+                UpdatePool(pool, reply.luckyDraw);
+            else
+                PlayerContext.Instance.GetLuckyDrawInfo();
             onDrawn(CreateCards(reply.itemList));
             EventManager.Brocast(EventNameConstant.EventOnRefreshLuckyRedPoint);
         }

@@ -45,7 +45,7 @@ namespace UIPrefab
             };
             _cardsView.OnAllTurned = () => SetResourceBarVisible(true);
             _cardsView.OnClosed = ShowPool;
-            _cardsView.OnDrawAgain = ConfirmDraw;
+            _cardsView.OnDrawAgain = (pool, count) => ConfirmDraw(Model.GetLatest(pool), count);
         }
 
         public void ShowPoolList()

@@ -20,6 +20,16 @@ public sealed class FiveDaysTests : ActivityScreens
     }
 
     [Fact]
+    public void Event_day_that_the_server_unlocks_later_than_planned_stays_locked()
+    {
+        Game.Online.Server.Faults.EditReply = reply => reply.getNewbieActivityDataReply?.activityList[2].unLock = 0;
+        UI_RookieActivityMinPanel panel = OpenFiveDays();
+        Game.Online.AdvanceTime(TimeSpan.FromDays(3));
+        Game.Tap(panel.m_Day3);
+        Assert.Equal("This is still locked.", MainScreenGame.Tip);
+    }
+
+    [Fact]
     public void Badge_on_the_offers_tab_disappears_when_the_tab_is_opened()
     {
         UI_RookieActivityMinPanel panel = OpenFiveDays();

@@ -64,9 +64,8 @@ public sealed class RookieActivityModel
     public string GetLockReason(int day)
     {
         long secondsLeft = GetUnlockTime(day) - EngineUtil.GetServerTime();
-        return secondsLeft > 0
-            ? Localize(Texts.ReadyIn, Duration.Short(secondsLeft))
-            : nameof(RESULT.NEWBIE_ACTIVITY_FAIL_TIMEOUT);
+        // The server may unlock a day later than planned.
+        return secondsLeft > 0 ? Localize(Texts.ReadyIn, Duration.Short(secondsLeft)) : nameof(RESULT.RESULT_FAIL_LOCK);
     }
 
     public RookieActivityData? GetCurrData() => activitylist.ElementAtOrDefault(currSelectDay - 1);

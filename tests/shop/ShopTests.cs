@@ -317,18 +317,24 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void Offers_appear_on_the_right_tab_even_if_the_server_has_skipped_a_request()
     {
-        NetworkFaults faults = _game.Online.Server.Faults;
-        faults.EditReply = reply =>
-        {
-            if (reply.getShopGroupInfoReply?.groupId == (int)EMShopTagType.General) reply.getShopGroupInfoReply = null;
-        };
-        // Don't wait for the reply that never arrives.
-        faults.BeforeSending = () => Task.CompletedTask;
-
+        SkipRequestsForGeneralTab();
         UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
         Tap(shop.m_ArenaBtn);
         _game.Online.WaitUntil(() => Player.shopModel.GetGroups(EMShopTagType.Arena).Count > 0);
         Assert.Empty(Player.shopModel.GetGroups(EMShopTagType.General));
+    }
+
+    [Fact]
+    public void Returning_to_a_shop_tab_loads_its_offers_if_they_have_not_arrived()
+    {
+        SkipRequestsForGeneralTab();
+        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
+        Tap(shop.m_ArenaBtn);
+        _game.Online.WaitUntil(() => Player.shopModel.GetGroups(EMShopTagType.Arena).Count > 0);
+
+        _game.Online.Server.Faults.EditReply = null;
+        Tap(shop.m_GeneralBtn);
+        _game.Online.WaitUntil(() => Player.shopModel.GetGroups(EMShopTagType.General).Count > 0);
     }
 
     [Fact]
@@ -361,6 +367,18 @@ public sealed class ShopTests : IDisposable
         pack.m_BtnBuy.Press();
         _game.App.Step(0.5);
         Assert.Equal("Packs can't be bought in this version.", MainScreenGame.Tip);
+    }
+
+    /// <summary>Makes the server skip all requests for offers on the general tab.</summary>
+    private void SkipRequestsForGeneralTab()
+    {
+        NetworkFaults faults = _game.Online.Server.Faults;
+        faults.EditReply = reply =>
+        {
+            if (reply.getShopGroupInfoReply?.groupId == (int)EMShopTagType.General) reply.getShopGroupInfoReply = null;
+        };
+        // Normally, each frame waits for all replies.
+        faults.BeforeSending = () => Task.CompletedTask;
     }
 
     private static bool IsOpen(string screen) => UIManager.Instance.IsUIShow(screen);

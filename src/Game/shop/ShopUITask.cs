@@ -56,10 +56,11 @@ namespace Shop
             Refresh();
             OnTabShown(_tab);
 
-            // If loading fails, try again the next time the tab is shown.
+            // If loading fails or no offers have arrived, try again the next time the tab is shown.
             EMShopTagType shownTab = _tab;
             bool isFirstTime = _loadedTabs.Add(shownTab);
-            if (isFirstTime || shownTab == EMShopTagType.VIP)
+            bool isEmpty = shownTab != EMShopTagType.Diamond && Model.GetGroups(shownTab).Count == 0;
+            if (isFirstTime || isEmpty || shownTab == EMShopTagType.VIP)
                 Model.LoadOffers(shownTab, onFailure: () => _loadedTabs.Remove(shownTab));
         }
 

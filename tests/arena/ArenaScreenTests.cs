@@ -59,6 +59,17 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
+    public void Attack_button_stays_hidden_if_the_player_goes_back_while_it_is_appearing()
+    {
+        _arena.m_Find.Press();
+        _game.Online.WaitUntil(() => _arena.m_RerollAlpha.Playing);
+        _arena.m_Back.Press();
+        _game.Online.App.Step(1);
+        Assert.Equal(0, _arena.m_Btn.Alpha);
+        Assert.False(_arena.m_Attack.Touchable);
+    }
+
+    [Fact]
     public void Changing_the_arena_opponent_costs_a_ticket_and_keeps_the_selected_team()
     {
         FindOpponent();

@@ -171,8 +171,7 @@ public partial class UI_ArenaMainPanel
         _isInMain = true;
         // Show the button for finding an opponent instead of those for changing and attacking one.
         m_Find.Alpha = 1;
-        m_Btn.Alpha = 0;
-        SetFightEnabled(false);
+        HideFightButtons();
         Open();
     }
 
@@ -184,8 +183,7 @@ public partial class UI_ArenaMainPanel
         _isInMain = false;
 
         // The buttons for changing and attacking the opponent appear later, when the gate has opened.
-        m_Btn.Alpha = 0;
-        SetFightEnabled(false);
+        HideFightButtons();
 
         Refresh();
         // Refresh doesn't update the opponent's details while needChangeTarget is set, so update them here.
@@ -197,6 +195,14 @@ public partial class UI_ArenaMainPanel
         Player.needChangeTarget = false;
         m_Btn.Alpha = 1;
         SetFightEnabled(true);
+    }
+
+    private void HideFightButtons()
+    {
+        // Otherwise, buttons that are still fading in would appear anyway.
+        m_RerollAlpha.Stop();
+        m_Btn.Alpha = 0;
+        SetFightEnabled(false);
     }
 
     private void SetFightEnabled(bool enabled)

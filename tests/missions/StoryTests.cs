@@ -37,6 +37,23 @@ public sealed class StoryTests : MissionScreens
     }
 
     [Fact]
+    public void Update_for_an_unknown_type_of_mission_does_not_complete_a_story_task_with_the_same_ID()
+    {
+        const int unknownType = 5;
+        MissionsDataItem task = Model.StoryMissionsList[0];
+        Assert.Equal(MissionStatus.InProgress, task.Status);
+        var update = new Missions
+        {
+            missionId = task.missions.missionId,
+            type = unknownType,
+            status = (int)MissionStatus.Completed,
+        };
+        MessagePublisher.Instance.RaiseEvent(
+            new Server.UpdateMissionReply { result = RESULT.RESULT_SUCCESS, missionList = { update } });
+        Assert.Equal(MissionStatus.InProgress, task.Status);
+    }
+
+    [Fact]
     public void Reward_of_a_story_task_can_be_claimed_once()
     {
         CompleteChapter();

@@ -330,7 +330,8 @@ public sealed partial class MissionsModelData
         MissionType.Daily => DailyMissionsList,
         MissionType.Achievement => AchievementMissionsList,
         MissionType.Alliance => AllianceMissionsList,
-        _ => StoryMissionsList,
+        MissionType.Story => StoryMissionsList,
+        _ => [],
     };
 
     private static string GetRefreshEvent(MissionType type) => type switch

@@ -144,6 +144,20 @@ public sealed class TitanFightTests : IDisposable
     }
 
     [Fact]
+    public void Result_of_the_last_Titan_is_only_shown_once_if_the_server_repeats_it()
+    {
+        _game.Online.Server.Faults.EditReply = reply => reply.getAllianceTitanRewardReply?.result = RESULT.RESULT_SUCCESS;
+        Model.GetAllianceTitanReward();
+        _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.AllianceBossResultUI));
+        Screens.CloseUI(ComDef.AllianceBossResultUI);
+
+        Model.GetAllianceTitanReward();
+        _game.Online.WaitForReplies();
+        _game.App.Step(1);
+        Assert.False(Screens.IsUIShow(ComDef.AllianceBossResultUI));
+    }
+
+    [Fact]
     public void Next_Titan_is_stronger_after_a_victory()
     {
         OpenTitanPage();

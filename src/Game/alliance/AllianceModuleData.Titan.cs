@@ -125,6 +125,11 @@ public sealed partial class AllianceModuleData
 
         void OnLoaded(GetAllianceTitanRewardReply reply)
         {
+            // Some servers send the same result again each time.
+            bool isKnown = LastTitanResult != null
+                && ProtocolSerializer.Write(reply).SequenceEqual(ProtocolSerializer.Write(LastTitanResult));
+            if (isKnown) return;
+
             LastTitanResult = reply;
             IsResultPending = true;
             UIManager.Instance.AddMainPopupAction(OpenResult);

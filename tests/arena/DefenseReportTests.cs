@@ -57,6 +57,19 @@ public sealed class DefenseReportTests : IDisposable
     }
 
     [Fact]
+    public void Defense_report_is_only_shown_once_if_the_server_repeats_it()
+    {
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.FightLog));
+        UIManager.Instance.CloseUI(ComDef.FightLog);
+
+        var report = new Server.GetDefPvpLogReply { result = RESULT.RESULT_SUCCESS, display = 1 };
+        report.pvpList.AddRange(PlayerContext.Instance.DefLogList.Select(fight => fight.log));
+        MessagePublisher.Instance.RaiseEvent(report);
+        _game.App.Step(1);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.FightLog));
+    }
+
+    [Fact]
     public void Closing_the_defense_report_hides_the_arena_notification_badges()
     {
         _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.FightLog));

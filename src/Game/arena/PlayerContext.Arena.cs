@@ -273,7 +273,10 @@ public sealed partial class PlayerContext
 
     private void OnDefenseReport(GetDefPvpLogReply reply)
     {
-        bool hasNewAttacks = reply.display != 0 && !_hidesNextReport;
+        // Some servers report the same attacks again.
+        HashSet<int> knownIds = [.. DefLogList.Concat(WarLogList).Select(fight => fight.log.pvpId)];
+        bool isRepeated = reply.pvpList.Count > 0 && reply.pvpList.TrueForAll(fight => knownIds.Contains(fight.pvpId));
+        bool hasNewAttacks = reply.display != 0 && !isRepeated && !_hidesNextReport;
         _hidesNextReport = false;
         bool needsBadge = reply.isRed != 0;
         arenaData.hasNewLog |= hasNewAttacks;

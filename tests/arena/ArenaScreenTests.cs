@@ -302,6 +302,24 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
+    public void Arena_opens_by_itself_even_if_the_server_settles_the_season_later_than_announced()
+    {
+        int announcedEnd = _game.Online.Server.Clock.Now - 10;
+        bool isSettled = false;
+        _game.Online.Server.Faults.EditReply = reply =>
+        {
+            if (isSettled) return;
+            reply.getPvpInfoReply?.seasonSettlementStatus = 1;
+            reply.getPvpInfoReply?.seasonSettlementEndtime = announcedEnd;
+        };
+        Player.ReloadPvpInfo();
+        _game.Online.WaitUntil(() => !_arena.m_Find.Visible);
+        _game.Online.App.Step(5);
+        isSettled = true;
+        _game.Online.WaitUntil(() => _arena.m_Find.Visible);
+    }
+
+    [Fact]
     public void Arena_opponents_cannot_be_attacked_after_the_season_ends()
     {
         FindOpponent();

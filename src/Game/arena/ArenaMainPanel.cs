@@ -16,13 +16,8 @@ public partial class UI_ArenaMainPanel
     /// </summary>
     private const int SettlementMargin = 2;
 
+    private readonly ThrottledRequest _nextSeason = new(LoadNextSeason);
     private bool _isInMain = true;
-
-    /// <summary>
-    /// Value of <see cref="PlayerContext.ArenaData.resultEndtime"/> when the next season was last requested. Prevents requesting
-    /// the same season twice.
-    /// </summary>
-    private int _handledSettlementEnd;
 
     private static PlayerContext Player => PlayerContext.Instance;
     private static PlayerContext.ArenaData Arena => Player.arenaData;
@@ -252,9 +247,9 @@ public partial class UI_ArenaMainPanel
 
         ShowCountdown(now);
 
+        // If the server needs more time, ask again later.
         bool hasSettlementEnded = !IsSeasonRunning && now >= Arena.resultEndtime + SettlementMargin;
-        if (hasSettlementEnded)
-            LoadNextSeason();
+        _nextSeason.SendIf(hasSettlementEnded);
     }
 
     private void StartSettlement()
@@ -265,12 +260,8 @@ public partial class UI_ArenaMainPanel
         Refresh();
     }
 
-    /// <summary>Requests the next season, unless it has already been requested.</summary>
-    private void LoadNextSeason()
+    private static void LoadNextSeason()
     {
-        if (_handledSettlementEnd == Arena.resultEndtime) return;
-
-        _handledSettlementEnd = Arena.resultEndtime;
         DeleteAnnouncedGrade();
         Player.ReloadPvpInfo();
     }

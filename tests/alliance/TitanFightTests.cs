@@ -78,6 +78,19 @@ public sealed class TitanFightTests : IDisposable
     }
 
     [Fact]
+    public void Killing_the_Titan_counts_even_if_only_the_full_ranking_contains_the_player()
+    {
+        _game.Online.Server.Faults.EditReply = reply => reply.getAllianceTitanBattleReply?.mytitanRank.Clear();
+        OpenTitanPage();
+        Attack(OtherMember.userId, Model.tiTanHp - 1);
+        Model.GetAllianceTitan();
+        _game.Online.WaitUntil(() => Model.tiTanHp == 1);
+        Fight(Page.m_ChallengeBtn, ComDef.TitanWinUITask);
+        Assert.Equal(1, Model.onceDamage);
+        Assert.False(Screens.IsUIShow(ComDef.PopUpPanel));
+    }
+
+    [Fact]
     public void Titan_page_shows_the_players_damage_above_that_of_other_members()
     {
         OpenTitanPage();

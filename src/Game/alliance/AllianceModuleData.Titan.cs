@@ -194,7 +194,7 @@ public sealed partial class AllianceModuleData
     private void OnBattleAccepted(GetAllianceTitanBattleReply reply)
     {
         int? oldTotalDamage = MyTitanRank?.attackDamage;
-        MyTitanRank = reply.mytitanRank.FirstOrDefault();
+        MyTitanRank = reply.mytitanRank.FirstOrDefault() ?? FindOwnRank(reply.titanRank);
         int? newTotalDamage = MyTitanRank?.attackDamage;
 
         // If other members kill the Titan during the fight, the player's damage doesn't count.
@@ -254,9 +254,11 @@ public sealed partial class AllianceModuleData
     private void UpdateDamageRanking(List<AllianceTitanRank> ranks)
     {
         AllianceTitanRanks = ranks;
-        AllianceTitanRank? myRank = ranks.Find(rank => rank.allianceMember?.userId == PlayerContext.UserBase.UserID);
-        MyTitanRank = myRank ?? MyTitanRank;
+        MyTitanRank = FindOwnRank(ranks) ?? MyTitanRank;
     }
+
+    private static AllianceTitanRank? FindOwnRank(List<AllianceTitanRank> ranks) =>
+        ranks.Find(rank => rank.allianceMember?.userId == PlayerContext.UserBase.UserID);
 
     /// <summary>Removes the Titan of the player's former alliance.</summary>
     private void RemoveTitan()

@@ -1,5 +1,6 @@
 using System.Numerics;
 using UIPrefab;
+using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
@@ -41,6 +42,23 @@ public sealed class BoardScreenTests : FightScreens
         input.Touch(2, GetCenter(4, 7), down: false);
         Game.Step();
         Assert.Equal("ItemDown 1_1 1_2, ItemDown 5_7 4_7", Commands);
+    }
+
+    [Theory]
+    [InlineData(EmOperation.Click, 4)]
+    [InlineData(EmOperation.Slide, 5)]
+    public void Touch_has_no_effect_if_a_screen_has_covered_the_board_since_it_began(EmOperation mode, int lastColumn)
+    {
+        StartFight(mode);
+        Input input = Game.App.Input;
+        input.Touch(1, GetCenter(3, 4), down: true);
+        Game.Step();
+        UIManager.Instance.Open(ComDef.GuideEmptyUITask, push: false);
+        input.Touch(1, GetCenter(3, lastColumn), down: true);
+        Game.Step();
+        input.Touch(1, GetCenter(3, lastColumn), down: false);
+        Game.Step();
+        Assert.Equal("", Commands);
     }
 
     [Fact]

@@ -46,7 +46,8 @@ internal sealed class BoardTouches
         Vector2 distance = new Vector2(touch.X, touch.Y) - press.Position;
         if (distance.Length() <= MinSwipeDistance) return;
 
-        EndPress(touch);
+        if (EndPress(touch) == null) return;
+
         // Rows are counted from the bottom.
         bool isVertical = MathF.Abs(distance.Y) >= MathF.Abs(distance.X);
         int rowStep = isVertical ? -MathF.Sign(distance.Y) : 0;
@@ -63,13 +64,17 @@ internal sealed class BoardTouches
         if (pressedKey == FightBoard.GetKey(row, column)) Tapped(pressedKey);
     }
 
-    /// <returns>The square that was pressed; null if the finger wasn't pressed on a square or has already swiped.</returns>
+    /// <returns>
+    /// The square that was pressed; null if the finger wasn't pressed on a square or has already swiped, or if something such as
+    /// the tutorial has covered the square since then.
+    /// </returns>
     private string? EndPress(PointerEvent touch)
     {
         if (!_presses.Remove(touch.Finger, out Press press)) return null;
 
         PressChanged(press.Key, false);
-        return press.Key;
+        bool isCovered = App.Current.Root.NodeAt(press.Position.X, press.Position.Y) != _board;
+        return isCovered ? null : press.Key;
     }
 
     private (int Row, int Column) GetSquare(PointerEvent touch)

@@ -296,6 +296,24 @@ public class TutorialTests
     }
 
     [Fact]
+    public void Tutorial_does_not_point_at_the_board_while_the_list_of_elements_covers_it()
+    {
+        using BootedGame game = StartTutorialAt("0;1012;0");
+        PveFights.Enter(PveFights.ForNode(WorldMap.Instance.GetNodeById(FirstDungeon, 1)!.config));
+        new TutorialPlayer(game).FollowUntil(() => FightUtil.Session.Model.gridType == EMGridType.Roll_Ing);
+
+        // The player opens the list before the enemies arrive.
+        UIPrefab.UI_FightView fight = FightUtil.FightContr.View!;
+        fight.m_restrainBg.Click();
+        game.App.Step(5);
+        Assert.False(TutorialPlayer.IsPointing);
+
+        fight.m_elementTips.Click();
+        game.App.Step(1);
+        Assert.True(TutorialPlayer.IsPointing);
+    }
+
+    [Fact]
     public void Tutorial_can_add_a_hero_and_a_soldier_to_the_team()
     {
         const int role = 2005, soldier = 104001102, slot = 4;

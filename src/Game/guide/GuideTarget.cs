@@ -42,8 +42,7 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
         area.Intersect(new SKRect(0, 0, App.CanvasWidth, App.CanvasHeight));
         if (_nodes.Length == 0 || area.IsEmpty) return null;
 
-        // A move can only begin while the board accepts input.
-        bool isReady = IsBoardMove ? FightUtil.Session.Model.gridType == EMGridType.Select : IsReachable(area);
+        bool isReady = IsBoardMove ? IsBoardReady(area) : IsReachable(area);
         return isReady ? area : null;
     }
 
@@ -170,6 +169,15 @@ public sealed class GuideTarget(GuideUITargetType type, string address, bool isO
             (string row, string column) = (_addressParts[i], _addressParts[i + 1]);
             yield return view.GetItemCell($"{row}_{column}");
         }
+    }
+
+    /// <summary>Whether the board accepts input, and nothing covers the items that the player should move.</summary>
+    private static bool IsBoardReady(SKRect area)
+    {
+        if (FightUtil.Session.Model.gridType != EMGridType.Select) return false;
+
+        Node board = FightUtil.FightContr.View!.m_gridPanel;
+        return FindNodeBelowTutorial(area.MidX, area.MidY) == board;
     }
 
     /// <summary>

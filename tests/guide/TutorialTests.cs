@@ -314,6 +314,15 @@ public class TutorialTests
     }
 
     [Fact]
+    public void Tapping_repeatedly_during_the_lucky_draw_does_not_close_the_cards_before_the_tutorial_points_at_them()
+    {
+        using BootedGame game = StartTutorialAt("0;1009;0");
+        new TutorialPlayer(game).FollowUntil(() => Screens.IsUIShow(ComDef.LuckyObtainTipsUITask));
+        for (int i = 0; i < 30; i++) game.App.Click(60, 700).Step(0.3);
+        Assert.True(TutorialPlayer.IsPointing);
+    }
+
+    [Fact]
     public void Tutorial_can_add_a_hero_and_a_soldier_to_the_team()
     {
         const int role = 2005, soldier = 104001102, slot = 4;

@@ -33,11 +33,12 @@ public partial class UI_LuckTurnView
         m_SureBtn.Clicked.Set(() => OnClosed());
         m_RepBtn.Clicked.Set(() => OnDrawAgain(_lastDraw.Pool, _lastDraw.Count));
 
-        // Tapping outside the cards turns all of them or, if they've all been turned, closes them.
+        // Tapping outside the cards turns all of them or, if they've all been turned, closes them. The tutorial asks the player to
+        // tap the button instead, so don't close the cards before it can point at the button.
         m_Dusk.Clicked.Set(() =>
         {
             if (m_OneKeyBtn.Visible) m_OneKeyBtn.Click();
-            else if (m_SureBtn.Visible) m_SureBtn.Click();
+            else if (m_SureBtn.Visible && !PlayerContext.Instance.luckyModel.isGuide) m_SureBtn.Click();
         });
     }
 

@@ -323,6 +323,16 @@ public class TutorialTests
     }
 
     [Fact]
+    public void Escape_does_not_close_the_screen_that_the_next_step_needs()
+    {
+        using BootedGame game = StartTutorialAt("0;1008;0");
+        new TutorialPlayer(game).FollowUntil(() => Screens.IsUIShow(ComDef.LuckyObtainTipsUITask));
+        // The new hero's card covers the list of heroes. Pressing the key again must not close the list as well.
+        for (int i = 0; i < 60; i++) game.App.Press(Key.Escape).Step(0.1);
+        Assert.True(TutorialPlayer.IsPointing);
+    }
+
+    [Fact]
     public void Tutorial_can_add_a_hero_and_a_soldier_to_the_team()
     {
         const int role = 2005, soldier = 104001102, slot = 4;

@@ -161,7 +161,7 @@ namespace Guide
 
             void OnNodeClicked(Node clicked)
             {
-                if (IsPointing && _target.IsHitBy(clicked)) endStep();
+                if (_targetArea != null && _target.IsHitBy(clicked)) endStep();
             }
         }
 
@@ -269,11 +269,11 @@ namespace Guide
         }
 
         /// <summary>
-        /// Also accepts taps on the rim of the hole, which is slightly larger than the target. Otherwise, these taps would hit
-        /// something below the overlay.
+        /// Accepts all taps beside the target as soon as it has been found, so that the player can't close its screen before the
+        /// overlay points at it. This includes taps on the rim of the hole, which is slightly larger than the target.
         /// </summary>
         protected override bool AcceptsTouch(float x, float y) =>
-            (IsPointing && _targetArea?.Contains(x, y) == false) || base.AcceptsTouch(x, y);
+            (m_config != null && _targetArea?.Contains(x, y) == false) || base.AcceptsTouch(x, y);
 
         private void FollowTarget()
         {

@@ -208,11 +208,7 @@ public sealed class CityModelTests : IDisposable
     public void Finished_units_can_be_collected_while_others_are_still_in_training()
     {
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
-        int soldier = GetFirstUnit(camp).m_Config.TrainingItem;
-        Model.OnClickStartTrain(camp.m_BuildingType, soldier);
-        WaitUntil(() => camp.m_RestTrainCount == 1);
-        Model.OnClickAddTrain(camp.m_BuildingType, soldier);
-        WaitUntil(() => camp.m_RestTrainCount == 2);
+        TrainTwoSoldiers();
         Assert.DoesNotContain(camp.GetFunctionBtnData(), button => button.m_Type == EMFunctionBtnType.Upgrade);
 
         AdvanceTime(910);
@@ -223,8 +219,40 @@ public sealed class CityModelTests : IDisposable
         WaitUntil(() => PlayerGame.Roster.GetSoldierData().Count == soldierCount + 1);
 
         // Canceling the last remaining unit requires confirmation.
-        Model.OnClickMinusTrain(camp.m_BuildingType, soldier);
+        Model.OnClickMinusTrain(camp.m_BuildingType, GetFirstUnit(camp).m_Config.TrainingItem);
         Assert.Equal(1, camp.m_RestTrainCount);
+    }
+
+    [Fact]
+    public void Unit_that_finishes_while_the_others_are_being_collected_stays_in_the_camp()
+    {
+        SoldierTrainingCampData camp = City.m_SoldierCampData!;
+        TrainTwoSoldiers();
+        AdvanceTime(910);
+        // The player taps twice.
+        Model.OnClickCollectTrain(camp.m_BuildingType);
+        Model.OnClickCollectTrain(camp.m_BuildingType);
+        camp.m_TrainTimeEvent!.UpdateTime(camp.m_TrainRestTime);
+        _game.Online.WaitForReplies();
+        Assert.Equal((0, 1), (camp.m_RestTrainCount, camp.m_FinishedTrainCount));
+
+        AdvanceTime(910);
+        int soldierCount = PlayerGame.Roster.GetSoldierData().Count;
+        Model.OnClickCollectTrain(camp.m_BuildingType);
+        WaitUntil(() => PlayerGame.Roster.GetSoldierData().Count == soldierCount + 1);
+        Assert.Null(camp.m_CurrTrainingData);
+    }
+
+    [Fact]
+    public void Units_can_be_collected_right_after_paying_for_them_to_finish()
+    {
+        SoldierTrainingCampData camp = City.m_SoldierCampData!;
+        City.CityPopupPanelNeedSkip = true;
+        TrainTwoSoldiers();
+        Model.OnClickSpeedUpTrainByDiamond(camp.m_BuildingType);
+        Model.OnClickCollectTrain(camp.m_BuildingType);
+        _game.Online.WaitForReplies();
+        Assert.Equal(0, camp.m_TotalTrainCount);
     }
 
     [Fact]
@@ -349,6 +377,16 @@ public sealed class CityModelTests : IDisposable
     }
 
     private static TrainData GetFirstUnit(TrainingCampData camp) => camp.m_TrainDataDic.Values.First();
+
+    private void TrainTwoSoldiers()
+    {
+        SoldierTrainingCampData camp = City.m_SoldierCampData!;
+        int soldier = GetFirstUnit(camp).m_Config.TrainingItem;
+        Model.OnClickStartTrain(camp.m_BuildingType, soldier);
+        WaitUntil(() => camp.m_RestTrainCount == 1);
+        Model.OnClickAddTrain(camp.m_BuildingType, soldier);
+        WaitUntil(() => camp.m_RestTrainCount == 2);
+    }
 
     /// <summary>Builds a farm on the first plot, and waits until it's finished.</summary>
     private BuildingData BuildFarm()

@@ -7,10 +7,14 @@ namespace VelkGame;
 public sealed partial class CityModel
 {
     /// <summary>Collects everything from a building and from all other buildings of its type.</summary>
-    public void OnClickCollect(BuildingData building) => NetworkManager.Instance.Send<GetPlayerBuildingRewardReply>(
-        new() { getPlayerBuildingReward = new() { buildingId = (int)building.m_BuildingType } },
-        reply => CollectReward(building, reply.itemList),
-        result => OnCollectRefused(building, result));
+    public void OnClickCollect(BuildingData building)
+    {
+        if (building is TrainingCampData camp) camp.OnCollectionRequested();
+        NetworkManager.Instance.Send<GetPlayerBuildingRewardReply>(
+            new() { getPlayerBuildingReward = new() { buildingId = (int)building.m_BuildingType } },
+            reply => CollectReward(building, reply.itemList),
+            result => OnCollectRefused(building, result));
+    }
 
     public void OnClickIncrease(BuildingData building)
     {

@@ -8,6 +8,9 @@ public abstract class TrainingCampData(
     EMPropSpeedupType kind, EMFunctionBtnType train, EMFunctionBtnType speedUpByCoin, EMFunctionBtnType speedUpByItem)
     : BuildingData
 {
+    /// <summary>Number of units that have finished since the player last asked to collect the others.</summary>
+    private int _finishedSinceRequest;
+
     public EMTrainingState m_TrainState { get; private set; } = EMTrainingState.Other;
 
     /// <summary>Units that the camp can train, by the ID of their table row.</summary>
@@ -109,6 +112,7 @@ public abstract class TrainingCampData(
     public void OnSingleTrainFinish()
     {
         m_FinishedTrainCount++;
+        _finishedSinceRequest++;
         m_RestTrainCount--;
         if (m_RestTrainCount <= 0) StopTraining();
     }
@@ -145,18 +149,28 @@ public abstract class TrainingCampData(
     }
 
     /// <summary>Shortens the training. If this finishes any units, their events are raised before the method returns.</summary>
-    public void MinusTrainTime(int seconds) => m_TrainTimeEvent?.UpdateTime(seconds);
+    public void MinusTrainTime(int seconds)
+    {
+        m_TrainTimeEvent?.UpdateTime(seconds);
+        OnSpedUp();
+    }
 
     public void FinishTrainingInstantly()
     {
         m_FinishedTrainCount = m_TotalTrainCount;
         StopTraining();
+        OnSpedUp();
     }
+
+    /// <summary>
+    /// Called when the player asks to collect the finished units. Those that finish before the reply arrives stay in the camp.
+    /// </summary>
+    public void OnCollectionRequested() => _finishedSinceRequest = 0;
 
     public void CollectTrainFinish()
     {
-        m_FinishedTrainCount = 0;
-        if (m_RestTrainCount == 0) m_CurrTrainingData = null;
+        m_FinishedTrainCount = _finishedSinceRequest;
+        if (m_TotalTrainCount == 0) m_CurrTrainingData = null;
     }
 
     /// <summary>Finds the next level that unlocks units, and returns their names and icons.</summary>
@@ -182,6 +196,12 @@ public abstract class TrainingCampData(
         if (m_TrainTimeEvent != null) TimeEventManager.Instance.RemoveEvent(m_TrainTimeEvent.m_Key);
         m_TrainTimeEvent = null;
     }
+
+    /// <summary>
+    /// If the player has already asked to collect units, the server sped up the training first, so it also hands over the units
+    /// that this finished.
+    /// </summary>
+    private void OnSpedUp() => _finishedSinceRequest = 0;
 
     /// <summary>Starts or updates the countdown, with an event for each unfinished unit.</summary>
     private void UpdateBatch(int unfinished, int finished, int restTime)

@@ -195,6 +195,17 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
+    public void VIP_builder_is_available_even_if_the_server_has_already_unlocked_it()
+    {
+        _game.Online.Server.Faults.EditReply =
+            reply => reply.setUnLockBuildingQueueReply?.result = RESULT.BUILDING_FAIL_STATUS;
+        ReachVipLevelWithBuilder();
+        Model.TryUnlockQueueItemByVIP();
+        _game.Online.WaitForReplies();
+        Assert.False(City.m_QueueDataMgr.GetVIPUnlockQueueData()!.m_Islocked);
+    }
+
+    [Fact]
     public void New_VIP_level_also_applies_to_jobs_in_progress()
     {
         Model.OnClickUpgradeBuilding(Castle);

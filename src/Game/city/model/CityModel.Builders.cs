@@ -1,3 +1,4 @@
+using Common;
 using Server;
 
 namespace VelkGame;
@@ -21,7 +22,7 @@ public sealed partial class CityModel
     {
         bool hasVipBuilder = Player.vipData.PrivilegeCityBuildingSwitch >= 1;
         if (hasVipBuilder && Builders.GetVIPUnlockQueueData() is { m_Islocked: true } builder)
-            UnlockBuilder(builder);
+            UnlockVipBuilder(builder);
     }
 
     /// <summary>Unlocks the VIP builder, or shows the required VIP level.</summary>
@@ -32,7 +33,7 @@ public sealed partial class CityModel
         if (firstLevelWithBuilder == null)
             TipsUtil.OpenTips(Texts.NotOpenYet);
         else if (Player.vipData.m_VIPLevel >= firstLevelWithBuilder.VipLevel)
-            UnlockBuilder(builder);
+            UnlockVipBuilder(builder);
         else
             TipsUtil.OpenTips(Localize(Texts.BuilderOfVip, firstLevelWithBuilder.VipLevel));
     }
@@ -45,17 +46,29 @@ public sealed partial class CityModel
 
         void Hire()
         {
-            if (PlayerContext.CheckDiamonds(price)) UnlockBuilder(builder);
+            if (PlayerContext.CheckDiamonds(price)) RequestBuilder(builder, onRefused: ServerMessages.ShowError);
         }
     }
 
-    private static void UnlockBuilder(QueueData builder) => Send<SetUnLockBuildingQueueReply>(
-        new() { setUnLockBuildingQueue = new() { queueId = builder.m_ID } },
-        _ =>
-        {
-            builder.UnlockItem(builder.m_Config.UnlockTime);
-            EventManager.BrocastT(CityEvents.BuilderChanged, builder);
-        });
+    private static void UnlockVipBuilder(QueueData builder)
+    {
+        // The VIP level includes this builder, so don't wait for the reply. Servers that have already unlocked the builder refuse
+        // the request.
+        Unlock(builder, QueueData.Forever);
+        RequestBuilder(builder, onRefused: ServerMessages.LogError);
+    }
+
+    private static void RequestBuilder(QueueData builder, Action<RESULT> onRefused) =>
+        NetworkManager.Instance.Send<SetUnLockBuildingQueueReply>(
+            new() { setUnLockBuildingQueue = new() { queueId = builder.m_ID } },
+            _ => Unlock(builder, builder.m_Config.UnlockTime),
+            onRefused);
+
+    private static void Unlock(QueueData builder, int seconds)
+    {
+        builder.UnlockItem(seconds);
+        EventManager.BrocastT(CityEvents.BuilderChanged, builder);
+    }
 
     private static void OnQueueUnlockFinish(int id)
     {

@@ -363,6 +363,20 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
+    public void No_error_appears_if_the_server_refuses_to_report_the_time_left_after_an_ally_has_helped()
+    {
+        _game.Online.Server.Faults.EditReply = reply =>
+        {
+            reply.getBuildingQueueReply?.result = RESULT.RESULT_FAIL;
+            reply.getBuildingAcademyingReply?.result = RESULT.RESULT_FAIL;
+        };
+        Model.UpdateBuildingTime();
+        Model.UpdateResearchTime();
+        _game.Online.WaitForReplies();
+        Assert.Null(MainScreenGame.Tip);
+    }
+
+    [Fact]
     public void Research_increases_the_output_of_farms()
     {
         ResearchData technology = City.GetResearchConfigByID(201)!;

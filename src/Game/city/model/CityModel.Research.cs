@@ -57,9 +57,10 @@ public sealed partial class CityModel
     /// <summary>
     /// Requests the remaining research time from the server, because help from alliance members may have shortened it.
     /// </summary>
-    public void UpdateResearchTime() => Send<GetBuildingAcademyingReply>(
+    public void UpdateResearchTime() => NetworkManager.Instance.Send<GetBuildingAcademyingReply>(
         new() { getBuildingAcademying = new() { userId = PlayerContext.UserBase.UserID } },
-        reply => OnUpdateResearchTime(reply.Science));
+        reply => OnUpdateResearchTime(reply.Science),
+        ServerMessages.LogError);
 
     private static void OnUpdateResearchTime(Science? science)
     {

@@ -63,9 +63,10 @@ public sealed partial class CityModel
     /// Requests the remaining time of all construction jobs from the server, because help from alliance members may have
     /// shortened it.
     /// </summary>
-    public void UpdateBuildingTime() => Send<GetBuildingQueueReply>(
+    public void UpdateBuildingTime() => NetworkManager.Instance.Send<GetBuildingQueueReply>(
         new() { getBuildingQueue = new() { userId = PlayerContext.UserBase.UserID } },
-        reply => OnUpdateBuildingTime(reply.buildingQueue));
+        reply => OnUpdateBuildingTime(reply.buildingQueue),
+        ServerMessages.LogError);
 
     private static void OnUpdateBuildingTime(List<BuildingQueue> records)
     {

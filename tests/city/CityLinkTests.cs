@@ -35,6 +35,21 @@ public sealed class CityLinkTests : CityScreens
             Panel<UI_Canvas_Upgrade>(ComDef.UpgradeBuildingUITask).m_txtTitleName.Text);
     }
 
+    [Theory]
+    [InlineData(ToUpgrade, Warehouse)]
+    [InlineData(ToConstruction, Mine)]
+    public void Link_opens_nothing_if_the_player_has_moved_on_before_the_camera_arrives(int link, EMBuildingType type)
+    {
+        Follow(link, type);
+        Game.App.Step(0.3);
+        Game.Tap(Game.MainPanel.m_MainBoard.m_BtnTeam1.m_Goods);
+        Game.App.Step(2);
+        Assert.Equal(ComDef.BackPackUI, UIManager.Instance.CurrentScreen?.Name);
+
+        Game.App.Press(Key.Escape).Step(1);
+        Assert.False(Model.m_CameraCtrl!.m_IsInEnlarge);
+    }
+
     [Fact]
     public void Training_link_selects_the_camp_instead_of_opening_it_during_an_upgrade()
     {

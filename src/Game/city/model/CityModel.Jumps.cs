@@ -5,6 +5,9 @@ public sealed partial class CityModel
 {
     private const double UpgradeScreenDelay = 0.5;
 
+    /// <summary>Whether the player has opened a different screen while the camera was still on its way.</summary>
+    private static bool HasPlayerMovedOn => UIManager.Instance.CurrentScreen != UIManager.Instance.MainUITask;
+
     /// <summary>
     /// Helps the player meet a requirement: offers to finish a job, shows where to get a resource, or selects the building to
     /// upgrade.
@@ -66,6 +69,8 @@ public sealed partial class CityModel
 
         void OpenPreview()
         {
+            if (HasPlayerMovedOn) return;
+
             // The camera is already at the plot. This call moves it back there when the player returns to the screen later.
             MoveCameraForScreen(ComDef.CreateBuildingUITask, () => camera.MoveInArea(plot, PlotOffset));
             Open(ComDef.CreateBuildingUITask, push: true, ("OpenPanelWithBuilding", type), ("Area", plot.m_Area));
@@ -171,7 +176,12 @@ public sealed partial class CityModel
         if (building.m_BuildingLockState == EMBuildingLockState.Locked)
             ShowLockedMessage(building);
         else
-            App.Current.After(UpgradeScreenDelay, () => OnClickOpenUpgrade(building), item.Scope);
+            App.Current.After(UpgradeScreenDelay, OpenUpgrade, item.Scope);
+
+        void OpenUpgrade()
+        {
+            if (!HasPlayerMovedOn) OnClickOpenUpgrade(building);
+        }
     }
 
     /// <summary>For the duration of a tutorial step, shows a button that finishes a building's job for free.</summary>

@@ -90,20 +90,23 @@ public sealed class ResourceBarTests : IDisposable
         Assert.Equal(GetAmountsOnServer(cityResources), ReadAmounts());
     }
 
-    [Fact]
-    public void Resource_bar_changes_back_when_the_top_screen_closes()
+    /// <summary>The market doesn't choose the resources in the bar. It shows the same ones as the city.</summary>
+    [Theory]
+    [InlineData(ComDef.LuckyUITask)]
+    [InlineData(ComDef.MarketUITask)]
+    public void Resource_bar_changes_back_when_the_top_screen_closes(string screen)
     {
-        Screens.Open(ComDef.LuckyUITask, push: true);
+        Screens.Open(screen, push: true);
         _game.App.Step(1);
-        string[] tokens = ReadAmounts();
+        string[] amounts = ReadAmounts();
 
         Screens.Open(ComDef.Activityies, push: true, ("Open", 0));
         _game.App.Step(1);
-        Assert.NotEqual(tokens, ReadAmounts());
+        Assert.NotEqual(amounts, ReadAmounts());
 
         Screens.CloseUI(ComDef.Activityies);
         _game.App.Step(1);
-        Assert.Equal(tokens, ReadAmounts());
+        Assert.Equal(amounts, ReadAmounts());
     }
 
     [Theory]

@@ -45,6 +45,16 @@ public sealed partial class UIManager
         if (type != null) manager.StartUITask(new UIIntent(ComDef.ResourceLab, type));
     }
 
+    /// <summary>
+    /// Shows the top screen's resources again after another screen has closed. A screen without a setting of its own shows the
+    /// same resources as the one below it.
+    /// </summary>
+    private void RestoreResourceBar()
+    {
+        UITaskBase? screen = m_RunUITasks.FindLast(task => CheckIsPveResourceShow(task) != ResourceLabShowType.None);
+        if (screen != null) UpdateResourceBar(screen);
+    }
+
     private void UpdateResourceBar(UITaskBase task)
     {
         ResourceLabShowType mode = CheckIsPveResourceShow(task);

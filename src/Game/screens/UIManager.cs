@@ -135,7 +135,7 @@ public sealed partial class UIManager
     private void ReturnTo(UITaskBase screen, bool wasCovered)
     {
         if (wasCovered) ResumeWithPopups(screen, screen.Intent);
-        UpdateResourceBar(screen);
+        RestoreResourceBar();
     }
 
     /// <summary>Closes all screens above the main screen.</summary>
@@ -166,7 +166,7 @@ public sealed partial class UIManager
 
         UITaskBase newTop = m_RunUITasks[^1];
         ResumeWithPopups(newTop, intent: null);
-        UpdateResourceBar(newTop);
+        RestoreResourceBar();
         NotifyMainScreenChanges(before);
         Popups.OnScreenClosed(closing);
         ClosePendingScreens();

@@ -64,6 +64,21 @@ public sealed class ProfileTests : IDisposable
     }
 
     [Fact]
+    public void Portrait_picker_stays_open_only_until_the_player_leaves_the_profile()
+    {
+        Screens.Open(ComDef.PlayerSettingUI, push: true);
+        UI_HeadPicModify picker = OpenPortraits();
+        Screens.Open(ComDef.LuckyUITask, push: true);
+        Screens.CloseUI(ComDef.LuckyUITask);
+        Assert.True(picker.Visible);
+
+        // Links to the city or a map close the profile without closing the picker first.
+        Screens.CloseUI(ComDef.PlayerSettingUI);
+        Screens.Open(ComDef.PlayerSettingUI, push: true);
+        Assert.False(picker.Visible);
+    }
+
+    [Fact]
     public void Portrait_frame_can_be_changed()
     {
         UI_HeadPicModify picker = OpenPortraits();

@@ -6,6 +6,13 @@ namespace VelkGame
     [Screen(ComDef.PlayerSettingUI)]
     public sealed class PlayerSettingUITask(string name) : PanelTask<UI_Set>(name)
     {
+        protected override void StartUpdateView()
+        {
+            // A dialog is still open if the player left the profile by a link.
+            if (!IsReturning) panel.m_PlayerInfo.CloseDialogs();
+            base.StartUpdateView();
+        }
+
         public override void Refresh() => panel.Refresh();
     }
 

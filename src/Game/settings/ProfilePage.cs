@@ -2,6 +2,9 @@ namespace Set;
 
 public partial class UI_PlayerInfo
 {
+    /// <summary>The pickers and dialogs that have been used so far.</summary>
+    private readonly List<Node> _dialogs = [];
+
     private static InfoSettingData Settings => PlayerContext.Instance.InfoSettingData;
     private static UserBase User => PlayerContext.UserBase;
 
@@ -44,8 +47,13 @@ public partial class UI_PlayerInfo
         m_DetailedInf.m_ListLab2.ItemCount = Settings.InfoList2.Count;
     }
 
+    public void CloseDialogs()
+    {
+        foreach (Node dialog in _dialogs) dialog.Visible = false;
+    }
+
     /// <summary>Returns an action that opens a panel in front of the page. The panel is created on first use.</summary>
-    private static Action CreateOpenAction<T>(Component page, Func<T> create, Action<T> refresh) where T : Component
+    private Action CreateOpenAction<T>(Component page, Func<T> create, Action<T> refresh) where T : Component
     {
         T? panel = null;
         return () =>
@@ -55,6 +63,7 @@ public partial class UI_PlayerInfo
                 panel = create();
                 page.Add(panel);
                 panel.Center();
+                _dialogs.Add(panel);
             }
             panel.Visible = true;
             refresh(panel);

@@ -87,6 +87,19 @@ public sealed class PlacesTests : IDisposable
     }
 
     [Fact]
+    public void Player_has_arrived_even_if_a_fight_begins_before_the_clouds_are_open()
+    {
+        bool hasArrived = false;
+        GameSceneMgr.CloudHold();
+        GameSceneMgr.CloudOut(() => hasArrived = true);
+        Assert.True(_app.StepUntil(() => !GameSceneMgr.AreCloudsClosed));
+        Assert.False(hasArrived);
+
+        GameSceneMgr.CloudHold();
+        Assert.True(hasArrived);
+    }
+
+    [Fact]
     public void Loading_an_unknown_level_fails()
     {
         LevelLoader.Instance.LoadLevel("Nowhere", autoActive: true);

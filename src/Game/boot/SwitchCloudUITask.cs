@@ -10,7 +10,7 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
     private const double MaxPictureDelay = 1.5;
 
     private Routine? _openingRoutine;
-    private Action? _onClosed;
+    private Action? _onClosed, _onOpened;
     private bool _isClosed;
 
     /// <summary>Whether the opening animation is playing.</summary>
@@ -39,13 +39,14 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
     }
 
     /// <summary>
-    /// Opens the clouds once all pictures behind them have been drawn. Then closes this screen and runs the callback. Closing the
-    /// clouds again cancels all of this.
+    /// Opens the clouds once all pictures behind them have been drawn. Then closes this screen and runs the callback.
+    /// <see cref="CloudPlay"/> cancels all of this, because the player leaves for another place.
     /// </summary>
     public void CloudPlayReverse(Action? cb)
     {
         _openingRoutine?.Dispose();
-        _openingRoutine = App.Current.Routines.Start(OpenWhenReady(cb), Scope);
+        _onOpened = cb;
+        _openingRoutine = App.Current.Routines.Start(OpenWhenReady(), Scope);
     }
 
     /// <summary>
@@ -65,7 +66,13 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
         _openingRoutine?.Dispose();
         OpeningAnimation.Stop(toEnd: false);
         mWindow!.Touchable = true;
-        if (mode == "Hold") ShowClosed();
+        if (mode == "Hold")
+        {
+            // A fight is about to begin. The player has already arrived at the place behind the clouds, and will return there.
+            RunOpenedCallback();
+            ShowClosed();
+        }
+        _onOpened = null;
     }
 
     /// <summary>Shows closed clouds, without an animation.</summary>
@@ -84,7 +91,14 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
         onClosed?.Invoke();
     }
 
-    private IEnumerator OpenWhenReady(Action? cb)
+    private void RunOpenedCallback()
+    {
+        Action? onOpened = _onOpened;
+        _onOpened = null;
+        onOpened?.Invoke();
+    }
+
+    private IEnumerator OpenWhenReady()
     {
         while (ClosingAnimation.Playing) yield return null;
         double deadline = App.Current.Clock.UnscaledTime + MaxPictureDelay;
@@ -100,7 +114,7 @@ public sealed class SwitchCloudUITask(string name) : PanelTask<UI_SwitchCloudPan
         OpeningAnimation.Play(() =>
         {
             Close();
-            cb?.Invoke();
+            RunOpenedCallback();
         });
     }
 }

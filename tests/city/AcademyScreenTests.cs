@@ -27,6 +27,22 @@ public sealed class AcademyScreenTests : CityScreens
     private UI_UIPanelTechResearchPopup Popup => _screen.m_panelTechResearchPopup;
 
     [Fact]
+    public void City_stays_visible_until_the_academy_has_faded_in()
+    {
+        // Close the academy first, because the game is still preparing other screens after its start.
+        UIManager.Instance.CloseUI(ComDef.ResearchUITask);
+        Game.App.Step(2);
+        UIManager.Instance.Open(ComDef.ResearchUITask, push: true);
+        Game.App.Step(0.1);
+        Assert.True(View.VisibleInTree);
+        Game.App.Step(0.5);
+        Assert.False(View.VisibleInTree);
+
+        UIManager.Instance.CloseUI(ComDef.ResearchUITask);
+        Assert.True(View.VisibleInTree);
+    }
+
+    [Fact]
     public void Technology_tree_shows_which_technologies_can_be_researched()
     {
         int[] positions = [1, 2, 3, 9];

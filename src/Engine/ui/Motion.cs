@@ -5,7 +5,8 @@ namespace VelkGame.Engine;
 /// <summary>Animations for nodes that appear or disappear.</summary>
 public static class Motion
 {
-    private const double OpenSeconds = 0.18;
+    /// <summary>Duration of <see cref="ZoomIn"/>.</summary>
+    public const double OpenSeconds = 0.18;
 
     /// <summary>Makes a node fade in and grow to its normal size.</summary>
     public static void ZoomIn(Node node) =>

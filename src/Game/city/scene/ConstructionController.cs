@@ -31,4 +31,12 @@ public sealed class ConstructionController : Node
 
     /// <summary>Shows or hides the city. A hidden city ignores taps.</summary>
     public void ShowOrHideCity(bool isShow) => _scene.Visible = isShow;
+
+    /// <summary>Hides the city as soon as a screen that covers it has faded in, and shows it again when the screen closes.</summary>
+    /// <param name="screen">The scope of the screen.</param>
+    public void HideBehindScreen(Scope screen)
+    {
+        App.Current.After(Motion.OpenSeconds, () => ShowOrHideCity(false), screen);
+        screen.OnEnd(() => ShowOrHideCity(true));
+    }
 }

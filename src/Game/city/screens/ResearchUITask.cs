@@ -30,8 +30,7 @@ public sealed class ResearchUITask(string name) : CityScreen<UI_Canvas_ResearchI
     {
         base.OnOpened();
         // The technology trees cover the whole city, so don't draw the city.
-        ConstructionController.Instance?.ShowOrHideCity(false);
-        Scope.OnEnd(() => ConstructionController.Instance?.ShowOrHideCity(true));
+        ConstructionController.Instance?.HideBehindScreen(Scope);
     }
 
     protected override void StartUpdateView()

@@ -23,7 +23,7 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
 
     protected override void OnOpened()
     {
-        ConstructionController.Instance?.ShowOrHideCity(isShow: false);
+        ConstructionController.Instance?.HideBehindScreen(Scope);
         int team = GetStructParam<int>("Team");
         panel.m_view.IsForDefense = GetStructParam<bool>("Defends");
         panel.m_view.GoToTeam(team > 0 ? team : Teams.GetDefaultFormationData().teamId);
@@ -40,7 +40,6 @@ public sealed class FormationUITask(string name) : PanelTask<UI_Canvas_Formation
             panel.HideStances();
             panel.m_view.ClearView();
         }
-        ConstructionController.Instance?.ShowOrHideCity(isShow: true);
         base.OnPause();
     }
 

@@ -138,6 +138,16 @@ public class TutorialTests
         }
     }
 
+    [Fact]
+    public void Screen_stays_dark_between_two_texts_of_the_tutorial()
+    {
+        using var game = new BootedGame(isNew: true);
+        new TutorialPlayer(game).FollowUntil(() => TutorialPlayer.IsPointing);
+        game.App.Step(1);
+        game.App.Click(375, 667);
+        Assert.True(TutorialPlayer.IsPointing);
+    }
+
     [Theory]
     [InlineData(ComDef.PlotDialogue)]
     [InlineData(ComDef.SceneDialogue)]

@@ -13,8 +13,11 @@ public abstract class GuideStepBase
         TrackUtil.LogPixel(string.Format(ComDef.Pixel_Guide_Setp, id));
     }
 
-    protected static WaitForSeconds? Wait(int milliseconds) =>
-        milliseconds > 0 ? new WaitForSeconds(milliseconds / 1000.0) : null;
+    /// <summary>Waits for a delay from the table. Without a delay, the tutorial continues in the same frame.</summary>
+    protected static IEnumerator Wait(int milliseconds)
+    {
+        if (milliseconds > 0) yield return new WaitForSeconds(milliseconds / 1000.0);
+    }
 }
 
 /// <summary>A tutorial step that points at something until the player taps it, or that only shows text.</summary>
@@ -77,6 +80,9 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
         // cover the effects of the first tap.
         if (IsBoardMove || config.DelayTime > 0) BlockTaps(skip: null);
         while (!hasMoveEnded) yield return null;
+        // The tap may open a screen in the next frame. After a text, continue immediately. Otherwise, the darkened screen would
+        // flash before the next text.
+        if (!IsOnlyShown) yield return null;
         yield return Wait(config.DelayTime);
         scope.Dispose();
         FinishStep(config.EndOperate, config.ForcedID);

@@ -176,6 +176,25 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
+    public void Rankings_are_already_loaded_when_they_appear()
+    {
+        Tap(SeasonHeader.m_UpBtn);
+        Assert.True(_panel.m_RankHistoryPanel.m_RankView.m_HistoryListComponent.m_List.ItemCount > 0);
+        _panel.m_RankHistoryPanel.m_CloseBtn.Click();
+
+        Tap(Players.m_LocalBtn);
+        Assert.True(PlayerList.ItemCount > 0);
+        Tap(_panel.m_AllianceBtn);
+        Assert.True(_panel.m_RankAlliancePanel.m_List.ItemCount > 0);
+
+        void Tap(Node button)
+        {
+            (float x, float y) = button.LocalToGlobal(button.Width / 2, button.Height / 2);
+            _game.Online.App.Click(x, y);
+        }
+    }
+
+    [Fact]
     public void Alliance_ranking_invites_players_without_an_alliance_to_join_one()
     {
         _panel.m_AllianceBtn.Press();

@@ -42,6 +42,15 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
+    public void Shop_tab_already_has_its_offers_when_it_appears()
+    {
+        UI_ShopPanel shop = Open<UI_ShopPanel>(ComDef.ShopUI);
+        _game.App.Step(1);
+        _game.Tap(shop.m_ArenaBtn);
+        Assert.True(shop.m_ArenaPanel.m_ShopList.ItemCount > 0);
+    }
+
+    [Fact]
     public void Buying_the_whole_stock_marks_the_offer_as_sold_out()
     {
         Open<UI_ShopPanel>(ComDef.ShopUI);

@@ -23,8 +23,19 @@ public partial class UI_RankPanel : IClosablePanel
         m_AllianceBtn.Clicked.Set(() =>
         {
             Model.currType = EMRankType.Alliance;
+            m_RankAlliancePanel.Refresh();
             m_RankAlliancePanel.m_List.ScrollToTop();
             Model.GetAllianceRank();
+        });
+
+        // Load a ranking as soon as the player touches its tab. Otherwise, the tab would be empty for a moment the first time.
+        m_AllianceBtn.TouchBegan.Add(() =>
+        {
+            if (Model.allianceDatas == null) Model.GetAllianceRank();
+        });
+        m_RankPersonPanel.m_LocalBtn.TouchBegan.Add(() =>
+        {
+            if (Model.myLocalData == null) Model.GetLocalRank();
         });
     }
 

@@ -200,6 +200,10 @@ public partial class UI_AwardPanel
     protected override void OnBuilt()
     {
         m_UpBtn.Clicked.Set(() => EventManager.BrocastT(EMRankEvent.ShowHistoryView));
+        m_UpBtn.TouchBegan.Add(() =>
+        {
+            if (Model.upMyPersonData == null) Model.GetWorldRank(Model.seasonId - 1);
+        });
         m_PreAwardBtn.Clicked.Set(() =>
             UIManager.Instance.Open(ComDef.RankRewardUITask, push: false, ("type", PVP.UI_RankReward.RankPage)));
     }

@@ -32,6 +32,8 @@ namespace Shop
             for (int i = 0; i < tabs.Length; i++)
             {
                 EMShopTagType tab = tabs[i];
+                // Load the offers as soon as the player touches the tab. Otherwise, the shelves would be empty for a moment.
+                Buttons[i].TouchBegan.Add(() => LoadOffers(tab));
                 Buttons[i].Clicked.Set(() => ShowTab(tab));
             }
             m_BtnGetVIPPoint.Clicked.Set(() => UIManager.Instance.Open(ComDef.VipUI, push: false, ("ExpShopOutside", 1)));
@@ -46,7 +48,7 @@ namespace Shop
             _banners!.TurnAutomatically(SecondsPerBanner, scope);
         }
 
-        /// <summary>Shows a tab and loads its offers: VIP offers every time, others only once during a visit.</summary>
+        /// <summary>Shows a tab and loads its offers.</summary>
         /// <param name="tab">
         /// The tab to show. For <see cref="EMShopTagType.None"/> and unknown values, shows the tab that was open last.
         /// </param>
@@ -55,13 +57,17 @@ namespace Shop
             if (tabs.Contains(tab)) _tab = tab;
             Refresh();
             OnTabShown(_tab);
+            LoadOffers(_tab);
+        }
 
+        /// <summary>Loads the offers of a tab: VIP offers every time, others only once during a visit.</summary>
+        private void LoadOffers(EMShopTagType tab)
+        {
             // If loading fails or no offers have arrived, try again the next time the tab is shown.
-            EMShopTagType shownTab = _tab;
-            bool isFirstTime = _loadedTabs.Add(shownTab);
-            bool isEmpty = shownTab != EMShopTagType.Diamond && Model.GetGroups(shownTab).Count == 0;
-            if (isFirstTime || isEmpty || shownTab == EMShopTagType.VIP)
-                Model.LoadOffers(shownTab, onFailure: () => _loadedTabs.Remove(shownTab));
+            bool isFirstTime = _loadedTabs.Add(tab);
+            bool isEmpty = tab != EMShopTagType.Diamond && Model.GetGroups(tab).Count == 0;
+            if (isFirstTime || isEmpty || tab == EMShopTagType.VIP)
+                Model.LoadOffers(tab, onFailure: () => _loadedTabs.Remove(tab));
         }
 
         public void Refresh()

@@ -96,6 +96,12 @@ public sealed class Figure : Node
         _pose = pose;
         _speed = speed;
         _time = 0;
+
+        // An arriving figure is invisible at first, so it must not start from its previous stance.
+        Stance start = pose.GetStance(0);
+        if (start.Alpha > 0) return;
+        _stance = start;
+        _blend = 1;
     }
 
     private void EndPose()

@@ -66,6 +66,22 @@ public sealed class FigureTests : IDisposable
         Assert.False(Pixels.Same(before, after));
     }
 
+    [Fact]
+    public void Arriving_figure_is_invisible_at_first()
+    {
+        using SKBitmap empty = Draw();
+        var figure = new Figure("hero-2004");
+        figure.SetPosition(300, 600);
+        _app.App.Root.Add(figure);
+        figure.Play("Ui");
+        using SKBitmap start = Draw();
+        Assert.True(Pixels.Same(empty, start));
+
+        _app.Step(.2);
+        using SKBitmap arrived = Draw();
+        Assert.False(Pixels.Same(empty, arrived));
+    }
+
     [Theory]
     [InlineData("Head")]
     [InlineData("Body_F")]

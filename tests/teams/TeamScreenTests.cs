@@ -530,6 +530,19 @@ public sealed class TeamScreenTests : IDisposable
         Assert.Equal(before, Heroes);
     }
 
+    [Fact]
+    public void Hero_returns_to_its_place_even_if_it_is_dragged_again_on_the_way_back()
+    {
+        Node slots = OpenStances().m_formatinModelPanel.m_Formation_12;
+        Node figure = ((UI_FormationModelItem)slots.Child("0")!).m_Model;
+        (float figureX, float figureY) = (figure.X, figure.Y);
+        (float x, float y) = GetCenter(slots.Child("0")!);
+
+        _game.App.Drag(x, y, x, y - 200).Step(0.05);
+        _game.App.Drag(x, y, x, y - 200).Step(0.5);
+        Assert.Equal((figureX, figureY), (figure.X, figure.Y));
+    }
+
     private static UI_FormationHeroItem GetHeroSlot(int index) => (UI_FormationHeroItem)View.GetHeroItemAdd(index)!.Parent!;
 
     private static SoldierDevelopData GetSoldier(int slot) =>

@@ -133,7 +133,6 @@ public partial class UI_FormationModelPanel
     private Node? _draggedFigure;
     private int _sourceIndex;
     private int _targetIndex = -1;
-    private float _originalX, _originalY;
 
     /// <summary>Called when two heroes have been swapped.</summary>
     internal Action HeroesSwapped { get; set; } = () => { };
@@ -185,8 +184,6 @@ public partial class UI_FormationModelPanel
         _draggedFigure = slot.m_Model;
         _sourceIndex = index;
         _targetIndex = -1;
-        _originalX = _draggedFigure.X;
-        _originalY = _draggedFigure.Y;
         _draggedFigure.ScaleTo(slot.ModelScale * DraggedScale, AnimationSeconds);
     }
 
@@ -224,19 +221,19 @@ public partial class UI_FormationModelPanel
         _draggedFigure = null;
         UI_FormationModelItem slot = GetHeroSlot(Slots, _sourceIndex);
         slot.SetInFront(false);
+        (float x, float y) = slot.ModelPosition;
 
         bool hasTarget = _targetIndex >= 0;
         if (hasTarget)
         {
             // Return the dragged node to its original position, because the slot's new hero will be shown there.
-            figure.X = _originalX;
-            figure.Y = _originalY;
+            figure.SetPosition(x, y);
             figure.SetScale(slot.ModelScale, slot.ModelScale);
             SwapHeroes();
         }
         else
         {
-            figure.MoveTo(_originalX, _originalY, AnimationSeconds).Ease(Ease.OutBack);
+            figure.MoveTo(x, y, AnimationSeconds).Ease(Ease.OutBack);
             figure.ScaleTo(slot.ModelScale, AnimationSeconds);
         }
     }
@@ -256,16 +253,21 @@ public partial class UI_FormationModelItem
 
     private readonly FigureSlot _figure = new();
     private HeroDevelopData? _hero;
-    private float? _scale;
 
-    public float ModelScale => _scale ??= m_Model.ScaleX;
+    /// <summary>The figure's scale and position in the layout, no matter how it's currently animated.</summary>
+    public float ModelScale { get; private set; }
+    public (float X, float Y) ModelPosition { get; private set; }
     public float GroundY => m_bg.Y + m_bg.Height / 2;
+
+    protected override void OnBuilt()
+    {
+        ModelScale = m_Model.ScaleX;
+        ModelPosition = (m_Model.X, m_Model.Y);
+    }
 
     public void SetData(HeroDevelopData? hero)
     {
         _hero = hero;
-        // Remember the original scale before an animation changes it.
-        float scale = ModelScale;
         m_AtkText.Visible = hero != null;
         m_StarGroup.Visible = hero != null;
         if (hero != null)
@@ -278,8 +280,8 @@ public partial class UI_FormationModelItem
         bool isNew = _figure.UpdateFigure(hero?.m_Uid ?? 0, hero?.m_ModelListConfig?.Resource, m_Model);
         if (!isNew) return;
 
-        m_Model.SetScale(scale, scale);
-        m_Model.PunchScale(x: scale * 0.1f, y: -scale * 0.12f, seconds: 0.3, vibrations: 3);
+        m_Model.SetScale(ModelScale, ModelScale);
+        m_Model.PunchScale(x: ModelScale * 0.1f, y: -ModelScale * 0.12f, seconds: 0.3, vibrations: 3);
     }
 
     /// <summary>Highlights the slot if a dragged hero would be dropped there, or removes the highlight.</summary>

@@ -18,6 +18,12 @@ static class GuideTables
     private const int DelayAfterResult = 2500, DelayAfterSkill = 2000, DelayAfterTap = 900;
 
     /// <summary>
+    /// Delay in milliseconds before a dialogue in the city. Otherwise, a player who returns from a fight would only see the city
+    /// flash.
+    /// </summary>
+    private const int DelayInCity = 600;
+
+    /// <summary>
     /// Delay in milliseconds after the last text of a lesson. It prevents the second tap of a double tap from hitting anything
     /// below the text.
     /// </summary>
@@ -135,7 +141,12 @@ static class GuideTables
 
             int step = id * MaxStepsPerLesson + steps.Count + 1;
             bool isFirst = steps.Count == 0;
-            int appearanceDelay = isFirst && lesson.Trigger == GuideTriggerType.PveShowWinResult ? DelayAfterResult : 0;
+            int appearanceDelay = lesson.Trigger switch
+            {
+                GuideTriggerType.PveShowWinResult when isFirst => DelayAfterResult,
+                GuideTriggerType.MainUIShowCityLv when isFirst && lesson.Parts[i] is LessonPart.DialogueStep => DelayInCity,
+                _ => 0,
+            };
 
             // Commands run when the step before them ends. Commands after the last step run when the lesson ends.
             LessonPart[] nextParts = lesson.Parts[(i + 1)..];

@@ -17,7 +17,15 @@ namespace VelkGame
 
         protected override void StartUpdateView()
         {
-            if (GetClassParam<GuideUIParam>("param") is { } param) panel.Show(param, Close);
+            if (GetClassParam<GuideUIParam>("param") is not { } param) return;
+
+            bool isOnlyShown = param.m_Config.IfSkipOriginal != 0;
+            panel.Show(param, close: () =>
+            {
+                // The player's tap may open a pop-up that darkens the screen again. Fade out, so that the screen doesn't flash.
+                if (!isOnlyShown) Motion.FadeOut(mWindow!);
+                Close();
+            });
         }
     }
 

@@ -111,6 +111,18 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
+    public void Battle_log_only_says_that_it_is_empty_after_it_has_been_loaded()
+    {
+        using (new ServerSilence(_game.Online.Server))
+        {
+            _arena.m_Grade.m_JiaoZhan.Click();
+            _game.Online.App.Step(0.5);
+            Assert.False(Panel<UI_FightLog>(ComDef.FightLog).m_Tip.Visible);
+        }
+        _game.Online.WaitUntil(() => Panel<UI_FightLog>(ComDef.FightLog).m_Tip.Visible);
+    }
+
+    [Fact]
     public void Attacks_are_no_longer_marked_as_new_after_the_player_has_seen_them_in_the_battle_log()
     {
         AddAttackToLog(id: 7);

@@ -32,7 +32,7 @@ public partial class UI_UIControllerAllianceListUI
 
     public void Refresh()
     {
-        m_NoAlliance.Visible = Model.Alliances.Count == 0;
+        m_NoAlliance.Visible = Model.AreAlliancesLoaded && Model.Alliances.Count == 0;
         m_ListScro.ItemCount = Model.Alliances.Count;
     }
 

@@ -36,6 +36,7 @@ public sealed partial class AllianceModuleData
 
     /// <summary>Alliances found by the last search. Each entry says whether the player has applied to join.</summary>
     public IReadOnlyList<Alliance> Alliances { get; private set; } = [];
+    public bool AreAlliancesLoaded { get; private set; }
 
     /// <summary>Players who have applied to join the player's alliance.</summary>
     public List<AllianceMember> ApplyJoinMembers { get; private set; } = [];
@@ -279,6 +280,7 @@ public sealed partial class AllianceModuleData
             }
 
             Alliances = reply.allianceList;
+            AreAlliancesLoaded = true;
             EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceList);
         }
     }

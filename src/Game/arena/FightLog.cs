@@ -37,12 +37,14 @@ namespace PVP
             VelkUtil.SetText4Value(Player.DefDeltaCup, m_Def.m_Cup);
 
             ListFights(isReport ? Player.DefLogList : Player.WarLogList);
+            // Don't say that there are no fights while the log is still loading.
+            bool isLoaded = isReport || Player.IsWarLogLoaded;
+            m_Tip.Visible = isLoaded && m_LogList.ItemCount == 0;
         }
 
         /// <summary>Lists the fights, newest first.</summary>
         private void ListFights(IReadOnlyList<PlayerContext.WarLogData> fights)
         {
-            m_Tip.Visible = fights.Count == 0;
             m_LogList.SetRowRenderer<UI_FightLogItem>((index, row) => row.Show(fights[fights.Count - 1 - index]));
             m_LogList.ItemCount = fights.Count;
         }

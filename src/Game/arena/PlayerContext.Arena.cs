@@ -24,6 +24,7 @@ public sealed partial class PlayerContext
 
     /// <summary>Fights in the battle log, oldest first.</summary>
     public List<WarLogData> WarLogList { get; private set; } = [];
+    public bool IsWarLogLoaded { get; private set; }
 
     /// <summary>Attacks on the player while they were away.</summary>
     public List<WarLogData> DefLogList { get; private set; } = [];
@@ -249,6 +250,7 @@ public sealed partial class PlayerContext
             entries.Add(new WarLogData(fight) { isNew = isAttackOnPlayer && !isSeen });
         }
         WarLogList = entries;
+        IsWarLogLoaded = true;
         SaveLastSeenFight(fights);
     }
 

@@ -57,6 +57,8 @@ public sealed partial class DevelopModel
         // Add up the experience first, because it depends on the soldiers that are about to be removed.
         int exp = consumed.Sum(uid => Owned.GetSoldier(uid, out SoldierDevelopData? other) ? other.FurnishExp : 0);
         foreach (int uid in consumed) Owned.RemoveSoldier(uid);
+        // Close both screens together. Otherwise, the one below would flash.
+        UIManager.Instance.CloseUI(ComDef.SoldierFastLvUpUITask);
         UIManager.Instance.CloseUI(ComDef.SoldierLvUpUITask);
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
 

@@ -74,10 +74,8 @@ namespace Develop
             m_BtnUse.Clicked.Set(() =>
             {
                 DevelopModel model = PlayerContext.Instance.developModel;
-                if (!model.CheckCanPay(_price)) return;
-
-                model.AddSoldierExp(_soldier.m_Uid, [.. _selected.Select(other => other.m_Uid)]);
-                close();
+                if (model.CheckCanPay(_price))
+                    model.AddSoldierExp(_soldier.m_Uid, [.. _selected.Select(other => other.m_Uid)]);
             });
             m_ItemList.SetRowRenderer<UI_SoldierCardSmall>((index, row) => row.Refresh(_selected[index]));
         }

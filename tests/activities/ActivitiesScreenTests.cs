@@ -89,6 +89,19 @@ public sealed class ActivitiesScreenTests : ActivityScreens
     }
 
     [Fact]
+    public void Claiming_the_evening_vigor_does_not_delay_the_morning_vigor()
+    {
+        Model.ClaimFreeVigor(ACT_GOD_TYPE.GOD_SUN);
+        WaitUntil(() => Model.sunStatus == RECEIVE_STATUS.STATUS_RECEIVE);
+
+        // The client only learns from the reply that the next morning has come.
+        Game.Online.Server.Clock.Advance(TimeSpan.FromDays(1));
+        Model.ClaimFreeVigor(ACT_GOD_TYPE.GOD_MOON);
+        WaitUntil(() => Model.moonStatus == RECEIVE_STATUS.STATUS_RECEIVE);
+        WaitUntil(() => Model.sunStatus == RECEIVE_STATUS.STATUS_RECEIVABLE);
+    }
+
+    [Fact]
     public void Main_screen_has_no_badge_after_all_daily_gifts_are_claimed()
     {
         Assert.True(Model.GetActivitiesRedPoint());

@@ -323,7 +323,12 @@ public sealed class ActivitiesModel
     /// </summary>
     private void ScheduleRequest(int tab, long time, Action sendRequest)
     {
-        if (time >= EngineUtil.GetServerTime())
+        long now = EngineUtil.GetServerTime();
+        // Don't replace a request that's about to be sent.
+        bool isPreviousDue = _scheduledRequests.GetValueOrDefault(tab)?.Time < now;
+        if (isPreviousDue) return;
+
+        if (time >= now)
             _scheduledRequests[tab] = new(time, sendRequest);
         else
             _scheduledRequests.Remove(tab);

@@ -205,6 +205,37 @@ public class TutorialTests
     }
 
     [Fact]
+    public void Tutorial_about_a_finished_building_waits_until_the_player_returns_to_the_city()
+    {
+        const int farmPlot = 101;
+        using BootedGame game = StartTutorialAt("0;1006;0");
+        AreaData plot = Player.cityModel.m_CityView!.GetAreaItemByAddress(farmPlot)!.m_Area;
+        Player.cityModel.OnClickStartBuild(plot, EMBuildingType.Farmland);
+        Screens.Open(ComDef.MailBoxUI, push: true);
+        game.WaitUntil(() => Player.cityData.m_BuildingDataDic.Values.Any(IsFinishedFarm));
+        game.App.Step(1);
+        Assert.False(Guide.HasWorkingGuide());
+
+        Screens.CloseUI(ComDef.MailBoxUI);
+        game.WaitUntil(() => TutorialPlayer.IsPointing);
+
+        static bool IsFinishedFarm(BuildingData building) => building is { m_AddressNumber: farmPlot, Job: null };
+    }
+
+    [Fact]
+    public void Tutorial_about_an_upgrade_starts_as_soon_as_the_upgrade_screen_closes()
+    {
+        using BootedGame game = StartWithAllFeatures(warehouseLevel: 5);
+        new TutorialPlayer(game).GoToCity();
+        Guide.TestStartByID(FindTutorial("10|ByName|UpgradeSpeedupByItem").ParagraphID, start: false);
+        Screens.Open(ComDef.UpgradeBuildingUITask, push: true, ("Open", FindBuilding(Warehouse)));
+        game.App.Step(1);
+        Panel<Component>(ComDef.UpgradeBuildingUITask).FindDeep("btnStartUpgrade")!.Press();
+        game.App.Step(1);
+        Assert.True(Guide.HasWorkingGuide());
+    }
+
+    [Fact]
     public void Castle_upgrade_that_the_tutorial_has_paused_continues_when_the_tutorial_is_skipped()
     {
         using var game = new BootedGame();

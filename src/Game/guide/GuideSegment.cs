@@ -13,6 +13,9 @@ public sealed class GuideSegment
     private Action? m_EndEventProcess;
     private IReadOnlyList<int> m_CurJumpList = [];
 
+    /// <summary>Whether the building that the tutorial is about changed while the player wasn't in the city.</summary>
+    private bool _wasTriggeredElsewhere;
+
     public GuideSegment(GuideParagraphConfig config, Action<GuideSegment> onEnded)
     {
         ConfigData = config;
@@ -70,6 +73,7 @@ public sealed class GuideSegment
     {
         Debug.Log($"-- guide 开始监听 GuideParagraphConfig ID {ID}");
         SegmentState = GuideSegmentState.Check;
+        _wasTriggeredElsewhere = false;
         // Leave out the steps that aren't needed when the tutorial is resumed at this point.
         m_CurJumpList = nJump < m_JumpZone.Count ? m_JumpZone[nJump] : [];
         // A tutorial that was interrupted has already been triggered, so continue it immediately.
@@ -87,8 +91,8 @@ public sealed class GuideSegment
     {
         if (SegmentState != GuideSegmentState.Check) return;
 
-        bool isPlayerInCity = UIManager.Instance.IsShowMainUIInCity(bCheckTop: true) && !GameSceneMgr.AreCloudsClosed;
-        if (!isPlayerInCity || Manager.MustWait(this)) return;
+        if (!IsPlayerInCity) return;
+        if (!_wasTriggeredElsewhere && Manager.MustWait(this)) return;
 
         if (HasNothingToExplain())
         {
@@ -100,11 +104,19 @@ public sealed class GuideSegment
         if (IsTriggered() && !isTargetHidden) DoWorking();
     }
 
-    /// <summary>Starts the tutorial if it's waiting for this change to this building.</summary>
+    /// <summary>
+    /// Starts the tutorial if it's waiting for this change to this building. If the player is somewhere else, it starts as soon as
+    /// they return to the city.
+    /// </summary>
     public void StartOnBuildingChange(GuideTriggerType type, int address)
     {
         bool isTriggered = SegmentState == GuideSegmentState.Check && Type == type && PlotAddress == address;
-        if (isTriggered && !IsJobTooShortToExplain) DoWorking();
+        if (!isTriggered || IsJobTooShortToExplain) return;
+
+        if (IsPlayerInCity)
+            DoWorking();
+        else
+            _wasTriggeredElsewhere = true;
     }
 
     /// <summary>Starts the tutorial if it's triggered by this event.</summary>
@@ -183,6 +195,10 @@ public sealed class GuideSegment
 
     private static bool IsClickMode => PlayerContext.UserBase.fightOperation == EmOperation.Click;
 
+    /// <summary>Whether the city is visible and no other screen is open.</summary>
+    private static bool IsPlayerInCity =>
+        UIManager.Instance.IsShowMainUIInCity(bCheckTop: true) && !GameSceneMgr.AreCloudsClosed;
+
     private int PlotAddress => CellParser.ParseInts(RealConfigValue1).FirstOrDefault();
 
     private BuildingData? Building => PlayerContext.Instance.cityData.m_BuildingDataDic.Values
@@ -227,6 +243,7 @@ public sealed class GuideSegment
         GuideTriggerType.BuildBuilding => Building is { Job.Kind: EMPropSpeedupType.Building },
         GuideTriggerType.BuildFinish => Building is { Job: null },
         GuideTriggerType.BuildUpgrading => Building is { Job.Kind: EMPropSpeedupType.Upgrading } && !IsJobTooShortToExplain,
+        GuideTriggerType.BuildUpgraded => _wasTriggeredElsewhere,
         _ => false,
     };
 

@@ -51,6 +51,8 @@ public sealed class ShopRulesTests : IDisposable
         ShopGroupList offers = ReplaceOffers(ArenaTab).shopGroupList.Single();
         _player.Clock.Advance(TimeSpan.FromSeconds(offers.refreshTime - _player.Clock.Now));
         Assert.Equal(SHOP_FAIL_BUYITEM_TIMEOUT, Buy(ArenaTab, offers.ShopItemList[TicketIndex], 1));
+        // The player must not pay for new offers that are free now.
+        Assert.Equal(SHOP_FAIL_BUYITEM_TIMEOUT, ReplaceOffers(ArenaTab).result);
         Assert.Equal(0, GetOffers(ArenaTab).refreshCount);
     }
 

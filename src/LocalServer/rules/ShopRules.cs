@@ -49,6 +49,9 @@ internal static class ShopRules
 
     private static ResetShopGroupInfoReply BuyNewShopOffers(GameSession game, ResetShopGroupInfo request)
     {
+        // Don't charge the player if there are already new offers for free.
+        if (HaveShownOffersExpired(game, request.groupId)) return new() { result = RESULT.SHOP_FAIL_BUYITEM_TIMEOUT };
+
         ShopShelf? shelf = GetCurrentShopOffers(game, request.groupId);
         if (shelf == null) return new() { result = RESULT.SHOP_FAIL_INFO_UNEXISTED };
 
@@ -70,11 +73,8 @@ internal static class ShopRules
         ShopInfoConfig? shop = game.Config.ShopInfoConfigs.Value?.Values.FirstOrDefault(row => row.ShopID == request.shopId);
         if (shop == null) return new() { result = RESULT.SHOP_FAIL_BUYITEM_ITEMERROR };
 
-        // Refuse the purchase if the offers have changed since the player saw them.
         int tab = shop.Type;
-        ShopShelf? shownShelf = game.Save.Shelves.GetValueOrDefault(tab);
-        bool haveOffersChanged = shownShelf != null && HasShopShelfExpired(game, tab, shownShelf);
-        if (haveOffersChanged) return new() { result = RESULT.SHOP_FAIL_BUYITEM_TIMEOUT };
+        if (HaveShownOffersExpired(game, tab)) return new() { result = RESULT.SHOP_FAIL_BUYITEM_TIMEOUT };
 
         ShopItemList? offer = GetCurrentShopOffers(game, tab)?.Offers.Find(other => other.itemSort == request.itemSort);
         if (offer == null) return new() { result = RESULT.SHOP_FAIL_BUYITEM_ITEMERROR };
@@ -130,6 +130,13 @@ internal static class ShopRules
         PickNewShopOffers(game, tab, shelf);
         game.Save.Shelves[tab] = shelf;
         return shelf;
+    }
+
+    /// <summary>Whether the offers on a tab have expired since the player saw them.</summary>
+    private static bool HaveShownOffersExpired(GameSession game, int tab)
+    {
+        ShopShelf? shownShelf = game.Save.Shelves.GetValueOrDefault(tab);
+        return shownShelf != null && HasShopShelfExpired(game, tab, shownShelf);
     }
 
     /// <summary>

@@ -111,6 +111,32 @@ public sealed class FiveDaysTests : ActivityScreens
     }
 
     [Fact]
+    public void Final_reward_includes_points_that_were_claimed_just_before()
+    {
+        // The score is 10, which is the highest one for the smallest final reward. At level 3, the player can claim a gift.
+        EditServer(server =>
+        {
+            server.Save.FirstDaysTaken.UnionWith([14, 15, 18, 19]);
+            server.Save.User.level = 3;
+        });
+        Game.Online.Server.Clock.Advance(TimeSpan.FromDays(5));
+        ReloadEvent();
+        using (new ServerSilence(Game.Online.Server))
+        {
+            Model.ClaimTask(Model.GetCurrData()!.welfareList.First(task => task.isCanGet));
+            Model.ClaimFinalReward();
+            App.Step();
+        }
+
+        // Close the task's reward first.
+        WaitUntil(() => Screens.IsUIShow(ComDef.ObtainingItems));
+        App.Step(1);
+        App.Press(Key.Escape);
+        App.Step(1);
+        Assert.Equal(["25"], CloseRewards());
+    }
+
+    [Fact]
     public void Claiming_the_best_final_reward_needs_no_confirmation()
     {
         UI_RookieActivityMinPanel panel = OpenFiveDays();

@@ -113,15 +113,13 @@ public sealed class RookieActivityModel
         }
     }
 
-    public void ClaimFinalReward()
+    public void ClaimFinalReward() => Send<GetNewbieActivityRewardReply>(new() { getNewbieActivityReward = new() }, _ =>
     {
+        IsRewardClaimed = true;
+        // Use the current score, because it may have increased since the request was sent.
         IntInt reward = GetItem4Score();
-        Send<GetNewbieActivityRewardReply>(new() { getNewbieActivityReward = new() }, _ =>
-        {
-            IsRewardClaimed = true;
-            RewardPopups.Show([new Item { configId = reward.m_Key, count = reward.m_Value }]);
-        });
-    }
+        RewardPopups.Show([new Item { configId = reward.m_Key, count = reward.m_Value }]);
+    });
 
     /// <summary>
     /// Updates the score, marks the task as claimed or the offer as bought, and shows what the player received.

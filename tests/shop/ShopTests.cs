@@ -183,6 +183,25 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
+    public void Offer_cannot_be_bought_while_the_server_is_replacing_it()
+    {
+        ShopItemList offer = LoadHourglassOffer();
+        int diamonds = Diamonds;
+        long secondsLeft = Player.shopModel.GetGroups(EMShopTagType.General)[0].refreshTime - EngineUtil.GetServerTime();
+        _game.Online.AdvanceTime(TimeSpan.FromSeconds(secondsLeft - 3));
+        using (new ServerSilence(_game.Online.Server))
+        {
+            // The client requests the new offers two seconds after the old ones have expired.
+            _game.App.Step(6);
+            Buy(offer);
+            Assert.Equal("This offer has ended.", MainScreenGame.Tip);
+        }
+
+        _game.Online.WaitForReplies();
+        Assert.Equal(diamonds, Diamonds);
+    }
+
+    [Fact]
     public void Unchanged_offer_can_still_be_bought_after_the_offers_have_been_reloaded()
     {
         ShopItemList offer = LoadHourglassOffer();

@@ -8,6 +8,7 @@ namespace VelkGame;
 public sealed class ShopModel
 {
     private readonly Dictionary<EMShopTagType, List<ShopGroupList>> _groups = [];
+    private readonly HashSet<EMShopTagType> _loadingTabs = [];
 
     /// <summary>
     /// Packs of diamonds for real money. Only some servers offer them, and players can't buy them in this version.
@@ -28,14 +29,21 @@ public sealed class ShopModel
         }
         else
         {
+            _loadingTabs.Add(tab);
             NetworkManager.Instance.Send<GetShopGroupInfoReply>(
                 new ClientMessage { getShopGroupInfo = new() { groupId = (int)tab } },
-                reply => _groups[(EMShopTagType)reply.groupId] = reply.shopGroupList,
+                reply =>
+                {
+                    var loadedTab = (EMShopTagType)reply.groupId;
+                    _groups[loadedTab] = reply.shopGroupList;
+                    _loadingTabs.Remove(loadedTab);
+                },
                 HandleFailure);
         }
 
         void HandleFailure(RESULT result)
         {
+            _loadingTabs.Remove(tab);
             onFailure?.Invoke();
             ServerMessages.ShowError(result);
         }
@@ -53,7 +61,15 @@ public sealed class ShopModel
             question,
             onConfirm: () => Restock(tab),
             // Don't pay for new offers if some have arrived in the meantime.
-            dependsOn: () => GetGroups(tab).FirstOrDefault()?.refreshTime);
+            dependsOn: () => (GetGroups(tab).FirstOrDefault()?.refreshTime, AreOffersBeingReplaced(tab)));
+    }
+
+    /// <summary>Whether offers on a tab have expired, and the new ones are still being loaded.</summary>
+    private bool AreOffersBeingReplaced(EMShopTagType tab)
+    {
+        long now = EngineUtil.GetServerTime();
+        // The time is 0 if a shop never replaces its offers.
+        return _loadingTabs.Contains(tab) && GetGroups(tab).Any(shop => shop.refreshTime > 0 && shop.refreshTime <= now);
     }
 
     private void Restock(EMShopTagType tab)
@@ -85,7 +101,8 @@ public sealed class ShopModel
     public void Buy(EMShopTagType tab, int shopId, ShopItemList offer, int count)
     {
         ShopItemList? currentOffer = FindOffer(tab, shopId, offer.itemSort);
-        if (currentOffer == null || !IsSameDeal(currentOffer, offer))
+        // Don't buy an offer that's being replaced. The server would sell the new one in its place.
+        if (currentOffer == null || !IsSameDeal(currentOffer, offer) || AreOffersBeingReplaced(tab))
         {
             ServerMessages.ShowError(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
             return;

@@ -240,10 +240,11 @@ public sealed class CityModelTests : IDisposable
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
         TrainTwoSoldiers();
         AdvanceTime(910);
-        // The player taps twice.
+        // The player taps three times before the reply arrives.
         Model.OnClickCollectTrain(camp.m_BuildingType);
         Model.OnClickCollectTrain(camp.m_BuildingType);
         camp.m_TrainTimeEvent!.UpdateTime(camp.m_TrainRestTime);
+        Model.OnClickCollectTrain(camp.m_BuildingType);
         _game.Online.WaitForReplies();
         Assert.Equal((0, 1), (camp.m_RestTrainCount, camp.m_FinishedTrainCount));
 

@@ -8,8 +8,10 @@ public abstract class TrainingCampData(
     EMPropSpeedupType kind, EMFunctionBtnType train, EMFunctionBtnType speedUpByCoin, EMFunctionBtnType speedUpByItem)
     : BuildingData
 {
-    /// <summary>Number of units that have finished since the player last asked to collect the others.</summary>
-    private int _finishedSinceRequest;
+    /// <summary>
+    /// Number of units that have finished since the player asked to collect the others; null if no reply is pending.
+    /// </summary>
+    private int? _finishedSinceRequest;
 
     public EMTrainingState m_TrainState { get; private set; } = EMTrainingState.Other;
 
@@ -165,11 +167,12 @@ public abstract class TrainingCampData(
     /// <summary>
     /// Called when the player asks to collect the finished units. Those that finish before the reply arrives stay in the camp.
     /// </summary>
-    public void OnCollectionRequested() => _finishedSinceRequest = 0;
+    public void OnCollectionRequested() => _finishedSinceRequest ??= 0;
 
     public void CollectTrainFinish()
     {
-        m_FinishedTrainCount = _finishedSinceRequest;
+        m_FinishedTrainCount = _finishedSinceRequest ?? 0;
+        _finishedSinceRequest = null;
         if (m_TotalTrainCount == 0) m_CurrTrainingData = null;
     }
 
@@ -201,7 +204,10 @@ public abstract class TrainingCampData(
     /// If the player has already asked to collect units, the server sped up the training first, so it also hands over the units
     /// that this finished.
     /// </summary>
-    private void OnSpedUp() => _finishedSinceRequest = 0;
+    private void OnSpedUp()
+    {
+        if (_finishedSinceRequest != null) _finishedSinceRequest = 0;
+    }
 
     /// <summary>Starts or updates the countdown, with an event for each unfinished unit.</summary>
     private void UpdateBatch(int unfinished, int finished, int restTime)

@@ -268,6 +268,40 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
+    public void Upgrade_does_not_finish_while_it_is_being_canceled()
+    {
+        Model.OnClickUpgradeBuilding(Castle);
+        WaitUntil(() => Castle.Job != null);
+        Model.OnClickUpgradeCancel(Castle);
+        BootedGame.MessageBox.m_Btn_ok.Click();
+        Castle.Job!.Countdown.UpdateTime(Castle.Job.SecondsLeft);
+        _game.Online.WaitForReplies();
+        Assert.Equal((null, 1), (Castle.Job, Castle.m_Level));
+        Assert.Equal(EMConstructionQueueState.HasEmpty, City.m_QueueDataMgr.GetQueueState);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Building_is_only_removed_if_the_server_refuses_to_cancel_the_removal(bool isRefused)
+    {
+        BuildingData farm = BuildFarm();
+        Model.OnClickRemoveBuilding(farm);
+        BootedGame.MessageBox.m_Btn_ok.Click();
+        WaitUntil(() => farm.Job != null);
+        int secondsLeft = farm.Job!.SecondsLeft;
+        if (isRefused)
+            _game.Online.Server.Edit(game => game.Save.City.Buildings.RemoveAll(other => other.id == farm.m_InstanceID));
+
+        Model.OnClickRemoveCancel(farm);
+        BootedGame.MessageBox.m_Btn_ok.Click();
+        farm.Job.Countdown.UpdateTime(secondsLeft);
+        _game.Online.WaitForReplies();
+        AdvanceTime(secondsLeft);
+        Assert.Equal(isRefused ? null : farm, City.GetAreaByAddress(FirstPlot)!.m_BuildingData);
+    }
+
+    [Fact]
     public void Suggested_building_can_be_upgraded_right_away()
     {
         // Once the castle and the warehouse are at their maximum level, the camp is the only unlocked building left to upgrade.

@@ -1,3 +1,4 @@
+using Client;
 using Common;
 using Server;
 
@@ -78,14 +79,8 @@ public sealed partial class CityModel
     public void OnClickRemoveCancel(BuildingData building) => PopUpUtil.Confirm(
         Texts.AskStopRemoval, () => CancelRemoval(building), ok: ConfirmRemovalText, cancel: CancelRemovalText);
 
-    private static void CancelUpgrade(BuildingData building) => Send<CancelBuildingUpdateReply>(
-        new() { cancelBuildingUpdate = new() { instanceId = building.m_InstanceID } },
-        _ =>
-        {
-            building.CancelUpgrade();
-            ReleaseBuilder(building);
-            NotifyChanged(building);
-        });
+    private static void CancelUpgrade(BuildingData building) => CancelJob<CancelBuildingUpdateReply>(
+        building, new() { cancelBuildingUpdate = new() { instanceId = building.m_InstanceID } }, building.CancelUpgrade);
 
     private static void Remove(BuildingData building) => Send<SetPlayerBuildingRemoveReply>(
         new() { setPlayerBuildingRemove = new() { instanceId = building.m_InstanceID } },
@@ -95,14 +90,33 @@ public sealed partial class CityModel
             StartJob(building, EMPropSpeedupType.Removing, total: seconds, rest: seconds);
         });
 
-    private static void CancelRemoval(BuildingData building) => Send<CancelBuildingRemoveReply>(
-        new() { cancelBuildingRemove = new() { instanceId = building.m_InstanceID } },
-        _ =>
+    private static void CancelRemoval(BuildingData building) => CancelJob<CancelBuildingRemoveReply>(
+        building, new() { cancelBuildingRemove = new() { instanceId = building.m_InstanceID } }, building.CancelRemove);
+
+    /// <summary>Asks the server to cancel a building's job, and pauses the job until the reply arrives.</summary>
+    private static void CancelJob<TReply>(BuildingData building, ClientMessage request, Action cancel)
+        where TReply : Record, IReply
+    {
+        // If the countdown ended before the reply arrived, the client would finish a job that the server has canceled.
+        TimeEvent? countdown = building.Job?.Countdown;
+        countdown?.SetPauseState(true);
+        long pausedAt = EngineUtil.GetServerTime();
+        NetworkManager.Instance.Send<TReply>(request, _ => FinishCanceling(), Resume);
+
+        void FinishCanceling()
         {
-            building.CancelRemove();
+            cancel();
             ReleaseBuilder(building);
             NotifyChanged(building);
-        });
+        }
+
+        void Resume(RESULT result)
+        {
+            countdown?.SetPauseState(false);
+            countdown?.UpdateTime((int)(EngineUtil.GetServerTime() - pausedAt));
+            ServerMessages.ShowError(result);
+        }
+    }
 
     /// <summary>Starts a job in a building, and assigns a free builder to it.</summary>
     /// <param name="isRestored">Whether the job was already in progress at login. If so, it keeps its builder.</param>

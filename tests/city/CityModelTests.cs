@@ -436,6 +436,21 @@ public sealed class CityModelTests : IDisposable
         Assert.Equal(secondsToReset, market.m_ColdDownTimeEvent!.m_Time, tolerance: 2.0);
     }
 
+    [Fact]
+    public void Market_keeps_an_exchange_that_already_counts_for_the_next_day()
+    {
+        const CURRENCY_TYPE ore = CURRENCY_TYPE.CURRENCY_TYPE_ORE;
+        _game.Online.Server.Edit(game => game.Pay(ore, game.Amount(ore)));
+        MarketData market = City.m_MarketData!;
+        // The server's day begins slightly earlier than the client's.
+        AdvanceTime(market.m_ColdDownTimeEvent!.m_Time - 2);
+        Assert.Equal(1, market.m_ColdDownTimeEvent.m_Time);
+
+        Model.OnClickMarkerExchange([new IntIntInt((int)EMResourcesType.Foodstuff, (int)EMResourcesType.Mineral, 100)]);
+        _game.Online.App.Step(3);
+        Assert.Equal(100, market.m_DailyExchangeNum);
+    }
+
     private static TrainData GetFirstUnit(TrainingCampData camp) => camp.m_TrainDataDic.Values.First();
 
     private void TrainTwoSoldiers()

@@ -38,5 +38,17 @@ public sealed partial class CityModel
 
         market.StartDay(0);
         NotifyChanged(market);
+
+        // An exchange around the time of the reset may count for either day, so ask the server.
+        NetworkManager.Instance.Send<GetPlayerBuildingInfoReply>(
+            new() { getPlayerBuildingInfo = new() { instanceId = market.m_InstanceID } }, UpdateExchangeNum, ServerMessages.LogError);
+
+        void UpdateExchangeNum(GetPlayerBuildingInfoReply reply)
+        {
+            if (reply.buildingInfo is not { } record) return;
+
+            market.SetExchangeNum(record.workCount);
+            NotifyChanged(market);
+        }
     }
 }

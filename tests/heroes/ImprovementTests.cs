@@ -284,6 +284,19 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
+    public void Skill_points_are_not_sold_if_one_regenerates_before_the_player_confirms()
+    {
+        _game.Online.Server.Edit(game => game.Save.Currencies[CURRENCY_TYPE.CURRENCY_TYPE_SKILL_POINTS] = 0);
+        ReloadSkillPoints();
+        Model.HeroSkillLevelUp(FirstHero.m_Uid, FirstHero.m_ActiveSkill!.m_SkillID);
+        _game.Online.App.Step(Owned.m_SkillPointCD + 1);
+        int diamonds = PlayerContext.UserBase.Diamond;
+        BootedGame.MessageBox.m_Btn_ok.Click();
+        _game.Online.WaitForReplies();
+        Assert.Equal((1, diamonds), (Owned.m_SkillPoint, PlayerContext.UserBase.Diamond));
+    }
+
+    [Fact]
     public void Number_of_skill_point_purchases_is_reset_every_day()
     {
         // Start with the highest VIP level, because reaching a new one would also reload the number of purchases.

@@ -163,5 +163,6 @@ public sealed partial class DevelopModel
     private void ConfirmSkillPointPurchase() => PopUpUtil.Confirm(
         Localize(Texts.AskBuySkillPoints, ProgressionRules.GetSkillPointPrice(Config, Owned.m_SkillPointBuyTime + 1)),
         BuySkillPoint,
-        dependsOn: () => Owned.m_SkillPointBuyTime);
+        // A skill point may regenerate while the pop-up is open.
+        dependsOn: () => (Owned.m_SkillPointBuyTime, Owned.m_SkillPoint > 0));
 }

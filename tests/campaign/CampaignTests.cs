@@ -1,5 +1,6 @@
 using Common;
 using PVE;
+using VelkGame.LocalServer;
 using VelkGame.UI;
 
 namespace VelkGame.Tests;
@@ -209,6 +210,27 @@ public sealed class CampaignTests : CampaignScreens
         App.Step(2);
         VelkUtil.Goto(GetNodeLink(1));
         WaitUntil(() => !last.IsUsedUp);
+    }
+
+    [Fact]
+    public void Attempts_are_loaded_again_if_the_server_replied_before_midnight()
+    {
+        EditServer(server => server.GetDungeonProgress(FirstDungeon).Stars.Add(3));
+        App.Step(2);
+        NetworkFaults faults = Game.Online.Server.Faults;
+        faults.EditReply = reply =>
+        {
+            if (reply.getPveDungeonNodeReply is not { } yesterday) return;
+
+            reply.serverTime -= GameSession.SecondsPerDay;
+            yesterday.nodeList[LastNode - 1].dayTimes = 0;
+            faults.EditReply = null;
+        };
+        VelkUtil.Goto(GetNodeLink(1));
+        WaitUntil(() => faults.EditReply == null);
+        Game.Online.WaitForReplies();
+        Game.Online.WaitForReplies();
+        Assert.Equal(3, Map.GetNodeById(FirstDungeon, LastNode)!.time);
     }
 
     [Fact]

@@ -71,6 +71,8 @@ public sealed partial class PVEMessage : Singleton<PVEMessage>
             {
                 UpdateFrom(reply);
                 RaiseEvents();
+                // The reply contains yesterday's attempts. They couldn't be reloaded while this request was pending.
+                if (PlayerContext.Instance.AttemptsReset!.IsMessageOutdated) SendGetPveDungeonNode(chapterId, dungeonId);
             },
             onFailure: _ => RaiseEvents());
 

@@ -22,14 +22,25 @@ public sealed class DailyReset
             // The server time isn't known before login.
             if (!PlayerContext.UserBase.IsReady) return;
 
-            long now = EngineUtil.GetServerTime();
-            DateTime resetDate = TimeUtils.GetDateTimeBySeconds(now - afterMidnight - ResetDelay).Date;
+            DateTime resetDate = GetResetDate(ResetDelay);
             bool wasReset = LastResetDate != default && LastResetDate != resetDate;
             if (wasReset) onReset();
             LastResetDate = resetDate;
         }
     }
 
+    /// <summary>Date of the current day. The server changes it at once, and <see cref="LastResetDate"/> follows.</summary>
+    public DateTime Today => GetResetDate(delay: 0);
+
+    /// <summary>
+    /// Whether the server sent the message that's being processed before the most recent reset. Messages set the server time, so
+    /// this is only valid until the next one arrives.
+    /// </summary>
+    public bool IsMessageOutdated => Today < LastResetDate;
+
     /// <summary>Time until the next reset, as hh:mm:ss.</summary>
     public string TimeLeft => Duration.Clock((long)TimeUtils.RefreshCountDown(_afterMidnight));
+
+    private DateTime GetResetDate(int delay) =>
+        TimeUtils.GetDateTimeBySeconds(EngineUtil.GetServerTime() - _afterMidnight - delay).Date;
 }

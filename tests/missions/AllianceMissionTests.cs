@@ -41,6 +41,22 @@ public sealed class AllianceMissionTests : MissionScreens
         }
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(5)]
+    public void Refresh_is_not_bought_if_new_missions_are_due_by_then(int secondsAfterMidnight)
+    {
+        JoinAlliance();
+        Game.Online.AdvanceTime(TimeSpan.FromSeconds(TimeUtils.RefreshCountDown(0) - 2));
+        int diamonds = PlayerContext.UserBase.Diamond;
+        Game.Tap(Missions.m_Btn_Refresh);
+        App.Step(2 + secondsAfterMidnight);
+        Game.TapOk();
+        App.Step(1);
+        Assert.Equal("This offer has ended.", MainScreenGame.Tip);
+        Assert.Equal(diamonds, PlayerContext.UserBase.Diamond);
+    }
+
     [Fact]
     public void Alliance_missions_can_be_refreshed_five_times_a_day()
     {

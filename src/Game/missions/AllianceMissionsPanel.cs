@@ -76,9 +76,11 @@ public partial class UI_AllianceMissionsPanel
         int price = CityUtil.GetFirstIntInt(prices?.AllianceTaskRefresh).m_Value;
 
         // If the number of refreshes changes before the player confirms, nothing is bought, because the price has changed, too.
+        // The same goes for a new day, because its missions are free.
+        DailyReset reset = Model.AllianceMissionsReset!;
         PopUpUtil.Confirm(
             Localize(Texts.AskRefreshMissions, price), BuyRefresh, ok: Texts.Confirm,
-            dependsOn: () => (Model.AllianceMissionsReset!.LastResetDate, Model.AllianceMissionsFreeRefreshCount));
+            dependsOn: () => (reset.Today, reset.LastResetDate, Model.AllianceMissionsFreeRefreshCount));
 
         void BuyRefresh()
         {

@@ -113,6 +113,21 @@ public sealed class AllianceMissionTests : MissionScreens
     }
 
     [Fact]
+    public void Alliance_mission_can_be_finished_even_if_the_list_is_reloaded_before_the_player_confirms()
+    {
+        JoinAlliance();
+        StartMission();
+        Game.Tap(FirstRow.m_BtnFast);
+        // This happens at midnight.
+        Model.GetAllianceMissions();
+        Game.Online.WaitForReplies();
+        App.Step(1);
+        Game.TapOk();
+        App.Step(1);
+        Assert.True(FirstRow.m_Receive.Visible);
+    }
+
+    [Fact]
     public void Claiming_an_alliance_mission_awards_its_coins_and_removes_it()
     {
         JoinAlliance();

@@ -170,8 +170,8 @@ public sealed partial class MissionsModelData
     private void UpdateFrom(GetDailyMissionsReply reply)
     {
         Score = reply.score;
-        IEnumerable<MissionsDataItem> missions =
-            CreateMissions(Config.EverydayTaskListConfigs, reply.missionList, MissionsDataItem.CreateDailyMissionsDataItem);
+        IEnumerable<MissionsDataItem> missions = UpdateOrCreateMissions(
+            DailyMissionsList, Config.EverydayTaskListConfigs, reply.missionList, MissionsDataItem.CreateDailyMissionsDataItem);
         DailyMissionsList = [.. missions];
         ReceivedBoxList.Clear();
         ReceivedBoxList.UnionWith(reply.chestList.Select(chest => chest.configId));
@@ -235,8 +235,8 @@ public sealed partial class MissionsModelData
     private void InitAllianceMissions(List<Missions> records, int refreshCount)
     {
         AllianceMissionsFreeRefreshCount = refreshCount;
-        IEnumerable<MissionsDataItem> missions =
-            CreateMissions(Config.AllianceTaskListConfigs, records, MissionsDataItem.CreateAllianceMissionsDataItem);
+        IEnumerable<MissionsDataItem> missions = UpdateOrCreateMissions(
+            AllianceMissionsList, Config.AllianceTaskListConfigs, records, MissionsDataItem.CreateAllianceMissionsDataItem);
         AllianceMissionsList = [.. missions.Where(mission => mission.Status < Claimed)];
         RaiseEvents(EventNameConstant.EventOnRefreshAllianceMissions);
     }
@@ -357,12 +357,25 @@ public sealed partial class MissionsModelData
         return MissionsDataItem.CreateAchievementMissionsDataItem(row, record);
     }
 
-    /// <summary>Combines the player's missions with their table rows. Missions without a row are skipped.</summary>
-    private static IEnumerable<MissionsDataItem> CreateMissions<TRow>(
-        DictDataGetter<int, TRow> table, List<Missions> records, Func<TRow, Missions, MissionsDataItem> create) where TRow : class
+    /// <summary>
+    /// Combines the player's missions with their table rows. Missions without a row are skipped. Known missions are updated and
+    /// not replaced, because the player may have opened the details of one, or may be about to pay for it.
+    /// </summary>
+    private static IEnumerable<MissionsDataItem> UpdateOrCreateMissions<TRow>(
+        List<MissionsDataItem> known, DictDataGetter<int, TRow> table, List<Missions> records,
+        Func<TRow, Missions, MissionsDataItem> create) where TRow : class
     {
         foreach (Missions record in records)
         {
+            MissionsDataItem? mission = known.Find(item =>
+                item.missions.missionId == record.missionId && item.missions.configId == record.configId);
+            if (mission != null)
+            {
+                mission.UpdateFrom(record);
+                yield return mission;
+                continue;
+            }
+
             TRow? row = table.Value?[record.configId];
             if (row != null)
                 yield return create(row, record);

@@ -108,6 +108,28 @@ public sealed class DefenseReportTests : IDisposable
         Assert.False(PlayerContext.Instance.GetArenaRedPoint);
     }
 
+    [Fact]
+    public void Attack_is_added_to_the_battle_log_while_the_player_is_reading_it()
+    {
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.FightLog));
+        UIManager.Instance.CloseUI(ComDef.FightLog);
+        PlayerContext.Instance.GetPvpInfo();
+        _game.Online.WaitUntil(() => UIManager.Instance.IsUIShow(ComDef.ArenaUI));
+        Panel<UI_ArenaMainPanel>(ComDef.ArenaUI).m_Grade.m_JiaoZhan.Click();
+        _game.Online.WaitForReplies();
+        _game.Online.Server.Edit(game => game.Save.Arena.Log.Add(new PvpLog { pvpId = 8, addCup = -9, createtime = game.Now }));
+
+        MessagePublisher.Instance.RaiseEvent(new Server.SystemNoticeReply
+        {
+            result = RESULT.RESULT_SUCCESS, noticeInfo = "Eydis", noticeTextId = "ArenaDefenceLost",
+        });
+        _game.Online.WaitForReplies();
+        _game.App.Step();
+        var latest = (UI_FightLogItem)Panel<UI_FightLog>(ComDef.FightLog).m_LogList.Item(0)!;
+        Assert.Equal("-9", latest.m_DeltaCup.Text);
+        Assert.True(latest.m_New.Visible);
+    }
+
     private UI_ArenaMainPanel TakeRevenge(UI_FightLogItem attack)
     {
         _game.Tap(attack.m_FightBack);

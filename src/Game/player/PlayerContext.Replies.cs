@@ -97,5 +97,9 @@ public sealed partial class PlayerContext
         arenaData.isRed = true;
         arenaData.hasNewLog = true;
         EventManager.Brocast(EventNameConstant.EventOnRefreshArenaRedPoint);
+
+        // Add the attack to the battle log if the player is reading it, because closing the log hides the badges.
+        bool isLogOpen = UIManager.Instance.IsUIShow(ComDef.ArenaUI) && UIManager.Instance.IsUIShow(ComDef.FightLog);
+        if (isLogOpen) GetPvpLog();
     }
 }

@@ -1,4 +1,6 @@
 using Common;
+using UIPrefab;
+using VelkGame.UI;
 
 namespace VelkGame.Tests;
 
@@ -53,6 +55,25 @@ public sealed class HelpTests : IDisposable
         Assert.EndsWith($"helped you with: {jobName}", MainScreenGame.Tip);
 
         int GetSecondsLeft() => (building.Job ?? building.Work)!.SecondsLeft;
+    }
+
+    [Fact]
+    public void Coins_for_helping_are_counted_from_zero_at_midnight()
+    {
+        AllianceModuleData model = PlayerContext.Instance.AllianceModuleData;
+        model.SetAllianceJoin(model.Alliances.First(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN).allianceId);
+        _game.Online.WaitUntil(() => model.haveAlliance);
+        _game.Online.AdvanceTime(TimeSpan.FromSeconds(TimeUtils.RefreshCountDown(0) - 5));
+        _game.Online.WaitForReplies();
+        _game.Online.Server.Edit(game => game.AddToDailyCount("allianceHelp", 200));
+        model.GetAllianceHelpList();
+        UIManager.Instance.Open(ComDef.AllianceHelpUI, push: true);
+        _game.App.Step(2);
+        var screen = Panel<UI_Canvas_AllianceHelp>(ComDef.AllianceHelpUI);
+        Assert.Equal("200/200", screen.m_AllianceCurrency.Text);
+
+        _game.App.Step(7);
+        Assert.Equal("0/200", screen.m_AllianceCurrency.Text);
     }
 
     [Theory]

@@ -13,8 +13,9 @@ public sealed partial class PlayerContext
         AllianceModuleData alliance = AllianceModuleData;
         ServerMessages.On<SystemNoticeReply>(alliance.HandleNotice);
         MessagePublisher.Instance.Subscribe<GetAllianceInfoReply>(alliance.HandleInfoReply);
-        // This event is raised when a new day begins. The alliance may then have a new gift.
+        // This event is raised when a new day begins. The alliance may then have a new gift, and helping earns coins again.
         EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, alliance.GetAllianceGiftList);
+        EventManager.AddListenerT(ComDef.EMVIPEventType.OnCheckVIPLogin, alliance.GetAllianceHelpList);
         MainScreenContent.IsHelpWanted = () => alliance.CheckAllianceHelpRedPoint;
         MainScreenContent.HelpMembers = () => alliance.SetAllianceHelp(AllianceModuleData.AllRequests);
         MainScreenContent[MainScreenBadge.Alliance] = () => alliance.CheckAllianceRedPoint;

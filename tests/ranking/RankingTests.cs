@@ -109,6 +109,16 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
+    public void Ranking_is_updated_as_soon_as_the_season_ends()
+    {
+        _game.Online.AdvanceTime(TimeSpan.FromSeconds(Model.SeasonEnd - EngineUtil.GetServerTime() - 15));
+        _game.Online.App.Step(2);
+        Assert.False(Model.IsSettling);
+        _game.Online.App.Step(25);
+        Assert.Equal(Localize(Texts.SeasonBeingSettled), SeasonHeader.m_AwardText.Text);
+    }
+
+    [Fact]
     public void Ranks_are_hidden_until_the_season_results_are_final()
     {
         _game.Online.AdvanceTime(TimeSpan.FromSeconds(Model.SeasonEnd - _game.Online.Server.Clock.Now + 60));

@@ -133,7 +133,7 @@ public partial class UI_RankPersonPanel
         if (m_PersonListComponent.m_List.Item(0) is UI_AwardPanel header)
             header.ShowTimeLeft();
 
-        long nextUpdate = Model.IsSettling ? Model.seasonSettlementEndtime : Model.UpdateTime;
+        long nextUpdate = Model.IsSettling ? Model.seasonSettlementEndtime : Math.Min(Model.UpdateTime, Model.SeasonEnd);
         _ranking.SendIf(EngineUtil.GetServerTime() > nextUpdate);
     }
 }

@@ -71,6 +71,16 @@ public sealed class WidgetsTests : IDisposable
         Assert.Equal($"{item.m_Config!.HeroExp}", item.m_PackageItem.m_LabeText.Text);
     }
 
+    [Fact]
+    public void Item_cell_has_room_for_two_lines_of_numbers()
+    {
+        var item = new PackagePanelPropItem(AddToScreen(UI_ItemCell.CreateInstance()));
+        item.InitTotalCount(999);
+        item.UpdateCount(100);
+        Text count = item.m_PackageItem.m_Count;
+        Assert.True(count.TextHeight >= 2 * count.FontSize, "The numbers are shrunk.");
+    }
+
     [Theory]
     [InlineData(2, "[color=#FF3030]2[/color]/[color=#FFFFFF]5[/color]")]
     [InlineData(5, "[color=#7CCD7C]5[/color]/[color=#FFFFFF]5[/color]")]

@@ -256,6 +256,24 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
+    public void Camp_is_empty_after_all_units_have_been_collected_even_if_the_server_refused_an_earlier_attempt()
+    {
+        SoldierTrainingCampData camp = City.m_SoldierCampData!;
+        TrainTwoSoldiers();
+        AdvanceTime(910);
+        _game.Online.Server.Faults.EditReply = reply => reply.getPlayerBuildingRewardReply?.result = RESULT.RESULT_FAIL;
+        Model.OnClickCollectTrain(camp.m_BuildingType);
+        _game.Online.WaitForReplies();
+        _game.Online.Server.Faults.EditReply = null;
+        Assert.Equal(1, camp.m_FinishedTrainCount);
+
+        AdvanceTime(910);
+        Model.OnClickCollectTrain(camp.m_BuildingType);
+        _game.Online.WaitForReplies();
+        Assert.Equal(0, camp.m_TotalTrainCount);
+    }
+
+    [Fact]
     public void Units_can_be_collected_right_after_paying_for_them_to_finish()
     {
         SoldierTrainingCampData camp = City.m_SoldierCampData!;

@@ -45,7 +45,8 @@ public sealed partial class CityModel
 
     private static void OnCollectRefused(BuildingData building, RESULT result)
     {
-        if (result == RESULT.WORK_FAIL_EMPTY && building is TrainingCampData camp)
+        var camp = building as TrainingCampData;
+        if (result == RESULT.WORK_FAIL_EMPTY && camp != null)
         {
             // The server finishes units slightly early. The player already received this unit together with earlier ones, so only
             // remove it from the camp.
@@ -58,6 +59,7 @@ public sealed partial class CityModel
         }
         else
         {
+            camp?.OnCollectionRefused();
             ServerMessages.ShowError(result);
         }
     }

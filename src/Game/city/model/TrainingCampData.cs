@@ -169,6 +169,9 @@ public abstract class TrainingCampData(
     /// </summary>
     public void OnCollectionRequested() => _finishedSinceRequest ??= 0;
 
+    /// <summary>Called when the server refuses to hand over the finished units, so all of them stay in the camp.</summary>
+    public void OnCollectionRefused() => _finishedSinceRequest = null;
+
     public void CollectTrainFinish()
     {
         m_FinishedTrainCount = _finishedSinceRequest ?? 0;

@@ -461,12 +461,27 @@ public sealed class CityModelTests : IDisposable
         _game.Online.Server.Edit(game => game.Pay(ore, game.Amount(ore)));
         MarketData market = City.m_MarketData!;
         // The server's day begins slightly earlier than the client's.
-        AdvanceTime(market.m_ColdDownTimeEvent!.m_Time - 2);
-        Assert.Equal(1, market.m_ColdDownTimeEvent.m_Time);
+        AdvanceTime(market.m_ColdDownTimeEvent!.m_Time - 4);
+        WaitUntil(() => market.m_ColdDownTimeEvent.m_Time == 1);
 
         Model.OnClickMarkerExchange([new IntIntInt((int)EMResourcesType.Foodstuff, (int)EMResourcesType.Mineral, 100)]);
-        _game.Online.App.Step(3);
+        _game.Online.App.Step(6);
         Assert.Equal(100, market.m_DailyExchangeNum);
+    }
+
+    [Fact]
+    public void Exchanges_are_reset_even_if_the_servers_day_begins_slightly_later()
+    {
+        MarketData market = City.m_MarketData!;
+        int secondsLeft = market.m_ColdDownTimeEvent!.m_Time;
+        long reset = EngineUtil.GetServerTime() + secondsLeft;
+        _game.Online.Server.Faults.EditReply = reply =>
+        {
+            if (reply.serverTime <= reset) reply.getPlayerBuildingInfoReply?.buildingInfo?.workCount = 100;
+        };
+        AdvanceTime(secondsLeft - 2);
+        _game.Online.App.Step(8);
+        Assert.Equal(0, market.m_DailyExchangeNum);
     }
 
     private static TrainData GetFirstUnit(TrainingCampData camp) => camp.m_TrainDataDic.Values.First();

@@ -7,6 +7,11 @@ namespace VelkGame;
 // Exchanges resources at the market.
 public sealed partial class CityModel
 {
+    /// <summary>
+    /// Seconds to wait after the daily reset before asking the server how much has already been exchanged on the new day.
+    /// </summary>
+    private const int ExchangeUpdateDelay = 3;
+
     /// <param name="exchangeList">For each order: the resource to pay with, the resource to buy, and the amount to buy.</param>
     public void OnClickMarkerExchange(List<IntIntInt> exchangeList)
     {
@@ -39,11 +44,20 @@ public sealed partial class CityModel
         market.StartDay(0);
         NotifyChanged(market);
 
-        // An exchange around the time of the reset may count for either day, so ask the server.
-        NetworkManager.Instance.Send<GetPlayerBuildingInfoReply>(
-            new() { getPlayerBuildingInfo = new() { instanceId = market.m_InstanceID } }, UpdateExchangeNum, ServerMessages.LogError);
+        // An exchange around the time of the reset may count for either day, so ask the server. Wait a moment first, in case its
+        // day begins slightly later.
+        TimeEvent countdown = market.m_ColdDownTimeEvent!;
+        countdown.AddAction(countdown.m_Time - ExchangeUpdateDelay, () => UpdateExchangeNum(market));
+    }
 
-        void UpdateExchangeNum(GetPlayerBuildingInfoReply reply)
+    private static void UpdateExchangeNum(MarketData market)
+    {
+        NetworkManager.Instance.Send<GetPlayerBuildingInfoReply>(
+            new() { getPlayerBuildingInfo = new() { instanceId = market.m_InstanceID } },
+            ApplyExchangeNum,
+            ServerMessages.LogError);
+
+        void ApplyExchangeNum(GetPlayerBuildingInfoReply reply)
         {
             if (reply.buildingInfo is not { } record) return;
 

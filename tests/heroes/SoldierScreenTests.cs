@@ -130,6 +130,21 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
+    public void Both_level_up_screens_close_if_the_server_refuses_quick_training()
+    {
+        SoldierDevelopData soldier = Owned.SortedSoldiers[0];
+        OpenSoldier(soldier);
+        Tap(SoldierPage.m_InformationPanel.m_BtnLevelUp);
+        OpenQuickLevelUp(soldier);
+        Game.Online.Server.Faults.EditReply = reply => reply.setWarriorLevelUpReply?.result = RESULT.RESULT_FAIL;
+        Tap(QuickScreen.m_BtnUse);
+        Game.Online.WaitForReplies();
+        Game.App.Step(0.8);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.SoldierFastLvUpUITask));
+        Assert.True(SoldierPage.VisibleInTree);
+    }
+
+    [Fact]
     public void Quick_level_up_screen_always_starts_at_the_next_level()
     {
         SoldierDevelopData soldier = Owned.SortedSoldiers[0];

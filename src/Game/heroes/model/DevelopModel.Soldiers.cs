@@ -17,7 +17,8 @@ public sealed partial class DevelopModel
             var request = new SetWarriorLevelUp { warriorId = soldierUid };
             request.warriorList.AddRange(others.Select(uid => new Common.Warrior { warriorId = uid }));
             Send<SetWarriorLevelUpReply>(
-                new() { setWarriorLevelUp = request }, _ => AddExpToSoldier(soldierUid, others), ComDef.SoldierLvUpUITask);
+                new() { setWarriorLevelUp = request }, _ => AddExpToSoldier(soldierUid, others),
+                ComDef.SoldierFastLvUpUITask, ComDef.SoldierLvUpUITask);
         }
     }
 

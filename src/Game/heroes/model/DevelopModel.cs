@@ -119,21 +119,21 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>Sends a request to improve a hero or soldier.</summary>
-    /// <param name="screen">The screen to close if the server refuses the request; null to only log the refusal.</param>
-    private static void Send<TReply>(ClientMessage request, Action<TReply> onReply, string? screen = null)
+    /// <param name="screens">The screens to close if the server refuses the request. Without any, only logs the refusal.</param>
+    private static void Send<TReply>(ClientMessage request, Action<TReply> onReply, params string[] screens)
         where TReply : Record, IReply
     {
         NetworkManager.Instance.Send(request, onReply, OnFailure);
 
         void OnFailure(RESULT result)
         {
-            if (screen == null)
+            if (screens.Length == 0)
             {
                 ServerMessages.LogError(result);
                 return;
             }
 
-            UIManager.Instance.CloseUI(screen);
+            foreach (string screen in screens) UIManager.Instance.CloseUI(screen);
             ServerMessages.ShowError(result);
         }
     }

@@ -148,6 +148,18 @@ public class TutorialTests
         Assert.True(TutorialPlayer.IsPointing);
     }
 
+    [Fact]
+    public void Player_cannot_open_other_screens_before_a_dialogue_in_the_city_begins()
+    {
+        using BootedGame game = StartTutorialAt("0;1004;0");
+        game.WaitUntil(Guide.HasWorkingGuide);
+        Node bag = Screens.MainUITask!.mWindow!.FindDeep("Goods")!;
+        (float x, float y) = bag.LocalToGlobal(bag.Width / 2, bag.Height / 2);
+        game.App.Click(x, y).Step(2);
+        Assert.False(Screens.IsUIShow(ComDef.BackPackUI));
+        Assert.True(Screens.IsUIShow(ComDef.PlotDialogue));
+    }
+
     [Theory]
     [InlineData(ComDef.PlotDialogue)]
     [InlineData(ComDef.SceneDialogue)]

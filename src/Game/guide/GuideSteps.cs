@@ -18,6 +18,12 @@ public abstract class GuideStepBase
     {
         if (milliseconds > 0) yield return new WaitForSeconds(milliseconds / 1000.0);
     }
+
+    /// <param name="skip">Skips the tutorial when the player taps the skip button; null for no button.</param>
+    protected static void BlockTaps(Action? skip) =>
+        UIManager.Instance.Open(ComDef.GuideEmptyUITask, push: false, ("skip", skip));
+
+    protected static void UnblockTaps() => UIManager.Instance.CloseUI(ComDef.GuideEmptyUITask);
 }
 
 /// <summary>A tutorial step that points at something until the player taps it, or that only shows text.</summary>
@@ -72,7 +78,7 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
 
         // Give the player time to read the text before a tap can close it.
         if (IsOnlyShown) yield return new WaitForSeconds(GuideTalk.MinTextSeconds);
-        UIManager.Instance.CloseUI(ComDef.GuideEmptyUITask);
+        UnblockTaps();
 
         while (!isTapped) yield return null;
 
@@ -98,12 +104,9 @@ public sealed class GuideStep_UI(GuideForcedClickConfig config) : GuideStepBase
 
     private static void CloseScreens()
     {
-        UIManager.Instance.CloseUI(ComDef.GuideEmptyUITask);
+        UnblockTaps();
         UIManager.Instance.CloseUI(ComDef.GuideUI);
     }
-
-    private static void BlockTaps(Action? skip) =>
-        UIManager.Instance.Open(ComDef.GuideEmptyUITask, push: false, ("skip", skip));
 
     private GuideUITask OpenOverlay(Action onTapped, Action skip)
     {
@@ -118,6 +121,13 @@ public sealed class GuideStep_Compose(GuideTalkComposeConfig config) : GuideStep
     public override IEnumerator Run(GuideSegment segment)
     {
         Debug.Log($"-- guide 开始启动对话 --> {config.ComposeID}");
+        using var scope = new Scope();
+        if (config.DelayAppearTime > 0)
+        {
+            // Otherwise, the player could open a screen that the dialogue would then cover.
+            BlockTaps(skip: null);
+            scope.OnEnd(UnblockTaps);
+        }
         yield return Wait(config.DelayAppearTime);
         while (GameSceneMgr.AreCloudsClosed) yield return null;
 
@@ -128,8 +138,9 @@ public sealed class GuideStep_Compose(GuideTalkComposeConfig config) : GuideStep
         // In the table, 1 means that the last line stays visible, despite the name of the column.
         var talk = new DialogueUIParam(lines, () => isOver = true, m_NotCloseSelf: config.IfCloseSelf == 1);
 
-        using var scope = new Scope();
-        if (UIManager.Instance.Open(screen, push: !isPlot, ("param", talk)) != null)
+        bool hasOpened = UIManager.Instance.Open(screen, push: !isPlot, ("param", talk)) != null;
+        UnblockTaps();
+        if (hasOpened)
         {
             // If the player skips the tutorial, the scope ends and closes the dialogue.
             IDisposable close = scope.OnEnd(() => UIManager.Instance.CloseUI(screen));

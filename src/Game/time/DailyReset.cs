@@ -29,7 +29,7 @@ public sealed class DailyReset
         }
     }
 
-    /// <summary>Date of the current day. The server changes it at once, and <see cref="LastResetDate"/> follows.</summary>
+    /// <summary>The current date. When a new day begins, <see cref="LastResetDate"/> changes slightly later.</summary>
     public DateTime Today => GetResetDate(delay: 0);
 
     /// <summary>

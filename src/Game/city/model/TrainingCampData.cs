@@ -204,8 +204,8 @@ public abstract class TrainingCampData(
     }
 
     /// <summary>
-    /// If the player has already asked to collect units, the server sped up the training first, so it also hands over the units
-    /// that this finished.
+    /// Called after training has been sped up. If the player has also asked to collect units, they receive those that this has
+    /// finished, because the server processes requests in order.
     /// </summary>
     private void OnSpedUp()
     {

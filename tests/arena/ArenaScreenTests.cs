@@ -129,9 +129,15 @@ public sealed class ArenaScreenTests : IDisposable
         AddAttackToLog(id: 8);
         Assert.All(OpenBattleLog(fightCount: 2), attack => Assert.True(attack.m_New.Visible));
 
-        List<PlayerContext.WarLogData> seenLog = Player.WarLogList;
+        // The log is updated if another attack follows while it's open.
+        AddAttackToLog(id: 9);
         Player.GetPvpLog();
-        _game.Online.WaitUntil(() => Player.WarLogList != seenLog);
+        _game.Online.WaitForReplies();
+        Assert.Equal([true, true, true], Player.WarLogList.Select(attack => attack.isNew));
+
+        Panel<UI_FightLog>(ComDef.FightLog).m_closeButton.Click();
+        Player.GetPvpLog();
+        _game.Online.WaitForReplies();
         Assert.DoesNotContain(Player.WarLogList, attack => attack.isNew);
     }
 

@@ -240,6 +240,9 @@ public sealed partial class PlayerContext
         int lastSeenIndex = GetLastSeenIndex(fights);
         // The player has already seen these attacks in the defense report.
         HashSet<int> reportedIds = [.. DefLogList.Select(fight => fight.log.pvpId)];
+        // If the log is updated while the player is reading it, the attacks in it stay marked as new.
+        bool isLogOpen = UIManager.Instance.IsUIShow(ComDef.FightLog);
+        HashSet<int> markedIds = [.. WarLogList.Where(fight => isLogOpen && fight.isNew).Select(fight => fight.log.pvpId)];
 
         var entries = new List<WarLogData>();
         for (int i = 0; i < fights.Count; i++)
@@ -247,7 +250,8 @@ public sealed partial class PlayerContext
             PvpLog fight = fights[i];
             bool isAttackOnPlayer = fight.isAttack == 0;
             bool isSeen = i <= lastSeenIndex || reportedIds.Contains(fight.pvpId);
-            entries.Add(new WarLogData(fight) { isNew = isAttackOnPlayer && !isSeen });
+            bool isNew = markedIds.Contains(fight.pvpId) || (isAttackOnPlayer && !isSeen);
+            entries.Add(new WarLogData(fight) { isNew = isNew });
         }
         WarLogList = entries;
         IsWarLogLoaded = true;

@@ -338,6 +338,26 @@ public sealed class ArenaScreenTests : IDisposable
     }
 
     [Fact]
+    public void Arena_shows_no_errors_if_the_server_refuses_to_start_the_next_season_yet()
+    {
+        int announcedEnd = _game.Online.Server.Clock.Now - 10;
+        int replies = 0;
+        _game.Online.Server.Faults.EditReply = reply =>
+        {
+            if (reply.getPvpInfoReply is not { } info) return;
+
+            info.seasonSettlementStatus = 1;
+            info.seasonSettlementEndtime = announcedEnd;
+            if (replies > 0) info.result = RESULT.PVP_FAIL_SEASON_NOSTART;
+            replies++;
+        };
+        Player.ReloadPvpInfo();
+        _game.Online.WaitUntil(() => replies == 3);
+        _game.Online.App.Step(0.5);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.TipsPanel));
+    }
+
+    [Fact]
     public void Arena_opponents_cannot_be_attacked_after_the_season_ends()
     {
         FindOpponent();

@@ -45,8 +45,11 @@ public sealed partial class PlayerContext
         });
     }
 
-    /// <summary>Reloads the arena data while the arena is open.</summary>
-    public void ReloadPvpInfo() => LoadPvpInfo(() => EventManager.BrocastT(ComDef.EMArenaEventType.RefreshArena));
+    /// <summary>
+    /// Reloads the arena data while the arena is open. Errors are only logged, because the arena does this by itself and retries.
+    /// </summary>
+    public void ReloadPvpInfo() =>
+        LoadPvpInfo(() => EventManager.BrocastT(ComDef.EMArenaEventType.RefreshArena), ServerMessages.LogError);
 
     /// <summary>Looks for an opponent.</summary>
     /// <param name="type"><see cref="FindOpponent"/> or <see cref="ChangeOpponent"/>.</param>
@@ -189,13 +192,14 @@ public sealed partial class PlayerContext
     private static void LoadDefenseReport() =>
         NetworkManager.Instance.SendProtobufMessage(new ClientMessage { getDefPvpLog = new() });
 
-    private void LoadPvpInfo(Action onLoaded) => NetworkManager.Instance.Send<GetPvpInfoReply>(
+    private void LoadPvpInfo(Action onLoaded, Action<RESULT>? onFailure = null) => NetworkManager.Instance.Send<GetPvpInfoReply>(
         new ClientMessage { getPvpInfo = new() },
         reply =>
         {
             arenaData.UpdateFrom(reply);
             onLoaded();
-        });
+        },
+        onFailure);
 
     private void SetOpponent(GetPvpTargetReply reply, bool isRevenge)
     {

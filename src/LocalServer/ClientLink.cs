@@ -85,18 +85,19 @@ internal sealed class ClientLink(GameServer server, Socket socket)
         switch (frame.Command)
         {
             case PackagePing.cmd:
-                Server.ServerMessage? updates = server.GetUpdates(this);
-                return updates == null
-                    ? PackagePing.WriteReply()
-                    : [.. PackagePing.WriteReply(), .. PackageProtobuf.WriteReply(ProtocolSerializer.Write(updates), _cryptKey)];
+                byte[] lostUpdates = WriteMessage(server.TakeLostUpdates(this));
+                return [.. PackagePing.WriteReply(), .. lostUpdates, .. WriteMessage(server.GetUpdates(this))];
             case PackageProtobuf.cmd:
                 var request = ProtocolSerializer.Read<ClientMessage>(PackageProtobuf.ReadRequest(frame, _cryptKey));
-                Server.ServerMessage reply = server.HandleMessage(this, request);
-                return PackageProtobuf.WriteReply(ProtocolSerializer.Write(reply), _cryptKey);
+                return [.. WriteMessage(server.TakeLostUpdates(this)), .. WriteMessage(server.HandleMessage(this, request))];
             default:
                 return [];
         }
     }
+
+    /// <summary>Returns a frame with the message, or nothing if there's none.</summary>
+    private byte[] WriteMessage(Server.ServerMessage? message) =>
+        message == null ? [] : PackageProtobuf.WriteReply(ProtocolSerializer.Write(message), _cryptKey!);
 
     private byte[] LogIn(Frame frame)
     {

@@ -25,6 +25,9 @@ public sealed class GameServer : IDisposable
     private string? _sessionKey;
     private ClientLink? _player;
 
+    /// <summary>The latest updates, as long as they may not have reached the client, and the connection they were sent on.</summary>
+    private (ClientLink Link, Server.ServerMessage Updates)? _unconfirmedUpdates;
+
     /// <summary>Starts the server. Throws an <see cref="IOException"/> if another program is using the same saved game.</summary>
     public GameServer(string saveFile, ConfigDataMgr? config = null, TimeProvider? time = null, Random? random = null)
     {
@@ -60,6 +63,7 @@ public sealed class GameServer : IDisposable
         {
             _game.Language = language ?? _game.Language;
             _dispatcher.ClearReplyCache();
+            _unconfirmedUpdates = null;
             return _sessionKey = RandomNumberGenerator.GetHexString(32, lowercase: true);
         }
     }
@@ -146,7 +150,29 @@ public sealed class GameServer : IDisposable
     /// </summary>
     internal Server.ServerMessage? GetUpdates(ClientLink link)
     {
-        lock (_lock) return link == _player ? _dispatcher.GetUpdates() : null;
+        lock (_lock)
+        {
+            if (link != _player) return null;
+
+            Server.ServerMessage? updates = _dispatcher.GetUpdates();
+            if (updates != null) _unconfirmedUpdates = (link, updates);
+            return updates;
+        }
+    }
+
+    /// <summary>
+    /// Returns updates that were lost with the previous connection, or null if there are none. Call this for each message from
+    /// the client: if it's from the same connection as the updates, they count as received.
+    /// </summary>
+    internal Server.ServerMessage? TakeLostUpdates(ClientLink link)
+    {
+        lock (_lock)
+        {
+            if (link != _player || _unconfirmedUpdates is not { } latest) return null;
+
+            _unconfirmedUpdates = null;
+            return latest.Link == link ? null : latest.Updates;
+        }
     }
 
     private void RetrySave()

@@ -131,6 +131,21 @@ public sealed class NetworkTests : IDisposable
     }
 
     [Fact]
+    public void New_mail_arrives_even_if_the_connection_ends_when_the_server_sends_it()
+    {
+        _game.Send<GetMailListReply>(new ClientMessage { getMailList = new() });
+        MessagePublisher.Instance.Subscribe<GetMailListReply>(_ => _events.Add("mail"));
+        _game.Server.Edit(game => game.SendMail("welcome", [], "Eydis"));
+        // The next ping gets a kick-out instead of the new mail, and the client reconnects.
+        _game.Server.Faults.KickOutReason = 2;
+        _game.App.Step(35);
+        Assert.Null(_game.Server.Faults.KickOutReason);
+
+        _game.App.Step(65);
+        Assert.Equal(["mail"], _events);
+    }
+
+    [Fact]
     public void Client_does_not_reconnect_after_being_kicked_out_permanently()
     {
         _game.Server.Faults.KickOutReason = 5;

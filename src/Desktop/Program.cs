@@ -52,7 +52,7 @@ using (WindowHost? host = OpenWindow(dataFolder))
         // message may be missing, too.
         Logger.LogError($"{e}");
         string message = VelkGame.Localization.Localize(Texts.StartLevelMissing);
-        host.ShowMessageBox(message == Texts.StartLevelMissing ? "A part of the game is missing." : message);
+        WindowHost.ShowMessageBox(Title, message == Texts.StartLevelMissing ? "A part of the game is missing." : message);
         return 1;
     }
 
@@ -101,13 +101,18 @@ GameServer StartServer()
 
 internal static partial class Program
 {
-    /// <summary>Opens the game's window. If that fails, prints the reason and returns null.</summary>
+    private const string Title = "VelkGame";
+
+    /// <summary>Opens the game's window. If that fails, tells the player why and returns null.</summary>
     public static WindowHost? OpenWindow(string dataFolder)
     {
-        try { return new WindowHost("VelkGame", dataFolder, Path.Combine(AppContext.BaseDirectory, "content")); }
+        try { return new WindowHost(Title, dataFolder, Path.Combine(AppContext.BaseDirectory, "content")); }
         catch (InvalidOperationException e)
         {
-            Console.Error.WriteLine($"VelkGame can't open a window. {e.Message}");
+            string message = $"VelkGame can't open a window. {e.Message}";
+            Console.Error.WriteLine(message);
+            // Release builds for Windows have no terminal.
+            if (OperatingSystem.IsWindows()) WindowHost.ShowMessageBox(Title, message);
             return null;
         }
     }

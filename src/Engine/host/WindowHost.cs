@@ -192,8 +192,8 @@ public sealed unsafe class WindowHost : AppHost, IDisposable
     public void Click(float x, float y) => _input.Click(_canvas.FromCanvas(x, y) / SDL_GetWindowPixelDensity(_window));
 
     /// <summary>Shows a message box of the operating system, for problems before the game can draw anything.</summary>
-    public void ShowMessageBox(string text) =>
-        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, SDL_GetWindowTitle(_window), text, null);
+    public static void ShowMessageBox(string title, string text) =>
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
 
     public void Dispose()
     {

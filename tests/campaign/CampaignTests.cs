@@ -234,6 +234,15 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
+    public void Name_of_the_first_reward_is_not_cut_off()
+    {
+        List rewards = OpenFight(LastNode).m_ItemList;
+        Assert.True(rewards.Clip, "There aren't enough rewards to scroll");
+        var firstReward = (UI_ItemCell)rewards.Item(0)!;
+        Assert.InRange(firstReward.m_ItemName.GlobalRect.Left, rewards.GlobalRect.Left, firstReward.GlobalRect.Right);
+    }
+
+    [Fact]
     public void Player_returns_to_the_fight_page_if_the_server_refuses_a_fight()
     {
         UI_NodeDetailPanel page = OpenFight(1);

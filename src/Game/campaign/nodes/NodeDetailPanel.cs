@@ -42,6 +42,9 @@ public partial class UI_NodeDetailPanel
             Item drop = _drops[index];
             bool isFeatured = drop.configId == _featuredDrop?.configId;
             cell.Refresh(index, drop, showCount: false, showName: true);
+            // Names are wider than their cells, so the edge of the list would cut off the first one.
+            cell.m_ItemName.SetPosition(0, cell.m_ItemName.Y);
+            cell.m_ItemName.SetSize(cell.Width, cell.m_ItemName.Height);
             cell.HideShowSwapEffect(isFeatured);
         });
     }

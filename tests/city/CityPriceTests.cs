@@ -126,6 +126,28 @@ public sealed class CityPriceTests : CityScreens
         Assert.False(IsOpen(ComDef.PopUpPanelWithSkipUITask));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Price_confirmation_closes_when_an_earlier_request_has_finished_the_level(bool isResearch)
+    {
+        ResearchData technology = City.GetResearchConfigByID(SharpBlades)!;
+        Action finishLevel = isResearch
+            ? () => Model.OnClickInstanceResearch(technology)
+            : () => Model.OnClickInstantUpgrade(City.m_WarehouseData!);
+        using (new ServerSilence(Game.Online.Server))
+        {
+            finishLevel();
+            Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Press();
+            finishLevel();
+            Game.App.Step(1);
+            Assert.True(IsOpen(ComDef.PopUpPanelWithSkipUITask));
+        }
+        Game.Online.WaitForReplies();
+        Game.App.Step(1);
+        Assert.False(IsOpen(ComDef.PopUpPanelWithSkipUITask));
+    }
+
     private UI_Canvas_Training OpenHeroTraining()
     {
         Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.HeroCampTrain, City.m_HeroCampData!);

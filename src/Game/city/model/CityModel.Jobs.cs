@@ -59,9 +59,15 @@ public sealed partial class CityModel
         if (MustUpgradeCastleFirst(building) || building.Job != null) return;
         if (building.m_Level == building.m_TopLevel) return;
 
+        int level = building.m_Level;
         ConfirmPayment(GetPrice, Texts.AskFinishUpgrade, onConfirm: () => Upgrade(building, instantly: true));
 
-        int? GetPrice() => building.Job == null ? building.InstantUpgradePrice : null;
+        int? GetPrice()
+        {
+            // An earlier request may have upgraded the building in the meantime.
+            bool isStillPossible = building.Job == null && building.m_Level == level;
+            return isStillPossible ? building.InstantUpgradePrice : null;
+        }
     }
 
     public void OnClickUpgradeCancel(BuildingData building) =>

@@ -42,9 +42,17 @@ public sealed partial class CityModel
 
     public void OnClickInstanceResearch(ResearchData research)
     {
+        int level = research.m_Level;
         ConfirmPayment(GetPrice, Texts.AskFinishResearch, onConfirm: () => Research(research, instantly: true));
 
-        int? GetPrice() => ConfigDataMgr.Instance.GetResearchSpeedupNeeds(research.m_ID, research.m_CurrReserachTime);
+        int? GetPrice()
+        {
+            // An earlier request may have finished this level in the meantime.
+            bool isStillPossible = research.m_Level == level;
+            return isStillPossible
+                ? ConfigDataMgr.Instance.GetResearchSpeedupNeeds(research.m_ID, research.m_CurrReserachTime)
+                : null;
+        }
     }
 
     public void OnClickSpeedUpResearchByDiamond()

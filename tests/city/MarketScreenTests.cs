@@ -62,6 +62,23 @@ public sealed class MarketScreenTests : CityScreens
     }
 
     [Fact]
+    public void Exchange_during_the_last_second_of_the_markets_upgrade_is_counted_correctly()
+    {
+        Model.OnClickUpgradeBuilding(Market);
+        WaitUntil(() => Market.Job != null);
+        // The server finishes the upgrade slightly earlier than the client.
+        AdvanceTime(Market.Job!.SecondsLeft - 3);
+        WaitUntil(() => Market.Job.SecondsLeft == 1);
+
+        _screen.m_togFoodMine.Press();
+        SetSlider(1);
+        _screen.m_btnConfirm.Press();
+        WaitUntil(() => Market.Job == null);
+        Game.App.Step(1);
+        Assert.Contains($"]100[/color]/{Market.m_DailyExchangeLimit}", _screen.m_txtLimit.Text);
+    }
+
+    [Fact]
     public void Market_exchange_is_limited_by_free_storage_and_the_daily_limit()
     {
         _screen.m_togFoodMine.Press();

@@ -215,8 +215,16 @@ public sealed partial class CityModel
     private static void OnUpgradeFinish(BuildingData building)
     {
         CompleteUpgrade(building, level: 0);
-        NetworkManager.Instance.SendProtobufMessage(
-            new() { getPlayerBuildingInfo = new() { instanceId = building.m_InstanceID } });
+        if (building is MarketData market)
+        {
+            // An exchange around this time may count toward the old or the new daily limit, so ask the server.
+            UpdateExchangeNum(market);
+        }
+        else
+        {
+            NetworkManager.Instance.SendProtobufMessage(
+                new() { getPlayerBuildingInfo = new() { instanceId = building.m_InstanceID } });
+        }
         EventManager.Brocast(EventNameConstant.EventBuildUpgraded, building.m_AddressNumber);
     }
 

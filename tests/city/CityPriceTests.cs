@@ -148,6 +148,36 @@ public sealed class CityPriceTests : CityScreens
         Assert.False(IsOpen(ComDef.PopUpPanelWithSkipUITask));
     }
 
+    [Fact]
+    public void Upgrade_does_not_start_before_an_instant_upgrade_is_confirmed()
+    {
+        BuildingData farm = AddBuilding(Farmland, level: 3);
+        City.CityPopupPanelNeedSkip = true;
+        using (new ServerSilence(Game.Online.Server))
+        {
+            Model.OnClickInstantUpgrade(farm);
+            Model.OnClickUpgradeBuilding(farm);
+            Game.App.Step(1);
+        }
+        Game.Online.WaitForReplies();
+        Assert.Equal((4, null), (farm.m_Level, farm.Job));
+    }
+
+    [Fact]
+    public void Research_does_not_start_before_instant_research_is_confirmed()
+    {
+        ResearchData technology = City.GetResearchConfigByID(SharpBlades)!;
+        City.CityPopupPanelNeedSkip = true;
+        using (new ServerSilence(Game.Online.Server))
+        {
+            Model.OnClickInstanceResearch(technology);
+            Model.OnClickResearch(technology);
+            Game.App.Step(1);
+        }
+        Game.Online.WaitForReplies();
+        Assert.Equal((5, null), (technology.m_Level, City.m_ResearchInstituteData!.Work));
+    }
+
     private UI_Canvas_Training OpenHeroTraining()
     {
         Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.HeroCampTrain, City.m_HeroCampData!);

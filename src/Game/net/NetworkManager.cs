@@ -59,6 +59,13 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         }
     }
 
+    /// <summary>Returns whether an identical request is waiting for its reply.</summary>
+    public bool IsPending(ClientMessage message)
+    {
+        var request = new PendingRequest(message, mode: 0, time: 0, wantedReply: null, onEnd: null);
+        return _pending.All.Any(request.IsSameAs);
+    }
+
     /// <summary>
     /// Sends all unanswered requests again after a reconnection, oldest first. Call this after sending the login.
     /// </summary>

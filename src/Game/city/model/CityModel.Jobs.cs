@@ -50,6 +50,7 @@ public sealed partial class CityModel
     {
         if (MustUpgradeCastleFirst(building) || building.Job != null) return;
         if (!CheckHasFreeBuilder()) return;
+        if (!CheckIsAnswered(CreateUpgradeRequest(building, instantly: true))) return;
 
         Upgrade(building, instantly: false);
     }
@@ -195,8 +196,11 @@ public sealed partial class CityModel
         EventManager.Brocast(EventNameConstant.EventBuildFinish, building.m_AddressNumber);
     }
 
+    private static ClientMessage CreateUpgradeRequest(BuildingData building, bool instantly) =>
+        new() { setPlayerBuildingUpdate = new() { instanceId = building.m_InstanceID, isSkip = instantly ? 1 : 0 } };
+
     private static void Upgrade(BuildingData building, bool instantly) => Send<SetPlayerBuildingUpdateReply>(
-        new() { setPlayerBuildingUpdate = new() { instanceId = building.m_InstanceID, isSkip = instantly ? 1 : 0 } },
+        CreateUpgradeRequest(building, instantly),
         reply =>
         {
             if (instantly)

@@ -38,7 +38,10 @@ public sealed partial class CityModel
             OnClickResearchItem(research);
     }
 
-    public void OnClickResearch(ResearchData research) => Research(research, instantly: false);
+    public void OnClickResearch(ResearchData research)
+    {
+        if (CheckIsAnswered(CreateResearchRequest(research, instantly: true))) Research(research, instantly: false);
+    }
 
     public void OnClickInstanceResearch(ResearchData research)
     {
@@ -89,8 +92,11 @@ public sealed partial class CityModel
         }
     }
 
+    private static ClientMessage CreateResearchRequest(ResearchData research, bool instantly) =>
+        new() { setBuildingAcademy = new() { scienceId = research.m_ID, isSkip = instantly ? 1 : 0 } };
+
     private static void Research(ResearchData research, bool instantly) => Send<SetBuildingAcademyReply>(
-        new() { setBuildingAcademy = new() { scienceId = research.m_ID, isSkip = instantly ? 1 : 0 } },
+        CreateResearchRequest(research, instantly),
         reply =>
         {
             if (instantly)

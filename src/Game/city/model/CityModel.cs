@@ -1,4 +1,5 @@
 using Client;
+using Common;
 using CityEvent = VelkGame.ComDef.EMCityEventType;
 
 namespace VelkGame;
@@ -37,6 +38,18 @@ public sealed partial class CityModel
     /// <summary>Sends a request. If the server refuses it, the player sees why.</summary>
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply) where TReply : Record, IReply =>
         NetworkManager.Instance.Send(request, onReply);
+
+    /// <summary>
+    /// Returns whether the server has answered the request to finish a level instantly, and tells the player if not. Until then,
+    /// a normal upgrade would be one for the next level, whose price the player hasn't seen.
+    /// </summary>
+    private static bool CheckIsAnswered(ClientMessage instantRequest)
+    {
+        if (!NetworkManager.Instance.IsPending(instantRequest)) return true;
+
+        ServerMessages.ShowError(RESULT.RESULT_NONE);
+        return false;
+    }
 
     /// <summary>Asks the player to confirm a price in diamonds before running an action.</summary>
     /// <param name="asksIfFree">Whether to ask even if the price is 0. Otherwise, the action then runs right away.</param>

@@ -45,6 +45,20 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
+    public void Rejected_applicant_does_not_return_if_the_list_was_requested_before_the_rejection()
+    {
+        OpenApplications();
+        int applicantId = Model.ApplyJoinMembers[0].userId;
+        Model.GetAllianceJoinList();
+        Model.SetAllianceJoinAdmin(applicantId, ALLIANCE_JOIN_STATE.SET_REFUSE);
+        for (int frame = 0; frame < 10; frame++)
+        {
+            Game.App.Step();
+            Assert.DoesNotContain(Model.ApplyJoinMembers, applicant => applicant.userId == applicantId);
+        }
+    }
+
+    [Fact]
     public void Applicants_can_be_accepted_one_by_one_or_all_at_once()
     {
         UI_Panel_AllianceApplyToJoin applications = OpenApplications();

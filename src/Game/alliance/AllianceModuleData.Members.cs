@@ -7,6 +7,9 @@ namespace VelkGame;
 // Managing the alliance and its members.
 public sealed partial class AllianceModuleData
 {
+    /// <summary>IDs of applicants for whom the server hasn't confirmed the player's decision yet; 0 stands for all.</summary>
+    private readonly HashSet<int> _pendingDecisions = [];
+
     /// <summary>
     /// Saves the alliance's settings. If the player isn't allowed to change them anymore, the settings screen closes.
     /// </summary>
@@ -39,6 +42,9 @@ public sealed partial class AllianceModuleData
         new ClientMessage { getAllianceJoinList = new() { allianceId = AllianceId } },
         reply =>
         {
+            // This list may still contain an applicant that the player has just decided on. It's reloaded after the decision.
+            if (_pendingDecisions.Count > 0) return;
+
             ApplyJoinMembers = reply.allianceMember;
             EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceApplyJoin);
         },
@@ -52,18 +58,21 @@ public sealed partial class AllianceModuleData
         ApplyJoinMembers.RemoveAll(applicant => isForAll || applicant.userId == userId);
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceApplyData);
 
+        _pendingDecisions.Add(userId);
         var request = new SetAllianceJoinAdmin { allianceId = AllianceId, userId = userId, applyState = decision };
         NetworkManager.Instance.Send<SetAllianceJoinAdminReply>(
             new ClientMessage { setAllianceJoinAdmin = request }, OnAccepted, OnRefused);
 
         void OnAccepted(SetAllianceJoinAdminReply reply)
         {
+            _pendingDecisions.Remove(userId);
             TipsUtil.OpenTips(Texts.ApplicationHandled);
             LoadOwnAlliance();
         }
 
         void OnRefused(RESULT result)
         {
+            _pendingDecisions.Remove(userId);
             // The server reports a full alliance with a code that normally stands for text of the wrong length.
             bool isAllianceFull = result == RESULT.ACCOUNT_FAIL_LENGTH;
             if (isAllianceFull)

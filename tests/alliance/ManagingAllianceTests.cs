@@ -1,3 +1,4 @@
+using Client;
 using Common;
 using PlayerInfo;
 using UIPrefab;
@@ -179,8 +180,10 @@ public sealed class ManagingAllianceTests : AllianceScreens
         Game.App.Press(Key.End).Type("We never sleep.");
         Game.Tap(form.m_NeedCupRightBtn);
         Game.App.Step(1);
+        Alliance beforeReload = OwnAlliance;
         Game.Tap(form.m_SaveAllianceSetting);
-        Game.Online.WaitUntil(() => OwnAlliance.allianceMessage.EndsWith("We never sleep."));
+        Game.Online.WaitUntil(() => OwnAlliance != beforeReload);
+        Assert.EndsWith("We never sleep.", OwnAlliance.allianceMessage);
         Assert.Equal((2, 5), (OwnAlliance.flagBG, OwnAlliance.flagDP));
         Assert.Equal(2, OwnAlliance.allianceflag);
         Assert.Equal("Feast tonight!", OwnAlliance.allianceNotice);
@@ -193,6 +196,25 @@ public sealed class ManagingAllianceTests : AllianceScreens
         var details = Panel<UI_Canvas_AllianceInfo>(ComDef.AllianceInfoUI);
         Assert.Equal("500", details.m_NeedCupNum.Text);
         Assert.Equal("20", details.m_NeedLevel.Text);
+    }
+
+    [Fact]
+    public void Saving_the_notice_keeps_alliance_settings_that_the_server_has_not_confirmed_yet()
+    {
+        CreateAlliance(otherMembers: 0);
+        SetAllianceSetup settings = Model.CreateSettingsRequest();
+        settings.allianceMessage = "We never sleep.";
+        Model.SetAllianceSetup(settings);
+        SetAllianceSetup notice = Model.CreateSettingsRequest();
+        notice.allianceNotice = "Feast tonight!";
+        Model.SetAllianceSetup(notice);
+
+        Game.Online.WaitForReplies();
+        Game.Online.Server.Edit(server =>
+        {
+            Alliance saved = server.Save.Alliance.Own!;
+            Assert.Equal(("We never sleep.", "Feast tonight!"), (saved.allianceMessage, saved.allianceNotice));
+        });
     }
 
     [Fact]

@@ -16,8 +16,10 @@ public sealed partial class AllianceModuleData
     public void SetAllianceSetup(SetAllianceSetup request)
     {
         request.allianceId = AllianceId;
-        // Show the new notice right away. If the server refuses the change, reloading the alliance restores the old notice.
-        MyAllianceInfoData.alliance?.allianceNotice = request.allianceNotice;
+        // Use the new settings right away, because the player may change others before the server replies. If the server refuses
+        // the change, reloading the alliance restores the old settings.
+        if (MyAllianceInfoData.alliance != null)
+            CopySettings(request, MyAllianceInfoData.alliance);
         NetworkManager.Instance.Send<SetAllianceSetupReply>(
             new ClientMessage { setAllianceSetup = request },
             _ =>
@@ -36,6 +38,18 @@ public sealed partial class AllianceModuleData
         // Copy the flag separately, because its field is spelled differently in the request.
         request.allianceFlag = alliance.allianceflag;
         return request;
+    }
+
+    private static void CopySettings(SetAllianceSetup from, Alliance to)
+    {
+        to.allianceMessage = from.allianceMessage;
+        to.allianceNotice = from.allianceNotice;
+        to.joinType = from.joinType;
+        to.joinCup = from.joinCup;
+        to.joinLevel = from.joinLevel;
+        to.flagBG = from.flagBG;
+        to.flagDP = from.flagDP;
+        to.allianceflag = from.allianceFlag;
     }
 
     public void GetAllianceJoinList() => NetworkManager.Instance.Send<GetAllianceJoinListReply>(

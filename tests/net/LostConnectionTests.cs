@@ -73,6 +73,20 @@ public sealed class LostConnectionTests : IDisposable
     });
 
     [Fact]
+    public void Page_of_a_fight_is_hidden_during_the_fight_even_if_the_reply_was_late()
+    {
+        FightSetup fight = PveFights.ForNode(FirstNode);
+        NodeDetails.Open(fight);
+        using (new ServerSilence(_game.Server))
+        {
+            PVEMessage.Instance.SendGetBattleSeed(fight);
+            _game.WaitUntil(() => VisibleProblem == "waiting");
+        }
+        _game.WaitUntil(() => FightUtil.Session.isInFight);
+        Assert.False(Screens.IsUIShow(ComDef.NodeDetailPanel));
+    }
+
+    [Fact]
     public void Player_traveling_to_a_map_is_notified_if_its_data_is_late()
     {
         int chapter = WorldMap.Instance.IndexToChapterId(0);

@@ -39,14 +39,17 @@ public sealed partial class NetworkManager
 
         double waitTime = Now - _lastResponseTime;
         if (waitTime > LateReplyDelay)
-        {
             RaiseLateReplyEvent(waitTime);
-        }
-        else if (_isReplyLate)
-        {
-            _isReplyLate = false;
-            OnExpectPackageResume?.Invoke();
-        }
+        else
+            RaiseResumeEvent();
+    }
+
+    private void RaiseResumeEvent()
+    {
+        if (!_isReplyLate) return;
+
+        _isReplyLate = false;
+        OnExpectPackageResume?.Invoke();
     }
 
     private void RaiseLateReplyEvent(double waitTime)

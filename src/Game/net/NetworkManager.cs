@@ -216,7 +216,12 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         // The login reply doesn't count, because the server may still end the connection after that.
         if (message.loginReply == null) _loginRefusals = 0;
         _pending.OnServerResponded(message);
-        if (!_pending.IsPlayerWaiting) _lastResponseTime = Now;
+        if (!_pending.IsPlayerWaiting)
+        {
+            _lastResponseTime = Now;
+            // The reply may open a screen, so close the one that covers the game first.
+            RaiseResumeEvent();
+        }
 
         bool isProcessed = MessagePublisher.Instance.Distribute(message);
         if (isProcessed) _pending.CompleteAnswered(message);

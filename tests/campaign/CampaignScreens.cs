@@ -1,5 +1,6 @@
 using Common;
 using PVE;
+using SkiaSharp;
 using VelkGame.LocalServer;
 using VelkGame.UI;
 
@@ -123,6 +124,14 @@ public abstract class CampaignScreens : IDisposable
         App.Step(3);
         Game.Tap(Panel<UI_PveWin>(ComDef.PveWinUITask).m_Confirm);
         App.Step(2);
+    }
+
+    /// <summary>Returns the color that the screen shows at the center of a control.</summary>
+    protected SKColor GetColor(Node control)
+    {
+        (float x, float y) = control.LocalToGlobal(control.Width / 2, control.Height / 2);
+        using SKBitmap screenshot = SKBitmap.FromImage(App.Draw());
+        return screenshot.GetPixel((int)x, (int)y);
     }
 
     /// <summary>

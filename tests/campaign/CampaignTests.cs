@@ -1,5 +1,6 @@
 using Common;
 using PVE;
+using SkiaSharp;
 using VelkGame.LocalServer;
 using VelkGame.UI;
 
@@ -55,6 +56,20 @@ public sealed class CampaignTests : CampaignScreens
         App.Step(1);
         Win(stars: 3);
         WaitUntil(() => Map.GetDungeonById(FirstDungeon)!.star == 20);
+    }
+
+    [Fact]
+    public void Fight_page_does_not_reappear_for_a_moment_after_a_victory()
+    {
+        OpenFirstDungeon();
+        OpenFight(LastNode);
+        Win();
+        App.Step(3);
+        UI_PveWin result = Panel<UI_PveWin>(ComDef.PveWinUITask);
+        SKColor color = GetColor(result.m_SimpleHead);
+        Game.Tap(result.m_Confirm);
+        Assert.False(Screens.IsUIShow(ComDef.NodeDetailPanel));
+        Assert.Equal(color, GetColor(result.m_SimpleHead));
     }
 
     [Fact]

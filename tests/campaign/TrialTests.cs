@@ -2,6 +2,7 @@ using System.Numerics;
 using Common;
 using DailyCopy;
 using PVE;
+using SkiaSharp;
 using UIPrefab;
 using VelkGame.UI;
 
@@ -42,6 +43,17 @@ public sealed class TrialTests : CampaignScreens
         (int Id, int Count)[] changes = [.. GetChangesSince(before)];
         Assert.Equal(-price, changes.Single(change => change.Id == (int)Vigor).Count);
         Assert.Empty(drops.Except(changes.Select(change => CityUtil.GetFixedResourcesNum(change.Count))));
+    }
+
+    [Fact]
+    public void List_of_fights_stays_visible_until_the_page_of_a_fight_fades_in()
+    {
+        EnterTrial();
+        UI_CopyNode neighbor = GetNode(1);
+        SKColor color = GetColor(neighbor);
+        Game.Tap(GetNode(0));
+        Assert.True(Screens.IsUIShow(ComDef.NodeDetailPanel));
+        Assert.Equal(color, GetColor(neighbor));
     }
 
     [Fact]

@@ -38,7 +38,7 @@ namespace DailyCopy
         }
 
         /// <summary>Opens the details of a fight, or tells the player why they can't fight at this node.</summary>
-        private static void OnClickCell(DailyCopyData2 node)
+        private void OnClickCell(DailyCopyData2 node)
         {
             DailyRaidConfig row = node.m_Config;
             string? lockReason = PlayerContext.Instance.curDailyCopyData?.GetLockReason(row.DungeonID, row.Node);
@@ -55,6 +55,8 @@ namespace DailyCopy
                 return;
             }
 
+            // Otherwise, the map would be visible until the details have faded in.
+            Motion.KeepSnapshot(Parent!);
             UIManager.Instance.CloseUI(ComDef.CopyNodeListUITask);
             NodeDetails.Open(PveFights.ForTrial(row));
             UIManager.Instance.MainUITask?.ShowHideCityBtn(bShow: false, bossbtn: false);

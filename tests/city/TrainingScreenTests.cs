@@ -107,6 +107,24 @@ public sealed class TrainingScreenTests : CityScreens
     }
 
     [Fact]
+    public void Training_is_not_finished_while_a_unit_is_being_added_that_the_price_does_not_include()
+    {
+        StartTraining();
+        City.CityPopupPanelNeedSkip = true;
+        Game.App.Step(1);
+        int[] balances = Balances;
+        using (new ServerSilence(Game.Online.Server))
+        {
+            _firstUnit.m_Add.Press();
+            _firstUnit.m_SpeedUp.Press();
+            Game.App.Step(1);
+        }
+        Game.Online.WaitForReplies();
+        Assert.DoesNotContain("Diamonds", DescribeSpending(balances));
+        Assert.Equal(2, Camp.m_RestTrainCount);
+    }
+
+    [Fact]
     public void Training_can_be_sped_up_with_items()
     {
         StartTraining();

@@ -11,9 +11,11 @@ public sealed partial class CityModel
         if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
 
         Send<SetPlayerBuildingWorkReply>(
-            new() { setPlayerBuildingWork = new() { instanceId = camp.m_InstanceID, workId = trainItemId, count = 1 } },
-            reply => AddUnitToBatch(camp, trainItemId, reply.workCount));
+            CreateTrainingRequest(camp, trainItemId), reply => AddUnitToBatch(camp, trainItemId, reply.workCount));
     }
+
+    private static ClientMessage CreateTrainingRequest(TrainingCampData camp, int trainItemId) =>
+        new() { setPlayerBuildingWork = new() { instanceId = camp.m_InstanceID, workId = trainItemId, count = 1 } };
 
     /// <summary>Adds a new unit to the batch that the camp is training, or starts a batch if the camp is empty.</summary>
     /// <param name="reportedCount">
@@ -63,7 +65,12 @@ public sealed partial class CityModel
 
     public void OnClickSpeedUpTrainByDiamond(EMBuildingType type)
     {
-        if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
+        if (City.GetBuildingByType(type) is not TrainingCampData { m_CurrTrainingData: { } unit } camp) return;
+
+        // If the player has just added a unit, wait for the reply. The server would charge for that unit, too, but the price that
+        // the player sees doesn't include it yet.
+        bool isUnitBeingAdded = NetworkManager.Instance.IsPending(CreateTrainingRequest(camp, unit.m_Config.TrainingItem));
+        if (isUnitBeingAdded) return;
 
         ConfirmPayment(GetPrice, Texts.AskFinishTraining, onConfirm: () => SpeedUpTraining(camp, PayWithDiamonds, items: []));
 

@@ -265,6 +265,27 @@ public sealed class StartupProblemTests
         Assert.Null(BootedGame.Message);
     }
 
+    [Fact]
+    public void Research_improves_heroes_even_if_the_city_is_loaded_after_them()
+    {
+        using var game = new BootedGame();
+        game.Server.Edit(player => player.SimulateProgress(days: 30));
+        game.Server.Faults.EditReply = reply =>
+        {
+            if (reply.getPlayerBuildingsReply == null) return;
+
+            reply.getPlayerBuildingsReply = new() { result = Common.RESULT.RESULT_FAIL };
+            game.Server.Faults.EditReply = null;
+        };
+        game.WaitUntilPlayable();
+
+        PlayerContext player = PlayerContext.Instance;
+        FormationData team = player.formationModel.GetDefaultFormationData();
+        int power = team.power;
+        player.m_DevelopData.UpdateAttributesOfAllHeroes();
+        Assert.Equal(team.power, power);
+    }
+
     private static string GetNewSavePath() =>
         Path.Combine(Directory.CreateTempSubdirectory("velkgame-").FullName, "player.json");
 

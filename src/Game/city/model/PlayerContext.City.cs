@@ -13,7 +13,8 @@ public sealed partial class PlayerContext
         ServerMessages.On<GetBuildingAcademyReply>(reply =>
         {
             cityData.SaveResearchData(reply.ScienceManager?.Science ?? []);
-            // Technologies affect training times, and they may arrive after the buildings.
+            // Technologies affect heroes and training times, and they may arrive after the heroes and the buildings.
+            m_DevelopData.UpdateAttributesOfAllHeroes();
             CityModel.UpdateTrainingTimes();
         });
         ServerMessages.On<GetPlayerBuildingsReply>(reply =>
@@ -33,6 +34,8 @@ public sealed partial class PlayerContext
     {
         if (!UserBase.IsReady || !cityData.IsReady || cityData.m_MainCastleData != null) return;
         cityData.InitCityData();
+        // Research only improves heroes if there's an academy, and the city may arrive after the heroes.
+        m_DevelopData.UpdateAttributesOfAllHeroes();
         RaiseServerDataReady();
     }
 }

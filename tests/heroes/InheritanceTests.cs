@@ -119,6 +119,27 @@ public sealed class InheritanceTests : HeroScreens
     }
 
     [Fact]
+    public void Player_cannot_pay_for_another_inheritance_before_the_new_price_is_shown()
+    {
+        // The first inheritance uses up all cards.
+        SetItems(new IntInt(ProgressionRules.InheritanceCard, Owned.m_ExtendItemCost));
+        EditHero(_otherHero, hero => hero.qualityLevel = 4);
+        int diamonds = PlayerContext.UserBase.Diamond;
+        SelectGiver(_giver);
+        using (new ServerSilence(Game.Online.Server))
+        {
+            Tap(_screen.m_BtnExtend);
+            Tap(BootedGame.MessageBox.m_Btn_ok);
+            SelectGiver(_otherHero);
+            Tap(_screen.m_BtnExtend);
+            Tap(BootedGame.MessageBox.m_Btn_ok);
+        }
+        WaitUntil(() => _receiver.m_Quality > 0);
+        Game.Online.WaitForReplies();
+        Assert.Equal(diamonds, PlayerContext.UserBase.Diamond);
+    }
+
+    [Fact]
     public void Hero_cannot_inherit_a_quality_above_the_maximum()
     {
         int limit = Owned.m_MaxHeroQualityExtend;

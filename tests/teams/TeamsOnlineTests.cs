@@ -53,6 +53,22 @@ public sealed class TeamsOnlineTests : IDisposable
     }
 
     [Fact]
+    public void Discarding_changes_keeps_a_team_that_is_still_being_saved()
+    {
+        using PlayerGame game = StartGame();
+        int[] owned = [.. PlayerGame.Roster.GetHeroData().Keys];
+        Teams.currPageIndex = 2;
+        PutHero(owned[0], 1);
+        using (new ServerSilence(game.Online.Server))
+        {
+            PlayerGame.Player.SetTeamReply();
+            PutHero(owned[1], 0);
+            Teams.RestTeamList();
+            Assert.Equal([0, owned[0], 0, 0, 0], Teams.GetCurrFormationData().heroList);
+        }
+    }
+
+    [Fact]
     public void Helper_gives_the_team_one_percent_of_its_attributes()
     {
         using PlayerGame game = StartGame();

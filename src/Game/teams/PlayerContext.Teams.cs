@@ -50,6 +50,9 @@ public sealed partial class PlayerContext
             new ClientMessage { setTeam = request }, _ => OnTeamsSaved(), onFailure);
         // The current changes are being saved, so only later ones count as unsaved.
         formationModel.RestOperation();
+        // If the player changes a team again and discards that change, return to this version, even if the server hasn't
+        // confirmed it yet.
+        formationModel.SetTeamListReply(request.team);
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
 
         void OnTeamsSaved()

@@ -199,6 +199,24 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
+    public void Accepted_draug_cannot_be_rejected_before_the_server_has_replied()
+    {
+        PutDraugIntoSlot(1, stars: 1);
+        OpenFilledSlot(1);
+        Tap(RerollScreen.m_BtnRinse);
+        WaitUntil(() => RerollScreen.IsDecisionPending);
+        Game.App.Step(1);
+        string newDraug = RerollScreen.m_NewName.Text;
+        using (new ServerSilence(Game.Online.Server))
+        {
+            Tap(RerollScreen.m_BtnReplace);
+            Tap(RerollScreen.m_BtnCancel);
+        }
+        WaitUntil(() => RerollScreen.m_BtnRinse.Visible);
+        Assert.Equal(newDraug, RerollScreen.m_CurrName.Text);
+    }
+
+    [Fact]
     public void Rejected_draug_is_not_offered_again()
     {
         OpenBetterDraug();

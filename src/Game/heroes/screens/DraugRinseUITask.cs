@@ -157,6 +157,8 @@ namespace Develop
                 if (_newDraug == null) return;
 
                 DeletePendingDraug();
+                // The decision is final, even if the server takes some time to confirm it.
+                m_BtnReplace.Visible = m_BtnCancel.Visible = false;
                 Model.ReplaceDraug(_slot.m_HeroUID, _slot.m_DraugIndex, config, _newDraug.draugId);
             }
         }

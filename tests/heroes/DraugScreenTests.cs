@@ -217,6 +217,26 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
+    public void New_draug_can_be_accepted_even_if_it_arrives_together_with_the_previous_one()
+    {
+        OpenEmptySlot(1);
+        Reroll();
+        using (new ServerSilence(Game.Online.Server))
+        {
+            Tap(RerollScreen.m_BtnReplace);
+            CloseScreen(ComDef.DraugRinseUITask);
+            OpenEmptySlot(1);
+            Tap(RerollScreen.m_BtnUnlock);
+        }
+        WaitUntil(() => RerollScreen.IsDecisionPending);
+        Game.App.Step(1);
+        string newDraug = RerollScreen.m_NewName.Text;
+        Tap(RerollScreen.m_BtnReplace);
+        WaitUntil(() => RerollScreen.m_BtnRinse.Visible);
+        Assert.Equal(newDraug, RerollScreen.m_CurrName.Text);
+    }
+
+    [Fact]
     public void Rejected_draug_is_not_offered_again()
     {
         OpenBetterDraug();

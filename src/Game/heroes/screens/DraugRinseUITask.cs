@@ -83,6 +83,10 @@ namespace Develop
         /// <summary>Plays the animation that reveals a new draug. A tap skips it.</summary>
         public void RevealDraug(Draug draug, RoleDraugListConfig config)
         {
+            // If an earlier draug is still moving into the slot, finish that first. Otherwise, the end of that animation would
+            // discard the new one.
+            m_t0.Stop(callBack: true);
+
             _newDraug = draug;
             PendingDraug = $"{_slot.m_HeroUID};{_slot.m_DraugIndex};{draug.draugId};{draug.mDraugId}";
 

@@ -140,6 +140,25 @@ public sealed class InheritanceTests : HeroScreens
     }
 
     [Fact]
+    public void Late_reply_does_not_interrupt_the_inheritance_of_a_different_hero()
+    {
+        SelectGiver(_giver);
+        using (new ServerSilence(Game.Online.Server))
+        {
+            Tap(_screen.m_BtnExtend);
+            Tap(BootedGame.MessageBox.m_Btn_ok);
+            CloseScreen(ComDef.HeroExtendUITask);
+            PlayerGame.Player.developModel.OpenHeroExtend(GetHero(2005).m_Uid);
+            SelectGiver(_giver);
+        }
+        WaitUntil(() => _receiver.m_Quality > 0);
+        Game.App.Step(5);
+        Assert.False(UIManager.Instance.IsUIShow(ComDef.CardTipsUITask));
+        // The selected hero has nothing left to pass on.
+        Assert.Equal("empty", _screen.m_c1.SelectedPage);
+    }
+
+    [Fact]
     public void Hero_cannot_inherit_a_quality_above_the_maximum()
     {
         int limit = Owned.m_MaxHeroQualityExtend;

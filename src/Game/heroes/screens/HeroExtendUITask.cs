@@ -345,7 +345,7 @@ namespace VelkGame
         protected override Node CloseButton => panel.m_BtnBack;
 
         protected override void OnOpened() =>
-            EventManager.AddListenerT(DevelopEvents.LevelsInherited, PlayInheritanceAnimation, Scope);
+            EventManager.AddListenerT(DevelopEvents.LevelsInherited, OnLevelsInherited, Scope);
 
         protected override void StartUpdateView()
         {
@@ -356,8 +356,15 @@ namespace VelkGame
 
         public override void Refresh() => panel.ShowInheritancePrice();
 
-        private void PlayInheritanceAnimation(HeroDevelopData hero) =>
-            panel.PlayInheritanceAnimation(onFinished: () => OpenHeroCard(hero));
+        private void OnLevelsInherited(HeroDevelopData hero)
+        {
+            HeroDevelopData shownHero = GetClassParam<HeroDevelopData>("Hero")!;
+            if (hero == shownHero)
+                panel.PlayInheritanceAnimation(onFinished: () => OpenHeroCard(hero));
+            else
+                // The player has opened another hero's page in the meantime. Show the current state of all heroes there.
+                panel.Open(shownHero);
+        }
 
         private void OpenHeroCard(HeroDevelopData hero) =>
             CardTips.UI_CardTipsPanel.Open(hero, ad: "", callBack: () => ReopenHeroPage(hero));

@@ -175,6 +175,17 @@ public sealed class RankingTests : IDisposable
     }
 
     [Fact]
+    public void Last_seasons_ranking_can_be_opened_before_the_client_knows_that_a_new_season_has_begun()
+    {
+        int nextSeason = Model.seasonId + 1;
+        _game.Online.Server.Clock.Advance(TimeSpan.FromDays(7));
+        Model.GetWorldRank(0);
+        SeasonHeader.m_UpBtn.Press();
+        _game.Online.WaitUntil(() => Model.upMyPersonData != null);
+        Assert.Equal(nextSeason, Model.seasonId);
+    }
+
+    [Fact]
     public void Clan_ranking_only_contains_members_of_the_players_clan()
     {
         Players.m_LocalBtn.Press();

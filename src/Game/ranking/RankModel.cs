@@ -48,7 +48,16 @@ public sealed class RankModel
 
     /// <param name="season">ID of the season; 0 or less for the current one.</param>
     public void GetWorldRank(int season) => NetworkManager.Instance.Send<GetWorldRankReply>(
-        new ClientMessage { getWorldRank = new() { SeasonId = Math.Max(season, 0) } }, SetWorldRankReply,
+        new ClientMessage { getWorldRank = new() { SeasonId = Math.Max(season, 0) } },
+        reply =>
+        {
+            // If the client has learned of a new season since it sent this request, a later season is the last one now.
+            bool isOutdated = season > 0 && season != seasonId - 1;
+            if (isOutdated)
+                GetWorldRank(seasonId - 1);
+            else
+                SetWorldRankReply(reply);
+        },
         ServerMessages.LogError);
 
     public void GetLocalRank() => NetworkManager.Instance.Send<GetLocalRankReply>(

@@ -152,6 +152,23 @@ public sealed class ShopTests : IDisposable
         Assert.Contains("Resets in 23h 59m", shop.m_ArenaPanel.VisibleText());
     }
 
+    [Fact]
+    public void Shop_opened_just_before_midnight_loads_new_offers_even_if_the_old_ones_arrive_late()
+    {
+        OpenArenaTab();
+        UIManager.Instance.CloseUI(ComDef.ShopUI);
+        _game.Online.AdvanceTime(TimeSpan.FromHours(12) - TimeSpan.FromSeconds(3));
+        UI_ShopPanel shop;
+        using (new ServerSilence(_game.Online.Server))
+        {
+            shop = Open<UI_ShopPanel>(ComDef.ShopUI, ("Tag", (int)EMShopTagType.Arena));
+            _game.App.Step(6);
+        }
+        _game.Online.WaitForReplies();
+        _game.App.Step(2);
+        Assert.Contains("Resets in 23h 59m", shop.m_ArenaPanel.VisibleText());
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(1)]

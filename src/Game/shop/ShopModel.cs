@@ -17,6 +17,9 @@ public sealed class ShopModel
 
     public IReadOnlyList<ShopGroupList> GetGroups(EMShopTagType tab) => _groups.GetValueOrDefault(tab) ?? [];
 
+    /// <summary>Whether the offers on a tab have been requested and haven't arrived yet.</summary>
+    public bool IsLoading(EMShopTagType tab) => _loadingTabs.Contains(tab);
+
     /// <summary>Requests the current offers on a tab.</summary>
     public void LoadOffers(EMShopTagType tab, Action? onFailure = null)
     {

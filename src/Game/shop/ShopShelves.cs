@@ -39,9 +39,10 @@ public partial class UI_ShopListItem
         m_renewal.SelectedPage = hasCountdown ? "timed" : "never";
         m_ResetColdDown.Text = Localize(Texts.ResetsIn, Duration.Full(Math.Max(secondsLeft, 0)));
 
-        // Request the new offers only once, even if the reply takes a while.
+        // Request the new offers only once, even if the reply takes a while. An earlier request may still return the old ones, so
+        // wait for its reply first.
         bool isDue = nextRefreshTime != 0 && secondsLeft <= -NewOffersDelay;
-        if (isDue)
+        if (isDue && !Model.IsLoading(_tab))
         {
             _requestedRefreshTimes.Add(nextRefreshTime);
             Model.LoadOffers(_tab);

@@ -258,6 +258,36 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
+    public void Player_does_not_pay_more_than_shown_if_the_old_offers_reappear_during_a_restock()
+    {
+        OpenArenaTab();
+        UIManager.Instance.CloseUI(ComDef.ShopUI);
+        _game.App.Step(1);
+
+        // The server sends the reply to the restock some time after the one with the old offers.
+        TaskCompletionSource oldOffers = new(), newOffers = new();
+        Queue<Task> delays = new([oldOffers.Task, newOffers.Task]);
+        _game.Online.Server.Faults.BeforeSending = () => delays.Dequeue();
+        UI_ShopListItem arenaTab = OpenArenaTab();
+        arenaTab.m_Reset.Press();
+        Confirm("Restock this shelf for 20 Arena Coins?");
+        oldOffers.SetResult();
+        // The server only processes the restock after it has sent the old offers.
+        Assert.True(SpinWait.SpinUntil(() => delays.Count == 0, TimeSpan.FromSeconds(30)));
+        _game.Online.WaitUntil(() => Player.shopModel.GetGroups(EMShopTagType.Arena).Count > 0);
+        arenaTab.m_Reset.Press();
+        _game.Online.Server.Faults.BeforeSending = null;
+        newOffers.SetResult();
+        _game.Online.WaitUntil(() => Player.shopModel.GetGroups(EMShopTagType.Arena) is [{ refreshCount: 1 }]);
+
+        // Wait, because "OK" ignores taps until the player has had time to see it.
+        _game.App.Step(1);
+        Confirm("Restock this shelf for 20 Arena Coins?");
+        _game.Online.WaitForReplies();
+        Assert.Equal(ArenaCoins - 20, Player.GetCurrencyNumById((int)CURRENCY_TYPE_PVP_MONEY));
+    }
+
+    [Fact]
     public void Offers_are_kept_if_the_player_cannot_pay_for_a_restock()
     {
         UI_ShopListItem arenaTab = OpenArenaTab();

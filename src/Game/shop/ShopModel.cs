@@ -10,6 +10,9 @@ public sealed class ShopModel
     private readonly Dictionary<EMShopTagType, List<ShopGroupList>> _groups = [];
     private readonly HashSet<EMShopTagType> _loadingTabs = [];
 
+    /// <summary>Tabs for which the player has paid for new offers that haven't arrived yet.</summary>
+    private readonly HashSet<EMShopTagType> _restockingTabs = [];
+
     /// <summary>
     /// Packs of diamonds for real money. Only some servers offer them, and players can't buy them in this version.
     /// </summary>
@@ -67,9 +70,13 @@ public sealed class ShopModel
             dependsOn: () => (GetGroups(tab).FirstOrDefault()?.refreshTime, AreOffersBeingReplaced(tab)));
     }
 
-    /// <summary>Whether offers on a tab have expired, and the new ones are still being loaded.</summary>
+    /// <summary>
+    /// Whether new offers for a tab are on their way, because the player has paid for them or the old ones have expired.
+    /// </summary>
     private bool AreOffersBeingReplaced(EMShopTagType tab)
     {
+        if (_restockingTabs.Contains(tab)) return true;
+
         long now = EngineUtil.GetServerTime();
         // The time is 0 if a shop never replaces its offers.
         return _loadingTabs.Contains(tab) && GetGroups(tab).Any(shop => shop.refreshTime > 0 && shop.refreshTime <= now);
@@ -79,13 +86,22 @@ public sealed class ShopModel
     {
         // Remove the old offers right away, so that the player can't buy them or pay again before the reply arrives.
         _groups.Remove(tab, out List<ShopGroupList>? oldOffers);
+        // An earlier request can still bring them back for a moment.
+        _restockingTabs.Add(tab);
         NetworkManager.Instance.Send<ResetShopGroupInfoReply>(
             new ClientMessage { resetShopGroupInfo = new() { groupId = (int)tab } },
-            reply => _groups[(EMShopTagType)reply.groupId] = reply.shopGroupList,
+            ShowNewOffers,
             RestoreOldOffers);
+
+        void ShowNewOffers(ResetShopGroupInfoReply reply)
+        {
+            _restockingTabs.Remove(tab);
+            _groups[(EMShopTagType)reply.groupId] = reply.shopGroupList;
+        }
 
         void RestoreOldOffers(RESULT result)
         {
+            _restockingTabs.Remove(tab);
             // Bring back the old offers, unless newer ones have been loaded in the meantime.
             _groups.TryAdd(tab, oldOffers!);
             ServerMessages.ShowError(result);

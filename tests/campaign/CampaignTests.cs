@@ -73,6 +73,23 @@ public sealed class CampaignTests : CampaignScreens
     }
 
     [Fact]
+    public void Links_on_the_defeat_screen_do_not_show_the_fight_page_for_a_moment()
+    {
+        OpenFight(LastNode);
+        Game.Tap(FightPage.m_SingleEnter);
+        WaitUntil(() => FightUtil.FightContr.View != null);
+        FightUtil.FightContr.Report(new FightOutcome(Won: false, Stars: 0, HasWithdrawn: false));
+        WaitUntil(() => Screens.IsUIShow(ComDef.PveLoseUITask));
+        App.Step(3);
+
+        UI_PveLose result = Panel<UI_PveLose>(ComDef.PveLoseUITask);
+        SKColor color = GetColor(result.m_SummonSoldiers);
+        Game.Tap(result.m_HeroFormation);
+        Assert.True(Screens.IsUIShow(ComDef.DevelopUITask));
+        Assert.Equal(color, GetColor(result.m_SummonSoldiers));
+    }
+
+    [Fact]
     public void Result_screen_shows_the_rewards_of_a_victory()
     {
         OpenFight(LastNode);

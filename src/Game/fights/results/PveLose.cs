@@ -53,8 +53,10 @@ public partial class UI_PveLose
         PlayerContext.Instance.fightModel.Resurgence();
     }
 
-    private static void FollowLink(string link)
+    private void FollowLink(string link)
     {
+        // Otherwise, the node's page would be visible until the linked screen has faded in.
+        Motion.KeepSnapshot(Parent!);
         Close();
         VelkUtil.Goto(link);
     }

@@ -221,6 +221,21 @@ public sealed class ActivitiesScreenTests : ActivityScreens
     }
 
     [Fact]
+    public void Claiming_chests_quickly_does_not_leave_the_events_screen()
+    {
+        SpendDiamonds(500);
+        UI_RechargeReward page = GetPage<UI_RechargeReward>(OpenTab(DragonTab));
+        Button claimButton = GetChest(page, 0).m_Btn_yellows;
+        // Claim the only unlocked chest and close its reward. After that, a locked chest has moved into its place.
+        for (int taps = 0; taps < 4; taps++)
+        {
+            Game.Tap(claimButton);
+            App.Step(0.42);
+        }
+        Assert.True(Screens.IsUIShow(ComDef.Activityies));
+    }
+
+    [Fact]
     public void Chest_shows_the_diamonds_spent_and_links_to_the_shop()
     {
         UI_ActivitiesPanel panel = OpenTab(RoyalTab);

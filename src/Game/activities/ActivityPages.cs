@@ -245,6 +245,9 @@ public partial class UI_ActivityAward
 {
     private static ActivitiesModel Model => PlayerContext.Instance.activitiesModel;
 
+    // Ignore accidental taps, because this button leaves the screen. When a chest is claimed, the next one moves into its place.
+    protected override void OnBuilt() => m_Btn_blues.IgnoresHastyClicks = true;
+
     public void Show(int type, ActBox box)
     {
         BuiltInActivityContentConfig? row = ActivitiesModel.getRechargeActConfig(type, box.boxId);

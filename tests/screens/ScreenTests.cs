@@ -114,6 +114,20 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void Pop_up_that_opens_with_a_late_reply_stays_open()
+    {
+        Start(ComDef.MainUI, push: true);
+        Start(ComDef.ShopUI, push: true);
+        _manager.Open(ComDef.ReConnectUI, push: true);
+        TestScreen shopPopup = Start(ComDef.GetItemUI, push: false);
+        _manager.CloseUI(ComDef.ReConnectUI);
+        Assert.True(shopPopup.IsShow);
+
+        _manager.CloseUI(ComDef.ShopUI);
+        Assert.False(shopPopup.IsShow);
+    }
+
+    [Fact]
     public void Pop_up_that_is_opened_again_moves_to_the_front()
     {
         Start(ComDef.MainUI, push: true);

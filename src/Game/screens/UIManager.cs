@@ -290,7 +290,8 @@ public sealed partial class UIManager
 
     private void AddToStack(UITaskBase task, bool push)
     {
-        task.ParentScreen = push ? null : TopScreen;
+        // A pop-up doesn't belong to a transparent screen, such as the one that's shown while a reply is late.
+        task.ParentScreen = push ? null : m_RunUITasks.FindLast(screen => !screen.IsTransparent);
         // Maps, short messages and the resource bar are always behind or in front of the others, so they have their own lists.
         List<UITaskBase>? specialList = task.Name switch
         {

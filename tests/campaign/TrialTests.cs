@@ -151,6 +151,25 @@ public sealed class TrialTests : CampaignScreens
     }
 
     [Fact]
+    public void Victory_is_shown_even_if_the_late_result_of_an_earlier_fight_arrives_just_before()
+    {
+        using (new ServerSilence(Game.Online.Server))
+        {
+            PveFights.Enter(FirstFight);
+            FightUtil.FightContr.Report(new FightOutcome(Won: false, Stars: 0, HasWithdrawn: true));
+            FightUtil.FightContr.ExitFight(false);
+
+            PveFights.Enter(FirstFight);
+            App.Step(3);
+            ReportVictory();
+        }
+        Game.Online.WaitForReplies();
+        App.Step(1);
+        Assert.False(Screens.IsUIShow(ComDef.PveLoseUITask));
+        Assert.True(Screens.IsUIShow(ComDef.PveWinUITask));
+    }
+
+    [Fact]
     public void Confirming_a_victory_after_leaving_the_fight_does_not_open_the_trial()
     {
         PveFights.Enter(FirstFight);

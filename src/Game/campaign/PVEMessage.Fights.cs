@@ -40,12 +40,13 @@ public sealed partial class PVEMessage
             star = outcome.ReportedStars,
             warReport = WarReport,
         };
+        FightControllerBase controller = FightUtil.FightContr;
         NetworkManager.Instance.Send<GetPveBattleRewardReply>(
             new ClientMessage { getPveBattleReward = request }, ApplyResult, HandleRejectedResult);
 
         void ApplyResult(GetPveBattleRewardReply reply)
         {
-            ShowResult(reply.itemList, reply.star);
+            ShowResult(controller, reply.itemList, reply.star);
             bool isVictory = reply.star >= 1;
             if (!isVictory) return;
 
@@ -74,15 +75,21 @@ public sealed partial class PVEMessage
             nodeId = fight.NodeId,
             star = outcome.Won ? outcome.Stars : 0,
         };
+        FightControllerBase controller = FightUtil.FightContr;
         NetworkManager.Instance.Send<GetPveBattleRewardforNewReply>(
             new ClientMessage { getPveBattleRewardforNew = request },
-            reply => ShowResult(reply.itemList, reply.star),
+            reply => ShowResult(controller, reply.itemList, reply.star),
             HandleRejectedResult);
     }
 
     /// <summary>Stores the rewards of a fight and opens the result screen.</summary>
-    internal static void ShowResult(ItemManager? rewards, int stars)
+    /// <param name="controller">Controller of the fight that the result belongs to.</param>
+    internal static void ShowResult(FightControllerBase controller, ItemManager? rewards, int stars)
     {
+        // If the reply was late, the player may have left that fight, and may be waiting for the result of another one.
+        bool isInOtherFight = FightUtil.Session.isInFight && FightUtil.FightContr != controller;
+        if (isInOtherFight) return;
+
         bool isVictory = stars > 0;
         // FightCopyOver ends the wait for the server's reply, or returns false if the player is already in another fight.
         bool canShowResult = FightUtil.FightCopyOver(isVictory);

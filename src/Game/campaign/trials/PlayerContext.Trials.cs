@@ -17,17 +17,18 @@ public sealed partial class PlayerContext
         // code instead of stars: 0 for a defeat, or −1 if the player has withdrawn.
         int starsOrCode = outcome.Won ? CampaignRules.StarsPerNode : outcome.ReportedStars;
         var request = new GetDailyBattleReward { dungeonType = type, star = starsOrCode };
+        FightControllerBase controller = FightUtil.FightContr;
         NetworkManager.Instance.Send<GetDailyBattleRewardReply>(
             new ClientMessage { getDailyBattleReward = request },
             reply =>
             {
-                PVEMessage.ShowResult(reply.itemList, reply.star);
+                PVEMessage.ShowResult(controller, reply.itemList, reply.star);
                 bool isVictory = reply.star > 0;
                 if (isVictory) DailyCopyMgr.OnCopyComplete(type);
             },
             onFailure: result =>
             {
-                PVEMessage.ShowResult(rewards: null, stars: 0);
+                PVEMessage.ShowResult(controller, rewards: null, stars: 0);
                 ServerMessages.ShowError(result);
             });
     }

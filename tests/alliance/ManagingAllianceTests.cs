@@ -1,6 +1,7 @@
 using Client;
 using Common;
 using PlayerInfo;
+using Server;
 using UIPrefab;
 using VelkGame.UI;
 
@@ -57,6 +58,19 @@ public sealed class ManagingAllianceTests : AllianceScreens
             Game.App.Step();
             Assert.DoesNotContain(Model.ApplyJoinMembers, applicant => applicant.userId == applicantId);
         }
+    }
+
+    [Fact]
+    public void List_of_applicants_is_still_updated_if_the_server_has_skipped_a_rejection()
+    {
+        OpenApplications();
+        Game.Online.Server.OmitNextReply<SetAllianceJoinAdminReply>();
+        Model.SetAllianceJoinAdmin(Model.ApplyJoinMembers[0].userId, ALLIANCE_JOIN_STATE.SET_REFUSE);
+        Game.Online.WaitForReplies();
+
+        Game.Online.Server.Edit(server => server.Save.Alliance.Applicants.Clear());
+        ReloadAlliance();
+        Game.Online.WaitUntil(() => Model.ApplyJoinMembers.Count == 0);
     }
 
     [Fact]

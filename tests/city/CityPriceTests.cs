@@ -1,4 +1,5 @@
 using Common;
+using Server;
 using UIPrefab;
 using VelkGame.UI;
 using static VelkGame.EMBuildingType;
@@ -159,6 +160,20 @@ public sealed class CityPriceTests : CityScreens
             Model.OnClickUpgradeBuilding(farm);
             Game.App.Step(1);
         }
+        Game.Online.WaitForReplies();
+        Assert.Equal((4, null), (farm.m_Level, farm.Job));
+    }
+
+    [Fact]
+    public void Instant_upgrade_is_repeated_if_the_server_has_skipped_it()
+    {
+        BuildingData farm = AddBuilding(Farmland, level: 3);
+        City.CityPopupPanelNeedSkip = true;
+        Game.Online.Server.OmitNextReply<SetPlayerBuildingUpdateReply>();
+        Model.OnClickInstantUpgrade(farm);
+        Game.Online.WaitForReplies();
+
+        Model.OnClickUpgradeBuilding(farm);
         Game.Online.WaitForReplies();
         Assert.Equal((4, null), (farm.m_Level, farm.Job));
     }

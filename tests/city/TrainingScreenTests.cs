@@ -118,6 +118,7 @@ public sealed class TrainingScreenTests : CityScreens
             _firstUnit.m_Add.Press();
             _firstUnit.m_SpeedUp.Press();
             Game.App.Step(1);
+            Assert.Equal("The server did not respond.", MainScreenGame.Tip);
         }
         Game.Online.WaitForReplies();
         Assert.DoesNotContain("Diamonds", DescribeSpending(balances));

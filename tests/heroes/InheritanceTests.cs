@@ -1,5 +1,6 @@
 using Common;
 using Develop;
+using Server;
 using VelkGame.UI;
 
 namespace VelkGame.Tests;
@@ -137,6 +138,20 @@ public sealed class InheritanceTests : HeroScreens
         WaitUntil(() => _receiver.m_Quality > 0);
         Game.Online.WaitForReplies();
         Assert.Equal(diamonds, PlayerContext.UserBase.Diamond);
+    }
+
+    [Fact]
+    public void Inheritance_is_repeated_if_the_server_has_skipped_it()
+    {
+        SelectGiver(_giver);
+        Game.Online.Server.OmitNextReply<SetHeroExtendReply>();
+        Tap(_screen.m_BtnExtend);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
+        Game.Online.WaitForReplies();
+
+        Tap(_screen.m_BtnExtend);
+        Game.Online.WaitForReplies();
+        Assert.Equal(3, _receiver.m_Quality);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Common;
+using Server;
 using Shop;
 using VelkGame.LocalServer;
 using VelkGame.UI;
@@ -285,6 +286,26 @@ public sealed class ShopTests : IDisposable
         Confirm("Restock this shelf for 20 Arena Coins?");
         _game.Online.WaitForReplies();
         Assert.Equal(ArenaCoins - 20, Player.GetCurrencyNumById((int)CURRENCY_TYPE_PVP_MONEY));
+    }
+
+    [Fact]
+    public void Restock_is_repeated_if_the_server_has_skipped_it()
+    {
+        UI_ShopListItem arenaTab = OpenArenaTab();
+        _game.Online.Server.OmitNextReply<ResetShopGroupInfoReply>();
+        arenaTab.m_Reset.Press();
+        Confirm();
+        // Opening the shop again loads the new offers, but without the reply, the player can't buy them.
+        UIManager.Instance.CloseUI(ComDef.ShopUI);
+        OpenArenaTab();
+        ShopGroupList shop = Player.shopModel.GetGroups(EMShopTagType.Arena)[0];
+        Player.shopModel.Buy(EMShopTagType.Arena, shop.shopId, shop.ShopItemList[0], count: 1);
+        _game.Online.WaitForReplies();
+
+        Player.shopModel.Buy(EMShopTagType.Arena, shop.shopId, shop.ShopItemList[0], count: 1);
+        _game.Online.WaitForReplies();
+        int price = 20 + shop.ShopItemList[0].PayNum;
+        Assert.Equal(ArenaCoins - price, Player.GetCurrencyNumById((int)CURRENCY_TYPE_PVP_MONEY));
     }
 
     [Fact]

@@ -57,7 +57,11 @@ public sealed partial class AllianceModuleData
         reply =>
         {
             // This list may still contain an applicant that the player has just decided on. It's reloaded after the decision.
-            if (_pendingDecisions.Count > 0) return;
+            if (_pendingDecisions.Count > 0)
+            {
+                NetworkManager.Instance.RepeatSkippedRequests();
+                return;
+            }
 
             ApplyJoinMembers = reply.allianceMember;
             EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceApplyJoin);

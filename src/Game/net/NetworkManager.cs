@@ -67,6 +67,17 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     }
 
     /// <summary>
+    /// Sends all requests again that the server has skipped. Call this if the player has to wait for one of their replies.
+    /// </summary>
+    public void RepeatSkippedRequests()
+    {
+        if (!Connected) return;
+
+        PendingRequest[] skipped = [.. _pending.All.Where(request => request.IsSkipped)];
+        foreach (PendingRequest request in skipped) SendAgain(request);
+    }
+
+    /// <summary>
     /// Sends all unanswered requests again after a reconnection, oldest first. Call this after sending the login.
     /// </summary>
     public void resendCurMessage()

@@ -123,6 +123,7 @@ public sealed class ShopModel
         // Don't buy an offer that's being replaced. The server would sell the new one in its place.
         if (currentOffer == null || !IsSameDeal(currentOffer, offer) || AreOffersBeingReplaced(tab))
         {
+            NetworkManager.Instance.RepeatSkippedRequests();
             ServerMessages.ShowError(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
             return;
         }

@@ -69,8 +69,7 @@ public sealed partial class CityModel
 
         // If the player has just added a unit, wait for the reply. The server would charge for that unit, too, but the price that
         // the player sees doesn't include it yet.
-        bool isUnitBeingAdded = NetworkManager.Instance.IsPending(CreateTrainingRequest(camp, unit.m_Config.TrainingItem));
-        if (isUnitBeingAdded) return;
+        if (!CheckIsAnswered(CreateTrainingRequest(camp, unit.m_Config.TrainingItem))) return;
 
         ConfirmPayment(GetPrice, Texts.AskFinishTraining, onConfirm: () => SpeedUpTraining(camp, PayWithDiamonds, items: []));
 

@@ -40,13 +40,14 @@ public sealed partial class CityModel
         NetworkManager.Instance.Send(request, onReply);
 
     /// <summary>
-    /// Returns whether the server has answered the request to finish a level instantly, and tells the player if not. Until then,
-    /// a normal upgrade would be one for the next level, whose price the player hasn't seen.
+    /// Returns whether the server has answered a request that affects a price, and tells the player if not. Until then, players
+    /// would pay more than the screen shows.
     /// </summary>
-    private static bool CheckIsAnswered(ClientMessage instantRequest)
+    private static bool CheckIsAnswered(ClientMessage request)
     {
-        if (!NetworkManager.Instance.IsPending(instantRequest)) return true;
+        if (!NetworkManager.Instance.IsPending(request)) return true;
 
+        NetworkManager.Instance.RepeatSkippedRequests();
         ServerMessages.ShowError(RESULT.RESULT_NONE);
         return false;
     }

@@ -123,6 +123,7 @@ public sealed partial class DevelopModel
         // new price can be shown.
         if (_isInheritancePending)
         {
+            NetworkManager.Instance.RepeatSkippedRequests();
             ServerMessages.ShowError(RESULT.RESULT_NONE);
             return;
         }

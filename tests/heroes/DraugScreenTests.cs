@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using Common;
 using Develop;
+using Server;
 using VelkGame.UI;
 
 namespace VelkGame.Tests;
@@ -212,6 +213,22 @@ public sealed class DraugScreenTests : HeroScreens
             Tap(RerollScreen.m_BtnReplace);
             Tap(RerollScreen.m_BtnCancel);
         }
+        WaitUntil(() => RerollScreen.m_BtnRinse.Visible);
+        Assert.Equal(newDraug, RerollScreen.m_CurrName.Text);
+    }
+
+    [Fact]
+    public void New_draug_can_be_accepted_again_if_the_server_has_skipped_the_request()
+    {
+        OpenEmptySlot(1);
+        Reroll();
+        string newDraug = RerollScreen.m_NewName.Text;
+        Game.Online.Server.OmitNextReply<SetHeroDraugRinseSaveReply>();
+        Tap(RerollScreen.m_BtnReplace);
+        Game.Online.WaitForReplies();
+
+        Assert.True(RerollScreen.m_BtnReplace.Visible);
+        Tap(RerollScreen.m_BtnReplace);
         WaitUntil(() => RerollScreen.m_BtnRinse.Visible);
         Assert.Equal(newDraug, RerollScreen.m_CurrName.Text);
     }

@@ -30,7 +30,7 @@ namespace Develop
         }
 
         /// <summary>Whether a new draug is waiting for the player's decision.</summary>
-        public bool IsDecisionPending => m_BtnReplace.Visible;
+        public bool IsDecisionPending => m_BtnReplace.Visible && PendingDraug != "";
 
         protected override void OnBuilt()
         {
@@ -161,8 +161,9 @@ namespace Develop
                 if (_newDraug == null) return;
 
                 DeletePendingDraug();
-                // The decision is final, even if the server takes some time to confirm it.
-                m_BtnReplace.Visible = m_BtnCancel.Visible = false;
+                // The decision is final, even if the server takes some time to confirm it. Only keep the other button, so that the
+                // player can repeat the request if the server skips it.
+                m_BtnCancel.Visible = false;
                 Model.ReplaceDraug(_slot.m_HeroUID, _slot.m_DraugIndex, config, _newDraug.draugId);
             }
         }

@@ -232,6 +232,19 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
+    public void New_notice_is_kept_if_the_alliance_was_reloaded_just_before_it_was_saved()
+    {
+        CreateAlliance(otherMembers: 0);
+        ReloadAlliance();
+        SetAllianceSetup notice = Model.CreateSettingsRequest();
+        notice.allianceNotice = "Feast tonight!";
+        Model.SetAllianceSetup(notice);
+        Alliance beforeReload = OwnAlliance;
+        Game.Online.WaitUntil(() => OwnAlliance != beforeReload);
+        Assert.Equal("Feast tonight!", OwnAlliance.allianceNotice);
+    }
+
+    [Fact]
     public void Closing_the_alliance_settings_keeps_unsaved_changes()
     {
         CreateAlliance(otherMembers: 0);

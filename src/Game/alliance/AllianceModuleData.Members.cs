@@ -10,6 +10,9 @@ public sealed partial class AllianceModuleData
     /// <summary>IDs of applicants for whom the server hasn't confirmed the player's decision yet; 0 stands for all.</summary>
     private readonly HashSet<int> _pendingDecisions = [];
 
+    /// <summary>The latest settings, until the server has replied to them.</summary>
+    private SetAllianceSetup? _unconfirmedSettings;
+
     /// <summary>
     /// Saves the alliance's settings. If the player isn't allowed to change them anymore, the settings screen closes.
     /// </summary>
@@ -18,16 +21,33 @@ public sealed partial class AllianceModuleData
         request.allianceId = AllianceId;
         // Use the new settings right away, because the player may change others before the server replies. If the server refuses
         // the change, reloading the alliance restores the old settings.
-        if (MyAllianceInfoData.alliance != null)
-            CopySettings(request, MyAllianceInfoData.alliance);
+        _unconfirmedSettings = request;
+        ApplyUnconfirmedSettings();
         NetworkManager.Instance.Send<SetAllianceSetupReply>(
             new ClientMessage { setAllianceSetup = request },
             _ =>
             {
+                OnReply();
                 TipsUtil.OpenTips(Texts.ChangesSaved);
                 LoadOwnAlliance();
             },
-            result => HandleRefusal(result, EventNameConstant.EventCloseAllianceSetting));
+            result =>
+            {
+                OnReply();
+                HandleRefusal(result, EventNameConstant.EventCloseAllianceSetting);
+            });
+
+        void OnReply()
+        {
+            if (_unconfirmedSettings == request) _unconfirmedSettings = null;
+        }
+    }
+
+    private void ApplyUnconfirmedSettings()
+    {
+        Alliance? alliance = MyAllianceInfoData.alliance;
+        if (alliance != null && alliance.allianceId == _unconfirmedSettings?.allianceId)
+            CopySettings(_unconfirmedSettings, alliance);
     }
 
     /// <summary>Returns a request with the current settings, so that the caller only has to change some of them.</summary>

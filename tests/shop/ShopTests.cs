@@ -220,6 +220,30 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
+    public void Nothing_is_sold_if_a_slow_server_may_replace_the_offers_first()
+    {
+        OpenArenaTab();
+        ShopGroupList shop = Player.shopModel.GetGroups(EMShopTagType.Arena)[0];
+        ShopItemList offer = shop.ShopItemList.Find(item => ShopModel.GetLockReason(item) == RESULT.RESULT_SUCCESS)!;
+        _game.Online.AdvanceTime(TimeSpan.FromHours(12) - TimeSpan.FromSeconds(10));
+        using (new ServerSilence(_game.Online.Server))
+        {
+            // While the server is sending this reply, it doesn't process any other requests.
+            Player.buyModel.EasyBuyInfo();
+            _game.App.Step(0.5);
+            Player.shopModel.LoadOffers(EMShopTagType.Arena);
+            Player.shopModel.Buy(EMShopTagType.Arena, shop.shopId, offer, count: 1);
+            Assert.Equal("This offer has ended.", MainScreenGame.Tip);
+            Player.shopModel.ConfirmRestock(EMShopTagType.Arena);
+            Confirm("Restock this shelf for 20 Arena Coins?");
+            _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(10));
+        }
+
+        _game.Online.WaitForReplies();
+        Assert.Equal(ArenaCoins, Player.GetCurrencyNumById((int)CURRENCY_TYPE_PVP_MONEY));
+    }
+
+    [Fact]
     public void Unchanged_offer_can_still_be_bought_after_the_offers_have_been_reloaded()
     {
         ShopItemList offer = LoadHourglassOffer();

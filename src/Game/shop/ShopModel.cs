@@ -7,6 +7,9 @@ namespace VelkGame;
 /// <summary>The shop's offers, and the requests to buy them or to replace them with new ones.</summary>
 public sealed class ShopModel
 {
+    /// <summary>Seconds by which a slow connection may delay a request for offers.</summary>
+    private const int MaxDelay = 300;
+
     private readonly Dictionary<EMShopTagType, List<ShopGroupList>> _groups = [];
     private readonly HashSet<EMShopTagType> _loadingTabs = [];
 
@@ -71,19 +74,28 @@ public sealed class ShopModel
     }
 
     /// <summary>
-    /// Whether new offers for a tab are on their way, because the player has paid for them or the old ones have expired.
+    /// Whether new offers for a tab may be on their way, because the player has paid for them, or because the old ones expire
+    /// before the server replies.
     /// </summary>
     private bool AreOffersBeingReplaced(EMShopTagType tab)
     {
         if (_restockingTabs.Contains(tab)) return true;
 
-        long now = EngineUtil.GetServerTime();
+        long latestReplyTime = EngineUtil.GetServerTime() + MaxDelay;
         // The time is 0 if a shop never replaces its offers.
-        return _loadingTabs.Contains(tab) && GetGroups(tab).Any(shop => shop.refreshTime > 0 && shop.refreshTime <= now);
+        return _loadingTabs.Contains(tab)
+            && GetGroups(tab).Any(shop => shop.refreshTime > 0 && shop.refreshTime <= latestReplyTime);
     }
 
     private void Restock(EMShopTagType tab)
     {
+        // Don't pay for new offers if the server is about to send some for free.
+        if (AreOffersBeingReplaced(tab))
+        {
+            ServerMessages.ShowError(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
+            return;
+        }
+
         // Remove the old offers right away, so that the player can't buy them or pay again before the reply arrives.
         _groups.Remove(tab, out List<ShopGroupList>? oldOffers);
         // An earlier request can still bring them back for a moment.

@@ -46,6 +46,20 @@ public sealed class VipRulesTests : IDisposable
         Assert.Equal(PAY_FAIL_ITEM, reply.result);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Vip_items_are_not_wasted_after_the_highest_level_is_reached(int count)
+    {
+        const int vipMedal = 1402;
+        LogIn();
+        _player.Edit(game => game.GiveItem(vipMedal, 1));
+        GivePoints(new ConfigDataMgr().VipPrivilegeConfigs.Value!.Values.Last().TotalExp);
+        string changes = _player.SendAndGetChanges(
+            new() { setVipExp = new() { configId = vipMedal, count = count } }, out ServerMessage reply);
+        Assert.Equal((UP_FAIL_IVMAX, ""), (reply.setVipExpReply!.result, changes));
+    }
+
     [Fact]
     public void Daily_vip_chest_of_the_current_level_can_be_claimed_once_a_day()
     {

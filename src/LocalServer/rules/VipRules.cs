@@ -116,6 +116,10 @@ internal static class VipRules
         VipExpBuyListConfig? item = game.Config.GetVIPExpBuyDic().Values.FirstOrDefault(row => row.ItemID == request.configId);
         if (item == null || request.count < 0) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
+        // The player may have sent this before knowing that an earlier request has reached the highest level.
+        bool isMaxLevel = game.Vip is { UpExp: 0 };
+        if (isMaxLevel) return new() { result = RESULT.UP_FAIL_IVMAX };
+
         bool isPurchase = request.count == 0;
         if (isPurchase)
         {

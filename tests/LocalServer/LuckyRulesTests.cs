@@ -89,6 +89,21 @@ public sealed class LuckyRulesTests : IDisposable
     }
 
     [Fact]
+    public void Player_does_not_pay_for_a_weekly_pool_that_they_have_not_seen()
+    {
+        _player.Edit(game => game.Give(CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND, 100_000));
+        var draw = new Client.LuckyDraw { type = LuckyPool.Weekly, num = 1 };
+        _player.Send(new() { getLuckyDrawInfo = new() });
+        Assert.Equal(RESULT.RESULT_SUCCESS, _player.Send(new() { luckyDraw = draw }).luckyDrawReply!.result);
+
+        _player.Clock.Advance(TimeSpan.FromDays(7));
+        string changes = _player.SendAndGetChanges(new() { luckyDraw = draw }, out ServerMessage reply);
+        Assert.Equal((RESULT.SHOP_FAIL_BUYITEM_TIMEOUT, ""), (reply.luckyDrawReply!.result, changes));
+        _player.Send(new() { getLuckyDrawInfo = new() });
+        Assert.Equal(RESULT.RESULT_SUCCESS, _player.Send(new() { luckyDraw = draw }).luckyDrawReply!.result);
+    }
+
+    [Fact]
     public void Free_lucky_draw_is_available_every_two_days()
     {
         Assert.Equal(RESULT.RESULT_SUCCESS, DrawForFree());

@@ -18,6 +18,9 @@ public sealed class PoolState
 
     public int Draws { get; set; }
 
+    /// <summary>The table row that the client knows; null until it has requested the pools.</summary>
+    public int? ShownSort { get; set; }
+
     /// <summary>
     /// Picks the next card at random. The first hero is always a new one, because the draw is part of the tutorial.
     /// </summary>
@@ -61,6 +64,10 @@ internal static class LuckyRules
         if (config == null || request.num is not (1 or 10)) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
         PoolState pool = GetDrawPoolState(game, request.type);
+        // The request only names the type. Don't let the player pay for a new weekly pool that they haven't seen.
+        bool hasBeenReplaced = pool.ShownSort != null && pool.ShownSort != config.Sort;
+        if (hasBeenReplaced) return new() { result = RESULT.SHOP_FAIL_BUYITEM_TIMEOUT };
+
         RESULT payment = PayForDraws(game, request, config, pool);
         if (payment != RESULT.RESULT_SUCCESS) return new() { result = payment };
 
@@ -127,7 +134,10 @@ internal static class LuckyRules
     private static Common.LuckyDraw GetDrawPoolInfo(GameSession game, int type)
     {
         LuckyDrawConfig config = GetCurrentDrawPoolConfig(game, type)!;
-        int drawsSinceGuaranteed = GetDrawPoolState(game, type).Draws % LuckyPool.GuaranteedDrawInterval;
+        PoolState pool = GetDrawPoolState(game, type);
+        pool.ShownSort = config.Sort;
+
+        int drawsSinceGuaranteed = pool.Draws % LuckyPool.GuaranteedDrawInterval;
         int daysLeftInWeek = DaysPerWeek - game.Today % DaysPerWeek;
         int secondsOfToday = (game.Now + GameSession.TimeZone) % GameSession.SecondsPerDay;
         int secondsToNextWeek = daysLeftInWeek * GameSession.SecondsPerDay - secondsOfToday;

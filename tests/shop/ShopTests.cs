@@ -358,6 +358,34 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
+    public void Player_does_not_pay_more_than_shown_if_vigor_is_bought_again_before_the_reply()
+    {
+        ReachVipLevel2();
+        foreach (string purchasesLeft in (string[])["4/4", "3/4"])
+            BuyWhenEmpty(CURRENCY_TYPE_VIGOR, amount: 50, price: 20, purchasesLeft);
+        Empty(CURRENCY_TYPE_VIGOR);
+        Empty(CURRENCY_TYPE_ARENA_TICKET);
+        _game.Online.WaitForReplies();
+
+        // The next pack of vigor costs 20 diamonds, and the one after it costs 40.
+        int diamonds = Diamonds;
+        using (new ServerSilence(_game.Online.Server))
+        {
+            foreach (CURRENCY_TYPE currency in (CURRENCY_TYPE[])
+                [CURRENCY_TYPE_VIGOR, CURRENCY_TYPE_ARENA_TICKET, CURRENCY_TYPE_VIGOR])
+            {
+                PopUpUtil.OpenPopUp_BuyVigor((int)currency, fromPackage: false);
+                _game.App.Step(0.5);
+                Assert.StartsWith("Spend  20 to get", BootedGame.MessageBox.m_msg.VisibleText());
+                _game.TapOk();
+            }
+        }
+        _game.Online.WaitUntil(() => Diamonds < diamonds);
+        _game.App.Step(1);
+        Assert.Equal(diamonds - 40, Diamonds);
+    }
+
+    [Fact]
     public void Arena_tickets_and_titan_vigor_can_be_bought()
     {
         ReachVipLevel2();
@@ -567,8 +595,7 @@ public sealed class ShopTests : IDisposable
     /// <summary>Removes all of the player's vigor or tickets, buys new ones, and checks the price and the amount.</summary>
     private void BuyWhenEmpty(CURRENCY_TYPE currency, int amount, int price, string purchasesLeft)
     {
-        _game.Online.Server.Edit(game => game.Pay(currency, game.Amount(currency)));
-        Player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = currency } } });
+        Empty(currency);
         int diamonds = Diamonds;
 
         PopUpUtil.OpenPopUp_BuyVigor((int)currency, fromPackage: false);
@@ -576,6 +603,12 @@ public sealed class ShopTests : IDisposable
         _game.Online.WaitUntil(() => Player.GetCurrencyNumById((int)currency) > 0);
         Assert.Equal(amount, Player.GetCurrencyNumById((int)currency));
         Assert.Equal(diamonds - price, Diamonds);
+    }
+
+    private void Empty(CURRENCY_TYPE currency)
+    {
+        _game.Online.Server.Edit(game => game.Pay(currency, game.Amount(currency)));
+        Player.UpdateCurrencyManager4Server(new CurrencyManager { currency = { new Currency { type = currency } } });
     }
 
     /// <summary>Starts an offer, as if the server had just sent it, and returns its ID.</summary>

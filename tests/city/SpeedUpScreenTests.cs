@@ -25,6 +25,8 @@ public sealed class SpeedUpScreenTests : CityScreens
 
     private static BuildingData Academy => City.m_ResearchInstituteData!;
 
+    private static int ItemCount => PlayerContext.Instance.AllItems.Sum(item => item.Count);
+
     private UI_PanelPropItem[] Items => [.. _screen.m_PropItemGroup.Children.Cast<UI_PanelPropItem>()];
 
     [Fact]
@@ -60,6 +62,32 @@ public sealed class SpeedUpScreenTests : CityScreens
         WaitUntil(() => Academy.Job.SecondsLeft < secondsLeft - SecondsPerItem / 2);
         Assert.InRange(Academy.Job.SecondsLeft, secondsLeft - SecondsPerItem - 5, secondsLeft - SecondsPerItem);
         Assert.Equal("0", _screen.m_txtAmont.Text);
+    }
+
+    [Fact]
+    public void No_other_speed_up_items_are_used_until_the_server_has_confirmed_the_first_ones()
+    {
+        int itemCount = ItemCount;
+        using (new ServerSilence(Game.Online.Server))
+        {
+            _screen.m_btnAdd.Press();
+            _screen.m_btnUseProp.Press();
+            Game.App.Step(1.5);
+
+            // The suggestion is still for the whole job.
+            _screen.m_btnInstantUse.Press();
+            _screen.m_btnUseSuggest.Press();
+            Game.App.Step();
+            Assert.Equal("The server did not respond.", MainScreenGame.Tip);
+        }
+        Game.Online.WaitForReplies();
+        Assert.Equal(itemCount - 1, ItemCount);
+
+        Game.App.Step(1);
+        _screen.m_btnInstantUse.Press();
+        _screen.m_btnUseSuggest.Press();
+        WaitUntil(() => Academy.IsFreeToFinish);
+        Assert.Equal(itemCount - 2, ItemCount);
     }
 
     [Fact]

@@ -66,6 +66,10 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         return _pending.All.Any(request.IsSameAs);
     }
 
+    /// <summary>Returns whether a request that meets the condition is waiting for its reply.</summary>
+    public bool IsPending(Func<ClientMessage, bool> condition) =>
+        _pending.All.Any(request => !request.IsSkipped && condition(request.Message));
+
     /// <summary>
     /// Sends all requests again that the server has skipped. Call this if the player has to wait for one of their replies.
     /// </summary>

@@ -50,6 +50,13 @@ public sealed partial class CityModel
     {
         if (building.CurrentJob?.Kind != type) return;
 
+        // The job may already be shorter than the player sees, and then some of the items would be wasted.
+        if (NetworkManager.Instance.IsPending(request => ShortensJob(request, building)))
+        {
+            ServerMessages.ShowError(RESULT.RESULT_NONE);
+            return;
+        }
+
         bool isConstruction = building.Job != null;
         if (isConstruction)
             SpeedUpJob(building, PayWithItems, items);
@@ -57,6 +64,16 @@ public sealed partial class CityModel
             SpeedUpTraining(camp, PayWithItems, items);
         else
             SpeedUpResearch(PayWithItems, items);
+    }
+
+    /// <summary>Returns whether a request shortens the current job in a building.</summary>
+    private static bool ShortensJob(ClientMessage request, BuildingData building)
+    {
+        int id = building.m_InstanceID;
+        return request.setUpSpeedBuildingUpdate?.instanceId == id
+            || request.setUpSpeedBuildingWork?.instanceId == id
+            || request.cancelBuildingWork?.instanceId == id
+            || (request.setUpSpeedBuildingAcademy != null && building is ResearchInstituteData);
     }
 
     /// <summary>

@@ -69,6 +69,21 @@ public sealed class TeamsOnlineTests : IDisposable
     }
 
     [Fact]
+    public void Older_list_from_the_server_does_not_replace_a_team_that_is_still_being_saved()
+    {
+        using PlayerGame game = StartGame();
+        int[] owned = [.. PlayerGame.Roster.GetHeroData().Keys];
+        Teams.currPageIndex = 2;
+        List<int> heroesBeforeReply = [];
+        MessagePublisher.Instance.Subscribe<SetTeamReply>(
+            _ => heroesBeforeReply.AddRange(Teams.GetCurrFormationData().heroList));
+        PlayerGame.Player.GetTeamList();
+        PutHero(owned[0], 1);
+        SaveTeams(game);
+        Assert.Equal([0, owned[0], 0, 0, 0], heroesBeforeReply);
+    }
+
+    [Fact]
     public void Helper_gives_the_team_one_percent_of_its_attributes()
     {
         using PlayerGame game = StartGame();

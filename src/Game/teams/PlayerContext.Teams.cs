@@ -28,7 +28,8 @@ public sealed partial class PlayerContext
 
     private void UpdateTeams(Server.GetTeamListReply reply)
     {
-        formationModel.SetTeamListReply(reply.teamList);
+        // If the player has just saved a team, this list still contains the old one.
+        formationModel.SetTeamListReply(reply.teamList.FindAll(team => !IsBeingSaved(team.orderId)));
         EventManager.BrocastT(EMDevelopEventType.OnCheckHeroSoldierState);
         if (formationModel.GetFormationList().Exists(team => team.isFightTeam)) return;
 
@@ -37,6 +38,9 @@ public sealed partial class PlayerContext
         // If the server refuses to save the teams, only log the error. Loading the teams again would start an endless loop.
         SaveTeams(onFailure: ServerMessages.LogError);
     }
+
+    private static bool IsBeingSaved(int number) => NetworkManager.Instance.IsPending(
+        request => request.setTeam?.team.Exists(team => team.orderId == number) == true);
 
     private void SaveTeams(Action<RESULT> onFailure)
     {

@@ -157,6 +157,18 @@ public sealed class HeroEquipmentTests : HeroScreens
     }
 
     [Fact]
+    public void Rapid_taps_do_not_accidentally_craft_another_copy()
+    {
+        EquipmentData slot = OpenHero(2007).m_EquipmentList[2];
+        SetItems([.. slot.m_ComposeList.Select(ingredient => new IntInt(ingredient.m_Key, ingredient.m_Value * 3))]);
+        OpenSlot(2);
+        Tap(Screen.m_EquipmentInfo.m_BtnCompose);
+        (float x, float y) = Crafting.m_BtnCompose.LocalToGlobal(60, 36);
+        for (int i = 0; i < 12; i++) Game.App.Click(x, y).Step(0.25);
+        Assert.Equal(1, CountItem(slot.m_EquipmentID));
+    }
+
+    [Fact]
     public void Item_can_be_crafted_along_with_its_missing_components()
     {
         HeroDevelopData hero = OpenHero(2007);

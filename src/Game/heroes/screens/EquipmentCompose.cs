@@ -41,6 +41,8 @@ public partial class UI_EquipmentCompose
         {
             if (Model.CheckCanPay(_price)) Model.OnQuickComposeEquipment(_heroUid, _currentItem);
         });
+        // After the animation, the same button crafts another item. The player may still be tapping.
+        m_BtnCompose.IgnoresHastyClicks = m_BtnQuickCompose.IgnoresHastyClicks = true;
         m_GuideItemList.SetRowRenderer<UI_ItemCell>((index, cell) =>
         {
             FillItemCell(cell, _openedItems[index], () => GoBackToItem(index));

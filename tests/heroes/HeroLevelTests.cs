@@ -38,6 +38,21 @@ public sealed class HeroLevelTests : HeroScreens
     }
 
     [Fact]
+    public void Books_are_used_only_once_if_the_player_selects_more_before_the_server_replies()
+    {
+        HeroDevelopData hero = OpenHero(2008);
+        int gain = SelectBooks(3);
+        using (new ServerSilence(Game.Online.Server))
+        {
+            Tap(LevelUpScreen.m_BtnLevelUp);
+            Tap(LevelUpScreen.m_BtnAdd);
+            Tap(LevelUpScreen.m_BtnLevelUp);
+        }
+        Game.Online.WaitForReplies();
+        Assert.Equal(gain, hero.m_Exp);
+    }
+
+    [Fact]
     public void Power_counts_up_to_its_new_value_after_a_level_up()
     {
         HeroDevelopData hero = OpenHero(2008);

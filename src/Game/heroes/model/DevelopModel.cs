@@ -123,6 +123,12 @@ public sealed partial class DevelopModel
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply, params string[] screens)
         where TReply : Record, IReply
     {
+        if (IsPriceOutdated(request))
+        {
+            ServerMessages.ShowError(RESULT.RESULT_NONE);
+            return;
+        }
+
         NetworkManager.Instance.Send(request, onReply, OnFailure);
 
         void OnFailure(RESULT result)
@@ -137,4 +143,26 @@ public sealed partial class DevelopModel
             ServerMessages.ShowError(result);
         }
     }
+
+    /// <summary>
+    /// Returns whether the server hasn't confirmed an earlier level-up or promotion of the same hero or soldier yet. In that
+    /// case, the screen still shows the price for the old level. A repeated request isn't sent again, so its price doesn't matter.
+    /// </summary>
+    private static bool IsPriceOutdated(ClientMessage request)
+    {
+        NetworkManager network = NetworkManager.Instance;
+        int? trainee = GetTraineeId(request);
+        return trainee != null && !network.IsPending(request) && network.IsPending(older => GetTraineeId(older) == trainee);
+    }
+
+    /// <summary>Returns the ID of the hero or soldier that a request levels up or promotes; null for other requests.</summary>
+    private static int? GetTraineeId(ClientMessage request) => request switch
+    {
+        { setHeroLevelUp.heroId: int hero } => hero,
+        { setHeroDraugUp.heroId: int hero } => hero,
+        { setHeroQualityUp.heroId: int hero } => hero,
+        { setHeroAutoQualityUp.heroId: int hero } => hero,
+        { setWarriorLevelUp.warriorId: int soldier } => soldier,
+        _ => null,
+    };
 }

@@ -133,6 +133,22 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
+    public void Repeated_tap_adds_no_second_star_even_if_another_hero_gets_one_in_between()
+    {
+        HeroDevelopData[] heroes = [.. Owned.GetHeroData().Values.Take(2)];
+        int[] stars = [.. heroes.Select(hero => hero.m_Stars)];
+        using (new ServerSilence(_game.Online.Server))
+        {
+            Model.HeroUpStar(heroes[0].m_Uid);
+            Model.HeroUpStar(heroes[1].m_Uid);
+            Model.HeroUpStar(heroes[0].m_Uid);
+        }
+        _game.Online.WaitUntil(() => heroes[1].m_Stars > stars[1]);
+        _game.Online.WaitForReplies();
+        Assert.Equal(stars.Select(count => count + 1), heroes.Select(hero => hero.m_Stars));
+    }
+
+    [Fact]
     public void Refused_level_up_costs_nothing()
     {
         HeroDevelopData hero = FirstHero;

@@ -29,6 +29,16 @@ internal sealed class PendingRequest(
         or { getDailyBattleReward: not null }
         or { getAllianceTitanBattle: not null };
 
+    /// <summary>
+    /// Whether the request improves a hero. If the player repeats it before the reply arrives, it isn't a second improvement,
+    /// even if another hero has been improved in between.
+    /// </summary>
+    private bool IsHeroImprovement => Message
+        is { setHeroStarUp: not null }
+        or { setHeroSkillUp: not null }
+        or { setHeroLevelUp: not null }
+        or { setHeroDraugUp: not null };
+
     public ClientMessage Message { get; } = message;
     public byte Mode { get; } = mode;
 
@@ -73,7 +83,8 @@ internal sealed class PendingRequest(
     /// </summary>
     public bool HasServerResponded { get; set; }
 
-    public bool ExpectsSameReplyAs(PendingRequest other) => _wantedReply != null && other._wantedReply == _wantedReply;
+    public bool ExpectsSameReplyAs(PendingRequest other) =>
+        _wantedReply != null && other._wantedReply == _wantedReply && (!IsHeroImprovement || IsSameAs(other));
 
     /// <summary>Whether this is the same as an older request. Fight results always count as different.</summary>
     public bool IsSameAs(PendingRequest older) => !IsFightResult && _data.AsSpan().SequenceEqual(older._data);

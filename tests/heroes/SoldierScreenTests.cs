@@ -108,6 +108,24 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
+    public void Open_confirmation_does_not_use_up_a_soldier_after_the_improved_one_has_gained_experience()
+    {
+        SoldierDevelopData soldier = Owned.SortedSoldiers[0];
+        List<SoldierDevelopData> others = Owned.GetSoldiersToConsume(soldier.m_Uid);
+        others[1].SoldierUpStar();
+        using (new ServerSilence(Game.Online.Server))
+        {
+            PlayerGame.Player.developModel.AddSoldierExp(soldier.m_Uid, [others[0].m_Uid]);
+            PlayerGame.Player.developModel.AddSoldierExp(soldier.m_Uid, [others[1].m_Uid]);
+        }
+        WaitUntil(() => soldier.m_Exp > 0);
+        Game.App.Step(1);
+        Tap(BootedGame.MessageBox.m_Btn_ok);
+        Game.Online.WaitForReplies();
+        Assert.Contains(others[1], Owned.GetSoldiersToConsume(soldier.m_Uid));
+    }
+
+    [Fact]
     public void Using_up_a_soldier_that_has_been_leveled_up_requires_confirmation()
     {
         SoldierDevelopData soldier = Owned.SortedSoldiers[0];

@@ -45,7 +45,7 @@ public sealed partial class DevelopModel
         if (!Owned.GetSoldier(soldierUid, out SoldierDevelopData? soldier)) return;
 
         if (consumed.Exists(IsValuableSoldier))
-            PopUpUtil.Confirm(Texts.AskUseBetterSoldiers, onConfirmed);
+            PopUpUtil.Confirm(Texts.AskUseBetterSoldiers, onConfirmed, dependsOn: () => (soldier.m_Exp, soldier.m_Stars));
         else
             onConfirmed();
 

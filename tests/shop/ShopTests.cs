@@ -313,19 +313,16 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void Restock_is_repeated_if_the_server_has_skipped_it()
+    public void New_offers_can_be_bought_even_if_the_server_has_skipped_the_restock()
     {
         UI_ShopListItem arenaTab = OpenArenaTab();
         _game.Online.Server.OmitNextReply<ResetShopGroupInfoReply>();
         arenaTab.m_Reset.Press();
         Confirm();
-        // Opening the shop again loads the new offers, but without the reply, the player can't buy them.
+        // Opening the shop again loads the new offers.
         UIManager.Instance.CloseUI(ComDef.ShopUI);
         OpenArenaTab();
         ShopGroupList shop = Player.shopModel.GetGroups(EMShopTagType.Arena)[0];
-        Player.shopModel.Buy(EMShopTagType.Arena, shop.shopId, shop.ShopItemList[0], count: 1);
-        _game.Online.WaitForReplies();
-
         Player.shopModel.Buy(EMShopTagType.Arena, shop.shopId, shop.ShopItemList[0], count: 1);
         _game.Online.WaitForReplies();
         int price = 20 + shop.ShopItemList[0].PayNum;

@@ -7,9 +7,6 @@ namespace VelkGame;
 // Managing the alliance and its members.
 public sealed partial class AllianceModuleData
 {
-    /// <summary>IDs of applicants for whom the server hasn't confirmed the player's decision yet; 0 stands for all.</summary>
-    private readonly HashSet<int> _pendingDecisions = [];
-
     /// <summary>The latest settings, until the server has replied to them.</summary>
     private SetAllianceSetup? _unconfirmedSettings;
 
@@ -77,11 +74,7 @@ public sealed partial class AllianceModuleData
         reply =>
         {
             // This list may still contain an applicant that the player has just decided on. It's reloaded after the decision.
-            if (_pendingDecisions.Count > 0)
-            {
-                NetworkManager.Instance.RepeatSkippedRequests();
-                return;
-            }
+            if (NetworkManager.Instance.IsPending(request => request.setAllianceJoinAdmin != null)) return;
 
             ApplyJoinMembers = reply.allianceMember;
             EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceApplyJoin);
@@ -96,21 +89,18 @@ public sealed partial class AllianceModuleData
         ApplyJoinMembers.RemoveAll(applicant => isForAll || applicant.userId == userId);
         EventManager.Brocast(EventNameConstant.EventOnUpdateAllianceApplyData);
 
-        _pendingDecisions.Add(userId);
         var request = new SetAllianceJoinAdmin { allianceId = AllianceId, userId = userId, applyState = decision };
         NetworkManager.Instance.Send<SetAllianceJoinAdminReply>(
             new ClientMessage { setAllianceJoinAdmin = request }, OnAccepted, OnRefused);
 
         void OnAccepted(SetAllianceJoinAdminReply reply)
         {
-            _pendingDecisions.Remove(userId);
             TipsUtil.OpenTips(Texts.ApplicationHandled);
             LoadOwnAlliance();
         }
 
         void OnRefused(RESULT result)
         {
-            _pendingDecisions.Remove(userId);
             // The server reports a full alliance with a code that normally stands for text of the wrong length.
             bool isAllianceFull = result == RESULT.ACCOUNT_FAIL_LENGTH;
             if (isAllianceFull)

@@ -66,19 +66,29 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
         return _pending.All.Any(request.IsSameAs);
     }
 
-    /// <summary>Returns whether a request that meets the condition is waiting for its reply.</summary>
-    public bool IsPending(Func<ClientMessage, bool> condition) =>
+    /// <summary>
+    /// Returns whether a request that meets a condition is waiting for its reply. Requests that the server has skipped don't
+    /// count, because their replies may never arrive.
+    /// </summary>
+    public bool IsPending(Predicate<ClientMessage> condition) =>
         _pending.All.Any(request => !request.IsSkipped && condition(request.Message));
 
     /// <summary>
-    /// Sends all requests again that the server has skipped. Call this if the player has to wait for one of their replies.
+    /// Returns whether the server has answered all requests that meet a condition, and tells the player if not. Call this before
+    /// the player pays for something if a pending request may change its price.
     /// </summary>
-    public void RepeatSkippedRequests()
+    public bool CheckIsAnswered(Predicate<ClientMessage> condition)
     {
-        if (!Connected) return;
+        PendingRequest[] unanswered = [.. _pending.All.Where(request => condition(request.Message))];
+        if (unanswered.Length == 0) return true;
 
-        PendingRequest[] skipped = [.. _pending.All.Where(request => request.IsSkipped)];
-        foreach (PendingRequest request in skipped) SendAgain(request);
+        // If the server has skipped a request, the player would wait forever. Send it again.
+        foreach (PendingRequest request in unanswered)
+        {
+            if (request.IsSkipped && Connected) SendAgain(request);
+        }
+        ServerMessages.ShowError(RESULT.RESULT_NONE);
+        return false;
     }
 
     /// <summary>

@@ -30,14 +30,15 @@ internal sealed class PendingRequest(
         or { getAllianceTitanBattle: not null };
 
     /// <summary>
-    /// Whether the request improves a hero. If the player repeats it before the reply arrives, it isn't a second improvement,
-    /// even if another hero has been improved in between.
+    /// Whether the price rises each time. If the player repeats such a request before the reply arrives, it isn't a second
+    /// purchase, even if something else has been bought in between.
     /// </summary>
-    private bool IsHeroImprovement => Message
+    private bool HasRisingPrice => Message
         is { setHeroStarUp: not null }
         or { setHeroSkillUp: not null }
         or { setHeroLevelUp: not null }
-        or { setHeroDraugUp: not null };
+        or { setHeroDraugUp: not null }
+        or { easyBuy: not null };
 
     public ClientMessage Message { get; } = message;
     public byte Mode { get; } = mode;
@@ -84,7 +85,7 @@ internal sealed class PendingRequest(
     public bool HasServerResponded { get; set; }
 
     public bool ExpectsSameReplyAs(PendingRequest other) =>
-        _wantedReply != null && other._wantedReply == _wantedReply && (!IsHeroImprovement || IsSameAs(other));
+        _wantedReply != null && other._wantedReply == _wantedReply && (!HasRisingPrice || IsSameAs(other));
 
     /// <summary>Whether this is the same as an older request. Fight results always count as different.</summary>
     public bool IsSameAs(PendingRequest older) => !IsFightResult && _data.AsSpan().SequenceEqual(older._data);

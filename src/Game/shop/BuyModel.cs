@@ -16,11 +16,7 @@ public sealed class BuyModel
     /// <summary>Buys a pack of vigor or tickets.</summary>
     public void EasyBuy(EASY_BUY_TYPE type)
     {
-        var request = new ClientMessage { easyBuy = new() { type = type } };
-        // The next pack may cost more, but the player only sees its price once the first one has arrived.
-        if (NetworkManager.Instance.IsPending(request)) return;
-
-        NetworkManager.Instance.Send<EasyBuyReply>(request, OnBought, OnFailure);
+        NetworkManager.Instance.Send<EasyBuyReply>(new ClientMessage { easyBuy = new() { type = type } }, OnBought, OnFailure);
 
         void OnBought(EasyBuyReply reply)
         {

@@ -11,10 +11,6 @@ public sealed class ShopModel
     private const int MaxDelay = 300;
 
     private readonly Dictionary<EMShopTagType, List<ShopGroupList>> _groups = [];
-    private readonly HashSet<EMShopTagType> _loadingTabs = [];
-
-    /// <summary>Tabs for which the player has paid for new offers that haven't arrived yet.</summary>
-    private readonly HashSet<EMShopTagType> _restockingTabs = [];
 
     /// <summary>
     /// Packs of diamonds for real money. Only some servers offer them, and players can't buy them in this version.
@@ -24,7 +20,8 @@ public sealed class ShopModel
     public IReadOnlyList<ShopGroupList> GetGroups(EMShopTagType tab) => _groups.GetValueOrDefault(tab) ?? [];
 
     /// <summary>Whether the offers on a tab have been requested and haven't arrived yet.</summary>
-    public bool IsLoading(EMShopTagType tab) => _loadingTabs.Contains(tab);
+    public static bool IsLoading(EMShopTagType tab) =>
+        NetworkManager.Instance.IsPending(request => request.getShopGroupInfo?.groupId == (int)tab);
 
     /// <summary>Requests the current offers on a tab.</summary>
     public void LoadOffers(EMShopTagType tab, Action? onFailure = null)
@@ -38,21 +35,14 @@ public sealed class ShopModel
         }
         else
         {
-            _loadingTabs.Add(tab);
             NetworkManager.Instance.Send<GetShopGroupInfoReply>(
                 new ClientMessage { getShopGroupInfo = new() { groupId = (int)tab } },
-                reply =>
-                {
-                    var loadedTab = (EMShopTagType)reply.groupId;
-                    _groups[loadedTab] = reply.shopGroupList;
-                    _loadingTabs.Remove(loadedTab);
-                },
+                reply => _groups[(EMShopTagType)reply.groupId] = reply.shopGroupList,
                 HandleFailure);
         }
 
         void HandleFailure(RESULT result)
         {
-            _loadingTabs.Remove(tab);
             onFailure?.Invoke();
             ServerMessages.ShowError(result);
         }
@@ -79,12 +69,12 @@ public sealed class ShopModel
     /// </summary>
     private bool AreOffersBeingReplaced(EMShopTagType tab)
     {
-        if (_restockingTabs.Contains(tab)) return true;
+        bool isRestocking = NetworkManager.Instance.IsPending(request => request.resetShopGroupInfo?.groupId == (int)tab);
+        if (isRestocking) return true;
 
         long latestReplyTime = EngineUtil.GetServerTime() + MaxDelay;
         // The time is 0 if a shop never replaces its offers.
-        return _loadingTabs.Contains(tab)
-            && GetGroups(tab).Any(shop => shop.refreshTime > 0 && shop.refreshTime <= latestReplyTime);
+        return IsLoading(tab) && GetGroups(tab).Any(shop => shop.refreshTime > 0 && shop.refreshTime <= latestReplyTime);
     }
 
     private void Restock(EMShopTagType tab)
@@ -98,22 +88,13 @@ public sealed class ShopModel
 
         // Remove the old offers right away, so that the player can't buy them or pay again before the reply arrives.
         _groups.Remove(tab, out List<ShopGroupList>? oldOffers);
-        // An earlier request can still bring them back for a moment.
-        _restockingTabs.Add(tab);
         NetworkManager.Instance.Send<ResetShopGroupInfoReply>(
             new ClientMessage { resetShopGroupInfo = new() { groupId = (int)tab } },
-            ShowNewOffers,
+            reply => _groups[(EMShopTagType)reply.groupId] = reply.shopGroupList,
             RestoreOldOffers);
-
-        void ShowNewOffers(ResetShopGroupInfoReply reply)
-        {
-            _restockingTabs.Remove(tab);
-            _groups[(EMShopTagType)reply.groupId] = reply.shopGroupList;
-        }
 
         void RestoreOldOffers(RESULT result)
         {
-            _restockingTabs.Remove(tab);
             // Bring back the old offers, unless newer ones have been loaded in the meantime.
             _groups.TryAdd(tab, oldOffers!);
             ServerMessages.ShowError(result);
@@ -135,7 +116,6 @@ public sealed class ShopModel
         // Don't buy an offer that's being replaced. The server would sell the new one in its place.
         if (currentOffer == null || !IsSameDeal(currentOffer, offer) || AreOffersBeingReplaced(tab))
         {
-            NetworkManager.Instance.RepeatSkippedRequests();
             ServerMessages.ShowError(RESULT.SHOP_FAIL_BUYITEM_TIMEOUT);
             return;
         }

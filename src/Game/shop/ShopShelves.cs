@@ -42,7 +42,7 @@ public partial class UI_ShopListItem
         // Request the new offers only once, even if the reply takes a while. An earlier request may still return the old ones, so
         // wait for its reply first.
         bool isDue = nextRefreshTime != 0 && secondsLeft <= -NewOffersDelay;
-        if (isDue && !Model.IsLoading(_tab))
+        if (isDue && !ShopModel.IsLoading(_tab))
         {
             _requestedRefreshTimes.Add(nextRefreshTime);
             Model.LoadOffers(_tab);

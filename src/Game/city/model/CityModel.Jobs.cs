@@ -50,9 +50,12 @@ public sealed partial class CityModel
     {
         if (MustUpgradeCastleFirst(building) || building.Job != null) return;
         if (!CheckHasFreeBuilder()) return;
-        if (!CheckIsAnswered(CreateUpgradeRequest(building, instantly: true))) return;
 
-        Upgrade(building, instantly: false);
+        // If the server has already finished this level instantly, it would now start the next one, whose cost the player hasn't
+        // seen.
+        bool isLevelKnown = NetworkManager.Instance.CheckIsAnswered(request =>
+            request.setPlayerBuildingUpdate is { isSkip: 1 } upgrade && upgrade.instanceId == building.m_InstanceID);
+        if (isLevelKnown) Upgrade(building, instantly: false);
     }
 
     public void OnClickInstantUpgrade(BuildingData building)
@@ -196,11 +199,8 @@ public sealed partial class CityModel
         EventManager.Brocast(EventNameConstant.EventBuildFinish, building.m_AddressNumber);
     }
 
-    private static ClientMessage CreateUpgradeRequest(BuildingData building, bool instantly) =>
-        new() { setPlayerBuildingUpdate = new() { instanceId = building.m_InstanceID, isSkip = instantly ? 1 : 0 } };
-
     private static void Upgrade(BuildingData building, bool instantly) => Send<SetPlayerBuildingUpdateReply>(
-        CreateUpgradeRequest(building, instantly),
+        new() { setPlayerBuildingUpdate = new() { instanceId = building.m_InstanceID, isSkip = instantly ? 1 : 0 } },
         reply =>
         {
             if (instantly)

@@ -40,7 +40,11 @@ public sealed partial class CityModel
 
     public void OnClickResearch(ResearchData research)
     {
-        if (CheckIsAnswered(CreateResearchRequest(research, instantly: true))) Research(research, instantly: false);
+        // If the server has already finished this level instantly, it would now start the next one, whose cost the player hasn't
+        // seen.
+        bool isLevelKnown = NetworkManager.Instance.CheckIsAnswered(request =>
+            request.setBuildingAcademy is { isSkip: 1 } other && other.scienceId == research.m_ID);
+        if (isLevelKnown) Research(research, instantly: false);
     }
 
     public void OnClickInstanceResearch(ResearchData research)
@@ -92,11 +96,8 @@ public sealed partial class CityModel
         }
     }
 
-    private static ClientMessage CreateResearchRequest(ResearchData research, bool instantly) =>
-        new() { setBuildingAcademy = new() { scienceId = research.m_ID, isSkip = instantly ? 1 : 0 } };
-
     private static void Research(ResearchData research, bool instantly) => Send<SetBuildingAcademyReply>(
-        CreateResearchRequest(research, instantly),
+        new() { setBuildingAcademy = new() { scienceId = research.m_ID, isSkip = instantly ? 1 : 0 } },
         reply =>
         {
             if (instantly)

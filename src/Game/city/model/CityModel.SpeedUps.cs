@@ -51,11 +51,7 @@ public sealed partial class CityModel
         if (building.CurrentJob?.Kind != type) return;
 
         // The job may already be shorter than the player sees, and then some of the items would be wasted.
-        if (NetworkManager.Instance.IsPending(request => ShortensJob(request, building)))
-        {
-            ServerMessages.ShowError(RESULT.RESULT_NONE);
-            return;
-        }
+        if (!NetworkManager.Instance.CheckIsAnswered(request => ShortensJob(request, building))) return;
 
         bool isConstruction = building.Job != null;
         if (isConstruction)

@@ -11,11 +11,9 @@ public sealed partial class CityModel
         if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
 
         Send<SetPlayerBuildingWorkReply>(
-            CreateTrainingRequest(camp, trainItemId), reply => AddUnitToBatch(camp, trainItemId, reply.workCount));
+            new() { setPlayerBuildingWork = new() { instanceId = camp.m_InstanceID, workId = trainItemId, count = 1 } },
+            reply => AddUnitToBatch(camp, trainItemId, reply.workCount));
     }
-
-    private static ClientMessage CreateTrainingRequest(TrainingCampData camp, int trainItemId) =>
-        new() { setPlayerBuildingWork = new() { instanceId = camp.m_InstanceID, workId = trainItemId, count = 1 } };
 
     /// <summary>Adds a new unit to the batch that the camp is training, or starts a batch if the camp is empty.</summary>
     /// <param name="reportedCount">
@@ -65,11 +63,13 @@ public sealed partial class CityModel
 
     public void OnClickSpeedUpTrainByDiamond(EMBuildingType type)
     {
-        if (City.GetBuildingByType(type) is not TrainingCampData { m_CurrTrainingData: { } unit } camp) return;
+        if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
 
-        // If the player has just added a unit, wait for the reply. The server would charge for that unit, too, but the price that
-        // the player sees doesn't include it yet.
-        if (!CheckIsAnswered(CreateTrainingRequest(camp, unit.m_Config.TrainingItem))) return;
+        // If the player has just added a unit, the server would charge for that unit, too, but the price on the screen doesn't
+        // include it yet.
+        bool isPriceCurrent = NetworkManager.Instance.CheckIsAnswered(
+            request => request.setPlayerBuildingWork?.instanceId == camp.m_InstanceID);
+        if (!isPriceCurrent) return;
 
         ConfirmPayment(GetPrice, Texts.AskFinishTraining, onConfirm: () => SpeedUpTraining(camp, PayWithDiamonds, items: []));
 

@@ -1,5 +1,4 @@
 using Client;
-using Common;
 using CityEvent = VelkGame.ComDef.EMCityEventType;
 
 namespace VelkGame;
@@ -38,19 +37,6 @@ public sealed partial class CityModel
     /// <summary>Sends a request. If the server refuses it, the player sees why.</summary>
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply) where TReply : Record, IReply =>
         NetworkManager.Instance.Send(request, onReply);
-
-    /// <summary>
-    /// Returns whether the server has answered a request that affects a price, and tells the player if not. Until then, players
-    /// would pay more than the screen shows.
-    /// </summary>
-    private static bool CheckIsAnswered(ClientMessage request)
-    {
-        if (!NetworkManager.Instance.IsPending(request)) return true;
-
-        NetworkManager.Instance.RepeatSkippedRequests();
-        ServerMessages.ShowError(RESULT.RESULT_NONE);
-        return false;
-    }
 
     /// <summary>Asks the player to confirm a price in diamonds before running an action.</summary>
     /// <param name="asksIfFree">Whether to ask even if the price is 0. Otherwise, the action then runs right away.</param>

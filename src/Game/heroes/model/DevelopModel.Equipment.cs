@@ -9,9 +9,6 @@ public sealed partial class DevelopModel
 {
     private const int Diamonds = (int)CURRENCY_TYPE.CURRENCY_TYPE_DIAMOND;
 
-    /// <summary>Whether the server hasn't replied to an inheritance yet.</summary>
-    private bool _isInheritancePending;
-
     /// <summary>Equips a hero with the item that belongs in a slot.</summary>
     public void OnEquipEquipment(int heroUid, EquipmentData slot)
     {
@@ -119,14 +116,9 @@ public sealed partial class DevelopModel
     /// <param name="warning">A warning to show before the question about the price.</param>
     public void OnClickExtend(int costType, HeroDevelopData receiver, HeroDevelopData giver, string warning = "")
     {
-        // The first inheritance may use up the last cards, and then the server charges diamonds for the second one. Wait until the
-        // new price can be shown.
-        if (_isInheritancePending)
-        {
-            NetworkManager.Instance.RepeatSkippedRequests();
-            ServerMessages.ShowError(RESULT.RESULT_NONE);
-            return;
-        }
+        // An earlier inheritance may use up the last cards, and then the server charges diamonds for this one. Wait until the new
+        // price can be shown.
+        if (!NetworkManager.Instance.CheckIsAnswered(request => request.setHeroExtend != null)) return;
 
         bool isPaidWithDiamonds = costType == Diamonds;
         if (isPaidWithDiamonds && PlayerContext.UserBase.Diamond < Owned.m_ExtendDiamondCost)
@@ -141,25 +133,15 @@ public sealed partial class DevelopModel
         PopUpUtil.Confirm(warning + question, () => RequestInheritance(receiver, giver));
     }
 
-    private void RequestInheritance(HeroDevelopData receiver, HeroDevelopData giver)
+    private static void RequestInheritance(HeroDevelopData receiver, HeroDevelopData giver)
     {
-        _isInheritancePending = true;
         var request = new Client.SetHeroExtend { heroId1 = giver.m_Uid, heroId2 = receiver.m_Uid };
-        NetworkManager.Instance.Send<SetHeroExtendReply>(new ClientMessage { setHeroExtend = request }, OnInherited, OnFailure);
-
-        void OnInherited(SetHeroExtendReply reply)
+        Send<SetHeroExtendReply>(new() { setHeroExtend = request }, reply =>
         {
-            _isInheritancePending = false;
             if (reply.hero1 != null) Owned.UpdateHero(reply.hero1.heroId, reply.hero1);
             if (reply.hero2 != null) Owned.UpdateHero(reply.hero2.heroId, reply.hero2);
             EventManager.BrocastT(DevelopEvents.LevelsInherited, receiver);
-        }
-
-        void OnFailure(RESULT result)
-        {
-            _isInheritancePending = false;
-            ServerMessages.LogError(result);
-        }
+        });
     }
 
     private static void CraftItem(int heroUid, int itemId, bool canCompose, List<IntInt> ingredients)

@@ -123,11 +123,7 @@ public sealed partial class DevelopModel
     private static void Send<TReply>(ClientMessage request, Action<TReply> onReply, params string[] screens)
         where TReply : Record, IReply
     {
-        if (IsPriceOutdated(request))
-        {
-            ServerMessages.ShowError(RESULT.RESULT_NONE);
-            return;
-        }
+        if (!CheckIsPriceCurrent(request)) return;
 
         NetworkManager.Instance.Send(request, onReply, OnFailure);
 
@@ -145,14 +141,16 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>
-    /// Returns whether the server hasn't confirmed an earlier level-up or promotion of the same hero or soldier yet. In that
-    /// case, the screen still shows the price for the old level. A repeated request isn't sent again, so its price doesn't matter.
+    /// Returns whether the server has confirmed all earlier level-ups and promotions of the same hero or soldier, and tells the
+    /// player if not. Until then, the screen shows the price for the old level.
     /// </summary>
-    private static bool IsPriceOutdated(ClientMessage request)
+    private static bool CheckIsPriceCurrent(ClientMessage request)
     {
-        NetworkManager network = NetworkManager.Instance;
         int? trainee = GetTraineeId(request);
-        return trainee != null && !network.IsPending(request) && network.IsPending(older => GetTraineeId(older) == trainee);
+        // If the player has only repeated a request, it isn't sent again, so its price doesn't matter.
+        if (trainee == null || NetworkManager.Instance.IsPending(request)) return true;
+
+        return NetworkManager.Instance.CheckIsAnswered(older => GetTraineeId(older) == trainee);
     }
 
     /// <summary>Returns the ID of the hero or soldier that a request levels up or promotes; null for other requests.</summary>

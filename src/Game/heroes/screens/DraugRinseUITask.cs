@@ -161,8 +161,8 @@ namespace Develop
                 if (_newDraug == null) return;
 
                 DeletePendingDraug();
-                // The decision is final, even if the server takes some time to confirm it. Only keep the other button, so that the
-                // player can repeat the request if the server skips it.
+                // The decision is final, even if the server takes some time to confirm it. Keep "Take New", so that the player
+                // can repeat the request if the server skips it.
                 m_BtnCancel.Visible = false;
                 Model.ReplaceDraug(_slot.m_HeroUID, _slot.m_DraugIndex, config, _newDraug.draugId);
             }

@@ -444,6 +444,28 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
+    public void Remaining_time_is_correct_if_the_connection_was_lost_right_after_the_start_of_a_job()
+    {
+        SoldierTrainingCampData camp = City.m_SoldierCampData!;
+        int unit = GetFirstUnit(camp).m_Config.TrainingItem;
+        StartDuringOutage(() => Model.OnClickStartTrain(camp.m_BuildingType, unit), outage: 600);
+        WaitUntil(() => camp.Work != null);
+        Assert.InRange(camp.Work!.SecondsLeft, 280, 300);
+
+        StartDuringOutage(() => Model.OnClickUpgradeBuilding(Castle), outage: 25);
+        WaitUntil(() => Castle.Job != null);
+        Assert.InRange(Castle.Job!.SecondsLeft, 1, 20);
+
+        void StartDuringOutage(Action start, int outage)
+        {
+            _game.Online.Server.Faults.DisconnectAfterBytes = 0;
+            start();
+            WaitUntil(() => !NetworkManager.Instance.Connected);
+            _game.Online.Server.Clock.Advance(TimeSpan.FromSeconds(outage));
+        }
+    }
+
+    [Fact]
     public void Daily_market_limit_resets_even_if_the_computer_was_asleep()
     {
         MarketData market = City.m_MarketData!;

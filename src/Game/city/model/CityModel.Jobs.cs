@@ -94,11 +94,7 @@ public sealed partial class CityModel
 
     private static void Remove(BuildingData building) => Send<SetPlayerBuildingRemoveReply>(
         new() { setPlayerBuildingRemove = new() { instanceId = building.m_InstanceID } },
-        reply =>
-        {
-            int seconds = reply.endTime - reply.startTime;
-            StartJob(building, EMPropSpeedupType.Removing, total: seconds, rest: seconds);
-        });
+        reply => StartNewJob(building, EMPropSpeedupType.Removing, reply.startTime, reply.endTime));
 
     private static void CancelRemoval(BuildingData building) => CancelJob<CancelBuildingRemoveReply>(
         building, new() { cancelBuildingRemove = new() { instanceId = building.m_InstanceID } }, building.CancelRemove);
@@ -127,6 +123,14 @@ public sealed partial class CityModel
             ServerMessages.ShowError(result);
         }
     }
+
+    /// <summary>
+    /// Starts a job that the server has confirmed. If the connection was lost in the meantime, the job may have begun long ago.
+    /// </summary>
+    private static void StartNewJob(BuildingData building, EMPropSpeedupType job, int startTime, int endTime) =>
+        StartJob(building, job, total: endTime - startTime, rest: GetSecondsUntil(endTime));
+
+    private static int GetSecondsUntil(int time) => time - (int)EngineUtil.GetServerTime();
 
     /// <summary>Starts a job in a building, and assigns a free builder to it.</summary>
     /// <param name="isRestored">Whether the job was already in progress at login. If so, it keeps its builder.</param>
@@ -181,8 +185,7 @@ public sealed partial class CityModel
         if (!instantly)
         {
             SoundManager.Instance.Play2DSound("ui_building_constructing");
-            int seconds = record.endTime - record.startTime;
-            StartJob(building, EMPropSpeedupType.Building, total: seconds, rest: seconds);
+            StartNewJob(building, EMPropSpeedupType.Building, record.startTime, record.endTime);
         }
 
         // Report the start of construction before its end, even if construction is instant.
@@ -210,8 +213,7 @@ public sealed partial class CityModel
             else
             {
                 building.IsHelpRequested = false;
-                int seconds = reply.endTime - reply.startTime;
-                StartJob(building, EMPropSpeedupType.Upgrading, total: seconds, rest: seconds);
+                StartNewJob(building, EMPropSpeedupType.Upgrading, reply.startTime, reply.endTime);
             }
             EventManager.Brocast(EventNameConstant.EventBuildUpgrading, building.m_AddressNumber);
         });

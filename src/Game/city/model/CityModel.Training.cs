@@ -12,7 +12,15 @@ public sealed partial class CityModel
 
         Send<SetPlayerBuildingWorkReply>(
             new() { setPlayerBuildingWork = new() { instanceId = camp.m_InstanceID, workId = trainItemId, count = 1 } },
-            reply => AddUnitToBatch(camp, trainItemId, reply.workCount));
+            reply =>
+            {
+                AddUnitToBatch(camp, trainItemId, reply.workCount);
+
+                // If the connection was lost in the meantime, the training may have continued for a long time.
+                int missedSeconds = camp.m_TrainRestTime - GetSecondsUntil(reply.endTime);
+                bool isEndKnown = reply.endTime > 0;
+                if (isEndKnown && missedSeconds > CountdownTolerance) camp.MinusTrainTime(missedSeconds);
+            });
     }
 
     /// <summary>Adds a new unit to the batch that the camp is training, or starts a batch if the camp is empty.</summary>

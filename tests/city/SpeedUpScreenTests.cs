@@ -91,6 +91,24 @@ public sealed class SpeedUpScreenTests : CityScreens
     }
 
     [Fact]
+    public void Speed_up_items_are_not_wasted_if_the_player_uses_them_right_after_the_computer_has_slept()
+    {
+        int itemCount = ItemCount;
+        _screen.m_btnAdd.Press();
+        _screen.m_btnAdd.Press();
+        // During sleep, the dates of the device and the server advance, but the client's timers don't.
+        Game.App.App.Clock.ShiftDate(TimeSpan.FromSeconds(400));
+        _screen.m_btnUseProp.Press();
+        Game.Online.WaitForReplies();
+        Assert.Equal(itemCount, ItemCount);
+
+        Game.App.Step(1);
+        _screen.m_btnUseProp.Press();
+        WaitUntil(() => Academy.IsFreeToFinish);
+        Assert.Equal(itemCount - 1, ItemCount);
+    }
+
+    [Fact]
     public void Speed_up_items_can_be_selected_with_the_slider()
     {
         _screen.m_sliderAmont.Value = 1;

@@ -52,6 +52,12 @@ public sealed partial class CityModel
 
         // The job may already be shorter than the player sees, and then some of the items would be wasted.
         if (!NetworkManager.Instance.CheckIsAnswered(request => ShortensJob(request, building))) return;
+        if (EngineUtil.IsServerTimeUncertain)
+        {
+            // The computer has just slept.
+            ServerMessages.ShowError(RESULT.RESULT_NONE);
+            return;
+        }
 
         bool isConstruction = building.Job != null;
         if (isConstruction)

@@ -133,6 +133,20 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
+    public void Hero_is_not_promoted_while_another_one_may_be_using_up_the_same_equipment()
+    {
+        HeroDevelopData[] heroes = [.. Owned.GetHeroData().Values.Take(2)];
+        foreach (HeroDevelopData hero in heroes) LevelUp(hero);
+        using (new ServerSilence(_game.Online.Server))
+        {
+            foreach (HeroDevelopData hero in heroes) Model.FastHeroUpQuality(hero.m_Uid);
+        }
+        _game.Online.WaitUntil(() => heroes[0].m_Quality == 1);
+        _game.Online.App.Step(1);
+        Assert.Equal(0, heroes[1].m_Quality);
+    }
+
+    [Fact]
     public void Repeated_tap_adds_no_second_star_even_if_another_hero_gets_one_in_between()
     {
         HeroDevelopData[] heroes = [.. Owned.GetHeroData().Values.Take(2)];

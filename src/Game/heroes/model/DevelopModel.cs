@@ -141,16 +141,24 @@ public sealed partial class DevelopModel
     }
 
     /// <summary>
-    /// Returns whether the server has confirmed all earlier level-ups and promotions of the same hero or soldier, and tells the
-    /// player if not. Until then, the screen shows the price for the old level.
+    /// Returns whether the server has answered all earlier requests that change the price of this one, and tells the player if
+    /// not. Until then, the screen shows the old price.
     /// </summary>
     private static bool CheckIsPriceCurrent(ClientMessage request)
     {
-        int? trainee = GetTraineeId(request);
         // If the player has only repeated a request, it isn't sent again, so its price doesn't matter.
-        if (trainee == null || NetworkManager.Instance.IsPending(request)) return true;
+        bool isRepeated = NetworkManager.Instance.IsPending(request);
+        return isRepeated || NetworkManager.Instance.CheckIsAnswered(older => ChangesPrice(older, request));
+    }
 
-        return NetworkManager.Instance.CheckIsAnswered(older => GetTraineeId(older) == trainee);
+    private static bool ChangesPrice(ClientMessage older, ClientMessage request)
+    {
+        // If another hero uses up the same equipment, a quick promotion has to craft it.
+        bool usesUpEquipment = older is { setHeroAutoQualityUp: not null } or { setHeroEquip: not null };
+        if (usesUpEquipment && request.setHeroAutoQualityUp != null) return true;
+
+        int? trainee = GetTraineeId(request);
+        return trainee != null && GetTraineeId(older) == trainee;
     }
 
     /// <summary>Returns the ID of the hero or soldier that a request levels up or promotes; null for other requests.</summary>

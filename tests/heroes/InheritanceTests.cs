@@ -141,6 +141,24 @@ public sealed class InheritanceTests : HeroScreens
     }
 
     [Fact]
+    public void Books_are_not_used_before_the_inherited_level_is_known()
+    {
+        int book = ConfigDataMgr.Instance.GetItemListByType((int)EMPanelPropItemType.HeroExpItem)[0].ItemID;
+        int count = CountItem(book);
+        SelectGiver(_giver);
+        using (new ServerSilence(Game.Online.Server))
+        {
+            Tap(_screen.m_BtnExtend);
+            Tap(BootedGame.MessageBox.m_Btn_ok);
+            var selectedBooks = new Dictionary<int, int> { [PlayerGame.Player.GetItemByConfigID(book)!.InstanceId] = 10 };
+            PlayerGame.Player.developModel.AddHeroExp(_giver.m_Uid, selectedBooks);
+        }
+        WaitUntil(() => _receiver.m_Quality > 0);
+        Game.Online.WaitForReplies();
+        Assert.Equal(count, CountItem(book));
+    }
+
+    [Fact]
     public void Inheritance_is_repeated_if_the_server_has_skipped_it()
     {
         SelectGiver(_giver);

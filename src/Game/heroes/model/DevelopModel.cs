@@ -158,7 +158,10 @@ public sealed partial class DevelopModel
         if (usesUpEquipment && request.setHeroAutoQualityUp != null) return true;
 
         int? trainee = GetTraineeId(request);
-        return trainee != null && GetTraineeId(older) == trainee;
+        if (trainee == null) return false;
+
+        bool isInheriting = older.setHeroExtend is { } heroes && (heroes.heroId1 == trainee || heroes.heroId2 == trainee);
+        return isInheriting || GetTraineeId(older) == trainee;
     }
 
     /// <summary>Returns the ID of the hero or soldier that a request levels up or promotes; null for other requests.</summary>

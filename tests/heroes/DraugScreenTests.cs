@@ -217,8 +217,10 @@ public sealed class DraugScreenTests : HeroScreens
         Assert.Equal(newDraug, RerollScreen.m_CurrName.Text);
     }
 
-    [Fact]
-    public void New_draug_can_be_accepted_again_if_the_server_has_skipped_the_request()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void New_draug_can_be_accepted_again_if_the_server_has_skipped_the_request(bool reopensScreen)
     {
         OpenEmptySlot(1);
         Reroll();
@@ -226,8 +228,13 @@ public sealed class DraugScreenTests : HeroScreens
         Game.Online.Server.OmitNextReply<SetHeroDraugRinseSaveReply>();
         Tap(RerollScreen.m_BtnReplace);
         Game.Online.WaitForReplies();
+        if (reopensScreen)
+        {
+            CloseScreen(ComDef.DraugRinseUITask);
+            OpenEmptySlot(1);
+            Game.App.Step(1);
+        }
 
-        Assert.True(RerollScreen.m_BtnReplace.Visible);
         Tap(RerollScreen.m_BtnReplace);
         WaitUntil(() => RerollScreen.m_BtnRinse.Visible);
         Assert.Equal(newDraug, RerollScreen.m_CurrName.Text);

@@ -126,6 +126,7 @@ public sealed partial class DevelopModel
         HeroDraugData? slot = hero.GetDraugData(index);
         if (slot == null) return;
 
+        Develop.UI_DraugRinsePanel.DeletePendingDraug();
         slot.UpdateDraugInfo(config);
         EventManager.BrocastT(DevelopEvents.DraugAccepted, slot);
     }

@@ -21,11 +21,12 @@ namespace Develop
 
         /// <summary>
         /// The new draug that the player has yet to accept or reject: hero ID, slot, draug ID and type, separated by semicolons.
-        /// It's saved, because the player may quit the game before deciding.
+        /// It's saved, because the player may quit the game before deciding. Empty while the server is confirming the decision.
         /// </summary>
         private static string PendingDraug
         {
-            get => App.Current.Store.GetString(PlayerPrefsKey.NewDraug);
+            get => NetworkManager.Instance.IsPending(request => request.setHeroDraugRinseSave != null)
+                ? "" : App.Current.Store.GetString(PlayerPrefsKey.NewDraug);
             set => App.Current.Store.SetString(PlayerPrefsKey.NewDraug, value);
         }
 
@@ -72,6 +73,13 @@ namespace Develop
             (int draugId, int draugType) = (pending.m_Key3, pending.m_Value);
             RoleDraugListConfig? config = ConfigDataMgr.Instance.GetDraugConfigByID(draugType);
             if (config == null) return;
+
+            if (draugType == _slot.m_DraugID)
+            {
+                // The player has already accepted the draug, but the game ended before the server could confirm that.
+                DeletePendingDraug();
+                return;
+            }
 
             _newDraug = new() { draugId = draugId, mDraugId = draugType };
             HideRerollControls();
@@ -160,7 +168,6 @@ namespace Develop
                 // The draug may already have been accepted while this confirmation was open.
                 if (_newDraug == null) return;
 
-                DeletePendingDraug();
                 // The decision is final, even if the server takes some time to confirm it. Keep "Take New", so that the player
                 // can repeat the request if the server skips it.
                 m_BtnCancel.Visible = false;

@@ -190,12 +190,16 @@ public sealed class MainScreenTests : IDisposable
     [Fact]
     public void Confirmation_appears_again_if_the_price_of_vigor_has_changed()
     {
+        SetVigor(0);
         BuyVigorWhenEmpty();
         UI_PopUpPanel messageBox = BootedGame.MessageBox;
         Assert.Matches(@"\b20\b.*\b2/2$", messageBox.m_msg.VisibleText());
 
         PlayerContext.Instance.buyModel.UpdateBuyList(EASY_BUY_TYPE.PVE_VIGOR, 3);
-        messageBox.m_Btn_ok.Click();
+        _game.TapOk();
+        // The second half of a double tap doesn't confirm the new price.
+        App.Step(0.1);
+        _game.TapOk();
         Assert.True(Screens.IsUIShow(ComDef.PopUpPanel));
         Assert.Matches(@"\b40\b.*\b0/2$", messageBox.m_msg.VisibleText());
     }

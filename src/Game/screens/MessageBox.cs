@@ -13,7 +13,7 @@ namespace Common
     {
         internal const float BottomMargin = 32, ButtonRowHeight = 96, CheckBoxHeight = 64;
 
-        private const double CancelDelay = 0.8;
+        private const double CancelDelay = 0.8, NextQuestionDelay = 0.6;
 
         private PopUpPanelParams _params = new();
         private Action _close = () => { };
@@ -80,8 +80,13 @@ namespace Common
 
         private void CloseAndRun(Action? action)
         {
+            PopUpPanelParams answeredQuestion = _params;
             _close();
             action?.Invoke();
+
+            // The action may have asked the next question in the same place. Don't let a double tap confirm that, too.
+            bool hasNextQuestion = _params != answeredQuestion;
+            if (hasNextQuestion) m_Btn_ok.IgnoreClicks(NextQuestionDelay);
         }
     }
 

@@ -219,18 +219,22 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(diamonds, Diamonds);
     }
 
-    [Fact]
-    public void Nothing_is_sold_if_a_slow_server_may_replace_the_offers_first()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Nothing_is_sold_if_a_slow_server_may_replace_the_offers_first(bool wasAsleep)
     {
         OpenArenaTab();
         ShopGroupList shop = Player.shopModel.GetGroups(EMShopTagType.Arena)[0];
         ShopItemList offer = shop.ShopItemList.Find(item => ShopModel.GetLockReason(item) == RESULT.RESULT_SUCCESS)!;
-        _game.Online.AdvanceTime(TimeSpan.FromHours(12) - TimeSpan.FromSeconds(10));
+        if (!wasAsleep) _game.Online.AdvanceTime(TimeSpan.FromHours(12) - TimeSpan.FromSeconds(10));
         using (new ServerSilence(_game.Online.Server))
         {
             // While the server is sending this reply, it doesn't process any other requests.
             Player.buyModel.EasyBuyInfo();
             _game.App.Step(0.5);
+            // After the computer was asleep, the client doesn't know the server's time until a reply arrives.
+            if (wasAsleep) _game.App.App.Clock.ShiftDate(TimeSpan.FromHours(12));
             Player.shopModel.LoadOffers(EMShopTagType.Arena);
             Player.shopModel.Buy(EMShopTagType.Arena, shop.shopId, offer, count: 1);
             Assert.Equal("This offer has ended.", MainScreenGame.Tip);

@@ -72,9 +72,12 @@ public sealed class ShopModel
         bool isRestocking = NetworkManager.Instance.IsPending(request => request.resetShopGroupInfo?.groupId == (int)tab);
         if (isRestocking) return true;
 
+        if (!IsLoading(tab)) return false;
+
         long latestReplyTime = EngineUtil.GetServerTime() + MaxDelay;
         // The time is 0 if a shop never replaces its offers.
-        return IsLoading(tab) && GetGroups(tab).Any(shop => shop.refreshTime > 0 && shop.refreshTime <= latestReplyTime);
+        return EngineUtil.IsServerTimeUncertain
+            || GetGroups(tab).Any(shop => shop.refreshTime > 0 && shop.refreshTime <= latestReplyTime);
     }
 
     private void Restock(EMShopTagType tab)

@@ -58,6 +58,11 @@ public sealed class VipRulesTests : IDisposable
         string changes = _player.SendAndGetChanges(
             new() { setVipExp = new() { configId = vipMedal, count = count } }, out ServerMessage reply);
         Assert.Equal((UP_FAIL_IVMAX, ""), (reply.setVipExpReply!.result, changes));
+
+        // The same is true if they're used from the bag.
+        int medalId = _player.Get(game => game.Save.Items.Find(item => item.configId == vipMedal)!.instanceId);
+        changes = _player.SendAndGetChanges(new() { useItem = new() { itemId = medalId, itemNum = 1 } }, out reply);
+        Assert.Equal((UP_FAIL_IVMAX, ""), (reply.useItemReply!.result, changes));
     }
 
     [Fact]

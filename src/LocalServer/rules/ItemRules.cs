@@ -30,6 +30,7 @@ internal static class ItemRules
         if (item == null || item.IsUsed != 1) return new() { result = RESULT.FAIL_ITEM_EMPTY };
         if (game.Save.User.level < item.UseLevel) return new() { result = RESULT.FAIL_USE_LEVEL_NOT_ENOUGH };
         if (request.itemNum < 1) return new() { result = RESULT.PAY_FAIL_ITEM };
+        if (GivesVipPoints(game, item) && VipRules.IsMaxLevel(game)) return new() { result = RESULT.UP_FAIL_IVMAX };
 
         bool areRemoved = game.RemoveItem(item.ItemID, request.itemNum);
         if (!areRemoved) return new() { result = RESULT.PAY_FAIL_ITEM };
@@ -47,6 +48,9 @@ internal static class ItemRules
 
         return reply;
     }
+
+    private static bool GivesVipPoints(GameSession game, ItemListConfig item) =>
+        game.Config.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item.ItemID);
 
     private static bool HasTooMuchVigor(GameSession game)
     {
@@ -90,7 +94,7 @@ internal static class ItemRules
             case (int)ItemBase.ItemType.RandomBox or (int)ItemBase.ItemType.SelectBox:
                 return CityUtil.GetIntInt(game.PickByWeight(GetChestRows(), row => row.Weight)?.ItemID);
             default:
-                bool givesVipPoints = game.Config.GetVIPExpBuyDic().Values.Any(row => row.ItemID == item.ItemID);
+                bool givesVipPoints = GivesVipPoints(game, item);
                 return givesVipPoints ? [new IntInt((int)CURRENCY_TYPE.CURRENCY_TYPE_VIP_EXP, int.Parse(item.Value))] : [];
         }
 

@@ -58,6 +58,9 @@ internal static class VipRules
         };
     }
 
+    /// <summary>Whether the player has reached the highest VIP level, where more points would have no effect.</summary>
+    public static bool IsMaxLevel(GameSession game) => game.Vip is { UpExp: 0 };
+
     private static SetVipInfoReply GetVipInfo(GameSession game, SetVipInfo request)
     {
         int oldLevel = GetVipLevel(game);
@@ -117,8 +120,7 @@ internal static class VipRules
         if (item == null || request.count < 0) return new() { result = RESULT.RESULT_FAIL_PARAM };
 
         // The player may have sent this before knowing that an earlier request has reached the highest level.
-        bool isMaxLevel = game.Vip is { UpExp: 0 };
-        if (isMaxLevel) return new() { result = RESULT.UP_FAIL_IVMAX };
+        if (IsMaxLevel(game)) return new() { result = RESULT.UP_FAIL_IVMAX };
 
         bool isPurchase = request.count == 0;
         if (isPurchase)

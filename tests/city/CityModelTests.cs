@@ -452,6 +452,11 @@ public sealed class CityModelTests : IDisposable
         WaitUntil(() => camp.Work != null);
         Assert.InRange(camp.Work!.SecondsLeft, 280, 300);
 
+        StartDuringOutage(() => Model.OnClickAddTrain(camp.m_BuildingType, unit), outage: 100);
+        WaitUntil(() => camp.m_RestTrainCount == 2);
+        _game.Online.App.Step(1);
+        Assert.InRange(camp.Work!.SecondsLeft, 1060, 1100);
+
         StartDuringOutage(() => Model.OnClickUpgradeBuilding(Castle), outage: 25);
         WaitUntil(() => Castle.Job != null);
         Assert.InRange(Castle.Job!.SecondsLeft, 1, 20);

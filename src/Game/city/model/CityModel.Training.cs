@@ -14,12 +14,9 @@ public sealed partial class CityModel
             new() { setPlayerBuildingWork = new() { instanceId = camp.m_InstanceID, workId = trainItemId, count = 1 } },
             reply =>
             {
+                bool wasIdle = camp.Work == null;
                 AddUnitToBatch(camp, trainItemId, reply.workCount);
-
-                // If the connection was lost in the meantime, the training may have continued for a long time.
-                int missedSeconds = camp.m_TrainRestTime - GetSecondsUntil(reply.endTime);
-                bool isEndKnown = reply.endTime > 0;
-                if (isEndKnown && missedSeconds > CountdownTolerance) camp.MinusTrainTime(missedSeconds);
+                if (wasIdle && reply.endTime > 0) CorrectTrainingTime(camp, reply.endTime);
             });
     }
 
@@ -37,6 +34,13 @@ public sealed partial class CityModel
         else
             camp.StartTraining(trainItemId, batchSize);
         NotifyChanged(camp);
+    }
+
+    /// <summary>Shortens a new batch if it began long ago, because the connection was lost before the reply arrived.</summary>
+    private static void CorrectTrainingTime(TrainingCampData camp, int endTime)
+    {
+        int missedSeconds = camp.m_TrainRestTime - GetSecondsUntil(endTime);
+        if (missedSeconds > CountdownTolerance) camp.MinusTrainTime(missedSeconds);
     }
 
     /// <summary>Adds a unit to the end of the batch.</summary>

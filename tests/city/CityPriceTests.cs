@@ -193,6 +193,46 @@ public sealed class CityPriceTests : CityScreens
         Assert.Equal((5, null), (technology.m_Level, City.m_ResearchInstituteData!.Work));
     }
 
+    [Fact]
+    public void Next_level_is_not_sold_if_the_current_one_finishes_before_its_start_is_confirmed()
+    {
+        BuildingData farm = AddBuilding(Farmland, level: 3);
+        ResearchData technology = City.GetResearchConfigByID(SharpBlades)!;
+        City.CityPopupPanelNeedSkip = true;
+        int diamonds = PlayerContext.UserBase.Diamond;
+
+        SleepAfterStart(farm, () => Model.OnClickUpgradeBuilding(farm), buy: () => Model.OnClickInstantUpgrade(farm));
+        SleepAfterStart(
+            City.m_ResearchInstituteData!,
+            () => Model.OnClickResearch(technology), buy: () => Model.OnClickInstanceResearch(technology));
+        Assert.Equal((4, 5), (farm.m_Level, technology.m_Level));
+        Assert.Equal(diamonds, PlayerContext.UserBase.Diamond);
+
+        void SleepAfterStart(BuildingData building, Action start, Action buy)
+        {
+            using (new ServerSilence(Game.Online.Server))
+            {
+                start();
+                Game.App.Step();
+                Assert.True(SpinWait.SpinUntil(() => HasJobOnServer(building), TimeSpan.FromSeconds(30)));
+                // The computer sleeps until the job is done.
+                Game.Online.Server.Clock.Advance(TimeSpan.FromHours(1));
+                buy();
+                Game.App.Step();
+            }
+            Game.Online.WaitForReplies();
+            Game.App.Step(3);
+        }
+
+        bool HasJobOnServer(BuildingData building)
+        {
+            bool hasJob = false;
+            Game.Online.Server.Edit(server =>
+                hasJob = server.Save.City.Buildings.Single(saved => saved.id == building.m_InstanceID).endTime > 0);
+            return hasJob;
+        }
+    }
+
     private UI_Canvas_Training OpenHeroTraining()
     {
         Model.OnClickBuildingFunctionBtn(EMFunctionBtnType.HeroCampTrain, City.m_HeroCampData!);

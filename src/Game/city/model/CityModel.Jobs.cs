@@ -50,18 +50,16 @@ public sealed partial class CityModel
     {
         if (MustUpgradeCastleFirst(building) || building.Job != null) return;
         if (!CheckHasFreeBuilder()) return;
+        if (!CheckIsUpgradeAnswered(building, instantly: true)) return;
 
-        // If the server has already finished this level instantly, it would now start the next one, whose cost the player hasn't
-        // seen.
-        bool isLevelKnown = NetworkManager.Instance.CheckIsAnswered(request =>
-            request.setPlayerBuildingUpdate is { isSkip: 1 } upgrade && upgrade.instanceId == building.m_InstanceID);
-        if (isLevelKnown) Upgrade(building, instantly: false);
+        Upgrade(building, instantly: false);
     }
 
     public void OnClickInstantUpgrade(BuildingData building)
     {
         if (MustUpgradeCastleFirst(building) || building.Job != null) return;
         if (building.m_Level == building.m_TopLevel) return;
+        if (!CheckIsUpgradeAnswered(building, instantly: false)) return;
 
         int level = building.m_Level;
         ConfirmPayment(GetPrice, Texts.AskFinishUpgrade, onConfirm: () => Upgrade(building, instantly: true));
@@ -200,6 +198,18 @@ public sealed partial class CityModel
         NotifyJobFinished(building);
         TipsUtil.OpenTips(Texts.ConstructionFinished);
         EventManager.Brocast(EventNameConstant.EventBuildFinish, building.m_AddressNumber);
+    }
+
+    /// <summary>
+    /// Returns whether the server has answered the request to upgrade a building normally or instantly, and tells the player if
+    /// not. Until then, another request could be for the next level, whose cost the player hasn't seen.
+    /// </summary>
+    private static bool CheckIsUpgradeAnswered(BuildingData building, bool instantly)
+    {
+        int isSkip = instantly ? 1 : 0;
+        return NetworkManager.Instance.CheckIsAnswered(request =>
+            request.setPlayerBuildingUpdate is { } upgrade
+            && upgrade.instanceId == building.m_InstanceID && upgrade.isSkip == isSkip);
     }
 
     private static void Upgrade(BuildingData building, bool instantly) => Send<SetPlayerBuildingUpdateReply>(

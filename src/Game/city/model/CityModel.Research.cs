@@ -40,15 +40,13 @@ public sealed partial class CityModel
 
     public void OnClickResearch(ResearchData research)
     {
-        // If the server has already finished this level instantly, it would now start the next one, whose cost the player hasn't
-        // seen.
-        bool isLevelKnown = NetworkManager.Instance.CheckIsAnswered(request =>
-            request.setBuildingAcademy is { isSkip: 1 } other && other.scienceId == research.m_ID);
-        if (isLevelKnown) Research(research, instantly: false);
+        if (CheckIsResearchAnswered(research, instantly: true)) Research(research, instantly: false);
     }
 
     public void OnClickInstanceResearch(ResearchData research)
     {
+        if (!CheckIsResearchAnswered(research, instantly: false)) return;
+
         int level = research.m_Level;
         ConfirmPayment(GetPrice, Texts.AskFinishResearch, onConfirm: () => Research(research, instantly: true));
 
@@ -94,6 +92,14 @@ public sealed partial class CityModel
             int savedSeconds = academy.m_ResearchRestTime - secondsLeft;
             ShortenResearch(academy, savedSeconds);
         }
+    }
+
+    /// <summary>The same as <see cref="CheckIsUpgradeAnswered"/>, but for a technology.</summary>
+    private static bool CheckIsResearchAnswered(ResearchData research, bool instantly)
+    {
+        int isSkip = instantly ? 1 : 0;
+        return NetworkManager.Instance.CheckIsAnswered(request =>
+            request.setBuildingAcademy is { } other && other.scienceId == research.m_ID && other.isSkip == isSkip);
     }
 
     private static void Research(ResearchData research, bool instantly) => Send<SetBuildingAcademyReply>(

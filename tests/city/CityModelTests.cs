@@ -446,6 +446,8 @@ public sealed class CityModelTests : IDisposable
     [Fact]
     public void Remaining_time_is_correct_if_the_connection_was_lost_right_after_the_start_of_a_job()
     {
+        // Wait for the replies to the login's requests. Otherwise, the connection could end at one of those.
+        _game.Online.App.Step(1);
         SoldierTrainingCampData camp = City.m_SoldierCampData!;
         int unit = GetFirstUnit(camp).m_Config.TrainingItem;
         StartDuringOutage(() => Model.OnClickStartTrain(camp.m_BuildingType, unit), outage: 600);

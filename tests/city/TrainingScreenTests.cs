@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Common;
 using UIPrefab;
 using VelkGame.UI;
@@ -123,6 +124,28 @@ public sealed class TrainingScreenTests : CityScreens
         Game.Online.WaitForReplies();
         Assert.DoesNotContain("Diamonds", DescribeSpending(balances));
         Assert.Equal(2, Camp.m_RestTrainCount);
+    }
+
+    [Fact]
+    public void Training_can_be_finished_right_after_adding_a_unit()
+    {
+        StartTraining();
+        Game.App.Step(1);
+        using (new ServerSilence(Game.Online.Server))
+        {
+            _firstUnit.m_Add.Press();
+            _firstUnit.m_SpeedUp.Press();
+            Game.App.Step(0.2);
+        }
+        WaitUntil(() => Camp.m_RestTrainCount == 2);
+        Game.App.Step(1);
+
+        int[] balances = Balances;
+        UI_PopUpWithSkip question = Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask);
+        string price = Regex.Match(RemoveTags(question.m_msg.Text), @"\d+").Value;
+        question.m_Btn_ok.Press();
+        WaitUntil(() => Camp.m_FinishedTrainCount == 2);
+        Assert.Equal($"Diamonds {price}, ", DescribeSpending(balances));
     }
 
     [Fact]

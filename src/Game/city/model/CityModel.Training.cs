@@ -77,15 +77,18 @@ public sealed partial class CityModel
     {
         if (City.GetBuildingByType(type) is not TrainingCampData camp) return;
 
-        // If the player has just added a unit, the server would charge for that unit, too, but the price on the screen doesn't
-        // include it yet.
-        bool isPriceCurrent = NetworkManager.Instance.CheckIsAnswered(
-            request => request.setPlayerBuildingWork?.instanceId == camp.m_InstanceID);
-        if (!isPriceCurrent) return;
-
-        ConfirmPayment(GetPrice, Texts.AskFinishTraining, onConfirm: () => SpeedUpTraining(camp, PayWithDiamonds, items: []));
+        ConfirmPayment(GetPrice, Texts.AskFinishTraining, onConfirm: FinishTraining);
 
         int? GetPrice() => camp.Work?.Price;
+
+        void FinishTraining()
+        {
+            // If the player has just added a unit, the server would charge for that unit, too, but the price on the screen doesn't
+            // include it yet.
+            bool isPriceCurrent = NetworkManager.Instance.CheckIsAnswered(
+                request => request.setPlayerBuildingWork?.instanceId == camp.m_InstanceID);
+            if (isPriceCurrent) SpeedUpTraining(camp, PayWithDiamonds, items: []);
+        }
     }
 
     private static void SpeedUpTraining(TrainingCampData camp, int payType, Dictionary<int, int> items)

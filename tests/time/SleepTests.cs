@@ -17,4 +17,16 @@ public sealed class SleepTests
 
         Assert.InRange(countdown.m_Time, 3580, 3600);
     }
+
+    [Fact]
+    public void Server_time_counts_as_certain_again_after_sleep_even_if_the_server_does_not_send_it()
+    {
+        using BootedGame game = new BootedGame().WaitUntilPlayable();
+        game.Server.Faults.EditReply = reply => reply.serverTime = 0;
+        game.App.App.Clock.ShiftDate(TimeSpan.FromMinutes(1));
+        Assert.True(EngineUtil.IsServerTimeUncertain);
+
+        game.App.Step(10);
+        Assert.False(EngineUtil.IsServerTimeUncertain);
+    }
 }

@@ -32,6 +32,8 @@ public sealed partial class GameLogicMgr
         PlayerContext.Instance.EventOnServerDataReady += OnServerDataReady;
         TrackLevelUps();
         App.Current.Every(TimeCheckInterval, SyncServerTime, _session, unscaled: true);
+        // The server may leave out its time. In that case, keep the expected time, because asking again wouldn't help.
+        ServerMessages.On<Server.GetVigorPointReply>(_ => EngineUtil.SetServerTime(EngineUtil.GetServerTime()));
 
         net.Connect();
     }

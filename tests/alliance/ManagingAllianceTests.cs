@@ -245,6 +245,26 @@ public sealed class ManagingAllianceTests : AllianceScreens
     }
 
     [Fact]
+    public void Notice_from_another_officer_appears_even_if_the_server_has_skipped_the_players_own()
+    {
+        CreateAlliance(otherMembers: 0);
+        Game.Online.Server.Faults.EditReply = reply =>
+        {
+            reply.setAllianceSetupReply = null;
+            reply.getAllianceInfoReply?.allianceInfo?.allianceNotice = "Feast tomorrow!";
+        };
+        // Normally, each frame waits for all replies.
+        Game.Online.Server.Faults.BeforeSending = () => Task.CompletedTask;
+        SetAllianceSetup notice = Model.CreateSettingsRequest();
+        notice.allianceNotice = "Feast tonight!";
+        Model.SetAllianceSetup(notice);
+        ReloadAlliance();
+        Alliance beforeReload = OwnAlliance;
+        Game.Online.WaitUntil(() => OwnAlliance != beforeReload);
+        Assert.Equal("Feast tomorrow!", OwnAlliance.allianceNotice);
+    }
+
+    [Fact]
     public void Closing_the_alliance_settings_keeps_unsaved_changes()
     {
         CreateAlliance(otherMembers: 0);

@@ -7,8 +7,8 @@ namespace VelkGame;
 // Managing the alliance and its members.
 public sealed partial class AllianceModuleData
 {
-    /// <summary>The latest settings, until the server has replied to them.</summary>
-    private SetAllianceSetup? _unconfirmedSettings;
+    /// <summary>The settings that the player saved last.</summary>
+    private SetAllianceSetup? _savedSettings;
 
     /// <summary>
     /// Saves the alliance's settings. If the player isn't allowed to change them anymore, the settings screen closes.
@@ -18,33 +18,26 @@ public sealed partial class AllianceModuleData
         request.allianceId = AllianceId;
         // Use the new settings right away, because the player may change others before the server replies. If the server refuses
         // the change, reloading the alliance restores the old settings.
-        _unconfirmedSettings = request;
-        ApplyUnconfirmedSettings();
+        _savedSettings = request;
+        if (MyAllianceInfoData.alliance != null)
+            CopySettings(request, MyAllianceInfoData.alliance);
         NetworkManager.Instance.Send<SetAllianceSetupReply>(
             new ClientMessage { setAllianceSetup = request },
             _ =>
             {
-                OnReply();
                 TipsUtil.OpenTips(Texts.ChangesSaved);
                 LoadOwnAlliance();
             },
-            result =>
-            {
-                OnReply();
-                HandleRefusal(result, EventNameConstant.EventCloseAllianceSetting);
-            });
-
-        void OnReply()
-        {
-            if (_unconfirmedSettings == request) _unconfirmedSettings = null;
-        }
+            result => HandleRefusal(result, EventNameConstant.EventCloseAllianceSetting));
     }
 
-    private void ApplyUnconfirmedSettings()
+    /// <summary>Applies the settings that the player saved last, unless the server has replied to them or skipped them.</summary>
+    private void ApplyPendingSettings()
     {
+        bool arePending = NetworkManager.Instance.IsPending(request => request.setAllianceSetup != null);
         Alliance? alliance = MyAllianceInfoData.alliance;
-        if (alliance != null && alliance.allianceId == _unconfirmedSettings?.allianceId)
-            CopySettings(_unconfirmedSettings, alliance);
+        if (arePending && alliance != null && alliance.allianceId == _savedSettings?.allianceId)
+            CopySettings(_savedSettings, alliance);
     }
 
     /// <summary>Returns a request with the current settings, so that the caller only has to change some of them.</summary>

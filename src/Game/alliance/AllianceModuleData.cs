@@ -311,7 +311,7 @@ public sealed partial class AllianceModuleData
         bool isNew = reply.allianceInfo != null && reply.allianceInfo.allianceId != AllianceId;
         MyAllianceInfoData.UpdateFrom(reply);
         // The server may have sent this reply before it received the latest settings.
-        ApplyUnconfirmedSettings();
+        ApplyPendingSettings();
         MyMemberdata = MyAllianceInfoData.allianceMembers.Find(member => member.userId == PlayerContext.UserBase.UserID);
 
         // Players without an alliance can't request help with construction and research.

@@ -159,6 +159,8 @@ public sealed class TitanFightTests : IDisposable
     [Fact]
     public void Result_of_the_last_Titan_is_only_shown_once_if_the_server_repeats_it()
     {
+        // The game may have requested the result after joining the alliance. Until that's refused, it doesn't ask again.
+        _game.Online.WaitForReplies();
         _game.Online.Server.Faults.EditReply = reply => reply.getAllianceTitanRewardReply?.result = RESULT.RESULT_SUCCESS;
         Model.GetAllianceTitanReward();
         _game.Online.WaitUntil(() => Screens.IsUIShow(ComDef.AllianceBossResultUI));

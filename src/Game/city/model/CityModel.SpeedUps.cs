@@ -52,9 +52,9 @@ public sealed partial class CityModel
 
         // The job may already be shorter than the player sees, and then some of the items would be wasted.
         if (!NetworkManager.Instance.CheckIsAnswered(request => ShortensJob(request, building))) return;
+        // After the computer has slept, the remaining time is only corrected with the next reply.
         if (EngineUtil.IsServerTimeUncertain)
         {
-            // The computer has just slept.
             ServerMessages.ShowError(RESULT.RESULT_NONE);
             return;
         }

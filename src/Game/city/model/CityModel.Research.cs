@@ -88,7 +88,7 @@ public sealed partial class CityModel
         }
         else if (science.scienceId == current.m_ID)
         {
-            int secondsLeft = science.endTime - (int)EngineUtil.GetServerTime();
+            int secondsLeft = GetSecondsUntil(science.endTime);
             int savedSeconds = academy.m_ResearchRestTime - secondsLeft;
             ShortenResearch(academy, savedSeconds);
         }
@@ -116,7 +116,7 @@ public sealed partial class CityModel
     {
         academy.IsHelpRequested = false;
         int total = science.endTime - science.startTime;
-        int rest = science.endTime - (int)EngineUtil.GetServerTime();
+        int rest = GetSecondsUntil(science.endTime);
         academy.StartResearch(research, total, rest);
         NotifyChanged(academy);
         EventManager.BrocastT(CityEvents.TechnologyChanged, research);

@@ -102,7 +102,7 @@ public sealed partial class CityModel
             }
             else
             {
-                int secondsLeft = record.endTime - (int)EngineUtil.GetServerTime();
+                int secondsLeft = GetSecondsUntil(record.endTime);
                 int savedSeconds = building.Job!.SecondsLeft - secondsLeft;
                 ShortenJob(building, savedSeconds);
             }

@@ -20,7 +20,7 @@ public sealed partial class AllianceModuleData
         // the change, reloading the alliance restores the old settings.
         _savedSettings = request;
         if (MyAllianceInfoData.alliance != null)
-            CopySettings(request, MyAllianceInfoData.alliance);
+            AllianceSettings.Apply(request, MyAllianceInfoData.alliance);
         NetworkManager.Instance.Send<SetAllianceSetupReply>(
             new ClientMessage { setAllianceSetup = request },
             _ =>
@@ -37,7 +37,7 @@ public sealed partial class AllianceModuleData
         bool arePending = NetworkManager.Instance.IsPending(request => request.setAllianceSetup != null);
         Alliance? alliance = MyAllianceInfoData.alliance;
         if (arePending && alliance != null && alliance.allianceId == _savedSettings?.allianceId)
-            CopySettings(_savedSettings, alliance);
+            AllianceSettings.Apply(_savedSettings, alliance);
     }
 
     /// <summary>Returns a request with the current settings, so that the caller only has to change some of them.</summary>
@@ -48,18 +48,6 @@ public sealed partial class AllianceModuleData
         // Copy the flag separately, because its field is spelled differently in the request.
         request.allianceFlag = alliance.allianceflag;
         return request;
-    }
-
-    private static void CopySettings(SetAllianceSetup from, Alliance to)
-    {
-        to.allianceMessage = from.allianceMessage;
-        to.allianceNotice = from.allianceNotice;
-        to.joinType = from.joinType;
-        to.joinCup = from.joinCup;
-        to.joinLevel = from.joinLevel;
-        to.flagBG = from.flagBG;
-        to.flagDP = from.flagDP;
-        to.allianceflag = from.allianceFlag;
     }
 
     public void GetAllianceJoinList() => NetworkManager.Instance.Send<GetAllianceJoinListReply>(

@@ -274,14 +274,7 @@ internal static class AllianceRules
         RESULT result = CheckAllianceTexts(game, request.allianceMessage, request.allianceNotice);
         if (result != RESULT_SUCCESS) return result;
 
-        own.allianceMessage = request.allianceMessage;
-        own.allianceNotice = request.allianceNotice;
-        own.joinType = request.joinType;
-        own.joinCup = request.joinCup;
-        own.joinLevel = request.joinLevel;
-        own.flagBG = request.flagBG;
-        own.flagDP = request.flagDP;
-        own.allianceflag = request.allianceFlag;
+        AllianceSettings.Apply(request, own);
         SaveAllianceSettings(game, own);
         AllianceMembers.ReportAllianceNews(game, AllianceMessage.SettingsChanged, game.Save.User.userId);
         return RESULT_SUCCESS;

@@ -1,4 +1,4 @@
-using VelkGame.LocalServer;
+using Server;
 using VelkGame.UI;
 
 namespace VelkGame.Tests;
@@ -161,7 +161,7 @@ public sealed class LostConnectionTests : IDisposable
     {
         int vigor = PlayerContext.UserBase.PVEStrength;
         EnterFight(FirstNode);
-        OmitNextFightResult();
+        _game.Server.OmitNextReply<GetPveBattleRewardReply>();
         DefeatMonsters();
         LeaveUnconfirmedFight();
 
@@ -187,20 +187,6 @@ public sealed class LostConnectionTests : IDisposable
     private void OmitMapReplies()
     {
         _game.Server.Faults.EditReply = reply => reply.getPveDungeonReply = null;
-        DoNotWaitForServer();
-    }
-
-    /// <summary>Makes the server leave out its reply to the next fight result.</summary>
-    private void OmitNextFightResult()
-    {
-        NetworkFaults faults = _game.Server.Faults;
-        faults.EditReply = reply =>
-        {
-            if (reply.getPveBattleRewardReply == null) return;
-
-            reply.getPveBattleRewardReply = null;
-            faults.EditReply = null;
-        };
         DoNotWaitForServer();
     }
 

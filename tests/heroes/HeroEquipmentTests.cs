@@ -57,6 +57,20 @@ public sealed class HeroEquipmentTests : HeroScreens
     }
 
     [Fact]
+    public void Hero_page_cannot_be_used_until_the_server_has_replied_to_a_promotion()
+    {
+        HeroDevelopData hero = OpenHero(2005);
+        Tap(HeroPage.m_InformationPanel.m_BtnQualityUp);
+        using (new ServerSilence(Game.Online.Server))
+        {
+            Tap(Screen.m_CanQuickQualityUp.m_BtnQualityUp);
+            Tap(HeroPage.m_BtnRight);
+            Assert.Equal(hero, HeroPage.Hero);
+        }
+        WaitUntil(() => hero.m_Quality == 1);
+    }
+
+    [Fact]
     public void Promotion_button_opens_the_level_up_screen_if_the_hero_level_is_too_low()
     {
         foreach (EquipmentData slot in OpenHero(2008).m_EquipmentList) slot.m_Equiped = true;

@@ -131,6 +131,52 @@ public sealed class HeroMaterialTests : HeroScreens
     }
 
     [Fact]
+    public void Hero_page_cannot_be_used_until_the_server_has_replied_to_a_new_star()
+    {
+        HeroDevelopData hero = OpenHero(2007);
+        int stars = hero.m_Stars;
+        Tap(HeroPage.m_BtnRiseStar);
+        using (new ServerSilence(Game.Online.Server))
+        {
+            foreach (Node button in (Node[])[StarTab.m_BtnStarUp, HeroPage.m_BtnRight, StarTab.m_BtnStarUp, HeroPage.m_BtnBack])
+                Tap(button);
+            Game.App.Press(Key.Escape).Step(1);
+            Assert.Equal((hero, true), (HeroPage.Hero, HeroPage.VisibleInTree));
+        }
+        Tap(WaitForSummary().m_PopupBtn);
+        Assert.Equal(stars + 1, hero.m_Stars);
+        Tap(HeroPage.m_BtnRight);
+        Assert.NotEqual(hero, HeroPage.Hero);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Hero_page_can_be_used_again_if_the_server_does_not_confirm_a_new_star(bool isRefused)
+    {
+        HeroDevelopData hero = OpenHero(2007);
+        Tap(HeroPage.m_BtnRiseStar);
+        Game.Online.Server.Faults.EditReply = message =>
+        {
+            if (message.setHeroStarUpReply != null)
+                message.setHeroStarUpReply = isRefused ? new() { result = RESULT.RESULT_FAIL } : null;
+        };
+        // Normally, each frame waits for all replies.
+        Game.Online.Server.Faults.BeforeSending = () => Task.CompletedTask;
+        Tap(StarTab.m_BtnStarUp);
+        for (int connection = 1; connection <= 2 && !isRefused; connection++)
+        {
+            Game.Online.WaitForReplies();
+            Tap(HeroPage.m_BtnRight);
+            Assert.Equal(hero, HeroPage.Hero);
+            NetworkManager.Instance.ReTryConnect4User();
+        }
+        Game.Online.WaitForReplies();
+        Tap(HeroPage.m_BtnRight);
+        Assert.NotEqual(hero, HeroPage.Hero);
+    }
+
+    [Fact]
     public void Player_sees_where_to_get_missing_fragments()
     {
         HeroDevelopData hero = OpenHero(2007);

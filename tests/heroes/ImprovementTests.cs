@@ -133,33 +133,34 @@ public class ImprovementTests : IDisposable
     }
 
     [Fact]
-    public void Hero_is_not_promoted_while_another_one_may_be_using_up_the_same_equipment()
+    public void Hero_is_not_promoted_while_another_one_may_be_putting_on_the_same_equipment()
     {
         HeroDevelopData[] heroes = [.. Owned.GetHeroData().Values.Take(2)];
-        foreach (HeroDevelopData hero in heroes) LevelUp(hero);
+        LevelUp(heroes[1]);
+        EquipmentData slot = heroes[0].m_EquipmentList[0];
+        Craft(heroes[0], slot);
         using (new ServerSilence(_game.Online.Server))
         {
-            foreach (HeroDevelopData hero in heroes) Model.FastHeroUpQuality(hero.m_Uid);
+            Model.OnEquipEquipment(heroes[0].m_Uid, slot);
+            Model.FastHeroUpQuality(heroes[1].m_Uid);
         }
-        _game.Online.WaitUntil(() => heroes[0].m_Quality == 1);
-        _game.Online.App.Step(1);
+        _game.Online.WaitUntil(() => slot.m_Equiped);
+        _game.Online.App.Step(2);
         Assert.Equal(0, heroes[1].m_Quality);
     }
 
     [Fact]
-    public void Repeated_tap_adds_no_second_star_even_if_another_hero_gets_one_in_between()
+    public void Repeated_tap_levels_up_a_skill_only_once_even_if_another_one_is_leveled_up_in_between()
     {
+        ReloadSkillPoints();
         HeroDevelopData[] heroes = [.. Owned.GetHeroData().Values.Take(2)];
-        int[] stars = [.. heroes.Select(hero => hero.m_Stars)];
         using (new ServerSilence(_game.Online.Server))
         {
-            Model.HeroUpStar(heroes[0].m_Uid);
-            Model.HeroUpStar(heroes[1].m_Uid);
-            Model.HeroUpStar(heroes[0].m_Uid);
+            foreach (HeroDevelopData hero in (HeroDevelopData[])[heroes[0], heroes[1], heroes[0]])
+                Model.HeroSkillLevelUp(hero.m_Uid, hero.m_ActiveSkill!.m_SkillID);
         }
-        _game.Online.WaitUntil(() => heroes[1].m_Stars > stars[1]);
         _game.Online.WaitForReplies();
-        Assert.Equal(stars.Select(count => count + 1), heroes.Select(hero => hero.m_Stars));
+        Assert.Equal([2, 2], heroes.Select(hero => hero.m_ActiveSkill!.m_Level));
     }
 
     [Fact]

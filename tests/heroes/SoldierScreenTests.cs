@@ -205,6 +205,8 @@ public sealed class SoldierScreenTests : HeroScreens
         Assert.True(LevelUpScreen.m_BtnLevelUp.Enabled);
         string levelPreview = LevelUpScreen.m_LevelInfo.Text;
         BuyWithCoins(LevelUpScreen.m_BtnLevelUp, LevelUpScreen.m_Price, () => soldier.m_Exp > 0);
+        // Wait until the animation is finished.
+        Game.App.Step(1);
         Assert.Equal([others[1], .. others[3..]], Owned.GetSoldiersToConsume(soldier.m_Uid));
         Assert.Contains($"(+{soldier.m_Level - 1})", levelPreview);
         Assert.StartsWith($"Lv.  {soldier.m_Level}/", SoldierPage.m_InformationPanel.m_Level.Text);
@@ -249,6 +251,28 @@ public sealed class SoldierScreenTests : HeroScreens
             UIManager.Instance.CloseUI(ComDef.CardTipsUITask);
             return [.. bonuses.Children.Select(row => ((UI_Attributes)row).m_Property1.Text)];
         }
+    }
+
+    [Fact]
+    public void Soldier_page_cannot_be_used_until_the_gains_of_a_level_up_appear()
+    {
+        SoldierDevelopData soldier = Owned.SortedSoldiers[0];
+        PutBeforeLevel(soldier, 2);
+        OpenSoldier(soldier);
+        OpenQuickLevelUp(soldier);
+        using (new ServerSilence(Game.Online.Server))
+        {
+            Tap(QuickScreen.m_BtnUse);
+            Tap(QuickScreen.m_Btn_Close);
+            Tap(SoldierPage.m_BtnBack);
+            Assert.True(SoldierPage.VisibleInTree);
+        }
+        WaitUntil(() => SoldierPage.m_SuccAnim.Playing);
+        // The first tap skips the animation.
+        Tap(SoldierPage.m_BtnBack);
+        Assert.True(SoldierPage.VisibleInTree);
+        Tap(SoldierPage.m_BtnBack);
+        Assert.False(SoldierPage.VisibleInTree);
     }
 
     [Fact]

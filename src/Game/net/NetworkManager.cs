@@ -22,6 +22,11 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
     /// <summary>Whether the client is still connecting for the first time, and hasn't sent a login request yet.</summary>
     public bool firstConnect { get; private set; } = true;
 
+    /// <summary>
+    /// Whether the player can't do anything else until a reply arrives. Screens with an input mask show it in the meantime.
+    /// </summary>
+    public bool IsPlayerBlocked => _pending.All.Any(request => request.BlocksPlayer);
+
     /// <summary>Whether nothing has arrived since the last request.</summary>
     public bool IsAwaitingReply => _connection?.WaitingSince != null;
 
@@ -118,6 +123,8 @@ public sealed partial class NetworkManager : BehaviourSingleton<NetworkManager>
 
         _pending.Add(request);
         if (request.IsLogin) firstConnect = false;
+        // Let the screens show their input masks right away.
+        if (request.BlocksPlayer) UIManager.ScheduleRefresh();
 
         if (_sessionEnded)
             // The client won't reconnect, so all requests have failed.

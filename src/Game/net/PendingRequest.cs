@@ -34,8 +34,7 @@ internal sealed class PendingRequest(
     /// purchase, even if something else has been bought in between.
     /// </summary>
     private bool HasRisingPrice => Message
-        is { setHeroStarUp: not null }
-        or { setHeroSkillUp: not null }
+        is { setHeroSkillUp: not null }
         or { setHeroLevelUp: not null }
         or { setHeroDraugUp: not null }
         or { easyBuy: not null };
@@ -76,6 +75,11 @@ internal sealed class PendingRequest(
         or { getPvp: not null }
         or { luckyDraw: not null }
         or { setHeroDraugRinse: not null }
+        or { setHeroQualityUp: not null }
+        or { setHeroAutoQualityUp: not null }
+        or { setHeroStarUp: not null }
+        or { setWarriorLevelUp: not null }
+        or { setWarriorStarUp: not null }
         || (message.getPveDungeon != null && GameSceneMgr.AreCloudsClosed);
 
     /// <summary>

@@ -153,9 +153,8 @@ public sealed partial class DevelopModel
 
     private static bool ChangesPrice(ClientMessage older, ClientMessage request)
     {
-        // If another hero uses up the same equipment, a quick promotion has to craft it.
-        bool usesUpEquipment = older is { setHeroAutoQualityUp: not null } or { setHeroEquip: not null };
-        if (usesUpEquipment && request.setHeroAutoQualityUp != null) return true;
+        // If another hero puts on the same equipment, a quick promotion has to craft it.
+        if (older.setHeroEquip != null && request.setHeroAutoQualityUp != null) return true;
 
         int? trainee = GetTraineeId(request);
         if (trainee == null) return false;

@@ -9,6 +9,7 @@ public partial class UI_HeroInfoPanel
     private readonly UI_StageLight _light = UI_StageLight.CreateInstance();
     private Node[] _partsForOwnedHeroes = [];
     private List<HeroDevelopData> _heroes = [];
+    private bool _isAnimating;
 
     private static DevelopModel Model => PlayerContext.Instance.developModel;
 
@@ -62,8 +63,9 @@ public partial class UI_HeroInfoPanel
     /// <summary>Shows the current state of the hero. Does nothing while an animation blocks the page.</summary>
     public void Refresh()
     {
-        if (Hero == null || m_Mask.Visible) return;
+        if (Hero == null || _isAnimating) return;
 
+        m_Mask.Visible = NetworkManager.Instance.IsPlayerBlocked;
         m_HeroInfo.Show(Hero);
         bool isMissing = Hero.m_Uid < 0;
         if (isMissing) return;
@@ -123,8 +125,7 @@ public partial class UI_HeroInfoPanel
     /// </summary>
     public void PlayPromotionAnimation()
     {
-        m_Mask.Clicked.Clear();
-        m_Mask.Visible = true;
+        _isAnimating = m_Mask.Visible = true;
 
         // The equipment flies to the middle of the text above the hero.
         float slotX = (m_FloatItem.Width - GetEquipmentSlot(0)!.Width) / 2;
@@ -146,13 +147,13 @@ public partial class UI_HeroInfoPanel
         IDisposable? timer = null;
         timer = App.Current.After(seconds, UnblockInput, scope);
         m_Mask.Clicked.Set(UnblockInput);
-        m_Mask.Visible = true;
+        _isAnimating = m_Mask.Visible = true;
 
         void UnblockInput()
         {
             // If the player has skipped the animation, the timer is still running.
             timer?.Dispose();
-            m_Mask.Visible = false;
+            EndAnimation();
             Refresh();
             onFinished();
         }
@@ -170,14 +171,20 @@ public partial class UI_HeroInfoPanel
         Hero = hero;
         bool isOwned = hero.m_Uid > 0;
         foreach (Node part in _partsForOwnedHeroes) part.Visible = isOwned;
-        // Hide the mask that blocks the page during animations, because Refresh does nothing while it's visible.
-        m_Mask.Visible = false;
+        EndAnimation();
         m_FloatItem.m_Info.Text = "";
         if (hero.m_ModelListConfig is { } model) Stage.ShowModel(model, bIdle: !playGreeting);
         _light.m_element.SelectedIndex = hero.m_Element - 1;
 
         if (isOwned) hero.SetIsNew(false);
         Refresh();
+    }
+
+    /// <summary>Lets <see cref="Refresh"/> update the page again.</summary>
+    private void EndAnimation()
+    {
+        _isAnimating = false;
+        m_Mask.Clicked.Clear();
     }
 
     private void ShowEquipmentSlots()

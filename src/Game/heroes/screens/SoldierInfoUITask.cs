@@ -18,7 +18,7 @@ namespace Develop
             foreach (string label in (string[])["texiao1", "texiao2"])
                 m_SuccAnim.SetHook(label, () => PlayEffect("fx_UI_soldierlvlup1"));
             m_SuccAnim.SetHook("texiao3", () => PlayEffect("fx_UI_soldierlvlup2"));
-            Clicked.Add(_ => m_SuccAnim.Stop(callBack: true));
+            m_Mask.Clicked.Set(() => m_SuccAnim.Stop(callBack: true));
         }
 
         public void Show(SoldierDevelopData soldier)
@@ -42,6 +42,7 @@ namespace Develop
         /// <param name="isLastStarNew">Whether to animate the last star, because it's new.</param>
         public void Refresh(bool isLastStarNew)
         {
+            m_Mask.Visible = m_SuccAnim.Playing || NetworkManager.Instance.IsPlayerBlocked;
             m_SoldierInfo.Show(Soldier!);
             m_RiseStarPanel.SetSoldierData(Soldier!, isLastStarNew);
             m_BtnRiseStar.m_Read.Visible =
@@ -52,7 +53,11 @@ namespace Develop
         /// <summary>Plays the animation for an improvement. A tap skips it.</summary>
         public void PlayImprovementAnimation(Action onFinished)
         {
-            m_SuccAnim.Play(onFinished);
+            m_SuccAnim.Play(() =>
+            {
+                Refresh(isLastStarNew: false);
+                onFinished();
+            });
             SoundManager.Instance.Play2DSound("ui_troop_levelup");
         }
 

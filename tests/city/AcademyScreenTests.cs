@@ -105,6 +105,27 @@ public sealed class AcademyScreenTests : CityScreens
         Assert.Equal(1, line.Fill);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Research_pop_up_cannot_be_used_until_the_server_has_replied(bool instantly)
+    {
+        City.CityPopupPanelNeedSkip = true;
+        Tap(1);
+        Game.App.Step(1);
+        Node[] buttons = [Popup.m_ResearchInstantly, Popup.m_StartResearch];
+        using (new ServerSilence(Game.Online.Server))
+        {
+            Game.Tap(buttons[instantly ? 0 : 1]);
+            Game.App.Step(1.2);
+            Game.Tap(buttons[instantly ? 1 : 0]);
+            Game.Tap(Popup.m_Close);
+            Assert.True(Popup.Visible);
+        }
+        Game.Online.WaitForReplies();
+        Assert.Equal((instantly ? 3 : 2, !instantly), (Blades.m_Level, Academy.IsWorking));
+    }
+
     [Fact]
     public void Only_one_technology_can_be_researched_at_a_time()
     {

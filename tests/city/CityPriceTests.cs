@@ -127,20 +127,14 @@ public sealed class CityPriceTests : CityScreens
         Assert.False(IsOpen(ComDef.PopUpPanelWithSkipUITask));
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Price_confirmation_closes_when_an_earlier_request_has_finished_the_level(bool isResearch)
+    [Fact]
+    public void Price_confirmation_closes_when_an_earlier_request_has_finished_the_level()
     {
-        ResearchData technology = City.GetResearchConfigByID(SharpBlades)!;
-        Action finishLevel = isResearch
-            ? () => Model.OnClickInstanceResearch(technology)
-            : () => Model.OnClickInstantUpgrade(City.m_WarehouseData!);
         using (new ServerSilence(Game.Online.Server))
         {
-            finishLevel();
+            Model.OnClickInstantUpgrade(City.m_WarehouseData!);
             Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Press();
-            finishLevel();
+            Model.OnClickInstantUpgrade(City.m_WarehouseData!);
             Game.App.Step(1);
             Assert.True(IsOpen(ComDef.PopUpPanelWithSkipUITask));
         }
@@ -179,56 +173,30 @@ public sealed class CityPriceTests : CityScreens
     }
 
     [Fact]
-    public void Research_does_not_start_before_instant_research_is_confirmed()
-    {
-        ResearchData technology = City.GetResearchConfigByID(SharpBlades)!;
-        City.CityPopupPanelNeedSkip = true;
-        using (new ServerSilence(Game.Online.Server))
-        {
-            Model.OnClickInstanceResearch(technology);
-            Model.OnClickResearch(technology);
-            Game.App.Step(1);
-        }
-        Game.Online.WaitForReplies();
-        Assert.Equal((5, null), (technology.m_Level, City.m_ResearchInstituteData!.Work));
-    }
-
-    [Fact]
     public void Next_level_is_not_sold_if_the_current_one_finishes_before_its_start_is_confirmed()
     {
         BuildingData farm = AddBuilding(Farmland, level: 3);
-        ResearchData technology = City.GetResearchConfigByID(SharpBlades)!;
         City.CityPopupPanelNeedSkip = true;
         int diamonds = PlayerContext.UserBase.Diamond;
-
-        SleepAfterStart(farm, () => Model.OnClickUpgradeBuilding(farm), buy: () => Model.OnClickInstantUpgrade(farm));
-        SleepAfterStart(
-            City.m_ResearchInstituteData!,
-            () => Model.OnClickResearch(technology), buy: () => Model.OnClickInstanceResearch(technology));
-        Assert.Equal((4, 5), (farm.m_Level, technology.m_Level));
-        Assert.Equal(diamonds, PlayerContext.UserBase.Diamond);
-
-        void SleepAfterStart(BuildingData building, Action start, Action buy)
+        using (new ServerSilence(Game.Online.Server))
         {
-            using (new ServerSilence(Game.Online.Server))
-            {
-                start();
-                Game.App.Step();
-                Assert.True(SpinWait.SpinUntil(() => HasJobOnServer(building), TimeSpan.FromSeconds(30)));
-                // The computer sleeps until the job is done.
-                Game.Online.Server.Clock.Advance(TimeSpan.FromHours(1));
-                buy();
-                Game.App.Step();
-            }
-            Game.Online.WaitForReplies();
-            Game.App.Step(3);
+            Model.OnClickUpgradeBuilding(farm);
+            Game.App.Step();
+            Assert.True(SpinWait.SpinUntil(HasJobOnServer, TimeSpan.FromSeconds(30)));
+            // The computer sleeps until the job is done.
+            Game.Online.Server.Clock.Advance(TimeSpan.FromHours(1));
+            Model.OnClickInstantUpgrade(farm);
+            Game.App.Step();
         }
+        Game.Online.WaitForReplies();
+        Game.App.Step(3);
+        Assert.Equal((4, diamonds), (farm.m_Level, PlayerContext.UserBase.Diamond));
 
-        bool HasJobOnServer(BuildingData building)
+        bool HasJobOnServer()
         {
             bool hasJob = false;
             Game.Online.Server.Edit(server =>
-                hasJob = server.Save.City.Buildings.Single(saved => saved.id == building.m_InstanceID).endTime > 0);
+                hasJob = server.Save.City.Buildings.Single(saved => saved.id == farm.m_InstanceID).endTime > 0);
             return hasJob;
         }
     }

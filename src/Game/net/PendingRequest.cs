@@ -80,6 +80,7 @@ internal sealed class PendingRequest(
         or { setHeroStarUp: not null }
         or { setWarriorLevelUp: not null }
         or { setWarriorStarUp: not null }
+        or { setBuildingAcademy: not null }
         || (message.getPveDungeon != null && GameSceneMgr.AreCloudsClosed);
 
     /// <summary>

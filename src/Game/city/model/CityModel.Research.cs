@@ -38,26 +38,13 @@ public sealed partial class CityModel
             OnClickResearchItem(research);
     }
 
-    public void OnClickResearch(ResearchData research)
-    {
-        if (CheckIsResearchAnswered(research, instantly: true)) Research(research, instantly: false);
-    }
+    public void OnClickResearch(ResearchData research) => Research(research, instantly: false);
 
     public void OnClickInstanceResearch(ResearchData research)
     {
-        if (!CheckIsResearchAnswered(research, instantly: false)) return;
-
-        int level = research.m_Level;
         ConfirmPayment(GetPrice, Texts.AskFinishResearch, onConfirm: () => Research(research, instantly: true));
 
-        int? GetPrice()
-        {
-            // An earlier request may have finished this level in the meantime.
-            bool isStillPossible = research.m_Level == level;
-            return isStillPossible
-                ? ConfigDataMgr.Instance.GetResearchSpeedupNeeds(research.m_ID, research.m_CurrReserachTime)
-                : null;
-        }
+        int? GetPrice() => ConfigDataMgr.Instance.GetResearchSpeedupNeeds(research.m_ID, research.m_CurrReserachTime);
     }
 
     public void OnClickSpeedUpResearchByDiamond()
@@ -92,14 +79,6 @@ public sealed partial class CityModel
             int savedSeconds = academy.m_ResearchRestTime - secondsLeft;
             ShortenResearch(academy, savedSeconds);
         }
-    }
-
-    /// <summary>The same as <see cref="CheckIsUpgradeAnswered"/>, but for a technology.</summary>
-    private static bool CheckIsResearchAnswered(ResearchData research, bool instantly)
-    {
-        int isSkip = instantly ? 1 : 0;
-        return NetworkManager.Instance.CheckIsAnswered(request =>
-            request.setBuildingAcademy is { } other && other.scienceId == research.m_ID && other.isSkip == isSkip);
     }
 
     private static void Research(ResearchData research, bool instantly) => Send<SetBuildingAcademyReply>(

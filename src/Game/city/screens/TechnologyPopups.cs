@@ -5,6 +5,7 @@ namespace UIPrefab
         /// <summary>Shows the effect and the requirements of the next level.</summary>
         internal void Show(ResearchData technology, Action<Requirement> goToRequirement)
         {
+            m_Mask.Visible = NetworkManager.Instance.IsPlayerBlocked;
             TechnologyPopup.Show(this, technology);
 
             List<Requirement> requirements = Requirement.GetAllForResearch(technology);

@@ -225,6 +225,22 @@ public sealed class FighterScreenTests : FightScreens
         }
     }
 
+    [Theory]
+    [InlineData(EMDamageType.Attack, 1)]
+    [InlineData(EMDamageType.Crit, 1.3)]
+    [InlineData(EMDamageType.Parry, 0.7)]
+    public void Critical_hits_have_larger_numbers_than_blocked_ones(EMDamageType type, double expectedScale)
+    {
+        StartFight(EmOperation.Click);
+        ShowDamage(new DamageData(type, 120, Hero, Monster));
+        // Wait until the number has popped up.
+        Game.Step(0.5);
+
+        Text number = GetDamageTexts().Select(item => item.m_text).Single(text => text.Visible);
+        float width = number.LocalToGlobal(100, 0).X - number.LocalToGlobal(0, 0).X;
+        Assert.Equal(expectedScale, width / 100, tolerance: 0.01);
+    }
+
     [Fact]
     public void Damage_numbers_and_labels_do_not_cover_each_other()
     {

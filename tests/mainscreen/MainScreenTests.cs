@@ -146,6 +146,18 @@ public sealed class MainScreenTests : IDisposable
     }
 
     [Fact]
+    public void Tutorial_switches_to_the_first_row_of_buttons_even_while_the_rows_are_changing()
+    {
+        UI_MainBoard board = MainPanel.m_MainBoard;
+        _game.Tap(board.m_Menu);
+        App.Step(0.1);
+        MainScreen.SwitchButtomMenu(bFirstLine: true);
+        App.Step(1);
+        Assert.True(board.m_BtnTeam1.Visible);
+        Assert.False(board.m_BtnTeam2.Visible);
+    }
+
+    [Fact]
     public void Menu_button_shows_a_badge_for_the_hidden_row_of_buttons()
     {
         UI_MainBoard board = MainPanel.m_MainBoard;

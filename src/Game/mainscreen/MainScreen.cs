@@ -89,6 +89,9 @@ public partial class UI_MainUI
         bool isFirstLine = m_MainBoard.m_c1.SelectedPage == "BtnTeam1";
         if (bFirstLine == isFirstLine) return;
 
+        // If the other row is still appearing, end that animation first. Otherwise, it would hide the new row again.
+        Transition turningBack = bFirstLine ? m_MainBoard.m_t0_1 : m_MainBoard.m_t1_0;
+        turningBack.Stop();
         m_MainBoard.m_c1.SelectedPage = bFirstLine ? "BtnTeam1" : "BtnTeam2";
         // Changing the page has started an animation. Stopping it shows the new row immediately.
         Transition turning = bFirstLine ? m_MainBoard.m_t1_0 : m_MainBoard.m_t0_1;

@@ -94,6 +94,16 @@ public sealed class CellTests : IDisposable
         Assert.Equal(bond, DevelopTexts.FormatBondBonus(bonus));
     }
 
+    [Fact]
+    public void Each_draug_level_shows_a_different_bonus()
+    {
+        foreach (Dictionary<int, RoleDraugLevelConfig> levels in ConfigDataMgr.Instance.RoleDraugLevelConfigs.Value!.Values)
+        {
+            Assert.Distinct(
+                levels.Values.Select(row => DevelopDataMgr.GetDraugPropByIDLevel(row.DraugID, row.Level).m_Value));
+        }
+    }
+
     [Theory]
     [InlineData("Thirty letters would be longer", 20, "Thirty letters would")]
     [InlineData("äöüß", 5, "äö")]

@@ -15,7 +15,7 @@ static class DraugTables
     [
         (Attack, true, 0.012), (Defense, true, 0.014), (Life, true, 0.012), (ToAllHarmStrength, true, 0.004),
         (ReboundStrength, false, 20), (MissrEnergyGatherStrength, true, 0.05), (DrainLifeStrength, false, 30),
-        (NormalEnergyGatherStrength, false, 1),
+        (BearAllHarmStrength, true, -0.004),
     ];
 
     /// <summary>

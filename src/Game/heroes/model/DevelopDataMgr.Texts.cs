@@ -7,7 +7,7 @@ public sealed partial class DevelopDataMgr
         Config.GetDevelopPropByType(type)?.AddShowMode switch
         {
             0 => Format(MathF.Floor(value), "f0"),
-            1 => Format(MathF.Abs(value / 100), "f1") + "%",
+            1 => Format(MathF.Abs(value / 100), "0.0#") + "%",
             2 => Format(MathF.Abs(value / 100), "f2"),
             3 => Format(MathF.Abs(value / 10000), "f2"),
             _ => "",
@@ -18,7 +18,7 @@ public sealed partial class DevelopDataMgr
     {
         bool isRate = bonus.m_Key2 == 1;
         return isRate
-            ? Format(MathF.Abs(bonus.m_Value * 100), "f1") + "%"
+            ? Format(MathF.Abs(bonus.m_Value * 100), "0.0#") + "%"
             : GetPropAdditiveShowModelByValue(bonus.m_Key1, bonus.m_Value);
     }
 

@@ -134,7 +134,10 @@ static class HeroSkills
                 skill.WritePassiveSkill("Vitality", "skill-regenerate", Cell.Rate(life, 0.06), perLevel: Cell.Rate(life, 0.002));
                 break;
             case HeroRole.Controller:
-                skill.WritePassiveSkill("Focus", "skill-energy-up", Cell.Flat(energy, 10), perLevel: Cell.Flat(energy, 0.2));
+                // Energy only counts in whole points, so a small bonus per level would have no effect at most levels.
+                skill.WritePassiveSkill(
+                    "Focus", "skill-energy-up", Cell.Flat(energy, 10),
+                    perLevel: Cell.Rate(FightPropertyType.ToAllHarmStrength, 0.002));
                 break;
         }
     }

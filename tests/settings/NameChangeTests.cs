@@ -1,4 +1,5 @@
 using Common;
+using Server;
 using Set;
 using VelkGame.UI;
 
@@ -60,6 +61,22 @@ public sealed class NameChangeTests : IDisposable
         }
         _game.Online.WaitForReplies();
         Assert.Equal(("Sigurd", diamonds), (User.Nickname, User.Diamond));
+    }
+
+    [Fact]
+    public void Name_change_is_repeated_if_the_server_has_skipped_it()
+    {
+        UI_NameModify dialog = OpenDialog();
+        _game.Online.Server.OmitNextReply<SetNicknameReply>();
+        dialog.m_Enter.PlainText = "Sigurd";
+        _game.Tap(dialog.m_Sure);
+        _game.Online.WaitForReplies();
+
+        dialog.m_Enter.PlainText = "Eydis";
+        _game.Tap(dialog.m_Sure);
+        _game.Online.WaitForReplies();
+        Assert.Equal("Sigurd", User.Nickname);
+        Assert.False(Screens.IsUIShow(ComDef.ChangeNameUITask));
     }
 
     [Fact]

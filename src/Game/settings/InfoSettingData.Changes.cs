@@ -7,9 +7,6 @@ namespace VelkGame;
 // Changes to the profile. They're applied after the server has accepted them.
 public sealed partial class InfoSettingData
 {
-    /// <summary>The new name that the server hasn't confirmed yet; null if there's none.</summary>
-    private string? _pendingName;
-
     private static UserBase User => PlayerContext.UserBase;
 
     public void ChangeFlag(NationalityLanguageSettingConfig flag)
@@ -57,27 +54,17 @@ public sealed partial class InfoSettingData
     public void ChangeName(string nickname)
     {
         // The first change is free. Don't let the player pay for a second one before the new price is shown.
-        bool isOtherNamePending = _pendingName != null && _pendingName != nickname;
-        if (isOtherNamePending)
-        {
-            ServerMessages.ShowError(RESULT.RESULT_NONE);
-            return;
-        }
+        bool isPriceCurrent = NetworkManager.Instance.CheckIsAnswered(
+            request => request.setNickname is { } other && other.nickname != nickname);
+        if (!isPriceCurrent) return;
 
-        _pendingName = nickname;
         // Calculate the new number of name changes now, because the reply may already update the old one.
         int updateCount = User.NicknameUpdateNum + 1;
         var request = new ClientMessage { setNickname = new() { nickname = nickname } };
         SendChange<SetNicknameReply>(request, EventNameConstant.EventOnRefreshName, apply: () =>
         {
-            _pendingName = null;
             User.Nickname = nickname;
             User.NicknameUpdateNum = updateCount;
-        },
-        onFailure: result =>
-        {
-            _pendingName = null;
-            ServerMessages.ShowError(result);
         });
     }
 
@@ -88,11 +75,10 @@ public sealed partial class InfoSettingData
             request, reply => RewardPopups.Show(reply.itemList?.item ?? []));
     }
 
-    private static void SendChange<TReply>(
-        ClientMessage request, string changeEvent, Action apply, Action<RESULT>? onFailure = null)
+    private static void SendChange<TReply>(ClientMessage request, string changeEvent, Action apply)
         where TReply : Record, IReply
     {
-        NetworkManager.Instance.Send<TReply>(request, OnChanged, onFailure);
+        NetworkManager.Instance.Send<TReply>(request, OnChanged);
 
         void OnChanged(TReply reply)
         {

@@ -148,6 +148,23 @@ public sealed class AllianceMissionTests : MissionScreens
     }
 
     [Fact]
+    public void Mission_does_not_start_if_it_has_just_moved_under_the_finger()
+    {
+        JoinAlliance();
+        CompleteMission(StartMission());
+        App.Step(1);
+        Game.Tap(FirstRow.m_Receive);
+        WaitUntil(() => !FirstRow.m_Receive.Visible);
+        Game.Tap(GetRow(1).m_Start);
+        Game.Online.WaitForReplies();
+        Assert.True(Model.CheckMissionsNoDoing());
+
+        App.Step(1);
+        Game.Tap(GetRow(1).m_Start);
+        WaitUntil(() => !Model.CheckMissionsNoDoing());
+    }
+
+    [Fact]
     public void Players_with_VIP_level_6_can_claim_alliance_missions_instantly()
     {
         JoinAlliance();

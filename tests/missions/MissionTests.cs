@@ -117,6 +117,22 @@ public sealed class MissionTests : MissionScreens
     }
 
     [Fact]
+    public void Link_is_not_followed_if_it_has_just_moved_under_the_finger()
+    {
+        EditServer(server => server.Report(PlayerEvent.CardsDrawn, amount: 12));
+        UI_FunctionMissionsPanel panel = OpenMissions("achievement");
+        UI_MissionsItem[] rows = [.. panel.m_AchievementMissionsList.m_MissionsList.Children.Cast<UI_MissionsItem>()];
+        Game.Tap(rows[1].m_Receive);
+        WaitUntil(() => !rows[1].m_Receive.Visible);
+        Game.Tap(rows[2].m_GoTo);
+        App.Step(1);
+        Assert.True(panel.VisibleInTree);
+
+        Game.Tap(rows[2].m_GoTo);
+        WaitUntil(() => !panel.VisibleInTree);
+    }
+
+    [Fact]
     public void Mission_screen_reopens_on_the_tab_that_was_selected_last()
     {
         UI_FunctionMissionsPanel panel = OpenMissions("achievement");

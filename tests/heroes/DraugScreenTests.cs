@@ -189,6 +189,25 @@ public sealed class DraugScreenTests : HeroScreens
     }
 
     [Fact]
+    public void Confirmed_reroll_does_not_discard_a_draug_that_has_just_arrived()
+    {
+        OpenEmptySlot(1);
+        Reroll();
+        CloseScreen(ComDef.DraugRinseUITask);
+        OpenEmptySlot(2);
+        using (new ServerSilence(Game.Online.Server))
+        {
+            Tap(RerollScreen.m_BtnUnlock);
+            Game.TapOk();
+            Tap(RerollScreen.m_BtnUnlock);
+        }
+        WaitUntil(() => RerollScreen.IsDecisionPending);
+        Game.TapOk();
+        Game.Online.WaitForReplies();
+        Assert.Equal(2, Owned.DraugRinseTime);
+    }
+
+    [Fact]
     public void Replacing_a_draug_with_a_worse_one_requires_confirmation()
     {
         OpenBetterDraug();

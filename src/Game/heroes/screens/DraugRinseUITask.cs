@@ -141,8 +141,8 @@ namespace Develop
             if (!Model.CheckCanPay(Price, CURRENCY_TYPE.CURRENCY_TYPE_RINSE_POINTS)) return;
 
             // Another new draug, perhaps for a different slot, may still be waiting for the player's decision. A reroll would
-            // discard it.
-            if (PendingDraug != "") PopUpUtil.Confirm(Texts.AskLoseNewDraug, Reroll);
+            // discard it. Don't discard one that arrives while the question is open, because the player hasn't seen it yet.
+            if (PendingDraug != "") PopUpUtil.Confirm(Texts.AskLoseNewDraug, Reroll, dependsOn: () => PendingDraug);
             else Reroll();
 
             void Reroll()

@@ -149,6 +149,22 @@ public sealed class TrainingScreenTests : CityScreens
     }
 
     [Fact]
+    public void Price_that_has_just_changed_cannot_be_confirmed_by_accident()
+    {
+        StartTraining();
+        using (new ServerSilence(Game.Online.Server))
+        {
+            _firstUnit.m_Add.Press();
+            _firstUnit.m_SpeedUp.Press();
+            Game.App.Step(1);
+        }
+        WaitUntil(() => Camp.m_RestTrainCount == 2);
+        Panel<UI_PopUpWithSkip>(ComDef.PopUpPanelWithSkipUITask).m_Btn_ok.Press();
+        Game.Online.WaitForReplies();
+        Assert.Equal(2, Camp.m_RestTrainCount);
+    }
+
+    [Fact]
     public void Training_can_be_sped_up_with_items()
     {
         StartTraining();

@@ -12,8 +12,9 @@ namespace Common
     public partial class UI_PopUpPanel : IClosablePanel
     {
         internal const float BottomMargin = 32, ButtonRowHeight = 96, CheckBoxHeight = 64;
+        internal const double NextQuestionDelay = 0.6;
 
-        private const double CancelDelay = 0.8, NextQuestionDelay = 0.6;
+        private const double CancelDelay = 0.8;
 
         private PopUpPanelParams _params = new();
         private Action _close = () => { };
@@ -176,10 +177,16 @@ namespace VelkGame
             if (getCurrentMsg == null) return;
 
             string? message = getCurrentMsg();
-            if (message != null)
-                panel.m_msg.Text = message;
-            else
+            if (message == null)
+            {
                 Close();
+            }
+            else if (message != panel.m_msg.Text)
+            {
+                panel.m_msg.Text = message;
+                // The player may already be tapping OK, after reading the old text.
+                panel.m_Btn_ok.IgnoreClicks(UI_PopUpPanel.NextQuestionDelay);
+            }
         }
     }
 

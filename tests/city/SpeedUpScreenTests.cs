@@ -65,6 +65,21 @@ public sealed class SpeedUpScreenTests : CityScreens
     }
 
     [Fact]
+    public void Player_can_use_more_speed_up_items_soon_after_the_first_ones()
+    {
+        int itemCount = ItemCount;
+        _screen.m_btnAdd.Press();
+        _screen.m_btnUseProp.Press();
+        Game.Online.WaitForReplies();
+
+        Game.App.Step(0.5);
+        _screen.m_btnAdd.Press();
+        _screen.m_btnUseProp.Press();
+        Game.Online.WaitForReplies();
+        Assert.Equal(itemCount - 2, ItemCount);
+    }
+
+    [Fact]
     public void No_other_speed_up_items_are_used_until_the_server_has_confirmed_the_first_ones()
     {
         int itemCount = ItemCount;

@@ -4,7 +4,7 @@ namespace VelkGame;
 public abstract class CityScreen<TPanel>(string name) : PanelTask<TPanel>(name) where TPanel : Component, ILayout<TPanel>
 {
     /// <summary>Minimum time between two requests, in seconds.</summary>
-    private const double RequestInterval = 1;
+    private const double RequestInterval = 0.5;
 
     private double _lastRequest = double.MinValue;
 

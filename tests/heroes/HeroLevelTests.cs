@@ -53,6 +53,31 @@ public sealed class HeroLevelTests : HeroScreens
     }
 
     [Fact]
+    public void Gains_of_a_level_up_are_not_shown_on_the_next_hero()
+    {
+        OpenHero(2008);
+        SelectBooks(3);
+        Game.Tap(LevelUpScreen.m_BtnLevelUp);
+        WaitUntil(() => HeroPage.m_FloatItem.m_Info.Text != "");
+        Assert.NotEqual(0, HeroPage.Stage.m_Effects.ChildCount);
+
+        Game.Tap(HeroPage.m_BtnRight);
+        Game.App.Step(0.6);
+        Assert.Equal(("", 0), (HeroPage.m_FloatItem.m_Info.Text, HeroPage.Stage.m_Effects.ChildCount));
+    }
+
+    [Fact]
+    public void Gains_of_a_skill_are_not_shown_on_the_next_hero()
+    {
+        OpenHero(2007);
+        UI_Skill row = OpenSkill(1);
+        Game.Tap(row.m_BtnLevelUp);
+        WaitUntil(() => row.m_FloatItem.m_Info.Text != "");
+        Game.Tap(HeroPage.m_BtnRight);
+        Assert.Equal("", row.m_FloatItem.m_Info.Text);
+    }
+
+    [Fact]
     public void Power_counts_up_to_its_new_value_after_a_level_up()
     {
         HeroDevelopData hero = OpenHero(2008);

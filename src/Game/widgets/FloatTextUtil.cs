@@ -4,14 +4,21 @@ namespace VelkGame;
 
 public static class FloatTextUtil
 {
-    /// <summary>Shows several floating texts in the same place, one after another.</summary>
+    /// <summary>
+    /// Shows several floating texts in the same place, one after another. Stops if the target's data changes, because the texts
+    /// are about something else then.
+    /// </summary>
     /// <param name="time">Interval between two texts, in seconds.</param>
     public static void ShowFloatText(UI_FloatText target, IReadOnlyList<string> infoList, float time)
     {
+        object? subject = target.Data;
         for (int i = 0; i < infoList.Count; i++)
         {
             string info = infoList[i];
-            App.Current.After(i * time, () => ShowText(target, info), target.Scope);
+            App.Current.After(i * time, () =>
+            {
+                if (target.Data == subject) ShowText(target, info);
+            }, target.Scope);
         }
     }
 

@@ -80,6 +80,9 @@ public partial class UI_ShowModelToUI
     private void ReplaceFigure(ModelListConfig config)
     {
         _model?.Dispose();
+        // The effect is for the previous figure.
+        FXManager.Instance.RecycleEffect(_effect);
+        _effect = null;
         _model = AddFigure(config.ResourceUI);
         _lastModelId = config.ModelID;
         _scale = config.AvatarScaleUI > 0 ? DefaultScale * config.AvatarScaleUI / AvatarScaleUnit : DefaultScale;

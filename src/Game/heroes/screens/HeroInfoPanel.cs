@@ -173,6 +173,7 @@ public partial class UI_HeroInfoPanel
         foreach (Node part in _partsForOwnedHeroes) part.Visible = isOwned;
         EndAnimation();
         m_FloatItem.m_Info.Text = "";
+        m_FloatItem.Data = hero;
         if (hero.m_ModelListConfig is { } model) Stage.ShowModel(model, bIdle: !playGreeting);
         _light.m_element.SelectedIndex = hero.m_Element - 1;
 

@@ -144,8 +144,13 @@ public partial class UI_Skill
 
     public void Show(HeroSkillData skill)
     {
-        // The row now shows a different skill, so remove the previous skill's "new" mark.
-        if (Skill != skill) m_New.Visible = false;
+        // If the row now shows a different skill, remove the previous skill's "new" mark and gains.
+        if (Skill != skill)
+        {
+            m_New.Visible = false;
+            m_FloatItem.m_Info.Text = "";
+            m_FloatItem.Data = skill;
+        }
         Skill = skill;
         ShownLevel = skill.m_Level;
 

@@ -24,6 +24,9 @@ internal static class AllianceHelpRules
     /// <summary>Length of a time window, in seconds. Each member can ask for help once per window.</summary>
     private const int WindowSeconds = 4 * 3600;
 
+    /// <summary>Each time window has its own range of request IDs. This is the size of that range.</summary>
+    private const int IdsPerWindow = 10000;
+
     /// <summary>Probability that a member asks for help in a time window.</summary>
     private const double RequestChance = 0.35;
 
@@ -87,7 +90,7 @@ internal static class AllianceHelpRules
         foreach (SimulatedPlayer member in AllianceMembers.GetOtherMembers(game))
         {
             // The ID consists of the last digits of the window's number and of the member's ID.
-            int id = window % 5000 * 10000 + member.Id % 10000;
+            int id = window % 5000 * IdsPerWindow + member.Id % IdsPerWindow;
             bool asksForHelp = dice.Roll(id, "asks") <= RequestChance;
             if (!asksForHelp || game.Save.Alliance.Helped.Contains(id)) continue;
 
@@ -143,9 +146,9 @@ internal static class AllianceHelpRules
             return new() { result = hasHelped ? RESULT.ALLIANCE_FAIL_HELP_WAS : RESULT.ALLIANCE_FAIL_HELP_TOP };
         }
 
-        // Forget the requests of earlier days.
-        bool isFirstHelpToday = game.GetDailyCount(CoinsKey) == 0;
-        if (isFirstHelpToday) alliance.Helped.Clear();
+        // Forget the requests of earlier time windows, because they're closed.
+        int window = helped[0] / IdsPerWindow;
+        alliance.Helped.RemoveWhere(id => id / IdsPerWindow != window);
         alliance.Helped.UnionWith(helped);
         game.Report(PlayerEvent.Helped, amount: helped.Length);
 

@@ -29,7 +29,7 @@ public sealed class AllianceSave
     /// <summary>Time up to which changes to the alliance's membership have been simulated.</summary>
     public int Watched { get; set; }
 
-    /// <summary>IDs of the help requests that the player has helped with today.</summary>
+    /// <summary>IDs of the open help requests that the player has helped with.</summary>
     public HashSet<int> Helped { get; set; } = [];
 
     /// <summary>Help that the player has asked for.</summary>

@@ -74,11 +74,11 @@ public sealed class AllianceMissionTests : MissionScreens
         JoinAlliance();
         UI_MissionsDetails details = OpenDetails(GetRow(1));
         Game.Tap(details.m_Start);
-        WaitUntil(() => FirstRow.m_BtnFast.Visible);
+        WaitUntil(() => GetRow(1).m_BtnFast.Visible);
         Assert.False(details.m_Start.Visible);
         Assert.True(details.m_GoOn.Visible);
         Game.Tap(details.m_Btn_Close);
-        Assert.False(GetRow(1).m_Start.Visible);
+        Assert.False(FirstRow.m_Start.Visible);
     }
 
     [Fact]

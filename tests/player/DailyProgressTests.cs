@@ -61,9 +61,9 @@ public sealed class DailyProgressTests : IDisposable
         _game.App.Step(1);
         UI_AllianceMissionsPanel missions = screen.m_AllianceMissionsList;
         Assert.Equal("Refreshes left: 3/5", missions.m_Refresh.Text);
-        Assert.Matches("^Stack wood for the winter .*29:", missions.m_MissionsList.Item(0)!.VisibleText());
         Assert.Equal(
-            "Mend the nets at the pier Duration: 01:00:00 12 600 1 Later", missions.m_MissionsList.Item(1)!.VisibleText());
+            "Mend the nets at the pier Duration: 01:00:00 12 600 1 Later", missions.m_MissionsList.Item(0)!.VisibleText());
+        Assert.Matches("^Stack wood for the winter .*29:", missions.m_MissionsList.Item(1)!.VisibleText());
     }
 
     [Fact]

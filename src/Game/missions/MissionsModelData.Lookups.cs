@@ -155,7 +155,7 @@ public sealed partial class MissionsModelData
 
     /// <summary>Returns the alliance missions, completed ones first.</summary>
     public IEnumerable<MissionsDataItem> SortList3() =>
-        AllianceMissionsList.OrderBy(mission => mission.Status switch { Completed => 0, InProgress => 1, _ => 2 });
+        AllianceMissionsList.OrderByDescending(mission => mission.Status == Completed);
 
     public bool CheckStoryMissionsRedPoint() =>
         CheckChapterDone() || StoryMissionsList.Exists(mission => mission.Status == Completed);

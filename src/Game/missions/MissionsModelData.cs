@@ -203,7 +203,7 @@ public sealed partial class MissionsModelData
     {
         long now = EngineUtil.GetServerTime();
         MissionsDataItem? dueMission =
-            AllianceMissionsList.Find(mission => mission.Status == InProgress && mission.EndTime < now);
+            AllianceMissionsList.Find(mission => mission.Status == InProgress && mission.EndTime <= now);
         if (dueMission != null) AllianceMissionComplete(dueMission);
     }
 

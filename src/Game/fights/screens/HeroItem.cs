@@ -73,7 +73,8 @@ public partial class UI_HeroItem : IFighterView
 
         void ReleaseAttack()
         {
-            m_cast.Play();
+            // If the hero has just been hit, that animation already moves the card.
+            if (!m_hurt.Playing) m_cast.Play();
             onReleased();
         }
     }

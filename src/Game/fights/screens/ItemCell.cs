@@ -156,7 +156,7 @@ public partial class UI_ItemCell
         copy.SetSize(original.Width, original.Height);
         copy.SetPosition(x - original.Width / 2, y - original.Height / 2);
         effects.Add(copy);
-        copy.PunchPosition(x: 8, y: 0, seconds: 0.2).OnComplete(ShowBreakEffect);
+        copy.PunchPosition(x: 8, y: 0, obstacle.DelTime).OnComplete(ShowBreakEffect);
 
         void ShowBreakEffect()
         {

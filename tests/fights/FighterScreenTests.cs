@@ -242,6 +242,26 @@ public sealed class FighterScreenTests : FightScreens
     }
 
     [Fact]
+    public void Damage_numbers_next_to_each_other_do_not_touch_while_they_pop_up()
+    {
+        StartFight(EmOperation.Click);
+        var hit = new DamageData(EMDamageType.Attack, 12345, Hero, Monster, EMRestrainType.Strong);
+        ShowDamage(hit, hit);
+        Text[] numbers = [.. GetDamageTexts().Select(item => item.m_text).Where(text => text.Visible)];
+        Assert.Equal(2, numbers.Length);
+
+        for (int frame = 0; frame < 20; frame++)
+        {
+            Game.Step(1 / 60.0);
+            Assert.True(GetEdge(numbers[0], side: 1) < GetEdge(numbers[1], side: -1));
+        }
+
+        // Returns the position of a number's left (-1) or right (1) edge.
+        static float GetEdge(Text number, int side) =>
+            number.LocalToGlobal((number.Width + side * number.TextWidth) / 2, 0).X;
+    }
+
+    [Fact]
     public void Damage_numbers_and_labels_do_not_cover_each_other()
     {
         StartFight(EmOperation.Click);

@@ -1,4 +1,5 @@
 using Common;
+using SkiaSharp;
 using VelkGame.UI;
 
 namespace VelkGame.Tests;
@@ -348,6 +349,29 @@ public sealed class ResultTests : IDisposable
         var best = (UI_TitanRankCell)result.m_PayNamelist.Item(0)!;
         Assert.Equal("1. Freya", best.m_RowLeft.Text);
         Assert.Equal("900", best.m_RowRight.Text);
+    }
+
+    [Theory]
+    [InlineData(ComDef.PvpWinUITask)]
+    [InlineData(ComDef.TitanWinUITask)]
+    public void Result_stays_visible_until_the_next_screen_has_been_drawn(string screen)
+    {
+        UIManager.Instance.Open(screen, push: false);
+        Step(3);
+        Node banner = Panel<Component>(screen).Find("Wings")!;
+        SKColor color = GetColor();
+        Click((Button)Panel<Component>(screen).Find("Confirm")!);
+        Assert.False(UIManager.Instance.IsUIShow(screen));
+        Assert.Equal(color, GetColor());
+        Step(0.3);
+        Assert.NotEqual(color, GetColor());
+
+        SKColor GetColor()
+        {
+            (float x, float y) = banner.LocalToGlobal(banner.Width / 2, banner.Height / 2);
+            using SKBitmap screenshot = SKBitmap.FromImage(_game.Online.App.Draw());
+            return screenshot.GetPixel((int)x, (int)y);
+        }
     }
 
     [Fact]

@@ -55,8 +55,6 @@ public partial class UI_PveLose
 
     private void FollowLink(string link)
     {
-        // Otherwise, the node's page would be visible until the linked screen has faded in.
-        Motion.KeepSnapshot(Parent!);
         Close();
         VelkUtil.Goto(link);
     }

@@ -169,8 +169,6 @@ public partial class UI_PveWin
 
     private void Close()
     {
-        // Otherwise, the node's page would be visible for a moment before it closes.
-        Motion.KeepSnapshot(Parent!);
         Again();
         if (FightUtil.Session.Setup.IsJump) return;
 

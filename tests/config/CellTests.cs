@@ -104,6 +104,14 @@ public sealed class CellTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Each_level_of_a_skill_that_improves_attributes_shows_a_gain()
+    {
+        IEnumerable<string> gainsPerLevel =
+            ConfigDataMgr.Instance.RoleSkillListConfigs.Value!.Values.Select(skill => skill.UpAttribute).Where(gains => gains != "");
+        Assert.All(gainsPerLevel, gains => Assert.NotEmpty(DevelopDataMgr.DescribeGains(CityUtil.GetIntIntFloat(gains))));
+    }
+
     [Theory]
     [InlineData("Thirty letters would be longer", 20, "Thirty letters would")]
     [InlineData("äöüß", 5, "äö")]

@@ -253,6 +253,15 @@ public sealed class MailTests : IDisposable
         _game.Online.WaitUntil(() => !Model.MailList.Exists(listed => listed.Mail.mailId == mail.Mail.mailId));
     }
 
+    [Fact]
+    public void Badge_disappears_when_the_last_mail_with_items_expires()
+    {
+        _game.Online.WaitUntil(HasBadge);
+        foreach (MailData mail in Model.MailList)
+            mail.Mail.delTime = $"{EngineUtil.GetServerTime() + 1}";
+        _game.Online.WaitUntil(() => !HasBadge());
+    }
+
     [Theory]
     [InlineData(1, "", 3)]
     [InlineData(1, "0", 3)]

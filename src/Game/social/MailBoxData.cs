@@ -6,6 +6,9 @@ namespace VelkGame;
 
 public sealed class MailBoxData
 {
+    /// <summary>Interval for removing expired mail, in seconds.</summary>
+    private const double ExpiryInterval = 30;
+
     /// <summary>
     /// Whether unread mail causes a notification badge. Opening the mailbox sets this to false until the mail is reloaded.
     /// </summary>
@@ -92,7 +95,18 @@ public sealed class MailBoxData
             ShowError);
     }
 
-    public void Register() => ServerMessages.On<GetMailListReply>(UpdateFrom);
+    public void Register()
+    {
+        ServerMessages.On<GetMailListReply>(UpdateFrom);
+        App.Current.Every(ExpiryInterval, RemoveExpiredMail, PlayerContext.Instance.Session);
+    }
+
+    private void RemoveExpiredMail()
+    {
+        int removedCount = MailList.RemoveAll(mail => mail.IsExpired);
+        if (removedCount > 0)
+            NotifyChanged();
+    }
 
     private void UpdateFrom(GetMailListReply reply)
     {

@@ -22,7 +22,7 @@ namespace VelkGame
             Model.showRedPoint = false;
             EventManager.Brocast(EventNameConstant.EventOnRefreshMailBoxRedPoint);
             panel.Banners.TurnAutomatically(BannerInterval, Scope);
-            App.Current.Every(AgeInterval, RefreshAges, Scope);
+            App.Current.Every(AgeInterval, Refresh, Scope);
         }
 
         protected override void StartUpdateView()
@@ -42,15 +42,6 @@ namespace VelkGame
 
             var row = panel.m_ListScro.Item(index) as UI_MailItem;
             return row?.m_MailBtn;
-        }
-
-        /// <summary>Updates the displayed age of all mail, and reloads the list if any mail has expired.</summary>
-        private void RefreshAges()
-        {
-            Refresh();
-            bool hasExpiredMail = Model.MailList.Exists(mail => mail.SecondsLeft == 0);
-            if (hasExpiredMail)
-                Model.GetMailList();
         }
     }
 }

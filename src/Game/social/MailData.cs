@@ -45,15 +45,13 @@ public sealed class MailData
     public string ContentDes { get; }
     public List<Item> itemList { get; }
 
-    /// <summary>Seconds until the mail expires.</summary>
-    public long SecondsLeft
-    {
-        get
-        {
-            bool canExpire = long.TryParse(Mail.delTime, out long expiryTime);
-            return canExpire ? Math.Max(expiryTime - EngineUtil.GetServerTime(), 0) : 0;
-        }
-    }
+    /// <summary>Seconds until the mail expires; 0 if it never does.</summary>
+    public long SecondsLeft => ExpiryTime is { } time ? Math.Max(time - EngineUtil.GetServerTime(), 0) : 0;
+
+    public bool IsExpired => ExpiryTime <= EngineUtil.GetServerTime();
+
+    /// <summary>Server time at which the mail expires; null if it never does.</summary>
+    private long? ExpiryTime => long.TryParse(Mail.delTime, out long time) && time > 0 ? time : null;
 
     /// <summary>Whether the mail is selected for deletion.</summary>
     public bool IsChoose { get; set; }

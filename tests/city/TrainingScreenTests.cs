@@ -165,6 +165,25 @@ public sealed class TrainingScreenTests : CityScreens
     }
 
     [Fact]
+    public void Training_is_not_finished_for_more_diamonds_than_the_player_has_confirmed()
+    {
+        City.CityPopupPanelNeedSkip = true;
+        PlayerContext.Instance.AllItems.Clear();
+        StartTraining();
+        _firstUnit.m_ItemSpeedUp.Press();
+        // Without any items, the screen offers to pay with diamonds.
+        Panel<UI_Canvas_ItemSpeedUp>(ComDef.SpeedUpUITask).m_btnInstantUse.Press();
+        _firstUnit.m_Add.Press();
+        WaitUntil(() => Camp.m_RestTrainCount == 2);
+
+        int[] balances = Balances;
+        Game.App.Step(1);
+        Game.TapOk();
+        Game.Online.WaitForReplies();
+        Assert.DoesNotContain("Diamonds", DescribeSpending(balances));
+    }
+
+    [Fact]
     public void Training_can_be_sped_up_with_items()
     {
         StartTraining();

@@ -189,8 +189,12 @@ namespace VelkGame
             }
             else
             {
-                string question = Localize(Texts.AskFinishWithoutItems, job.Price);
-                PopUpUtil.Confirm(question, onConfirm: () => Model.OnClickSpeedupByCoin(_kind, _building!));
+                int price = job.Price;
+                PopUpUtil.Confirm(
+                    Localize(Texts.AskFinishWithoutItems, price),
+                    onConfirm: () => Model.OnClickSpeedupByCoin(_kind, _building!),
+                    // The price rises if a unit is added to the queue. It falls as time passes, which is fine.
+                    dependsOn: () => Job?.Price <= price);
             }
         }
 

@@ -300,7 +300,8 @@ public sealed partial class MissionsModelData
         bool wasCompleted = mission.Status == Completed;
 
         // After a step of an achievement has been claimed, the next step takes its place in the list.
-        bool isNextStep = mission.missions.configId != record.configId;
+        bool isNextStep =
+            mission.missionsType == MissionType.Achievement && mission.missions.configId != record.configId;
         if (isNextStep)
         {
             mission = CreateAchievement(record) ?? mission;

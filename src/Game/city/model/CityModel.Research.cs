@@ -107,7 +107,7 @@ public sealed partial class CityModel
         request.itemList.AddRange(Player.GetSelectedItems(items));
         Send<SetUpSpeedBuildingAcademyReply>(new() { setUpSpeedBuildingAcademy = request }, reply =>
         {
-            if (City.m_ResearchInstituteData is not { } academy) return;
+            if (City.m_ResearchInstituteData is not { } academy || reply.science == null) return;
 
             if (payType == PayWithDiamonds)
                 academy.SpeedUpResearch(academy.m_ResearchRestTime);

@@ -473,6 +473,18 @@ public sealed class CityModelTests : IDisposable
     }
 
     [Fact]
+    public void New_jobs_never_show_more_than_their_full_time()
+    {
+        // The client ignores differences of a second, so its clock can stay that far behind.
+        long now = EngineUtil.GetServerTime();
+        EngineUtil.SetServerTime(now - 100);
+        EngineUtil.SetServerTime(now - 1);
+        Model.OnClickUpgradeBuilding(Castle);
+        WaitUntil(() => Castle.Job != null);
+        Assert.InRange(Castle.Job!.SecondsLeft, 1, Castle.Job.Total);
+    }
+
+    [Fact]
     public void Daily_market_limit_resets_even_if_the_computer_was_asleep()
     {
         MarketData market = City.m_MarketData!;

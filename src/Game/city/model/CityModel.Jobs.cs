@@ -126,7 +126,12 @@ public sealed partial class CityModel
     /// Starts a job that the server has confirmed. If the connection was lost in the meantime, the job may have begun long ago.
     /// </summary>
     private static void StartNewJob(BuildingData building, EMPropSpeedupType job, int startTime, int endTime) =>
-        StartJob(building, job, total: endTime - startTime, rest: GetSecondsUntil(endTime));
+        StartJob(building, job, total: endTime - startTime, rest: GetTimeLeft(startTime, endTime));
+
+    /// <summary>
+    /// Returns how many seconds of a job are left, but never more than it takes, because the client's clock may be a second behind.
+    /// </summary>
+    private static int GetTimeLeft(int startTime, int endTime) => Math.Min(GetSecondsUntil(endTime), endTime - startTime);
 
     private static int GetSecondsUntil(int time) => time - (int)EngineUtil.GetServerTime();
 

@@ -95,7 +95,7 @@ public sealed partial class CityModel
     {
         academy.IsHelpRequested = false;
         int total = science.endTime - science.startTime;
-        int rest = GetSecondsUntil(science.endTime);
+        int rest = GetTimeLeft(science.startTime, science.endTime);
         academy.StartResearch(research, total, rest);
         NotifyChanged(academy);
         EventManager.BrocastT(CityEvents.TechnologyChanged, research);

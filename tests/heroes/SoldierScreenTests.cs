@@ -276,6 +276,21 @@ public sealed class SoldierScreenTests : HeroScreens
     }
 
     [Fact]
+    public void Gains_of_a_level_up_are_not_shown_on_the_next_soldier()
+    {
+        SoldierDevelopData soldier = Owned.SortedSoldiers[0];
+        PutBeforeLevel(soldier, 2);
+        OpenSoldier(soldier);
+        OpenQuickLevelUp(soldier);
+        Game.Tap(QuickScreen.m_BtnUse);
+        WaitUntil(() => SoldierPage.m_FloatItem.m_Info.Text != "");
+
+        Game.Tap(SoldierPage.m_BtnBack);
+        OpenSoldier(Owned.SortedSoldiers[1]);
+        Assert.Equal("", SoldierPage.m_FloatItem.m_Info.Text);
+    }
+
+    [Fact]
     public void Card_of_a_soldier_does_not_show_the_previous_hero()
     {
         UI_CardTipsPanel.Open(Owned.GetHeroData().Values.First(), ad: "", callBack: null);

@@ -25,6 +25,7 @@ namespace Develop
         {
             Soldier = soldier;
             m_FloatItem.m_Info.Text = "";
+            m_FloatItem.Data = soldier;
             FXManager.HideEffectAtPackage(m_AnimEffBg);
             m_SuccAnim.Stop();
 

@@ -263,6 +263,20 @@ public sealed class MailTests : IDisposable
     }
 
     [Theory]
+    [InlineData("")]
+    [InlineData("0")]
+    public void Mail_without_an_expiry_time_is_kept(string expiryTime)
+    {
+        UI_UIControllerMailInfoUI page = OpenMailbox().m_UICtr_MailInfo;
+        MailData mail = FindMail("season-end");
+        mail.Mail.delTime = expiryTime;
+        page.OpenPanel(mail);
+        _game.App.Step(40);
+        Assert.False(page.m_Expiry.Visible);
+        Assert.Contains(mail, Model.MailList);
+    }
+
+    [Theory]
     [InlineData(1, "", 3)]
     [InlineData(1, "0", 3)]
     [InlineData(1, "1;5", 1)]

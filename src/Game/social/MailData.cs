@@ -48,6 +48,7 @@ public sealed class MailData
     /// <summary>Seconds until the mail expires; 0 if it never does.</summary>
     public long SecondsLeft => ExpiryTime is { } time ? Math.Max(time - EngineUtil.GetServerTime(), 0) : 0;
 
+    public bool CanExpire => ExpiryTime != null;
     public bool IsExpired => ExpiryTime <= EngineUtil.GetServerTime();
 
     /// <summary>Server time at which the mail expires; null if it never does.</summary>
